@@ -29,7 +29,6 @@ const NOT_SHOWN = new RegExp(
   [
     /\.test\.|\.mjs$|\/(samples\/|generated\/|make-)/,
     /^src\/(scenes|dev|strings|registry|analysis|study\/scripts)\//,
-    /^src\/nav\/(entries\/|scenes)/,
     /^src\/core\/ui-lang\/(?!ui-lang\.ts)/,
     /\/(demo\/|demo-|Demo[A-Z]|scene-)/,
     /\/dict\/(in-translation\/|te\/|(around|denial|linked-clauses|meaning|names|noun-kind|particle-kind|preposition|use-rows(-of-word)?|uses|voice|word-form)\.ts$)/,

@@ -34,6 +34,8 @@ type Row = {
   dock?: 'bar' | 'mini'
   /** What designers call it. */
   name: string
+  /** A placeholder stands in until its screen is there. */
+  isPlanned?: true
   /** Puts the route's screen into this state, over the demo world. */
   params?: RouteParams
 }
@@ -338,8 +340,14 @@ const SCREENS = {
     name: 'listen-dictation',
     params: { id: 'ep128', study: 'dictation' },
   },
-  H68: { route: 'today', tab: 'today', dock: 'mini', name: 'home-light' },
-  H69: { route: 'player', tab: 'today', name: 'listen-light', params: { id: 'ep57', at: '142' } },
+  H68: { route: 'today', tab: 'today', dock: 'mini', name: 'home-light', isPlanned: true },
+  H69: {
+    route: 'player',
+    tab: 'today',
+    name: 'listen-light',
+    isPlanned: true,
+    params: { id: 'ep57', at: '142' },
+  },
   H70: {
     route: 'source',
     tab: 'subs',
@@ -370,6 +378,7 @@ const codesWith = (keep: (row: Row) => boolean): ReadonlySet<ScreenCode> =>
 
 export const HAS_TAB_BAR = codesWith(row => row.dock !== undefined)
 export const HAS_MINI_PLAYER = codesWith(row => row.dock === 'mini')
+export const PLANNED = codesWith(row => row.isPlanned ?? false)
 
 /** The tab that the bottom bar marks; only for codes that have the bar. */
 export const TAB_OF: { readonly [Code in ScreenCode]?: TabName } = Object.fromEntries(
@@ -432,34 +441,3 @@ export const ROUTE_DEFAULT = {
   'login-code': 'H40',
   onboarding: 'H13',
 } as const satisfies Record<RouteName, ScreenCode>
-
-const GROUP_OF_ROUTE = {
-  today: 'today',
-  subs: 'subs',
-  saved: 'saved',
-  search: 'search',
-  settings: 'settings',
-  account: 'settings',
-  storage: 'settings',
-  source: 'source',
-  episode: 'episode',
-  points: 'points',
-  player: 'player',
-  youtube: 'youtube',
-  article: 'article',
-  quick: 'quick',
-  add: 'add',
-  import: 'add',
-  card: 'card',
-  'card-write': 'card',
-  login: 'login',
-  'login-code': 'login',
-  onboarding: 'onboarding',
-} as const satisfies Record<RouteName, string>
-
-export type GroupName = (typeof GROUP_OF_ROUTE)[RouteName] | 'gate'
-
-/** The group that holds a code's entry in the screen registry. */
-export const GROUP_OF = byCode<GroupName>((row, code) =>
-  code === 'H56' || code === 'H56b' ? 'gate' : GROUP_OF_ROUTE[row.route],
-)

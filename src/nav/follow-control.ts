@@ -1,43 +1,24 @@
 import { useGate } from '@/core/gate/gate'
-import { OVERLAY_ON } from '@/registry'
+import { type ControlName, controlOf, OVERLAY_ON } from '@/registry'
+import type { Way } from '@/registry/types'
 import { DEFAULT_ROUTE, ID_ROUTES, ROUTE_OF, type ScreenCode, TAB_ROOT_ROUTES } from './codes'
 import type { GivenParams } from './href'
 import { go, replaceTo, requestSwitch, returnTo, toRoot } from './navigate-ops'
 
-type Operation =
-  | 'returnTo'
-  | 'dismissTo'
-  | 'replace'
-  | 'toRoot'
-  | 'tabSaved'
-  | 'openGate'
-  | 'closeGate'
-  | 'gateThenPush'
-
-const controls = (operation: Operation, ids: string) =>
-  Object.fromEntries(ids.split(' ').map(id => [id, operation]))
-
-/** Controls that don't simply open their target. */
-export const OPS: Readonly<Record<string, Operation>> = {
-  ...controls('returnTo', 'H48.0 H53.0 H58.0 H28.1 H28b.1 H28c.1 H30.1 H40.3 H50.5 H51.0 H51b.0'),
-  ...controls('returnTo', 'H46b.0 H46b.1 H46c.0 H46c.1'),
-  ...controls('dismissTo', 'H13.0'),
-  ...controls('replace', 'H28.0 H28b.0 H28c.0 H30.0 H30.3 H30.5 H14.11'),
-  ...controls('toRoot', 'H03b.24 H52b.15 H54b.12'),
-  ...controls('tabSaved', 'H03.12 H48.5'),
-  ...controls('openGate', 'H02.2 H02.5 H02.6 H02.7 H02.9 H57.0'),
-  ...controls('closeGate', 'H56.12 H56.18 H56.19 H56b.12 H56b.18 H56b.19'),
-  ...controls('gateThenPush', 'H56.15 H56b.15'),
+/** Goes where the control of that name leads; `from` is the code that has it. */
+export function follow(from: ScreenCode, name: ControlName, params?: GivenParams): void {
+  const row = controlOf(from, name)
+  if (row?.kind !== 'go') throw new Error(`${from} 的 ${name} 不通向别处`)
+  navigate(from, row, params)
 }
 
-/** Goes where a control leads; `from` is the code that has the control. */
+/** The same for any row. */
 export function navigate(
-  control: string,
   from: ScreenCode,
-  target: ScreenCode,
+  { target, way }: { target: ScreenCode; way?: Way },
   params?: GivenParams,
 ): void {
-  switch (OPS[control]) {
+  switch (way) {
     case 'returnTo':
       leaveOverlay(from)
       returnTo(target, params)
@@ -47,8 +28,6 @@ export function navigate(
       closeGate()
       replaceTo(target, params)
       break
-    case 'dismissTo':
-    case 'tabSaved':
     case 'toRoot':
       closeGate()
       toRoot(target)

@@ -1,9 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useGate } from '@/core/gate/gate'
 import { resetAllStores } from '@/core/state/create-store'
+import type { Way } from '@/registry/types'
 import { asked, open } from './__mocks__/app-router'
 import type { ScreenCode } from './codes'
-import { navigate } from './follow-control'
+import { follow, navigate } from './follow-control'
 import type { NavState } from './nav-state'
 import { back, backBefore, go, me, returnTo, tab, toFirstPage, toRoot } from './navigate-ops'
 import { useScreen } from './screen-store'
@@ -175,30 +176,30 @@ it('takes a second tap for the first only when it is the same and comes at once'
   expect(asked).toEqual(['push /episode/x', 'push /episode/x', 'push /episode/y'])
 })
 
-it.each<[string, ScreenCode, ScreenCode, string[], object | null]>([
-  ['H21.12', 'H21', 'H36', [], { code: 'H36', from: 'H21' }],
-  ['H21.4', 'H21', 'H22', ['push /player/ep57?at=142'], null],
-  ['H21.9', 'H21', 'H42', ['navigate /(tabs)/(saved)'], { code: 'H42', from: null }],
+it.each<[ScreenCode, ScreenCode, Way | undefined, string[], object | null]>([
+  ['H21', 'H36', undefined, [], { code: 'H36', from: 'H21' }],
+  ['H21', 'H22', undefined, ['push /player/ep57?at=142'], null],
+  ['H21', 'H42', undefined, ['navigate /(tabs)/(saved)'], { code: 'H42', from: null }],
   // A modal sheet doesn't wait behind the next page.
-  ['H07.9', 'H07', 'H43', ['navigate /(tabs)/(saved)'], { code: 'H43', from: null }],
-  ['H18.9', 'H18', 'H48', ['push /episode/ep128'], { code: 'H21', from: 'H18' }],
-  ['H46b.1', 'H46b', 'H44', ['push /card?line=ep128%3A86'], { code: 'H44', from: null }],
-  ['H14.11', 'H14', 'H11a', ['replace /settings'], null],
-])('%s of %s leads to %s', (control, from, target, expected, switchTo) => {
+  ['H07', 'H43', undefined, ['navigate /(tabs)/(saved)'], { code: 'H43', from: null }],
+  ['H18', 'H48', undefined, ['push /episode/ep128'], { code: 'H21', from: 'H18' }],
+  ['H46b', 'H44', 'returnTo', ['push /card?line=ep128%3A86'], { code: 'H44', from: null }],
+  ['H14', 'H11a', 'replace', ['replace /settings'], null],
+])('%s leads to %s (%s)', (from, target, way, expected, switchTo) => {
   open.state = inTab('(today)', 'today player=ep128')
-  navigate(control, from, target)
+  navigate(from, { target, way })
   expect(asked).toEqual(expected)
   expect(useScreen.getState().switchTo).toEqual(switchTo)
 })
 
 it('a sign-in on the way keeps what the user was about to do', () => {
-  navigate('H02.5', 'H02', 'H56', { source: 'yurutto' })
+  follow('H02', 'rec.0.sub', { source: 'yurutto' })
   expect(useScreen.getState().overlay).toBe('H56')
-  navigate('H56.15', 'H56', 'H39')
+  follow('H56', 'email')
   expect(useGate.getState()).toMatchObject({ open: false, pending: { sourceKey: 'yurutto' } })
   expect(asked).toEqual(['push /login'])
 
   useGate.getState().show(null)
-  navigate('H56b.18', 'H56b', 'H02')
+  follow('H56b', 'skip')
   expect(useGate.getState()).toMatchObject({ open: false, pending: null })
 })

@@ -39,9 +39,15 @@ it.each<[string, ControlAddress, ControlPlace, string | undefined, 'live' | 'ine
   ],
   ['the sheet itself', { k: 'close' }, on('H56', { overlay: 'H56' }), 'H56.12', 'live'],
   // What lies outside of all pages says whose control it is.
-  ['another page is on show', { code: 'H02', index: 9 }, named('H12'), undefined, 'inert'],
-  ['its page is on show', { code: 'H02', index: 9 }, named('H02'), 'H02.9', 'live'],
-  ['its page is drawn along', { code: 'H02', index: 9 }, named('H11', ['H02']), 'H02.9', 'live'],
+  ['another page is on show', { code: 'H02', k: 'tab.subs' }, named('H12'), undefined, 'inert'],
+  ['its page is on show', { code: 'H02', k: 'tab.subs' }, named('H02'), 'H02.9', 'live'],
+  [
+    'its page is drawn along',
+    { code: 'H02', k: 'tab.subs' },
+    named('H11', ['H02']),
+    'H02.9',
+    'live',
+  ],
   ['no page at all', { k: 'signOut' }, { ...named('H12') }, undefined, 'inert'],
 ])('%s', (_, address, place, testID, state) => {
   const onPress = vi.fn()
@@ -51,7 +57,7 @@ it.each<[string, ControlAddress, ControlPlace, string | undefined, 'live' | 'ine
   expect(onPress).toHaveBeenCalledTimes(state === 'live' ? 1 : 0)
 })
 
-it.each([
+it.each<[string, ControlAddress, ControlPlace, string | undefined]>([
   ['订阅', { k: 'rec.0.sub' }, on('H02'), '订阅 ゆるっと雑談室ラジオ'],
   ['订阅', { k: 'rec.0.sub' }, on('H02', { isScene: false }), undefined],
   ['下载', { k: 'wifiOnly' }, on('H11'), '只用 Wi-Fi 下载'],

@@ -1,21 +1,18 @@
 import { relabel } from '@/core/labels'
 import { useUndrawn } from '@/core/state/notice'
-import { CONTROLS, OTHER, OVERLAY_ON } from '@/registry'
-import type { ControlEntry, OtherEntry } from '@/registry/types'
+import { type Control, type ControlName, controlOf, OTHER, OVERLAY_ON } from '@/registry'
+import type { OtherEntry } from '@/registry/types'
 import type { ScreenCode } from './codes'
 import { navigate } from './follow-control'
 import type { GivenParams } from './href'
 import { back } from './navigate-ops'
-import { entryOf } from './screen-registry'
 import type { ScreenPage } from './screen-store'
 import { runSystem, type SystemPayload } from './system-actions'
 
 /** Names a designed control. */
 export type ControlAddress = {
   /** What the screen calls it. */
-  k?: string
-  /** Its place in the code's table; goes before `k`. */
-  index?: number
+  k?: ControlName
   /** The number of a row without a control of its own. */
   ot?: number
   /** The code that has it, if that is not the one of the page around. */
@@ -43,7 +40,7 @@ export type ResolvedControl = {
   inert: boolean
   onPress?: () => void
   onLongPress?: () => void
-  control?: ControlEntry
+  control?: Control
   other?: OtherEntry
 }
 
@@ -99,7 +96,7 @@ export function resolveControl(
   }
 }
 
-function spokenLabel({ labelFrom, label }: ControlEntry, isScene: boolean): string | undefined {
+function spokenLabel({ labelFrom, label }: Control, isScene: boolean): string | undefined {
   if (labelFrom === 'text') return undefined
   if (isScene) return label
   return labelFrom === 'aria' ? relabel(label) : undefined
@@ -115,32 +112,31 @@ function isTakenOver(
   overlay: ScreenCode,
 ): boolean {
   if (code || k === undefined || pageCode === overlay) return false
-  return OVERLAY_ON[overlay]?.on === pageCode && Object.hasOwn(entryOf(overlay).keys, k)
+  return OVERLAY_ON[overlay]?.on === pageCode && controlOf(overlay, k) !== undefined
 }
 
 type Row =
-  | { id: string; control: ControlEntry; other?: undefined }
+  | { id: string; control: Control; other?: undefined }
   | { id: string; control?: undefined; other: OtherEntry }
 
-function rowOf(code: ScreenCode, { k, index, ot }: ControlAddress): Row | undefined {
+function rowOf(code: ScreenCode, { k, ot }: ControlAddress): Row | undefined {
   if (ot !== undefined) {
     const other = OTHER[code].find(row => row.n === ot)
     return other && { id: `${code}.ot${ot}`, other }
   }
-  const place = index ?? (k === undefined ? undefined : entryOf(code).keys[k])
-  const control = place === undefined ? undefined : CONTROLS[code][place]
-  return control && { id: `${code}.${place}`, control }
+  const control = k && controlOf(code, k)
+  return control && { id: `${code}.${control.index}`, control }
 }
 
 function deedOf(
   id: string,
   code: ScreenCode,
-  row: ControlEntry | OtherEntry,
+  row: Control | OtherEntry,
   { params, payload, drawn, onPress }: ControlActions,
 ): (() => void) | undefined {
   switch (row.kind) {
     case 'go':
-      return onPress ?? (() => navigate(id, code, row.target, params))
+      return onPress ?? (() => navigate(code, row, params))
     case 'back':
       return onPress ?? back
     case 'undrawn':

@@ -3,16 +3,16 @@ import { useCallback, useEffect, useId, useLayoutEffect, useMemo, useRef, useSta
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { useTheme } from '@/design/theme'
-import type { ScreenCode } from '@/nav/codes'
+import { PLANNED, type ScreenCode } from '@/nav/codes'
 import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
-import { entryOf } from '@/nav/screen-registry'
 import type { ControlTapProps } from '@/nav/tap'
 import { completeLines, completePlaces } from '@/playback/core/complete-saved'
 import { useLiveTransport } from '@/playback/core/live-transport'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import type { TransportMode } from '@/playback/core/transport'
+import { type ControlName, controlOf } from '@/registry'
 import { sel } from '@/scenes/demo'
 import { useTranscribeJobs } from '@/transcribe/job-registry'
 import { useBackPress } from '@/ui/kit/back-press'
@@ -72,7 +72,7 @@ function Player() {
   useSwitchRequest({
     route: 'player',
     focused: isFocused,
-    code: requested && !entryOf(requested).implemented ? requested : code,
+    code: requested && PLANNED.has(requested) ? requested : code,
     onSwitch(next) {
       const patch = uiOfCode(next)
       if (patch) usePlayerUi.getState().set(patch)
@@ -194,10 +194,9 @@ export function useActions(scope: ActionScope | null) {
 
 /** By which the parts of the screen know their controls. */
 export function useControls(code: ScreenCode) {
-  const { keys } = entryOf(code)
-  const has = useCallback((key: string) => Object.hasOwn(keys, key), [keys])
+  const has = useCallback((key: ControlName) => controlOf(code, key) !== undefined, [code])
   const tap = useCallback(
-    (key: string, onPress?: () => void): ControlTapProps =>
+    (key: ControlName, onPress?: () => void): ControlTapProps =>
       has(key) ? { k: key, onPress } : { onPress },
     [has],
   )

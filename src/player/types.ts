@@ -3,6 +3,7 @@ import type { MinimapBar } from '@/analysis/minimap'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import type { ScreenCode } from '@/nav/codes'
 import type { ControlTapProps } from '@/nav/tap'
+import type { ControlName } from '@/registry'
 import type { SpeechPoint, SpeechStyleSummary } from '@/ui/transcript/points'
 import type { RubyToken } from '@/ui/transcript/tokens'
 import type { PlayerUi, StudyKind } from './player-ui'
@@ -168,8 +169,8 @@ export type PlayerProps = {
   scene: boolean
   act: PlayerActions
   /** A control by the name that the code has for it; one without such a name is only tapped. */
-  tap(key: string, onPress?: () => void): ControlTapProps
-  has(key: string): boolean
+  tap(key: ControlName, onPress?: () => void): ControlTapProps
+  has(key: ControlName): boolean
   modes: StudyModes
   /** The line lies as a card in a deck, which is swiped through. */
   deck: boolean

@@ -1,6 +1,5 @@
 import type { ScreenCode } from '@/nav/codes'
 import { go, state, WHOLE_SCREEN } from './rows'
-import type { ControlEntry } from './types'
 
 type Card = {
   /** The page under it. */
@@ -16,37 +15,43 @@ type Card = {
 const ZH_HELP = '遮住：点一下看这一句，下一句再遮上。中文行是机翻。'
 
 /** The card for the look of a reading page, the same over the player and over articles. */
-export function appearanceCard({ page, top, brightness, zhAfter, zh }: Card): ControlEntry[] {
+export function appearanceCard({ page, top, brightness, zhAfter, zh }: Card) {
   const zhPlaces = [
-    ['关', 20, 48],
-    ['遮住', 70, 62],
-    [zhAfter, 134, 130],
-    ['一直显示', 266, 104],
+    ['off', '关', 20, 48],
+    ['masked', '遮住', 70, 62],
+    ['afterCue', zhAfter, 134, 130],
+    ['always', '一直显示', 266, 104],
   ] as const
   return [
-    go(4, page, '关闭', [338, top + 10, 44, 44], { context: '外观' }),
-    state(5, { demo: '日文字号' }, [44, top + 180, 296, 44], { context: '外观', input: 'range' }),
-    state(6, brightness, [20, top + 250, 350, 44], { context: '外观', input: 'range' }),
+    go(4, 'appearance.close', page, '关闭', [338, top + 10, 44, 44], { context: '外观' }),
+    state(5, 'appearance.jpScale', { demo: '日文字号' }, [44, top + 180, 296, 44], {
+      context: '外观',
+      input: 'range',
+    }),
+    state(6, 'appearance.brightness', brightness, [20, top + 250, 350, 44], {
+      context: '外观',
+      input: 'range',
+    }),
     // The video page takes the explanation from here.
-    state(7, '中文行怎么遮', [337, top + 292, 44, 44], {
+    state(7, 'appearance.zhHelp', '中文行怎么遮', [337, top + 292, 44, 44], {
       context: '外观',
       tip: ZH_HELP,
       action: `「?」：${ZH_HELP}`,
     }),
-    ...zhPlaces.map(([text, x, w], choice) =>
-      state(8 + choice, { text }, [x, top + 326, w, 44], {
+    ...zhPlaces.map(([name, text, x, w], choice) =>
+      state(8 + choice, `appearance.zh.${name}`, { text }, [x, top + 326, w, 44], {
         context: '外观',
         aria: { role: 'radio', pressed: choice === zh },
       }),
     ),
-    state(12, { text: '跟随系统' }, [21, top + 396, 174, 44], {
+    state(12, 'appearance.theme.system', { text: '跟随系统' }, [21, top + 396, 174, 44], {
       context: '外观',
       aria: { role: 'radio', pressed: true },
     }),
-    state(13, { text: '一直深色' }, [195, top + 396, 174, 44], {
+    state(13, 'appearance.theme.dark', { text: '一直深色' }, [195, top + 396, 174, 44], {
       context: '外观',
       aria: { role: 'radio', pressed: false },
     }),
-    go(14, page, '收起外观', WHOLE_SCREEN),
+    go(14, 'appearance.scrim', page, '收起外观', WHOLE_SCREEN),
   ]
 }

@@ -84,7 +84,7 @@ import { H02 } from './today/H02'
 import { H62 } from './today/H62'
 import { H64 } from './today/H64'
 import { H68 } from './today/H68'
-import type { ScreenDesign, ScreenTable } from './types'
+import type { ControlEntry, ScreenDesign } from './types'
 import { H23b } from './youtube/H23b'
 import { H55 } from './youtube/H55'
 import { H55b } from './youtube/H55b'
@@ -92,7 +92,7 @@ import { H59 } from './youtube/H59'
 import { H60 } from './youtube/H60'
 import { H61 } from './youtube/H61'
 
-const TABLES: Record<ScreenCode, () => ScreenTable> = {
+const TABLES = {
   H01,
   H02,
   H03,
@@ -184,37 +184,42 @@ const TABLES: Record<ScreenCode, () => ScreenTable> = {
   H68,
   H69,
   H70,
-}
+} satisfies Record<ScreenCode, () => ScreenDesign>
 
-const built = new Map<ScreenCode, ScreenDesign>()
+type NameIn<Table> = Table extends () => ScreenDesign<infer Name> ? Name : never
 
-function designOf(code: ScreenCode): ScreenDesign {
-  let design = built.get(code)
-  if (!design) {
-    const table = TABLES[code]()
-    design = { other: [], bar: {}, mini: {}, texts: { placeholders: [] }, ellipsis: [], ...table }
-    built.set(code, design)
-  }
-  return design
-}
+/** "row.0" stands for all rows, of which the design has only the first. */
+type Numbered<Name> = Name extends `${infer Group}.${number}`
+  ? `${Group}.${number}`
+  : Name extends `${infer Group}.${number}.${infer Part}`
+    ? `${Group}.${number}.${Part}`
+    : Name
+
+/** What screens call their controls. */
+export type ControlName = Numbered<NameIn<(typeof TABLES)[ScreenCode]>>
+
+export type Control = ControlEntry<ControlName>
+
+const designOf = (code: ScreenCode): ScreenDesign<ControlName> => TABLES[code]()
+
+/** The name may also be made of data, of which the design has only a part. */
+export const controlOf = (code: ScreenCode, name: string): Control | undefined =>
+  designOf(code).byName.get(name)
 
 /** One part of the design of every code. */
 type ByCode<Part> = Readonly<Record<ScreenCode, Part>>
 
-// A table is built when one of its parts is first read: a start needs two or three of them, all of
-// them take several times as long. So don't walk these maps while the app starts.
+// Reading a part builds the table. So don't walk these maps while the app starts.
 function byCode<Key extends keyof ScreenDesign>(part: Key) {
   const parts = {}
   for (const code of SCREEN_CODES) {
     Object.defineProperty(parts, code, { enumerable: true, get: () => designOf(code)[part] })
   }
-  return parts as ByCode<ScreenDesign[Key]>
+  return parts as ByCode<ScreenDesign<ControlName>[Key]>
 }
 
 export const CONTROLS = byCode('controls')
 export const OTHER = byCode('other')
-export const BAR_KEYS = byCode('bar')
-export const MINI_KEYS = byCode('mini')
 export const TEXTS = byCode('texts')
 /** @internal */
 export const ELLIPSIS = byCode('ellipsis')

@@ -1,8 +1,8 @@
 import type { ScreenCode } from '@/nav/codes'
-import type { ControlEntry, ScreenTable, SystemCall } from './types'
+import type { ControlEntry, ScreenDesign, ScreenTable, SystemCall, Way } from './types'
 
-// Short forms for the rows of the tables: the control's index, its label, its place on the design
-// frame, then by name what only some controls have.
+// Short forms for the rows of the tables: the control's index, its name, its label, its place on
+// the design frame, then by name what only some controls have.
 
 /**
  * A plain text is read out as it is. `{ text }` is what the control says for itself, `{ demo }` is
@@ -15,13 +15,14 @@ type Extras = Partial<
 >
 type WithAction = Extras & { action: string }
 
-const design = (index: number, label: Label, [x, y, w, h]: Place) => ({
-  index,
-  ...named(label),
-  rect: { x, y, w, h },
-})
+const design = <Name extends string>(
+  index: number,
+  name: Name,
+  label: Label,
+  [x, y, w, h]: Place,
+) => ({ index, name, ...labelled(label), rect: { x, y, w, h } })
 
-function named(label: Label): Pick<ControlEntry, 'labelFrom' | 'label'> {
+function labelled(label: Label): Pick<ControlEntry, 'labelFrom' | 'label'> {
   if (typeof label === 'string') return { labelFrom: 'aria', label }
   return 'text' in label
     ? { labelFrom: 'text', label: label.text }
@@ -30,10 +31,16 @@ function named(label: Label): Pick<ControlEntry, 'labelFrom' | 'label'> {
 
 const plain =
   (kind: 'back' | 'state' | 'disabled' | 'covered') =>
-  (index: number, label: Label, place: Place, extras?: Extras): ControlEntry => ({
+  <Name extends string>(
+    index: number,
+    name: Name,
+    label: Label,
+    place: Place,
+    extras?: Extras,
+  ): ControlEntry<Name> => ({
     kind,
     target: null,
-    ...design(index, label, place),
+    ...design(index, name, label, place),
     ...extras,
   })
 
@@ -42,41 +49,58 @@ export const state = plain('state')
 export const disabled = plain('disabled')
 export const covered = plain('covered')
 
-export const go = (
+export const go = <Name extends string>(
   index: number,
+  name: Name,
   target: ScreenCode,
   label: Label,
   place: Place,
-  extras?: Extras,
-): ControlEntry => ({ kind: 'go', target, ...design(index, label, place), ...extras })
+  extras?: Extras & { way?: Way },
+): ControlEntry<Name> => ({
+  kind: 'go',
+  target,
+  ...design(index, name, label, place),
+  ...extras,
+})
 
-export const undrawn = (
+export const undrawn = <Name extends string>(
   index: number,
+  name: Name,
   label: Label,
   place: Place,
   extras: WithAction,
-): ControlEntry => ({ kind: 'undrawn', target: null, ...design(index, label, place), ...extras })
+): ControlEntry<Name> => ({
+  kind: 'undrawn',
+  target: null,
+  ...design(index, name, label, place),
+  ...extras,
+})
 
-export const system = (
+export const system = <Name extends string>(
   index: number,
+  name: Name,
   call: SystemCall,
   label: Label,
   place: Place,
   extras: WithAction,
-): ControlEntry => ({
+): ControlEntry<Name> => ({
   kind: 'system',
   target: null,
   call,
-  ...design(index, label, place),
+  ...design(index, name, label, place),
   ...extras,
 })
 
 /** The controls of the screen that a sheet lies over: as they were, but out of reach. */
-export const allCovered = (controls: readonly ControlEntry[], moveBy = 0): ControlEntry[] =>
-  controls.map(({ index, labelFrom, label, rect, context, aria, tip }) => ({
+export const allCovered = <Name extends string>(
+  controls: readonly ControlEntry<Name>[],
+  moveBy = 0,
+): ControlEntry<Name>[] =>
+  controls.map(({ index, name, labelFrom, label, rect, context, aria, tip }) => ({
     kind: 'covered',
     target: null,
     index: index + moveBy,
+    name,
     labelFrom,
     label,
     rect,
@@ -85,22 +109,43 @@ export const allCovered = (controls: readonly ControlEntry[], moveBy = 0): Contr
     tip,
   }))
 
+/**
+ * A table is built when it is first read: a start needs two or three of them, all of them take
+ * several times as long.
+ */
+export function table<Name extends string>(
+  build: () => ScreenTable<Name>,
+): () => ScreenDesign<Name> {
+  let built: ScreenDesign<Name> | undefined
+  return () => {
+    built ??= complete(build())
+    return built
+  }
+}
+
+const complete = <Name extends string>(design: ScreenTable<Name>): ScreenDesign<Name> => ({
+  other: [],
+  texts: { placeholders: [] },
+  ellipsis: [],
+  ...design,
+  byName: new Map(design.controls.map(row => [row.name, row])),
+})
+
 export const WHOLE_SCREEN: Place = [0, 0, 390, 844]
 
 /** A page under a sheet. Its controls that stand behind the sheet's in the table move up. */
-export function covering(page: ScreenTable, sheet: readonly ControlEntry[]): ScreenTable {
+export function covering<Page extends string, Sheet extends string>(
+  { controls, ellipsis }: ScreenTable<Page>,
+  sheet: readonly ControlEntry<Sheet>[],
+): ScreenTable<Page | Sheet> {
   const at = sheet[0]!.index
-  const { controls, bar, mini, ellipsis } = page
-  const openMini = mini?.['mini.open']
   return {
     controls: [
       ...allCovered(controls.slice(0, at)),
       ...sheet,
       ...allCovered(controls.slice(at), sheet.length),
     ],
-    ...(bar && { bar }),
-    ...(openMini !== undefined && { mini: { ...mini, 'mini.open': openMini + sheet.length } }),
-    ...(ellipsis && { ellipsis }),
+    ellipsis,
   }
 }
 
@@ -112,15 +157,24 @@ type Question = {
   from: ScreenCode
   confirm: string
   target: ScreenCode
+  way?: Way
 }
 
 /** The sheet at the bottom that asks before something is gone. */
-export function question(first: number, asked: Question): ControlEntry[] {
-  const extras = { context: asked.title }
+export function question<Prefix extends 'unsub.' | 'unsave.' | ''>(
+  first: number,
+  /** Of the controls' names. */
+  prefix: Prefix,
+  { title, scrim, from, confirm, target, way }: Question,
+) {
+  const extras = { context: title }
   return [
-    go(first, asked.from, asked.scrim, WHOLE_SCREEN),
-    go(first + 1, asked.from, { text: '取消' }, [20, 762, 170, 48], extras),
-    go(first + 2, asked.target, { text: asked.confirm }, [202, 762, 168, 48], extras),
+    go(first, `${prefix}scrim`, from, scrim, WHOLE_SCREEN),
+    go(first + 1, `${prefix}cancel`, from, { text: '取消' }, [20, 762, 170, 48], extras),
+    go(first + 2, `${prefix}confirm`, target, { text: confirm }, [202, 762, 168, 48], {
+      ...extras,
+      way,
+    }),
   ]
 }
 
@@ -132,23 +186,31 @@ export function tabBar(
   first: number,
   current: 'today' | 'subs' | 'saved',
   { atRoot = false } = {},
-): ControlEntry[] {
-  const tab = (index: number, target: ScreenCode, text: string, x: number, isCurrent: boolean) => {
+) {
+  const tab = (
+    index: number,
+    name: typeof current,
+    target: ScreenCode,
+    text: string,
+    x: number,
+  ) => {
+    const isCurrent = name === current
     const extras = { context: '主导航', ...(isCurrent && { aria: { current: true as const } }) }
     const place = [isCurrent ? x + 4 : x, 765, isCurrent ? 89.33 : 97.33, 48] as const
     return isCurrent && atRoot
-      ? state(index, { text }, place, extras)
-      : go(index, target, { text }, place, extras)
+      ? state(index, `tab.${name}`, { text }, place, extras)
+      : go(index, `tab.${name}`, target, { text }, place, extras)
   }
   return [
-    tab(first, 'H01', '今天', 17, current === 'today'),
-    tab(first + 1, 'H49', '订阅', 114.33, current === 'subs'),
-    tab(first + 2, 'H42', '收藏', 211.67, current === 'saved'),
-    go(first + 3, 'H04', '搜索', [322, 762, 56, 56]),
+    tab(first, 'today', 'H01', '今天', 17),
+    tab(first + 1, 'subs', 'H49', '订阅', 114.33),
+    tab(first + 2, 'saved', 'H42', '收藏', 211.67),
+    go(first + 3, 'tab.search', 'H04', '搜索', [322, 762, 56, 56]),
   ]
 }
 
 // The mini player above the bar.
 export const miniToggle = (index: number) =>
-  state(index, { demo: '暂停' }, [325, 704, 44, 44], { context: '正在播放' })
-export const miniOpen = (index: number) => go(index, 'H21', '打开随身听', [12, 700, 316, 54])
+  state(index, 'mini.toggle', { demo: '暂停' }, [325, 704, 44, 44], { context: '正在播放' })
+export const miniOpen = (index: number) =>
+  go(index, 'mini.open', 'H21', '打开随身听', [12, 700, 316, 54])

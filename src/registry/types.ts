@@ -4,12 +4,19 @@ import type { ScreenCode } from '@/nav/codes'
 export type SystemCall = 'undrawn' | 'copy' | 'openUrl' | 'share' | 'saveToPhotos'
 
 /**
+ * How a control leads to its screen when it doesn't simply open it. `returnTo`: back to the page if
+ * it lies below. `toRoot`: to the first page of its tab. `replace`: in place of the page on show.
+ * The others open and close the sign-in sheet; `gateThenPush` leaves what it was opened for waiting.
+ */
+export type Way = 'returnTo' | 'toRoot' | 'replace' | 'openGate' | 'closeGate' | 'gateThenPush'
+
+/**
  * What a tap does. `action` is the sentence that the sheet for missing features shows; a row
  * that can open that sheet has to have one.
  */
 export type Deed =
   /** Leads to another screen. */
-  | { kind: 'go'; target: ScreenCode; call?: undefined; action?: string }
+  | { kind: 'go'; target: ScreenCode; way?: Way; call?: undefined; action?: string }
   /** A feature without a screen. */
   | { kind: 'undrawn'; target: null; call?: undefined; action: string }
   /** Hands over to the phone. */
@@ -40,12 +47,14 @@ export type ControlAria = {
 export type Rect = { x: number; y: number; w: number; h: number }
 
 /** One control of a screen. */
-export type ControlEntry = Deed & {
+export type ControlEntry<Name extends string = string> = Deed & {
   /**
-   * The control's place in the table, by which screens, test ids and navigation know it. It says
-   * nothing about the order on screen and never changes: new controls go to the end.
+   * The control's place in the table, by which test ids know it. It says nothing about the order on
+   * screen and never changes: new controls go to the end.
    */
   index: number
+  /** What screens call it. The tabs of the bottom bar and the mini player have one name everywhere. */
+  name: Name
   /**
    * `aria`: read out by this label. `text`: by what the control shows or its screen says, so that
    * it can change. `demo`: the label tells of the demo, so on the user's data it counts as `text`.
@@ -70,22 +79,17 @@ export type OtherEntry = Exclude<Deed, { kind: 'system' }> & {
   auto?: true
 }
 
-export type TabSlot = 'tab.today' | 'tab.subs' | 'tab.saved' | 'tab.search'
-export type MiniSlot = 'mini.toggle' | 'mini.open'
-
-/** Everything designed for one screen code. */
-export type ScreenDesign = {
-  controls: readonly ControlEntry[]
-  other: readonly OtherEntry[]
-  /** The controls that are the tabs of the bottom bar, by index: all four or none. */
-  bar: Readonly<Partial<Record<TabSlot, number>>>
-  /** The controls that are the mini player, by index: both or none. */
-  mini: Readonly<Partial<Record<MiniSlot, number>>>
+/** What a table holds: its controls, and of the rest whatever the screen has. */
+export type ScreenTable<Name extends string = string> = {
+  controls: readonly ControlEntry<Name>[]
+  other?: readonly OtherEntry[]
   /** Placeholder texts of the screen's inputs, from top to bottom. */
-  texts: { readonly placeholders: readonly string[] }
+  texts?: { readonly placeholders: readonly string[] }
   /** Texts that may end in an ellipsis where they don't fit. */
-  ellipsis: readonly string[]
+  ellipsis?: readonly string[]
 }
 
-/** What a table holds: its controls, and of the rest whatever the screen has. */
-export type ScreenTable = Pick<ScreenDesign, 'controls'> & Partial<ScreenDesign>
+/** Everything designed for one screen code. */
+export type ScreenDesign<Name extends string = string> = Required<ScreenTable<Name>> & {
+  byName: ReadonlyMap<string, ControlEntry<Name>>
+}

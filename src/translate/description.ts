@@ -57,7 +57,7 @@ export function useDescription(
     text: isZh ? zh : description,
     family: isZh ? ('cn' as const) : ('jp' as const),
     translateLabel: isZh ? '看原文' : isBusy ? '翻译中' : '看中文',
-    translateTap: { k: 'desc.zh', onPress },
+    translateTap: { k: 'desc.zh' as const, onPress },
   }
 }
 

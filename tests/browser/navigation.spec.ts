@@ -1,11 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import {
-  GROUP_OF,
-  ROUTE_DEFAULT,
-  ROUTE_OF,
-  SCREEN_CODES,
-  type ScreenCode,
-} from '../../src/nav/codes'
+import { ROUTE_DEFAULT, ROUTE_OF, SCREEN_CODES, type ScreenCode } from '../../src/nav/codes'
 import { signIn, tabs } from './sign-in'
 
 async function openScene(page: Page, code: ScreenCode, query = '') {
@@ -24,12 +18,15 @@ const visible = (page: Page) =>
 const expectScreen = (page: Page, code: ScreenCode) =>
   expect(visible(page)).toHaveAttribute('data-testid', `screen.${code}`)
 
+/** The sign-in sheet lies over the new user's home. */
+const SIGN_IN: readonly ScreenCode[] = ['H56', 'H56b']
+
 for (const route of Object.keys(ROUTE_DEFAULT)) {
   test(`every designed screen of ${route} opens`, async ({ page }) => {
     for (const code of SCREEN_CODES.filter(code => ROUTE_OF[code] === route)) {
       await page.goto(`/screen/${code}`)
       await expect(page.getByTestId(`screen.${code}`)).toBeVisible()
-      await expectScreen(page, GROUP_OF[code] === 'gate' ? 'H02' : code)
+      await expectScreen(page, SIGN_IN.includes(code) ? 'H02' : code)
     }
   })
 }

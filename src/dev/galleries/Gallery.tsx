@@ -216,7 +216,7 @@ function Choices() {
             tap: { onPress: () => setSegment(index) },
           }))}
         />
-        <Slider k="gallery" label="字号" value={value} onChange={setValue} ends={['小', '大']} />
+        <Slider label="字号" value={value} onChange={setValue} ends={['小', '大']} />
       </Wide>
     </Section>
   )

@@ -201,7 +201,7 @@ const Settings = ({ toggle }: Toggle) => (
           icon="textSize"
           label="日文字号"
           value="比系统大 1 档"
-          slider={{ k: 'fontSize', value: 0.62, onChange: IDLE.onPress, ends: ['あ', 'あ'] }}
+          slider={{ value: 0.62, onChange: IDLE.onPress, ends: ['あ', 'あ'] }}
           divider
         />
         <SettingRow icon="notify" label="新内容提醒" toggle={toggle} variant="source" />

@@ -35,7 +35,7 @@ function PlainSheet({ onClose }: Closing) {
         accessibilityLabel="外观"
       >
         <Heading text="外观" />
-        <Slider k="gallery" label="字号" value={size} onChange={setSize} ends={['小', '大']} />
+        <Slider label="字号" value={size} onChange={setSize} ends={['小', '大']} />
         <Button
           full
           variant="primary"

@@ -1,26 +1,34 @@
-import { back, go, state } from '../rows'
+import { back, go, state, table } from '../rows'
 import { FOUND } from '../samples'
-import type { ScreenTable } from '../types'
+
+const CHART = [
+  '1関西弁で話そう关西腔 · 每周两期',
+  '2大阪のおばちゃんラジオ闲聊 · 每周一期',
+  '3関西人の東京生活关西腔 · 不定期',
+]
 
 /** Adding a subscription. */
-export const H50 = (): ScreenTable => ({
+export const H50 = table(() => ({
   controls: [
-    back(0, '关闭', [8, 54, 44, 44]),
-    go(1, 'H04', '搜播客，或贴链接', [16, 106, 358, 44]),
-    state(2, { demo: `订阅 ${FOUND.podcast.title}` }, [281, 185.17, 80, 44], {
+    back(0, 'close', '关闭', [8, 54, 44, 44]),
+    go(1, 'search', 'H04', '搜播客，或贴链接', [16, 106, 358, 44]),
+    state(2, 'clip.subscribe', { demo: `订阅 ${FOUND.podcast.title}` }, [281, 185.17, 80, 44], {
       context: '剪贴板里的链接',
     }),
-    go(3, 'H51', { text: '从苹果播客搬' }, [17, 301.33, 356, 56], { context: '从别处搬过来' }),
-    go(4, 'H51b', { text: '从小宇宙、Pocket Casts 等导入' }, [17, 357.33, 356, 56], {
+    go(3, 'move', 'H51', { text: '从苹果播客搬' }, [17, 301.33, 356, 56], {
       context: '从别处搬过来',
     }),
-    go(5, 'H49', { text: '打开本地视频文件夹' }, [17, 413.33, 356, 56], {
+    go(4, 'import', 'H51b', { text: '从小宇宙、Pocket Casts 等导入' }, [17, 357.33, 356, 56], {
       context: '从别处搬过来',
     }),
-    go(6, 'H50h', { demo: '按类别筛选：全部' }, [337, 482.33, 41, 44]),
-    go(7, 'H03', { text: '1関西弁で話そう关西腔 · 每周两期' }, [16, 530.33, 104, 172.43]),
-    go(8, 'H03', { text: '2大阪のおばちゃんラジオ闲聊 · 每周一期' }, [132, 530.33, 104, 172.43]),
-    go(9, 'H03', { text: '3関西人の東京生活关西腔 · 不定期' }, [248, 530.33, 104, 172.43]),
+    go(5, 'folder', 'H49', { text: '打开本地视频文件夹' }, [17, 413.33, 356, 56], {
+      context: '从别处搬过来',
+      way: 'returnTo',
+    }),
+    go(6, 'filter', 'H50h', { demo: '按类别筛选：全部' }, [337, 482.33, 41, 44]),
+    ...CHART.map((text, place) =>
+      go(7 + place, `chart.${place}`, 'H03', { text }, [16 + place * 116, 530.33, 104, 172.43]),
+    ),
   ],
   other: [
     { n: 0, what: '（贴的链接是播客）', kind: 'go', target: 'H50a' },
@@ -32,4 +40,4 @@ export const H50 = (): ScreenTable => ({
     { n: 6, what: '（贴的链接打不开，或没有网络）', kind: 'go', target: 'H50g' },
   ],
   ellipsis: [FOUND.podcast.title],
-})
+}))

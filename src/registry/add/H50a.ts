@@ -1,14 +1,13 @@
-import { back, go, state } from '../rows'
+import { back, go, state, table } from '../rows'
 import { FOUND } from '../samples'
-import type { ScreenTable } from '../types'
 
 /** A pasted link led to a podcast. */
-export const H50a = (): ScreenTable => ({
+export const H50a = table(() => ({
   controls: [
-    back(0, '关闭', [8, 54, 44, 44]),
-    go(1, 'H50', '清空', [329, 106, 44, 44]),
-    state(2, { text: '订阅' }, [121, 261.06, 64, 44]),
-    state(3, '提前下载并转写新的一集', [306, 411.06, 51, 44], {
+    back(0, 'close', '关闭', [8, 54, 44, 44]),
+    go(1, 'clear', 'H50', '清空', [329, 106, 44, 44]),
+    state(2, 'subscribe', { text: '订阅' }, [121, 261.06, 64, 44]),
+    state(3, 'toggle', '提前下载并转写新的一集', [306, 411.06, 51, 44], {
       aria: { checked: true, role: 'switch' },
     }),
   ],
@@ -18,4 +17,4 @@ export const H50a = (): ScreenTable => ({
     '#211 ひとり旅の荷物は軽く',
     '#210 大人になってからの習いごと',
   ],
-})
+}))

@@ -1,13 +1,12 @@
-import { back, go, state } from '../rows'
+import { back, go, state, table } from '../rows'
 import { FOUND } from '../samples'
-import type { ScreenTable } from '../types'
 
 /** A pasted link led to a YouTube channel. */
-export const H50b = (): ScreenTable => ({
+export const H50b = table(() => ({
   controls: [
-    back(0, '关闭', [8, 54, 44, 44]),
-    go(1, 'H50', '清空', [329, 106, 44, 44]),
-    state(2, { demo: `订阅 ${FOUND.youtube.title}` }, [121, 261.06, 64, 44]),
+    back(0, 'close', '关闭', [8, 54, 44, 44]),
+    go(1, 'clear', 'H50', '清空', [329, 106, 44, 44]),
+    state(2, 'subscribe', { demo: `订阅 ${FOUND.youtube.title}` }, [121, 261.06, 64, 44]),
   ],
   ellipsis: [FOUND.youtube.link, '谷中銀座を歩く', '雨の日の神保町', '早朝の築地'],
-})
+}))

@@ -1,13 +1,12 @@
-import { back, go } from '../rows'
+import { back, go, table } from '../rows'
 import { FOUND } from '../samples'
-import type { ScreenTable } from '../types'
 
 /** A pasted link led to a show that is subscribed already. */
-export const H50f = (): ScreenTable => ({
+export const H50f = table(() => ({
   controls: [
-    back(0, '关闭', [8, 54, 44, 44]),
-    go(1, 'H50', '清空', [329, 106, 44, 44]),
-    go(2, 'H03', { text: '已订阅 · 去看看' }, [121, 261.06, 105.38, 44]),
+    back(0, 'close', '关闭', [8, 54, 44, 44]),
+    go(1, 'clear', 'H50', '清空', [329, 106, 44, 44]),
+    go(2, 'show', 'H03', { text: '已订阅 · 去看看' }, [121, 261.06, 105.38, 44]),
   ],
   ellipsis: [
     FOUND.already.link,
@@ -15,4 +14,4 @@ export const H50f = (): ScreenTable => ({
     '#130 はじめての敬語',
     '#129 関西出身の友だち',
   ],
-})
+}))

@@ -1,13 +1,12 @@
-import { back, go, state } from '../rows'
+import { back, go, state, table } from '../rows'
 import { FOUND } from '../samples'
-import type { ScreenTable } from '../types'
 
 /** A pasted link could not be opened. */
-export const H50g = (): ScreenTable => ({
+export const H50g = table(() => ({
   controls: [
-    back(0, '关闭', [8, 54, 44, 44]),
-    go(1, 'H50', '清空', [329, 106, 44, 44]),
-    state(2, { text: '重试' }, [164, 306.33, 62, 44]),
+    back(0, 'close', '关闭', [8, 54, 44, 44]),
+    go(1, 'clear', 'H50', '清空', [329, 106, 44, 44]),
+    state(2, 'again', { text: '重试' }, [164, 306.33, 62, 44]),
   ],
   ellipsis: [FOUND.broken.link],
-})
+}))

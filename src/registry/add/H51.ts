@@ -1,13 +1,12 @@
-import { go, state } from '../rows'
-import type { ScreenTable } from '../types'
+import { go, state, table } from '../rows'
 
 /** What came of moving the subscriptions over from Apple Podcasts. */
-export const H51 = (): ScreenTable => ({
+export const H51 = table(() => ({
   controls: [
-    go(0, 'H49', { text: '完成' }, [322, 54, 52, 44]),
-    state(1, { text: '展开' }, [315, 219.36, 42, 44], { context: '导入结果' }),
-    state(2, { text: '重试' }, [286, 568.7, 71, 44], { context: '导入结果' }),
-    state(3, { text: '仍然订阅' }, [263, 666.03, 94, 44], { context: '导入结果' }),
+    go(0, 'done', 'H49', { text: '完成' }, [322, 54, 52, 44], { way: 'returnTo' }),
+    state(1, 'expand', { text: '展开' }, [315, 219.36, 42, 44], { context: '导入结果' }),
+    state(2, 'retry', { text: '重试' }, [286, 568.7, 71, 44], { context: '导入结果' }),
+    state(3, 'anyway', { text: '仍然订阅' }, [263, 666.03, 94, 44], { context: '导入结果' }),
   ],
   ellipsis: [
     'ひとりごとラジオ',
@@ -16,4 +15,4 @@ export const H51 = (): ScreenTable => ({
     '週末のんびりラジオ',
     'Daily English Talk',
   ],
-})
+}))

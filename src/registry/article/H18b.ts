@@ -1,10 +1,9 @@
 import { appearanceCard } from '../appearance'
-import { allCovered } from '../rows'
-import type { ScreenTable } from '../types'
+import { allCovered, table } from '../rows'
 import { H53 } from './H53'
 
 /** The look of articles. */
-export const H18b = (): ScreenTable => ({
+export const H18b = table(() => ({
   controls: [
     ...allCovered(H53().controls.slice(0, 4)),
     ...appearanceCard({
@@ -15,4 +14,4 @@ export const H18b = (): ScreenTable => ({
       zh: 3,
     }),
   ],
-})
+}))

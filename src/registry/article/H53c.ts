@@ -1,11 +1,11 @@
 import { lineMenu } from '../line-menu'
-import { covering, go, WHOLE_SCREEN } from '../rows'
-import type { ScreenTable } from '../types'
+import { covering, go, table, WHOLE_SCREEN } from '../rows'
 import { H53 } from './H53'
 
 /** The menu of a line of the article. */
-export const H53c = (): ScreenTable =>
+export const H53c = table(() =>
   covering(H53(), [
-    ...lineMenu(13, { x: 17, y: 521, explain: 'H53b' }),
-    go(18, 'H53', '收起菜单', WHOLE_SCREEN),
-  ])
+    ...lineMenu(13, { x: 17, y: 521, explain: 'H53b', save: 'menu.collect' }),
+    go(18, 'menu.scrim', 'H53', '收起菜单', WHOLE_SCREEN),
+  ]),
+)

@@ -1,15 +1,14 @@
-import { covering, go, system } from '../rows'
-import type { ScreenTable } from '../types'
+import { covering, go, system, table } from '../rows'
 import { H53 } from './H53'
 
 /** What else can be done with the article. */
-export const H53d = (): ScreenTable => ({
+export const H53d = table(() => ({
   ...covering(H53(), [
-    go(13, 'H18b', { text: '外观…' }, [0, 654, 390, 52]),
-    system(14, 'openUrl', { text: '在浏览器里打开' }, [0, 706, 390, 52], {
+    go(13, 'more.appearance', 'H18b', { text: '外观…' }, [0, 654, 390, 52]),
+    system(14, 'more.browser', 'openUrl', { text: '在浏览器里打开' }, [0, 706, 390, 52], {
       action: '原网页打不开',
     }),
-    go(15, 'H42', { text: '这篇收的句子' }, [0, 758, 390, 52]),
+    go(15, 'more.saved', 'H42', { text: '这篇收的句子' }, [0, 758, 390, 52]),
   ]),
   other: [{ n: 0, what: '点菜单外面', kind: 'go', target: 'H53' }],
-})
+}))

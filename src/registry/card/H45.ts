@@ -1,4 +1,5 @@
+import { table } from '../rows'
 import { shareCard } from './H44'
 
 /** The card of a second line. */
-export const H45 = () => shareCard('H46c')
+export const H45 = table(() => shareCard('H46c'))

@@ -1,15 +1,14 @@
-import { go, state } from '../rows'
-import type { ScreenTable } from '../types'
+import { go, state, table } from '../rows'
 
 /** Changing the texts of a card made from a saved line. */
-export const H46b = (): ScreenTable => ({
+export const H46b = table(() => ({
   controls: [
-    go(0, 'H44', '关闭，不改', [8, 54, 44, 44]),
-    go(1, 'H44', { text: '完成' }, [322, 54, 52, 44]),
-    state(2, '粘贴', [321, 213.67, 44, 44], { context: '日文' }),
-    state(3, '怎么改读音', [337, 264.67, 44, 44], {
+    go(0, 'close', 'H44', '关闭，不改', [8, 54, 44, 44], { way: 'returnTo' }),
+    go(1, 'next', 'H44', { text: '完成' }, [322, 54, 52, 44], { way: 'returnTo' }),
+    state(2, 'paste', '粘贴', [321, 213.67, 44, 44], { context: '日文' }),
+    state(3, 'help', '怎么改读音', [337, 264.67, 44, 44], {
       tip: '读音是自动标的。不对的话，把那个词写成假名。',
     }),
   ],
   texts: { placeholders: ['粘贴或输入，一两句'] },
-})
+}))

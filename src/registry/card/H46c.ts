@@ -1,15 +1,14 @@
-import { go, state } from '../rows'
-import type { ScreenTable } from '../types'
+import { go, state, table } from '../rows'
 
 /** The same for the card of a second line. */
-export const H46c = (): ScreenTable => ({
+export const H46c = table(() => ({
   controls: [
-    go(0, 'H45', '关闭，不改', [8, 54, 44, 44]),
-    go(1, 'H45', { text: '完成' }, [322, 54, 52, 44]),
-    state(2, '粘贴', [321, 205.67, 44, 44], { context: '日文' }),
-    state(3, '怎么改读音', [337, 256.67, 44, 44], {
+    go(0, 'close', 'H45', '关闭，不改', [8, 54, 44, 44], { way: 'returnTo' }),
+    go(1, 'next', 'H45', { text: '完成' }, [322, 54, 52, 44], { way: 'returnTo' }),
+    state(2, 'paste', '粘贴', [321, 205.67, 44, 44], { context: '日文' }),
+    state(3, 'help', '怎么改读音', [337, 256.67, 44, 44], {
       tip: '读音是自动标的。不对的话，把那个词写成假名。',
     }),
   ],
   texts: { placeholders: ['粘贴或输入，一两句'] },
-})
+}))

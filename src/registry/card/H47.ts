@@ -1,4 +1,5 @@
+import { table } from '../rows'
 import { shareCard } from './H44'
 
 /** A card that the user has written. */
-export const H47 = () => shareCard('H46')
+export const H47 = table(() => shareCard('H46'))

@@ -1,10 +1,9 @@
 import { lineMenu } from '../line-menu'
-import { allCovered, go, WHOLE_SCREEN } from '../rows'
+import { allCovered, go, table, WHOLE_SCREEN } from '../rows'
 import { transcript } from '../transcript'
-import type { ScreenTable } from '../types'
 
 /** The menu of a line, over the transcript. */
-export const H17 = (): ScreenTable => ({
+export const H17 = table(() => ({
   controls: [
     ...allCovered(
       transcript({
@@ -28,6 +27,6 @@ export const H17 = (): ScreenTable => ({
       }),
     ),
     ...lineMenu(20, { x: 13, y: 389, explain: 'H22' }),
-    go(25, 'H23', '收起菜单', WHOLE_SCREEN),
+    go(25, 'menu.scrim', 'H23', '收起菜单', WHOLE_SCREEN),
   ],
-})
+}))

@@ -1,10 +1,9 @@
 import { appearanceCard } from '../appearance'
-import { allCovered } from '../rows'
-import type { ScreenTable } from '../types'
+import { allCovered, table } from '../rows'
 import { H21 } from './H21'
 
 /** The look of the player. */
-export const H18 = (): ScreenTable => ({
+export const H18 = table(() => ({
   controls: [
     // The top of the player and the help for its line.
     ...allCovered(H21().controls.slice(0, 4)),
@@ -16,4 +15,4 @@ export const H18 = (): ScreenTable => ({
       zh: 2,
     }),
   ],
-})
+}))

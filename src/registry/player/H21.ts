@@ -1,5 +1,5 @@
+import { table } from '../rows'
 import { EPISODE, SHOWS } from '../samples'
-import type { ScreenTable } from '../types'
 import {
   actuallyHelp,
   listenDock,
@@ -10,7 +10,7 @@ import {
 } from './controls'
 
 /** An episode as it plays, line by line. */
-export const H21 = (): ScreenTable => ({
+export const H21 = table(() => ({
   controls: [
     ...playerTop(),
     actuallyHelp(3),
@@ -20,4 +20,4 @@ export const H21 = (): ScreenTable => ({
   ],
   other: [lookupAnyWord],
   ellipsis: [EPISODE, SHOWS.yurutto, '「先……好」「……着备用」「就这样放着」'],
-})
+}))

@@ -1,10 +1,10 @@
 import { explanation } from '../explanation'
+import { table } from '../rows'
 import { SHOWS } from '../samples'
-import type { ScreenTable } from '../types'
 import { listenDock, lookupAnyWord, playerTop } from './controls'
 
 /** The player, stopped at a line that it explains. */
-export const H22 = (): ScreenTable => ({
+export const H22 = table(() => ({
   controls: [
     ...playerTop(),
     ...explanation(3, { style: 304, point: 402, known: 618 }),
@@ -12,4 +12,4 @@ export const H22 = (): ScreenTable => ({
   ],
   other: [lookupAnyWord],
   ellipsis: ['#57 初日で辞めたアルバイト', SHOWS.tonari],
-})
+}))

@@ -1,9 +1,9 @@
+import { table } from '../rows'
 import { EPISODE } from '../samples'
 import { transcript } from '../transcript'
-import type { ScreenTable } from '../types'
 
 /** The transcript, while the episode plays on. */
-export const H23 = (): ScreenTable => ({
+export const H23 = table(() => ({
   controls: transcript({
     line: 'H22',
     listen: 'H21',
@@ -24,4 +24,4 @@ export const H23 = (): ScreenTable => ({
   }),
   other: [{ n: 0, what: '长按第一句', kind: 'go', target: 'H17' }],
   ellipsis: [EPISODE],
-})
+}))

@@ -1,18 +1,19 @@
 import { reportPoint } from '../explanation'
-import { go, state } from '../rows'
+import { go, state, table } from '../rows'
 import { EPISODE, SHOWS } from '../samples'
-import type { ScreenTable } from '../types'
 import { listenDock, lookupAnyWord, playerTop } from './controls'
 
 /** The newly saved lines, one after the other. */
-export const H24 = (): ScreenTable => ({
+export const H24 = table(() => ({
   controls: [
     ...playerTop(),
-    go(3, 'H21', { text: '回到 086 接着听' }, [246, 151, 128, 44], { context: '新收的' }),
-    state(4, '说话风格怎么判断', [337, 330, 44, 44]),
+    go(3, 'queue.resume', 'H21', { text: '回到 086 接着听' }, [246, 151, 128, 44], {
+      context: '新收的',
+    }),
+    state(4, 'style.help', '说话风格怎么判断', [337, 330, 44, 44]),
     reportPoint(5, 548),
     ...listenDock(6, { mode: 'queue', isSaved: true }),
   ],
   other: [lookupAnyWord],
   ellipsis: [EPISODE, SHOWS.yurutto],
-})
+}))

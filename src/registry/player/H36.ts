@@ -1,25 +1,24 @@
-import { go } from '../rows'
+import { go, table } from '../rows'
 import { EPISODE, SHOWS } from '../samples'
-import type { ScreenTable } from '../types'
 import { actuallyHelp, listenDock, nowReading, playerTop } from './controls'
 
 const PICKER = { context: '复读遍数 › 复读遍数' }
 
 /** The player with the repeat counts open. */
-export const H36 = (): ScreenTable => ({
+export const H36 = table(() => ({
   controls: [
     ...playerTop(),
     actuallyHelp(3),
     nowReading(4),
     // The picker starts at 2; the first row only keeps its place.
     ...[1, 2, 3, 4, 5, 6, 7, 8, 9, 10].map((count, bar) =>
-      go(5 + bar, 'H21', `${count} 遍`, [33 + bar * 26.3, 585, 26.3, 58], {
+      go(5 + bar, `pick.${count}`, 'H21', `${count} 遍`, [33 + bar * 26.3, 585, 26.3, 58], {
         ...PICKER,
         ...(count === 3 && { aria: { current: true } }),
       }),
     ),
-    go(15, 'H21', '一直重复这句', [313, 585, 44, 58], PICKER),
+    go(15, 'pick.inf', 'H21', '一直重复这句', [313, 585, 44, 58], PICKER),
     ...listenDock(16, { isSaved: true, repeats: true, open: 'count' }),
   ],
   ellipsis: [EPISODE, SHOWS.yurutto, '「先……好」「……着备用」「就这样放着」'],
-})
+}))

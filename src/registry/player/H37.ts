@@ -1,16 +1,15 @@
-import { go } from '../rows'
+import { go, table } from '../rows'
 import { EPISODE, SHOWS } from '../samples'
-import type { ScreenTable } from '../types'
 import { actuallyHelp, listenDock, nowReading, playerTop } from './controls'
 
 /** The player with the speeds open. */
-export const H37 = (): ScreenTable => ({
+export const H37 = table(() => ({
   controls: [
     ...playerTop(),
     actuallyHelp(3),
     nowReading(4),
     ...[0.5, 0.75, 0.9, 1, 1.25, 1.5, 2, 2.5].map((speed, bar) =>
-      go(5 + bar, 'H21', `语速 ${speed} 倍`, [33 + bar * 40.5, 585, 40.5, 58], {
+      go(5 + bar, `speed.${speed}`, 'H21', `语速 ${speed} 倍`, [33 + bar * 40.5, 585, 40.5, 58], {
         context: '语速 › 语速',
         aria: { role: 'option' },
       }),
@@ -18,4 +17,4 @@ export const H37 = (): ScreenTable => ({
     ...listenDock(13, { isSaved: true, repeats: true, open: 'speed' }),
   ],
   ellipsis: [EPISODE, SHOWS.yurutto, '「先……好」「……着备用」「就这样放着」'],
-})
+}))

@@ -1,15 +1,16 @@
-import { state } from '../rows'
+import { state, table } from '../rows'
 import { EPISODE, SHOWS } from '../samples'
-import type { ScreenTable } from '../types'
 import { listenDock, nowReading, playerTop } from './controls'
 
 /** The player with the Chinese lines masked. */
-export const H38 = (): ScreenTable => ({
+export const H38 = table(() => ({
   controls: [
     ...playerTop(),
-    state(3, '中文行和其实遮住了，点一下看这一句', [77, 346, 284, 107], { context: '当前句' }),
+    state(3, 'masked', '中文行和其实遮住了，点一下看这一句', [77, 346, 284, 107], {
+      context: '当前句',
+    }),
     nowReading(4),
     ...listenDock(5, { open: 'mask' }),
   ],
   ellipsis: [EPISODE, SHOWS.yurutto, '「先……好」「……着备用」「就这样放着」'],
-})
+}))

@@ -1,13 +1,14 @@
-import { disabled, go } from '../rows'
-import type { ScreenTable } from '../types'
+import { disabled, go, table } from '../rows'
 import { plainDock, playerTop } from './controls'
 
 /** An episode whose transcription was stopped. */
-export const H63b = (): ScreenTable => ({
+export const H63b = table(() => ({
   controls: [
     ...playerTop().slice(0, 2),
-    disabled(2, '文稿（转写完才有）', [338, 54, 44, 44]),
-    go(3, 'H05', { text: '接着转写' }, [140, 470, 110, 44], { context: '转写' }),
+    disabled(2, 'transcript', '文稿（转写完才有）', [338, 54, 44, 44]),
+    go(3, 'transcribe.resume', 'H05', { text: '接着转写' }, [140, 470, 110, 44], {
+      context: '转写',
+    }),
     ...plainDock(4),
   ],
-})
+}))

@@ -1,6 +1,5 @@
-import { go, state } from '../rows'
+import { go, state, table } from '../rows'
 import { EPISODE, SHOWS } from '../samples'
-import type { ScreenTable } from '../types'
 import {
   actuallyHelp,
   listenDock,
@@ -13,18 +12,18 @@ import {
 const MODES = { context: '学习模式' }
 
 /** The player in a study flow, with the study modes open. */
-export const H65 = (): ScreenTable => ({
+export const H65 = table(() => ({
   controls: [
     ...playerTop(),
-    state(3, '学习流怎么走', [341, 123, 44, 44], { context: '学习流' }),
+    state(3, 'flow.help', '学习流怎么走', [341, 123, 44, 44], { context: '学习流' }),
     actuallyHelp(4),
     nowReading(5),
-    go(6, 'H21', '退出学习流', [302, 506, 58, 44], MODES),
-    go(7, 'H66', '练习', [17, 555, 356, 51], MODES),
-    go(8, 'H67', '听写', [17, 606, 356, 50], MODES),
+    go(6, 'flow.exit', 'H21', '退出学习流', [302, 506, 58, 44], MODES),
+    go(7, 'practice', 'H66', '练习', [17, 555, 356, 51], MODES),
+    go(8, 'dictation', 'H67', '听写', [17, 606, 356, 50], MODES),
     ...listenDock(9, { isSaved: true, repeats: true, open: 'modes' }),
     wordOfLine(20),
   ],
   other: [lookupAnyWord],
   ellipsis: [EPISODE, SHOWS.yurutto],
-})
+}))

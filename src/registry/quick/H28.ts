@@ -1,8 +1,8 @@
-import type { ScreenTable } from '../types'
+import { table } from '../rows'
 import { quickCard } from './card'
 
 /** The quick review of an episode's speech points. */
-export const H28 = (): ScreenTable => ({
+export const H28 = table(() => ({
   controls: quickCard({
     item: 'H21',
     resume: '回到 086 接着听',
@@ -13,4 +13,4 @@ export const H28 = (): ScreenTable => ({
     lines: ['063', '075', '081', '086'],
     line: '081',
   }),
-})
+}))

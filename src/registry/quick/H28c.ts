@@ -1,8 +1,8 @@
-import type { ScreenTable } from '../types'
+import { table } from '../rows'
 import { quickCard } from './card'
 
 /** The quick review of a video. */
-export const H28c = (): ScreenTable => ({
+export const H28c = table(() => ({
   controls: quickCard({
     item: 'H55',
     resume: '回到第 058 句接着看',
@@ -10,4 +10,4 @@ export const H28c = (): ScreenTable => ({
     explained: 'H55',
     point: '第 2 个说法：ちゃって',
   }),
-})
+}))

@@ -1,5 +1,4 @@
-import { allCovered, covered, go, WHOLE_SCREEN } from '../rows'
-import type { ScreenTable } from '../types'
+import { allCovered, covered, go, table, WHOLE_SCREEN } from '../rows'
 import { H28 } from './H28'
 
 const POINTS = [
@@ -26,25 +25,25 @@ const POINTS = [
 const LIST = { context: '这次刷的 18 个说法' }
 
 /** The list of the round under way, over a card of the quick review. */
-export const H29 = (): ScreenTable => ({
+export const H29 = table(() => ({
   controls: [
     ...allCovered(H28().controls.slice(0, 2)),
-    covered(2, { demo: '第 7 个，共 18 个，点一下收起' }, [16, 90, 358, 44], {
+    covered(2, 'progress', { demo: '第 7 个，共 18 个，点一下收起' }, [16, 90, 358, 44], {
       aria: { expanded: true },
     }),
     ...allCovered(H28().controls.slice(3)),
-    go(18, 'H28', '收起这次刷的', WHOLE_SCREEN),
-    go(19, 'H28', '收起', [342, 146, 44, 44], LIST),
+    go(18, 'list.scrim', 'H28', '收起这次刷的', WHOLE_SCREEN),
+    go(19, 'list.close', 'H28', '收起', [342, 146, 44, 44], LIST),
     ...POINTS.map(([stamp, text, standard, mark], row) => {
       const isCurrent = mark === '当前'
       // What is still to do stands below a heading.
       const y = 195 + row * 44 + (mark === '还没刷' ? 32 : 0)
       const label = `第 ${row + 1} 个：${stamp} ${text} → ${standard}，${mark}`
-      return go(20 + row, 'H28', { demo: label }, [0, y, 390, 44], {
+      return go(20 + row, `row.${row}`, 'H28', { demo: label }, [0, y, 390, 44], {
         ...LIST,
         ...(isCurrent && { aria: { current: true } }),
       })
     }),
   ],
   ellipsis: POINTS.map(([, text, standard]) => `${text}→${standard}`),
-})
+}))

@@ -1,5 +1,4 @@
-import { go, miniOpen, miniToggle, state, tabBar } from '../rows'
-import type { ScreenTable } from '../types'
+import { go, miniOpen, miniToggle, state, tabBar, table } from '../rows'
 
 const FRESH = [
   'さそって くれるんは めっちゃ うれしいねんけど、まあ、かんがえとくわ。',
@@ -7,10 +6,10 @@ const FRESH = [
   'わたしなら、ふたつへんじで さんかしちゃう。',
 ]
 const CHIPS = [
-  ['全部 4', 16, 61.2],
-  ['关西 2', 85.2, 77.2],
-  ['缩约 1', 170.4, 77.2],
-  ['流行语 1', 255.6, 89.2],
+  ['all', '全部 4', 16, 61.2],
+  ['kansai', '关西 2', 85.2, 77.2],
+  ['shukuyaku', '缩约 1', 170.4, 77.2],
+  ['zokugo', '流行语 1', 255.6, 89.2],
 ] as const
 const SEEN = [
   ['H33', 'マジ？ぎょうしゃは きょう くる はずだったのに。', 586],
@@ -20,40 +19,44 @@ const SEEN = [
 ] as const
 
 /** The saved lines: the new ones, and those that were looked at since. */
-export const H42 = (): ScreenTable => ({
+export const H42 = table(() => ({
   controls: [
-    go(0, 'H46', { text: '写卡片' }, [301, 54, 81, 44]),
-    state(1, { text: '句子' }, [19, 140, 88, 44], {
+    go(0, 'write', 'H46', { text: '写卡片' }, [301, 54, 81, 44]),
+    state(1, 'book.lines', { text: '句子' }, [19, 140, 88, 44], {
       context: '收藏的种类',
       aria: { role: 'radio', pressed: true },
     }),
-    go(2, 'H43', { text: '单词' }, [109, 140, 96, 44], {
+    go(2, 'book.words', 'H43', { text: '单词' }, [109, 140, 96, 44], {
       context: '收藏的种类',
       aria: { role: 'radio', pressed: false },
     }),
-    state(3, '句子存在哪', [338, 140, 44, 44], {
+    state(3, 'help', '句子存在哪', [338, 140, 44, 44], {
       tip: '只存在这台手机上；YouTube 的句子能开同步。',
     }),
-    go(4, 'H24', { text: '开始精听' }, [270, 192, 104, 44]),
-    state(5, { text: '还有 3 句' }, [17, 408.75, 356, 44], { context: '新收的句子' }),
-    ...CHIPS.map(([text, x, w], chip) =>
-      state(6 + chip, { text }, [x, 493, w, 44], {
+    go(4, 'listen', 'H24', { text: '开始精听' }, [270, 192, 104, 44]),
+    state(5, 'fresh.more', { text: '还有 3 句' }, [17, 408.75, 356, 44], { context: '新收的句子' }),
+    ...CHIPS.map(([cat, text, x, w], chip) =>
+      state(6 + chip, `cat.${cat}`, { text }, [x, 493, w, 44], {
         context: '看过的',
         aria: { pressed: chip === 0 },
       }),
     ),
     ...SEEN.flatMap(([target, text, y], row) => [
-      go(10 + row * 2, 'H44', '做分享卡', [29, y + 50, 44, 44], { context: '看过的' }),
-      go(11 + row * 2, target, { text }, [73, y, 300, 106], { context: '看过的' }),
+      go(10 + row * 2, `seen.${row}.card`, 'H44', '做分享卡', [29, y + 50, 44, 44], {
+        context: '看过的',
+      }),
+      go(11 + row * 2, `seen.${row}.open`, target, { text }, [73, y, 300, 106], {
+        context: '看过的',
+      }),
     ]),
     miniToggle(18),
     ...tabBar(19, 'saved', { atRoot: true }),
     ...FRESH.map((text, row) =>
-      go(23 + row, 'H24', { text }, [17, 237 + row * 57.25, 356, 57.25], { context: '新收的句子' }),
+      go(23 + row, `fresh.${row}`, 'H24', { text }, [17, 237 + row * 57.25, 356, 57.25], {
+        context: '新收的句子',
+      }),
     ),
     miniOpen(26),
   ],
   other: [{ n: 0, what: '长按第一句新收的', kind: 'go', target: 'H42b' }],
-  bar: { 'tab.today': 19, 'tab.subs': 20, 'tab.saved': 21, 'tab.search': 22 },
-  mini: { 'mini.toggle': 18, 'mini.open': 26 },
-})
+}))

@@ -1,16 +1,16 @@
-import { covering, question } from '../rows'
-import type { ScreenTable } from '../types'
+import { covering, question, table } from '../rows'
 import { H42 } from './H42'
 
 /** The question before a saved line is given up. */
-export const H42c = (): ScreenTable =>
+export const H42c = table(() =>
   covering(
     H42(),
-    question(23, {
+    question(23, 'unsave.', {
       title: '取消收藏这句？',
       scrim: '不取消，回到句子',
       from: 'H42',
       confirm: '取消收藏',
       target: 'H42',
     }),
-  )
+  ),
+)

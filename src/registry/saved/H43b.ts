@@ -1,16 +1,16 @@
-import { covering, question } from '../rows'
-import type { ScreenTable } from '../types'
+import { covering, question, table } from '../rows'
 import { H43 } from './H43'
 
 /** The question before a saved word is given up. */
-export const H43b = (): ScreenTable =>
+export const H43b = table(() =>
   covering(
     H43(),
-    question(37, {
+    question(37, 'unsave.', {
       title: '取消收藏这个词？',
       scrim: '不取消，回到单词',
       from: 'H43',
       confirm: '取消收藏',
       target: 'H43',
     }),
-  )
+  ),
+)

@@ -1,31 +1,34 @@
-import { back, go, state, tabBar } from '../rows'
+import { back, go, state, tabBar, table } from '../rows'
 import { SHOWS } from '../samples'
-import type { ScreenTable } from '../types'
+
+const NEW = { context: '能订的新节目' }
 
 /** The search page with what it found. */
-export const H04 = (): ScreenTable => ({
+export const H04 = table(() => ({
   controls: [
-    state(0, '清空', [290, 60, 32, 32]),
-    back(1, { text: '取消' }, [342, 54, 32, 44]),
-    go(2, 'H09', { text: '关西腔的说法，订阅里出现了 23 次' }, [17, 147, 356, 49], {
+    state(0, 'clear', '清空', [290, 60, 32, 32]),
+    back(1, 'cancel', { text: '取消' }, [342, 54, 32, 44]),
+    go(2, 'stat', 'H09', { text: '关西腔的说法，订阅里出现了 23 次' }, [17, 147, 356, 49], {
       context: '我订阅里的',
     }),
-    go(3, 'H22', { text: '関西の友だちと話すと、すぐうつるんだよね。' }, [17, 196, 356, 68], {
+    go(
+      3,
+      'match.0',
+      'H22',
+      { text: '関西の友だちと話すと、すぐうつるんだよね。' },
+      [17, 196, 356, 68],
+      { context: '我订阅里的' },
+    ),
+    go(4, 'match.1', 'H55', { text: '実家に帰ったら関西弁が戻った' }, [17, 264, 356, 67], {
       context: '我订阅里的',
     }),
-    go(4, 'H55', { text: '実家に帰ったら関西弁が戻った' }, [17, 264, 356, 67], {
-      context: '我订阅里的',
-    }),
-    state(5, { text: '订阅' }, [281, 393, 76, 44], { context: '能订的新节目' }),
-    state(6, { text: '订阅' }, [281, 462, 76, 44], { context: '能订的新节目' }),
+    state(5, 'show.0.add', { text: '订阅' }, [281, 393, 76, 44], NEW),
+    state(6, 'show.1.add', { text: '订阅' }, [281, 462, 76, 44], NEW),
     ...tabBar(7, 'today').slice(0, 3),
-    state(10, '搜索', [322, 762, 56, 56], { aria: { current: true } }),
-    go(11, 'H03', { text: '関西弁で話そう' }, [89, 395, 180, 21.67], { context: '能订的新节目' }),
-    go(12, 'H03', { text: '大阪のおばちゃんラジオ' }, [89, 464, 180, 21.67], {
-      context: '能订的新节目',
-    }),
-    go(13, 'H03', { text: SHOWS.kansaiken }, [89, 533, 180, 21.67], { context: '能订的新节目' }),
+    state(10, 'tab.search', '搜索', [322, 762, 56, 56], { aria: { current: true } }),
+    go(11, 'show.0', 'H03', { text: '関西弁で話そう' }, [89, 395, 180, 21.67], NEW),
+    go(12, 'show.1', 'H03', { text: '大阪のおばちゃんラジオ' }, [89, 464, 180, 21.67], NEW),
+    go(13, 'show.2', 'H03', { text: SHOWS.kansaiken }, [89, 533, 180, 21.67], NEW),
   ],
-  bar: { 'tab.today': 7, 'tab.subs': 8, 'tab.saved': 9, 'tab.search': 10 },
   texts: { placeholders: ['搜标题、句子和新节目'] },
-})
+}))

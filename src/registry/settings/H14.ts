@@ -1,18 +1,18 @@
-import { covering, question } from '../rows'
-import type { ScreenTable } from '../types'
+import { covering, question, table } from '../rows'
 import { H12 } from './H12'
 
 /** The question before signing out, over the account page. */
-export const H14 = (): ScreenTable => ({
+export const H14 = table(() => ({
   ...covering(
     H12(),
-    question(9, {
+    question(9, '', {
       title: '退出登录？',
       scrim: '取消，回到账号',
       from: 'H12',
       confirm: '退出登录',
       target: 'H11a',
+      way: 'replace',
     }),
   ),
   other: [{ n: 0, what: '（退出登录后转到订阅页）', kind: 'go', target: 'H57' }],
-})
+}))

@@ -1,13 +1,12 @@
-import { back, tabBar } from '../rows'
-import type { ScreenTable } from '../types'
+import { back, tabBar, table } from '../rows'
 import { H11 } from './H11'
 
 const SCROLLED = 1390.33
 
 /** The lower part of the settings. */
-export const H41 = (): ScreenTable => ({
+export const H41 = table(() => ({
   controls: [
-    back(0, '返回', [8, 54, 44, 44]),
+    back(0, 'back', '返回', [8, 54, 44, 44]),
     ...H11()
       .controls.slice(10, 15)
       .map((row, place) => ({
@@ -21,5 +20,4 @@ export const H41 = (): ScreenTable => ({
     { n: 0, what: '「反馈」这一行', kind: 'state', target: null },
     { n: 1, what: '「隐私」这一行', kind: 'state', target: null },
   ],
-  bar: { 'tab.today': 6, 'tab.subs': 7, 'tab.saved': 8, 'tab.search': 9 },
-})
+}))

@@ -1,17 +1,18 @@
-import { covering, question } from '../rows'
+import { covering, question, table } from '../rows'
 import { SITE } from '../samples'
-import type { ScreenTable } from '../types'
 import { H52 } from './H52'
 
 /** The question before unsubscribing from a site. */
-export const H52b = (): ScreenTable =>
+export const H52b = table(() =>
   covering(
     H52(),
-    question(13, {
+    question(13, 'unsub.', {
       title: `退订「${SITE}」？`,
       scrim: { demo: `取消，回到${SITE}` },
       from: 'H52',
       confirm: '退订',
       target: 'H49',
+      way: 'toRoot',
     }),
-  )
+  ),
+)

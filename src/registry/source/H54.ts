@@ -1,40 +1,33 @@
-import { back, go, miniOpen, miniToggle, state, tabBar, undrawn } from '../rows'
-import type { ScreenTable } from '../types'
+import { back, go, miniOpen, miniToggle, state, tabBar, table, undrawn } from '../rows'
+
+const VIDEOS = [
+  ['gyomu', '業務スーパーで一週間分まとめ買い', 319.83],
+  ['tokyo-week', '東京ひとり暮らしの一週間', 396],
+  ['roomtour', '【ルームツアー】6畳ワンルーム', 504.5],
+  ['jikka', '実家に帰ったら関西弁が戻った', 587.5],
+  ['nabe', 'ひとり鍋、三日つづけてみた', 663.67],
+] as const
 
 /** A subscribed YouTube channel. */
-export const H54 = (): ScreenTable => ({
+export const H54 = table(() => ({
   controls: [
-    back(0, '返回', [8, 54, 44, 44]),
-    undrawn(1, '更多', [338, 54, 44, 44], { action: '示例里没有这个菜单' }),
-    go(2, 'H54b', { text: '已订阅' }, [112, 151.33, 87, 44], { tip: '退订…' }),
-    state(3, '新内容提醒', [310, 207.83, 51, 44], {
+    back(0, 'back', '返回', [8, 54, 44, 44]),
+    undrawn(1, 'more', '更多', [338, 54, 44, 44], { action: '示例里没有这个菜单' }),
+    go(2, 'subscribed', 'H54b', { text: '已订阅' }, [112, 151.33, 87, 44], { tip: '退订…' }),
+    state(3, 'notify', '新内容提醒', [310, 207.83, 51, 44], {
       context: '这个源的设置',
       aria: { checked: false, role: 'switch' },
     }),
-    state(4, '视频有哪些限制', [337, 259.17, 44, 44], {
+    state(4, 'help.list', '视频有哪些限制', [337, 259.17, 44, 44], {
       tip: '有没有日语字幕，打开视频才知道：打开时才拿字幕，不提前准备。只能在 App 里看，不能锁屏听，也不能下载。',
     }),
     miniToggle(5),
     ...tabBar(6, 'subs'),
-    go(10, 'H59', { text: '業務スーパーで一週間分まとめ買い' }, [149, 319.83, 196, 21.67], {
-      context: '视频',
-    }),
-    go(11, 'H59', { text: '東京ひとり暮らしの一週間' }, [149, 396, 196, 21.67], {
-      context: '视频',
-    }),
-    go(12, 'H59', { text: '【ルームツアー】6畳ワンルーム' }, [149, 504.5, 196, 21.67], {
-      context: '视频',
-    }),
-    go(13, 'H59', { text: '実家に帰ったら関西弁が戻った' }, [149, 587.5, 196, 21.67], {
-      context: '视频',
-    }),
-    go(14, 'H59', { text: 'ひとり鍋、三日つづけてみた' }, [149, 663.67, 196, 21.67], {
-      context: '视频',
-    }),
+    ...VIDEOS.map(([id, text, y], row) =>
+      go(10 + row, `${id}.title`, 'H59', { text }, [149, y, 196, 21.67], { context: '视频' }),
+    ),
     miniOpen(15),
   ],
-  bar: { 'tab.today': 6, 'tab.subs': 7, 'tab.saved': 8, 'tab.search': 9 },
-  mini: { 'mini.toggle': 5, 'mini.open': 15 },
   ellipsis: [
     '業務スーパーで一週間分まとめ買い',
     '今天 · 15 分',
@@ -50,4 +43,4 @@ export const H54 = (): ScreenTable => ({
     '看完了',
     'さそって くれるんは めっちゃ うれしいねんけど、まあ、かんがえとくわ。',
   ],
-})
+}))

@@ -1,5 +1,4 @@
-import { go, miniOpen, miniToggle, tabBar } from '../rows'
-import type { ScreenTable } from '../types'
+import { go, miniOpen, miniToggle, tabBar, table } from '../rows'
 import { todayTop, unfinished } from './controls'
 
 const UNREAD = [
@@ -12,18 +11,16 @@ const UNREAD = [
 ] as const
 
 /** The today page as a list: what goes on, and what is new. */
-export const H01 = (): ScreenTable => ({
+export const H01 = table(() => ({
   controls: [
     ...todayTop('list'),
     ...unfinished(3),
-    go(7, 'H62', { text: '全部标为已读' }, [266, 508, 112, 44]),
+    go(7, 'markAllRead', 'H62', { text: '全部标为已读' }, [266, 508, 112, 44]),
     ...UNREAD.map(([target, text, y], row) =>
-      go(8 + row, target, { text }, [17, y, 356, 87], { context: '未读' }),
+      go(8 + row, `unread.${row}`, target, { text }, [17, y, 356, 87], { context: '未读' }),
     ),
     miniToggle(14),
     ...tabBar(15, 'today', { atRoot: true }),
     miniOpen(19),
   ],
-  bar: { 'tab.today': 15, 'tab.subs': 16, 'tab.saved': 17, 'tab.search': 18 },
-  mini: { 'mini.toggle': 14, 'mini.open': 19 },
-})
+}))

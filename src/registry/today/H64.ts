@@ -1,10 +1,11 @@
 import type { ScreenCode } from '@/nav/codes'
-import { go, miniOpen, miniToggle, state, tabBar } from '../rows'
+import { go, miniOpen, miniToggle, state, tabBar, table } from '../rows'
 import { FOUND } from '../samples'
-import type { ControlEntry, ScreenTable } from '../types'
 import { todayTop } from './controls'
 
 type Card = {
+  /** The index of its first control. */
+  first: number
   target: ScreenCode
   title: string
   /** A show that can be subscribed to from its card. */
@@ -15,60 +16,75 @@ type Card = {
 }
 
 const SHOW = '眠れない夜の読書会'
+const MENU = { context: '这条推荐的操作' }
 
 /** The left column, then the right one. */
 const CARDS: readonly Card[] = [
-  { target: 'H48', title: '#58 冷蔵庫のプリン、食べたの誰？', y: 272, h: 132 },
-  { target: 'H53', title: '立ち食いそば、最後の一杯', y: 492, h: 130 },
+  { first: 9, target: 'H48', title: '#58 冷蔵庫のプリン、食べたの誰？', y: 272, h: 132 },
+  { first: 11, target: 'H53', title: '立ち食いそば、最後の一杯', y: 492, h: 130 },
   {
+    first: 13,
     target: 'H48',
     title: '#212 終電を逃した夜の過ごし方',
     show: FOUND.podcast.title,
     y: 690,
     h: 173,
   },
-  { target: 'H59', title: '業務スーパーで一週間分まとめ買い', y: 272, h: 97 },
-  { target: 'H48', title: '#40 最後の一行で泣く三冊', show: SHOW, y: 457, h: 173 },
-  { target: 'H53', title: 'ベランダで朝ごはん', y: 718, h: 148 },
+  { first: 16, target: 'H59', title: '業務スーパーで一週間分まとめ買い', y: 272, h: 97 },
+  { first: 18, target: 'H48', title: '#40 最後の一行で泣く三冊', show: SHOW, y: 457, h: 173 },
+  { first: 21, target: 'H53', title: 'ベランダで朝ごはん', y: 718, h: 148 },
 ]
 
+const SCOPES = [
+  ['rec', '推荐'],
+  ['subs', '更新'],
+] as const
+const FILTERS = [
+  ['all', '全部'],
+  ['episode', '播客'],
+  ['video', '视频'],
+  ['article', '文章'],
+] as const
+
 /** The today page as a feed, with the menu of a recommended episode open. */
-export function H64(): ScreenTable {
-  const cards: ControlEntry[] = []
-  for (const [slot, { target, title, show, y, h }] of CARDS.entries()) {
-    const x = slot < 3 ? 16 : 201
-    const next = () => 9 + cards.length
-    cards.push(go(next(), target, { demo: `打开：${title}` }, [x, y, 173, h]))
-    cards.push(state(next(), { demo: `更多：${title}` }, [x + 129, y, 44, 44]))
-    if (show) cards.push(state(next(), { demo: `订阅 ${show}` }, [x + 99, y + h + 44, 74, 44]))
-  }
-  return {
-    controls: [
-      ...todayTop('feed'),
-      ...['推荐', '更新'].map((text, scope) =>
-        state(3 + scope, { text }, [16 + scope * 64, 154, 52, 44], {
-          context: '内容范围',
-          aria: { pressed: scope === 0 },
-        }),
-      ),
-      ...['全部', '播客', '视频', '文章'].map((text, filter) =>
-        state(5 + filter, { text }, [16 + filter * 64, 206, 56, 44], {
-          context: '内容类型',
-          aria: { pressed: filter === 0 },
-        }),
-      ),
-      ...cards,
-      miniToggle(23),
-      ...tabBar(24, 'today', { atRoot: true }),
-      state(28, { text: '不感兴趣' }, [0, 680, 390, 52], { context: '这条推荐的操作' }),
-      state(29, { text: `不再推荐「${SHOW}」` }, [0, 732, 390, 52], { context: '这条推荐的操作' }),
-      ...CARDS.map(({ target, title, y, h }, slot) =>
-        go(30 + slot, target, { text: title }, [slot < 3 ? 16 : 201, y + h + 8, 173, 40]),
-      ),
-      miniOpen(36),
-    ],
-    other: [{ n: 0, what: '点菜单外面', kind: 'state', target: null }],
-    bar: { 'tab.today': 24, 'tab.subs': 25, 'tab.saved': 26, 'tab.search': 27 },
-    mini: { 'mini.toggle': 23, 'mini.open': 36 },
-  }
+export const H64 = table(() => ({
+  controls: [
+    ...todayTop('feed'),
+    ...SCOPES.map(([scope, text], place) =>
+      state(3 + place, `scope.${scope}`, { text }, [16 + place * 64, 154, 52, 44], {
+        context: '内容范围',
+        aria: { pressed: place === 0 },
+      }),
+    ),
+    ...FILTERS.map(([filter, text], place) =>
+      state(5 + place, `filter.${filter}`, { text }, [16 + place * 64, 206, 56, 44], {
+        context: '内容类型',
+        aria: { pressed: place === 0 },
+      }),
+    ),
+    ...CARDS.flatMap(cardControls),
+    miniToggle(23),
+    ...tabBar(24, 'today', { atRoot: true }),
+    state(28, 'menu.notInterested', { text: '不感兴趣' }, [0, 680, 390, 52], MENU),
+    state(29, 'menu.noShow', { text: `不再推荐「${SHOW}」` }, [0, 732, 390, 52], MENU),
+    ...CARDS.map(({ target, title: text, y, h }, slot) => {
+      const place = [columnOf(slot), y + h + 8, 173, 40] as const
+      return go(30 + slot, `card.${slot}.title`, target, { text }, place)
+    }),
+    miniOpen(36),
+  ],
+  other: [{ n: 0, what: '点菜单外面', kind: 'state', target: null }],
+}))
+
+const columnOf = (slot: number) => (slot < 3 ? 16 : 201)
+
+function cardControls({ first, target, title, show, y, h }: Card, slot: number) {
+  const x = columnOf(slot)
+  const face = [
+    go(first, `card.${slot}.open`, target, { demo: `打开：${title}` }, [x, y, 173, h]),
+    state(first + 1, `card.${slot}.more`, { demo: `更多：${title}` }, [x + 129, y, 44, 44]),
+  ]
+  if (!show) return face
+  const below = [x + 99, y + h + 44, 74, 44] as const
+  return [...face, state(first + 2, `card.${slot}.sub`, { demo: `订阅 ${show}` }, below)]
 }

@@ -1,31 +1,49 @@
 import type { ScreenCode } from '@/nav/codes'
 import { go, state } from '../rows'
 import { EPISODE } from '../samples'
-import type { ControlEntry } from '../types'
 
 type View = 'list' | 'feed'
 
 /** The two looks of the today page, and the settings. */
-export const todayTop = (view: View): ControlEntry[] => [
-  look(0, 'H01', '列表', 241, view === 'list'),
-  look(1, 'H64', '瀑布流', 287, view === 'feed'),
-  go(2, 'H11', '设置', [338, 54, 44, 44]),
+export const todayTop = (view: View) => [
+  look(0, 'list', 'H01', '列表', 241, view),
+  look(1, 'feed', 'H64', '瀑布流', 287, view),
+  go(2, 'settings', 'H11', '设置', [338, 54, 44, 44]),
 ]
 
-function look(index: number, target: ScreenCode, label: string, x: number, isOn: boolean) {
+function look(
+  index: number,
+  name: View,
+  target: ScreenCode,
+  label: string,
+  x: number,
+  current: View,
+) {
+  const isOn = name === current
   const place = [x, 54, 44, 44] as const
   const extras = { context: '视图', aria: { role: 'radio', pressed: isOn } } as const
-  return isOn ? state(index, label, place, extras) : go(index, target, label, place, extras)
+  return isOn
+    ? state(index, `view.${name}`, label, place, extras)
+    : go(index, `view.${name}`, target, label, place, extras)
 }
 
 /** What the user is in the middle of, and the newly saved lines. */
-export function unfinished(first: number): ControlEntry[] {
+export function unfinished(first: number) {
   const place = (row: number) => [319, 172 + row * 95, 44, 44] as const
   const extras = { context: '接着听、读、看' }
   return [
-    go(first, 'H21', { demo: `接着听 ${EPISODE}` }, place(0), extras),
-    go(first + 1, 'H53', { demo: '接着读 湯上がりのコーヒー牛乳' }, place(1), extras),
-    go(first + 2, 'H55', { demo: '接着看 東京ひとり暮らしの一週間' }, place(2), extras),
-    go(first + 3, 'H24', { text: '开始精听' }, [255, 451, 102, 44], { context: '新收的句子' }),
+    go(first, 'continue.0', 'H21', { demo: `接着听 ${EPISODE}` }, place(0), extras),
+    go(first + 1, 'continue.1', 'H53', { demo: '接着读 湯上がりのコーヒー牛乳' }, place(1), extras),
+    go(
+      first + 2,
+      'continue.2',
+      'H55',
+      { demo: '接着看 東京ひとり暮らしの一週間' },
+      place(2),
+      extras,
+    ),
+    go(first + 3, 'startQueue', 'H24', { text: '开始精听' }, [255, 451, 102, 44], {
+      context: '新收的句子',
+    }),
   ]
 }

@@ -1,8 +1,8 @@
+import { table } from '../rows'
 import { transcript } from '../transcript'
-import type { ScreenTable } from '../types'
 
 /** The captions of a video as a transcript. */
-export const H23b = (): ScreenTable => ({
+export const H23b = table(() => ({
   controls: transcript({
     line: 'H55',
     listen: 'H55',
@@ -19,4 +19,4 @@ export const H23b = (): ScreenTable => ({
     ],
   }),
   ellipsis: ['東京ひとり暮らしの一週間'],
-})
+}))

@@ -1,13 +1,12 @@
-import { state } from '../rows'
+import { state, table } from '../rows'
 import { CHANNEL } from '../samples'
-import type { ScreenTable } from '../types'
 import { videoDock, videoTop } from './controls'
 
 /** A YouTube video whose captions are still loading. */
-export const H59 = (): ScreenTable => ({
+export const H59 = table(() => ({
   controls: [
     ...videoTop('字幕出来才有'),
-    state(3, '字幕要等多久', [342, 299, 44, 44], {
+    state(3, 'subs.help', '字幕要等多久', [342, 299, 44, 44], {
       tip: '视频先放着，字幕最多等 3 秒；拿不到就当这个视频没有日语字幕。',
     }),
     ...videoDock(4, '字幕出来才'),
@@ -19,4 +18,4 @@ export const H59 = (): ScreenTable => ({
     { n: 3, what: '（自动）上传者不许嵌入，或视频已经删了', kind: 'go', target: 'H61', auto: true },
   ],
   ellipsis: ['業務スーパーで一週間分まとめ買い', CHANNEL],
-})
+}))

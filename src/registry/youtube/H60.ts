@@ -1,9 +1,9 @@
+import { table } from '../rows'
 import { CHANNEL } from '../samples'
-import type { ScreenTable } from '../types'
 import { otherVideos, videoDock, videoTop } from './controls'
 
 /** A YouTube video that has no Japanese captions. */
-export const H60 = (): ScreenTable => ({
+export const H60 = table(() => ({
   controls: [
     ...videoTop('没有日语字幕'),
     ...otherVideos(3, 430, [
@@ -14,4 +14,4 @@ export const H60 = (): ScreenTable => ({
     ...videoDock(7, '有日语字幕才'),
   ],
   ellipsis: ['【ルームツアー】6畳ワンルーム', CHANNEL],
-})
+}))

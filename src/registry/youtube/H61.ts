@@ -1,13 +1,12 @@
-import { system } from '../rows'
+import { system, table } from '../rows'
 import { CHANNEL } from '../samples'
-import type { ScreenTable } from '../types'
 import { otherVideos, videoTop } from './controls'
 
 /** A YouTube video that plays only on YouTube. */
-export const H61 = (): ScreenTable => ({
+export const H61 = table(() => ({
   controls: [
     ...videoTop('在 App 里放不了'),
-    system(3, 'openUrl', { text: '在 YouTube 上观看' }, [33, 400, 324, 44], {
+    system(3, 'openYoutube', 'openUrl', { text: '在 YouTube 上观看' }, [33, 400, 324, 44], {
       action: 'YouTube 打不开',
     }),
     ...otherVideos(4, 480, [
@@ -17,4 +16,4 @@ export const H61 = (): ScreenTable => ({
     ]),
   ],
   ellipsis: ['実家に帰ったら関西弁が戻った', CHANNEL],
-})
+}))

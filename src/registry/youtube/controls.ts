@@ -1,32 +1,27 @@
 import { back, disabled, go, state } from '../rows'
-import type { ControlEntry } from '../types'
 
 /** The bar above a video without captions in the studied language. */
-export const videoTop = (whyNoTranscript: string): ControlEntry[] => [
-  back(0, '收起播放页', [8, 54, 44, 44]),
-  go(1, 'H18', '外观设置', [294, 54, 44, 44]),
-  disabled(2, `文稿（${whyNoTranscript}）`, [338, 54, 44, 44]),
+export const videoTop = (whyNoTranscript: string) => [
+  back(0, 'back', '收起播放页', [8, 54, 44, 44]),
+  go(1, 'appearance', 'H18', '外观设置', [294, 54, 44, 44]),
+  disabled(2, 'transcript', `文稿（${whyNoTranscript}）`, [338, 54, 44, 44]),
 ]
 
 /** Without captions there are no lines to go to. */
-export const videoDock = (first: number, hint: string): ControlEntry[] => [
-  disabled(first, `重听这句（${hint}能用）`, [16, 752, 52, 52]),
-  disabled(first + 1, `上一句（${hint}能用）`, [89.5, 752, 52, 52]),
-  state(first + 2, { demo: '暂停' }, [171, 754, 48, 48]),
-  disabled(first + 3, `下一句（${hint}能用）`, [248.5, 752, 52, 52]),
-  disabled(first + 4, `收藏这句（${hint}能收）`, [322, 752, 52, 52]),
+export const videoDock = (first: number, hint: string) => [
+  disabled(first, 'replay', `重听这句（${hint}能用）`, [16, 752, 52, 52]),
+  disabled(first + 1, 'prev', `上一句（${hint}能用）`, [89.5, 752, 52, 52]),
+  state(first + 2, 'play', { demo: '暂停' }, [171, 754, 48, 48]),
+  disabled(first + 3, 'next', `下一句（${hint}能用）`, [248.5, 752, 52, 52]),
+  disabled(first + 4, 'collect', `收藏这句（${hint}能收）`, [322, 752, 52, 52]),
 ]
 
 const OTHERS = { context: '这个频道的其他视频' }
 
 /** What else the channel has. */
-export const otherVideos = (
-  first: number,
-  y: number,
-  titles: readonly string[],
-): ControlEntry[] => [
-  go(first, 'H54', { text: '全部' }, [318, y, 56, 44], OTHERS),
+export const otherVideos = (first: number, y: number, titles: readonly string[]) => [
+  go(first, 'others.all', 'H54', { text: '全部' }, [318, y, 56, 44], OTHERS),
   ...titles.map((text, row) =>
-    go(first + 1 + row, 'H59', { text }, [17, y + 45 + row * 76, 356, 76], OTHERS),
+    go(first + 1 + row, `other.${row}`, 'H59', { text }, [17, y + 45 + row * 76, 356, 76], OTHERS),
   ),
 ]

@@ -4,6 +4,7 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { opacity } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
+import type { ControlTapProps } from '@/nav/tap'
 import { useBackPress } from '@/ui/kit/back-press'
 import { Button } from '@/ui/kit/buttons'
 import { NoticeCard } from '@/ui/kit/overlays/notice-card'
@@ -78,10 +79,10 @@ function actionOf(
   { isSubscribed, onSubscribe }: AddResultProps,
 ): AddResultCardProps['action'] {
   if (isSubscribed || subscribe === undefined) {
-    const tap = { k: 'show', params: { id }, onPress: () => go('H03', { id }) }
+    const tap: ControlTapProps = { k: 'show', params: { id }, onPress: () => go('H03', { id }) }
     return { kind: 'already', label: '已订阅 · 去看看', tap }
   }
-  const tap = {
+  const tap: ControlTapProps = {
     k: 'subscribe',
     labelOverride: `${subscribe} ${asIs(card.title)}`,
     onPress: onSubscribe,

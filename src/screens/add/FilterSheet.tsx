@@ -20,8 +20,8 @@ type Props = {
 export function FilterSheet({ title, genres, value, onPick }: Props) {
   const { c } = useTheme()
   const options = [
-    { genre: null, label: '全部', k: 'genre.all' },
-    ...genres.map((genre, index) => ({ genre, label: asIs(genre), k: `genre.${index}` })),
+    { genre: null, label: '全部', k: 'genre.all' as const },
+    ...genres.map((genre, index) => ({ genre, label: asIs(genre), k: `genre.${index}` as const })),
   ]
   return (
     <BottomSheet variant="menu" accessibilityLabel="按类别筛选" scrimTap={{ k: 'filter.close' }}>

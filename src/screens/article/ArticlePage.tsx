@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useMemo, useState } from 'react'
 import { TintTheme } from '@/design/theme'
+import { PLANNED } from '@/nav/codes'
 import { SwitchTaker } from '@/nav/page-code'
-import { entryOf } from '@/nav/screen-registry'
 import { PlayerColors } from '@/player/PlayerColors'
 import { DeckSkin, DeckTint } from '@/ui/kit/deck-look'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
@@ -49,7 +49,7 @@ function Page(props: ArticlePageProps) {
             <SwitchTaker
               route="article"
               code={code}
-              accept={next => entryOf(next).implemented}
+              accept={next => !PLANNED.has(next)}
               onSwitch={next => useArticleUi.getState().set({ overlay: overlayOfCode(next) })}
             />
           )}

@@ -124,10 +124,10 @@ function repeatProps({ act, settings: { repeat, repeatCount } }: ArticlePage) {
   const count = repeatCountOf(repeatCount)
   return {
     on: repeat,
-    count: count === 'inf' ? ('∞' as const) : count,
+    count: count === 'inf' ? '∞' : count,
     toggleTap: { k: 'repeat', onPress: act.toggleRepeat },
     countTap: { k: 'repeat.count', onPress: () => act.open('picker') },
-  }
+  } as const
 }
 
 /** Around the play button while lines are repeated. */

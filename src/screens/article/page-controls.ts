@@ -15,7 +15,10 @@ export function topControls({ page, openMenu }: PageProps) {
   const { view, act, isStudy } = page
   const { key, sourceKey, sourceTitle, backPlain, summaryOnly, pending, pointCount } = view
   const hasPoints = isStudy && isJapanese(view.lines[0]?.cue.sourceLang)
-  const toSource = { k: 'back', params: { id: sourceKey } }
+  const toSource: ControlTapProps = { k: 'back', params: { id: sourceKey } }
+  const more: ControlTapProps = summaryOnly
+    ? { k: 'more', ...(openMenu && { drawn: true, onPress: openMenu }) }
+    : { k: 'more', onPress: () => act.open('more') }
   const points = pending ? '' : `，${pointCount} 个`
   return {
     back: backPlain
@@ -32,9 +35,7 @@ export function topControls({ page, openMenu }: PageProps) {
           } satisfies ControlTapProps,
         }
       : undefined,
-    more: summaryOnly
-      ? { k: 'more', ...(openMenu && { drawn: true, onPress: openMenu }) }
-      : { k: 'more', onPress: () => act.open('more') },
+    more,
     origin: summaryOnly || !(view.url || view.demo) ? undefined : originTap(view),
   }
 }

@@ -13,7 +13,7 @@ import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
-import { navigate } from '@/nav/follow-control'
+import { follow } from '@/nav/follow-control'
 import { back, go, returnTo } from '@/nav/navigate-ops'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
@@ -122,7 +122,7 @@ function WritePage({ code, view, line, isOfDraft }: PageProps) {
     settle()
     if (editing) {
       saveCardEdit(editing, card)
-      leaveToCard(`${code}.1`, code, line)
+      leaveToCard(code, 'next', line)
     } else {
       saveCardDraft({ ...card, origin, ...(view.base !== undefined && { base: view.base }) })
       const params = { content: 'draft' }
@@ -130,7 +130,7 @@ function WritePage({ code, view, line, isOfDraft }: PageProps) {
       else {
         // Who comes back from the card finds its texts here as they are by then.
         navigation.setParams(params)
-        navigate(`${code}.1`, code, 'H47', params)
+        follow(code, 'next', params)
       }
     }
   }
@@ -207,10 +207,8 @@ function WritePage({ code, view, line, isOfDraft }: PageProps) {
 const READING_TIP = '读音是自动标的。不对的话，把那个词写成假名。'
 
 /** Back to the card whose texts the page changes. */
-function leaveToCard(control: string, code: ScreenCode, line: string | undefined): void {
-  const card = code === 'H46c' ? 'H45' : 'H44'
-  navigate(control, code, card, line === undefined ? {} : { line })
-}
+const leaveToCard = (code: ScreenCode, control: 'next' | 'close', line: string | undefined) =>
+  follow(code, control, line === undefined ? {} : { line })
 
 type FrameProps = {
   code: ScreenCode
@@ -227,7 +225,7 @@ function Frame({ code, title, line, next, isDemo, onClose, children }: FrameProp
   function leave(): void {
     onClose?.()
     if (code === 'H46') back()
-    else leaveToCard(`${code}.0`, code, line)
+    else leaveToCard(code, 'close', line)
   }
   return (
     <Screen code={code} bottomInset={bottomInset} keyboardTaps="handled">

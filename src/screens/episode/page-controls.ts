@@ -2,12 +2,12 @@ import { useState } from 'react'
 import { noteOpened } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { asIs } from '@/core/ui-lang/ui-lang'
-import { navigate } from '@/nav/follow-control'
+import { follow } from '@/nav/follow-control'
 import { back, go, toFirstPage } from '@/nav/navigate-ops'
-import { entryOf } from '@/nav/screen-registry'
 import type { ControlTapProps } from '@/nav/tap'
 import { playOrToggle } from '@/playback/queue/play-queue'
 import { useRowPlay } from '@/playback/queue/queue-view'
+import { controlOf } from '@/registry'
 import { useDescription } from '@/translate/description'
 import { askLinesTab } from '../saved/saved-state'
 import type { EpisodeSavedLine, EpisodeView } from './types'
@@ -19,10 +19,8 @@ export function useEpisodeControls(view: EpisodeView, openMenu: () => void) {
   const { key: id, sourceKey, show, demo, about } = view
   const play = usePlay(view)
   const [isZhWanted, wantZh] = useState(false)
-  const toShow = () => navigate('H48.0', 'H48', 'H03', { id: sourceKey })
-  return {
-    play,
-    description: useDescription(view, isZhWanted, wantZh),
+  const toShow = () => follow('H48', 'back', { id: sourceKey })
+  const taps = {
     back: { labelOverride: '返回', onPress: back },
     more: { k: 'more', drawn: !demo, onPress: openMenu },
     cover: { labelOverride: show ? asIs(show) : undefined, onPress: toShow },
@@ -31,8 +29,13 @@ export function useEpisodeControls(view: EpisodeView, openMenu: () => void) {
     points: { k: 'points', params: { id } },
     transcript: { k: 'transcript', params: { id } },
     savedBook: { k: 'savedBook', onPress: demo ? undefined : openSavedLines },
+  } satisfies Record<string, ControlTapProps>
+  return {
+    ...taps,
+    play,
+    description: useDescription(view, isZhWanted, wantZh),
     line: (line: EpisodeSavedLine) => lineTap(line, view),
-  } satisfies Record<string, unknown>
+  }
 }
 
 function openSavedLines(): void {
@@ -54,20 +57,22 @@ function usePlay({ key: id, demo, play: { label, target } }: EpisodeView) {
     go(target, { id })
   }
 
-  const designed = target === 'H21' ? { k: 'play' } : { ot: 0 }
+  const designed: ControlTapProps = target === 'H21' ? { k: 'play' } : { ot: 0 }
+  const tap: ControlTapProps = demo
+    ? { ...designed, params: { id } }
+    : { k: 'play', onPress: toggle }
   return {
     icon: isPlaying ? 'pause' : 'play',
     // What follows the first word goes on counting.
     label: isPlaying ? label.replace(/^.*?(?= · |$)/, '暂停') : label,
-    tap: demo ? { ...designed, params: { id } } : { k: 'play', onPress: toggle },
+    tap,
     study: { labelOverride: '字幕学习', onPress: study },
   } as const
 }
 
 function lineTap({ no, at, ref, label }: EpisodeSavedLine, { key: id, demo }: EpisodeView) {
   const params = { id, at, ...(!demo && { ref }) }
-  const k = `line.${no}`
-  const isDesigned = demo && Object.hasOwn(entryOf('H48').keys, k)
-  const tap: ControlTapProps = isDesigned ? { k, params } : { onPress: () => go('H22', params) }
+  const k = demo ? controlOf('H48', `line.${no}`)?.name : undefined
+  const tap: ControlTapProps = k ? { k, params } : { onPress: () => go('H22', params) }
   return { ...tap, label }
 }

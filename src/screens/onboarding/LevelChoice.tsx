@@ -4,7 +4,7 @@ import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
-import { navigate } from '@/nav/follow-control'
+import { follow } from '@/nav/follow-control'
 import { Tap } from '@/nav/tap'
 import { CoverTile } from '@/screens/add/CoverTile'
 import { Button } from '@/ui/kit/buttons'
@@ -53,7 +53,7 @@ export function LevelChoice() {
 function Skip() {
   function skip() {
     finishOnboarding()
-    navigate('H13.0', 'H13', 'H02')
+    follow('H13', 'skip')
   }
   return (
     <Tap k="skip" onPress={skip} box={{ h: layout.hit }} style={styles.skip}>
@@ -65,7 +65,7 @@ function Skip() {
 function HearDemo() {
   function hear() {
     finishOnboarding()
-    navigate('H13.4', 'H13', 'H21', { demo: '1' })
+    follow('H13', 'demo', { demo: '1' })
   }
   return (
     <View style={styles.demo}>

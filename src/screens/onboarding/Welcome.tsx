@@ -6,7 +6,7 @@ import { useSettings } from '@/core/settings/settings'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { layout } from '@/design/tokens'
-import { navigate } from '@/nav/follow-control'
+import { follow } from '@/nav/follow-control'
 import { go } from '@/nav/navigate-ops'
 import type { TapProps } from '@/nav/tap'
 import { LangSheet } from '@/screens/settings/language/LangSheet'
@@ -68,7 +68,7 @@ export function Welcome({ ask = true }: { ask?: boolean }) {
 
 function enterApp(): void {
   welcomeEnd.now()?.()
-  navigate('H13.0', 'H13', 'H02')
+  follow('H13', 'skip')
 }
 
 /** The wall lies outside all pages. */

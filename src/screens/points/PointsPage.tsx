@@ -8,6 +8,7 @@ import { SwitchTaker } from '@/nav/page-code'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { CategoryHeader, ShowMoreRow, SpeechPointEntry } from '@/player/parts/point-list'
+import { controlOf } from '@/registry'
 import { Button } from '@/ui/kit/buttons'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel } from '@/ui/kit/panel'
@@ -36,8 +37,8 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
   const pages = pagesOf(view)
   /** The designed review has points of its own. */
   const reviewed = !demo && view.scope === 'all' && { scope: 'all' }
-  const lineTap = (k: string, { index }: PointLine): ControlTapProps => ({
-    k,
+  const lineTap = (name: string, { index }: PointLine): ControlTapProps => ({
+    k: controlOf(code, name)?.name,
     onPress: () => go(pages.line, { id, at: String(index) }),
   })
   const switchTo = (to: ScreenCode) => choose({ scope: to === 'H09d' ? 'all' : 'played' })
@@ -80,11 +81,12 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
         {groups.map(group => (
           <Category
             key={group.cat}
+            code={code}
             group={group}
             lineTap={lineTap}
             setKnown={setKnown}
             moreTap={{
-              k: `more.${group.cat}`,
+              k: controlOf(code, `more.${group.cat}`)?.name,
               onPress: () => choose({ expanded: [...choice.expanded, group.cat] }),
             }}
           />
@@ -126,11 +128,12 @@ function Scopes({ view, choose }: ChoiceProps) {
   )
 }
 
-function Filters({ view: { total, cat, filters }, choose }: ChoiceProps) {
+function Filters({ view, choose }: ChoiceProps) {
+  const { total, cat, filters } = view
   const group = useNamedGroup('按类别筛选')
   if (filters.length === 0) return null
   const tapOf = (cat: PointsChoice['cat']) => ({
-    k: `filter.${cat}`,
+    k: controlOf(codeOf(view), `filter.${cat}`)?.name,
     onPress: () => choose({ cat }),
   })
   return (
@@ -154,15 +157,16 @@ function Filters({ view: { total, cat, filters }, choose }: ChoiceProps) {
 }
 
 type CategoryProps = Pick<Props, 'setKnown'> & {
+  code: ScreenCode
   group: PointsGroup
-  lineTap: (k: string, line: PointLine) => ControlTapProps
+  lineTap: (name: string, line: PointLine) => ControlTapProps
   moreTap: ControlTapProps
 }
 
-function Category({ group, lineTap, setKnown, moreTap }: CategoryProps) {
+function Category({ code, group, lineTap, setKnown, moreTap }: CategoryProps) {
   const { cat, header, rows, more } = group
   const undoTap = ({ key, surface }: PointRow): ControlTapProps => ({
-    k: `${key}.undo`,
+    k: controlOf(code, `${key}.undo`)?.name,
     label: `撤回熟了：${surface} 放回速刷`,
     onPress: () => setKnown(key, false),
   })

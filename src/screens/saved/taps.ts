@@ -1,8 +1,8 @@
 import { useScene } from '@/core/state/frozen'
 import { go } from '@/nav/navigate-ops'
 import { usePageCode } from '@/nav/page-code'
-import { entryOf } from '@/nav/screen-registry'
 import type { ControlTapProps } from '@/nav/tap'
+import { type ControlName, controlOf } from '@/registry'
 import type { NavTarget } from './model/line-view'
 
 /**
@@ -12,12 +12,11 @@ import type { NavTarget } from './model/line-view'
 export function useBookTaps() {
   const { code } = usePageCode()
   const isScene = useScene()
-  const { keys } = entryOf(code)
 
-  function tap(k: string, act: () => void): ControlTapProps {
-    return isScene && keys[k] !== undefined ? { k } : { k, onPress: act }
+  function tap(k: ControlName, act: () => void): ControlTapProps {
+    return isScene && controlOf(code, k) ? { k } : { k, onPress: act }
   }
-  function leadTo(k: string, target: NavTarget | null): ControlTapProps {
+  function leadTo(k: ControlName, target: NavTarget | null): ControlTapProps {
     const address = tap(k, () => target && go(target.code, target.params))
     return target ? { ...address, params: target.params } : address
   }

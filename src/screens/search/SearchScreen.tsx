@@ -12,6 +12,7 @@ import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Stamp } from '@/player/parts/point-list'
+import type { ControlName } from '@/registry'
 import { useDemo } from '@/scenes/demo'
 import { TextButton } from '@/ui/kit/buttons'
 import { Grow, META, RowShell } from '@/ui/kit/list-rows'
@@ -150,7 +151,10 @@ const OUTCOME = { ...typo.caption13, color: 'text2' } as const
 const CANCEL_SLOP = { left: 6, right: 6 }
 
 /** Opens what was found. The control's own row knows only the designed one. */
-const openTap = (k: string, { target, params }: SearchStat | SearchMatch): ControlTapProps => ({
+const openTap = (
+  k: ControlName,
+  { target, params }: SearchStat | SearchMatch,
+): ControlTapProps => ({
   k,
   onPress: () => go(target, params),
 })
@@ -167,7 +171,7 @@ const StatRow = ({ stat, divider }: { stat: SearchStat; divider: boolean }) => (
   </RowShell>
 )
 
-type MatchRowProps = { match: SearchMatch; k: string; divider: boolean }
+type MatchRowProps = { match: SearchMatch; k: ControlName; divider: boolean }
 
 const MatchRow = ({ match, k, divider }: MatchRowProps) => (
   <RowShell divider={divider}>
@@ -202,7 +206,7 @@ function NewShows({
           <ShowRow
             key={show.key}
             show={show}
-            k={`show.${index}`}
+            index={index}
             divider={index < listed.length - 1}
             onSubscribe={onSubscribe}
           />
@@ -237,22 +241,26 @@ function Platforms({ names, chosen }: { names: string[]; chosen: string | undefi
 
 type ShowRowProps = Pick<PageProps, 'onSubscribe'> & {
   show: SearchShow
-  k: string
+  index: number
   divider: boolean
 }
 
-const ShowRow = ({ show, k, divider, onSubscribe }: ShowRowProps) => (
+const ShowRow = ({ show, index, divider, onSubscribe }: ShowRowProps) => (
   <RecommendRow
     art={show.art}
     title={show.title}
     level={show.level}
     platform={show.platform}
     meta={show.meta}
-    titleTap={{ k, onPress: () => go('H03', show.params) }}
+    titleTap={{ k: `show.${index}`, onPress: () => go('H03', show.params) }}
     action={
       show.subscribed
         ? { kind: 'subscribed', label: '已订阅' }
-        : { kind: 'add', label: '订阅', tap: { k: `${k}.add`, onPress: () => onSubscribe(show) } }
+        : {
+            kind: 'add',
+            label: '订阅',
+            tap: { k: `show.${index}.add`, onPress: () => onSubscribe(show) },
+          }
     }
     divider={divider}
   />

@@ -8,7 +8,7 @@ import { Tap } from '@/nav/tap'
 import { usePlayerUi } from '@/player/player-ui'
 import { cleanShadow } from '@/study/shadow/takes'
 import { Popover } from '@/ui/kit/overlays/popover'
-import { CountPicker, PICKER_KEYS, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
+import { CountPicker, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
 import { Segmented } from '@/ui/kit/segmented'
 import { ZH_MODE_LABEL } from './model/setting-labels'
 
@@ -127,7 +127,7 @@ export function RepeatPopup({ bottom, onClose }: PopupProps) {
             k: `pick.${choice}`,
             onPress: () => choose(choice),
           }))}
-          infinityTap={{ k: PICKER_KEYS.inf, onPress: () => choose('inf') }}
+          infinityTap={{ k: 'pick.inf', onPress: () => choose('inf') }}
           accessibilityLabel="复读遍数"
         />
       </Popover>

@@ -2,6 +2,7 @@ import { type Settings, useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import type { IconName } from '@/design/icons/Icon'
 import type { ControlTapProps } from '@/nav/tap'
+import type { ControlName } from '@/registry'
 import { SettingRow } from '@/ui/kit/settings-rows'
 import { slide, toggleSetting } from './model/settings-actions'
 
@@ -16,23 +17,25 @@ type RowProps = {
 }
 
 // Not every state of the page has the designed controls of its rows, which have names of their own.
-const helpOf = (label: string, tip?: string, k?: string) =>
+const helpOf = (label: string, tip?: string, k?: ControlName) =>
   tip === undefined ? undefined : { tip, tap: { k, label: `${label}的说明` } }
 
 type SwitchRowProps = RowProps & {
   setting: Parameters<typeof toggleSetting>[0]
-  /** Its designed control; that of its question mark adds ".help". */
-  k?: string
+  /** Its designed control. */
+  k?: ControlName
+  /** Of the question mark. */
+  helpKey?: ControlName
 }
 
-export function SwitchRow({ icon, label, tip, last, setting, k }: SwitchRowProps) {
+export function SwitchRow({ icon, label, tip, last, setting, k, helpKey }: SwitchRowProps) {
   const on = useSettings(({ s }) => s[setting])
   const tap = { k, label, onPress: () => toggleSetting(setting) }
   return (
     <SettingRow
       icon={icon}
       label={label}
-      help={helpOf(label, tip, k && `${k}.help`)}
+      help={helpOf(label, tip, helpKey)}
       toggle={{ on, tap }}
       divider={!last}
     />
@@ -41,8 +44,7 @@ export function SwitchRow({ icon, label, tip, last, setting, k }: SwitchRowProps
 
 type SliderRowProps = RowProps & {
   setting: keyof typeof slide
-  /** What the slider calls itself. */
-  k?: string
+  k?: ControlName
   value: string
   position: number
   ends?: readonly [string, string]
@@ -51,7 +53,7 @@ type SliderRowProps = RowProps & {
 }
 
 export function SliderRow(props: SliderRowProps) {
-  const { icon, label, last, setting, k = setting, value, position, ends, step = 0.05 } = props
+  const { icon, label, last, setting, k, value, position, ends, step = 0.05 } = props
   return (
     <SettingRow
       icon={icon}
@@ -69,7 +71,7 @@ type ValueRowProps = RowProps & {
   mono?: boolean
   dim?: number
   /** Of the question mark. */
-  helpKey?: string
+  helpKey?: ControlName
   tap?: ControlTapProps
 }
 
@@ -96,7 +98,11 @@ export function ValueRow(props: ValueRowProps) {
 
 /** A choice of two: a tap makes the other one. */
 export function FlipRow<Name extends 'homeTab' | 'voice' | 'karaokeMode' | 'subtitleZh'>(
-  props: RowProps & { setting: Name; labels: Record<Settings[Name], string>; helpKey?: string },
+  props: RowProps & {
+    setting: Name
+    labels: Record<Settings[Name], string>
+    helpKey?: ControlName
+  },
 ) {
   const { setting, labels, ...row } = props
   const now = useSettings(({ s }) => s[setting])

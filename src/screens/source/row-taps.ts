@@ -5,9 +5,9 @@ import { openItem } from '@/feeds/source/actions'
 import type { RowAction, RowLink, SourceItemRow } from '@/feeds/source/types'
 import type { ScreenCode } from '@/nav/codes'
 import { go, toFirstPage } from '@/nav/navigate-ops'
-import { entryOf } from '@/nav/screen-registry'
 import { openOutside } from '@/nav/system-actions'
 import type { ControlTapProps } from '@/nav/tap'
+import { controlOf } from '@/registry'
 import { askLinesTab } from '@/screens/saved/saved-state'
 import { useSourceUi } from './source-ui'
 
@@ -44,9 +44,10 @@ export function liveTaps({ key, open, url, action }: SourceItemRow): RowTaps {
 /** In the demo world a control does what its row in the code's table says, if it has one. */
 export function demoTaps(row: SourceItemRow, code: ScreenCode, isFirst: boolean): RowTaps {
   const { key: id, open, action } = row
+  const nameOf = (part: string) => controlOf(code, `${id}.${part}`)?.name
   const control = (part: string, tap: ControlTapProps, onPress: () => void): ControlTapProps => {
-    const k = `${id}.${part}`
-    return Object.hasOwn(entryOf(code).keys, k) ? { ...tap, k } : { onPress }
+    const k = nameOf(part)
+    return k ? { ...tap, k } : { onPress }
   }
   const toPage = (part: string, target: ScreenCode) =>
     control(part, { params: { id } }, () => go(target, { id }))
@@ -67,10 +68,10 @@ export function demoTaps(row: SourceItemRow, code: ScreenCode, isFirst: boolean)
       case 'play':
         return toPage('play', action.target)
       case 'stop':
-        return { k: `${id}.stop`, onPress: () => stop(id) }
+        return { k: nameOf('stop'), onPress: () => stop(id) }
       case 'download':
       case 'retry':
-        return { k: `${id}.${action.kind}`, onPress: () => download(id) }
+        return { k: nameOf(action.kind), onPress: () => download(id) }
       case 'origin': {
         const { url } = action
         return control('origin', { payload: { url } }, () => openOutside(url))

@@ -43,10 +43,10 @@ const DESIGNED_ROWS = 6
 
 function tapsOf(rows: readonly DemoSubsRow[]): ControlTapProps[] {
   let place = 0
-  return rows.map(({ key, isLocal, target }) => {
+  return rows.map(({ key, isLocal, target }): ControlTapProps => {
     const params = { id: key }
     if (isLocal) return { k: 'local', params }
-    const k = `row.${place++}`
+    const k = `row.${place++}` as const
     return place <= DESIGNED_ROWS ? { k, params } : { onPress: () => go(target, params) }
   })
 }

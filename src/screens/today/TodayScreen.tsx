@@ -1,6 +1,6 @@
 import { useScene } from '@/core/state/frozen'
+import { PLANNED } from '@/nav/codes'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
-import { entryOf } from '@/nav/screen-registry'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { DemoToday } from './demo/DemoToday'
 import { LiveToday } from './live/LiveToday'
@@ -15,7 +15,7 @@ export function TodayScreen() {
       <SwitchTaker
         route="today"
         code="H64"
-        accept={code => entryOf(code).implemented}
+        accept={code => !PLANNED.has(code)}
         onSwitch={() => {}}
       />
       <LiveToday />

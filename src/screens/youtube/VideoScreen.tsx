@@ -13,6 +13,7 @@ import { useActions, useControls, useOwnUi } from '@/player/PlayerScreen'
 import { type PlayerUi, usePlayerUi } from '@/player/player-ui'
 import { useStudyModes } from '@/player/study/use-study-modes'
 import type { PlayerProps } from '@/player/types'
+import type { ControlName } from '@/registry'
 import { sel } from '@/scenes/demo'
 import { useVideoUi } from '@/youtube/video-ui'
 import { outcomeOf, stateOfCode, UNREADY_CODE, type VideoPageState } from './page-state'
@@ -109,7 +110,7 @@ function codeOf(state: VideoPageState, { view, overlay }: PlayerUi, video: Video
 }
 
 /** The page's names for controls that the player has too. */
-const OWN_NAMES: Readonly<Record<string, string>> = {
+const OWN_NAMES: { readonly [Name in ControlName]?: ControlName } = {
   collapse: 'back',
   save: 'collect',
   'repeat.count': 'repeatCount',

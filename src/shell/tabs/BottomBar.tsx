@@ -19,8 +19,7 @@ import type { ControlTapProps } from '@/nav/tap'
 import { toggleMiniPlayer, useMiniPlayerView } from '@/playback/queue/mini-player'
 import { CHROME } from '@/player/chrome/chrome-audit'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
-import { BAR_KEYS, CONTROLS, MINI_KEYS } from '@/registry'
-import type { TabSlot } from '@/registry/types'
+import { type ControlName, controlOf } from '@/registry'
 import { DockBar } from './DockBar'
 import { TabBar } from './TabBar'
 
@@ -90,36 +89,31 @@ const tabTaps = (code: ScreenCode | undefined): Record<TabName, ControlTapProps>
   saved: slotTap(code, 'tab.saved', () => tab('saved')),
 })
 
-const rowAt = (code: ScreenCode, index: number | undefined) =>
-  index === undefined ? undefined : CONTROLS[code][index]
-
 /** A place in the bar leads where the page's table says; without a word from it, to its own page. */
 function slotTap(
   code: ScreenCode | undefined,
-  slot: TabSlot,
+  k: ControlName,
   openPage: () => void,
 ): ControlTapProps {
   if (!code) return {}
-  const index = BAR_KEYS[code][slot]
-  const row = rowAt(code, index)
-  if (row?.kind === 'state') return { code, index, onPress: nothing }
+  const row = controlOf(code, k)
+  if (row?.kind === 'state') return { code, k, onPress: nothing }
   // The new user's home asks for a sign-in first. Users of the live app have that behind them.
   const isAnswered = row?.target === 'H56b' && !sceneNow()
-  return { code, index, onPress: row && !isAnswered ? undefined : openPage }
+  return { code, k, onPress: row && !isAnswered ? undefined : openPage }
 }
 
 /** What plays, on pages that leave room for it. */
 function useMini(code: ScreenCode | undefined) {
   const view = useMiniPlayerView()
   if (!view || !code || !HAS_MINI_PLAYER.has(code)) return undefined
-  const { 'mini.open': open, 'mini.toggle': toggle } = MINI_KEYS[code]
-  const canToggle = rowAt(code, toggle)?.kind === 'state'
+  const canToggle = controlOf(code, 'mini.toggle')?.kind === 'state'
   return {
     ...view,
-    bodyTap: { code, index: open, params: { id: view.itemKey } },
+    bodyTap: { code, k: 'mini.open' as const, params: { id: view.itemKey } },
     toggleTap: {
       code,
-      index: toggle,
+      k: 'mini.toggle' as const,
       onPress: canToggle ? () => toggleMiniPlayer(view) : nothing,
       labelOverride: view.playing ? '暂停' : '播放',
     },

@@ -5,8 +5,8 @@ import { BaselineRow } from '@/design/text/BaselineRow'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import { LOOKUP_KEYS } from '@/nav/entries/lookup-keys'
 import { Tap } from '@/nav/tap'
+import type { ControlName } from '@/registry'
 import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
 import { Tag } from '@/ui/kit/tags'
 
@@ -145,24 +145,19 @@ function Head({ reading, written, pos, freq, speaking, onSpeak, onClose }: Looku
         )}
       </View>
       <HeadButton
-        controlKey={LOOKUP_KEYS.speak}
+        controlKey="lookup.speak"
         label="读这个词"
         icon="volume"
         isOn={speaking}
         onPress={onSpeak}
       />
-      <HeadButton
-        controlKey={LOOKUP_KEYS.close}
-        label="关闭查词卡"
-        icon="close"
-        onPress={onClose}
-      />
+      <HeadButton controlKey="lookup.close" label="关闭查词卡" icon="close" onPress={onClose} />
     </View>
   )
 }
 
 type HeadButtonProps = {
-  controlKey: string
+  controlKey: ControlName
   label: string
   icon: IconName
   isOn?: boolean
@@ -190,7 +185,7 @@ function SaveButton({ saved, onSave }: SaveButtonProps) {
   const { c } = useTheme()
   return (
     <Tap
-      k={LOOKUP_KEYS.save}
+      k="lookup.save"
       selected={saved}
       box={{ h: 44, m: [-4, 0] }}
       style={styles.saveTarget}

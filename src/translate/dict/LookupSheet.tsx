@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { StudyLang } from '@/core/lang/packs'
 import { layout } from '@/design/tokens'
-import { LOOKUP_KEYS } from '@/nav/entries/lookup-keys'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { Toast } from '@/ui/kit/overlays/toast'
 import { useSpeakWord } from '../speech/use-speak-word'
@@ -36,7 +35,7 @@ export function LookupSheet({ lookup, beforeSpeak, onClose }: Props) {
       <BottomSheet
         contentStyle={styles.sheet}
         accessibilityLabel="查词"
-        scrimTap={{ k: LOOKUP_KEYS.scrim, onPress: onClose }}
+        scrimTap={{ k: 'lookup.scrim', onPress: onClose }}
       >
         <LookupCard
           {...card}

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
+import type { ControlName } from '@/registry'
 import { TapInput } from './tap-input'
 import { Caret } from './text-fields'
 
@@ -10,7 +11,7 @@ type Props = {
   /** How many digits the code has. */
   length: number
   value: string
-  k: string
+  k: ControlName
   /** Takes what is typed as soon as it shows. */
   autoFocus?: boolean
   onChangeText: (digits: string) => void

@@ -32,14 +32,6 @@ export const SPEED_LEVELS: readonly (Level & { value: number })[] = [
   { value: 2.5, label: '2.5', height: 34 },
 ]
 
-// How screens call these controls.
-export const PICKER_KEYS = {
-  counts: COUNT_LEVELS.map(({ label }) => `pick.${label}`),
-  inf: 'pick.inf',
-}
-export const SPEED_KEYS = SPEED_LEVELS.map(({ label }) => `speed.${label}`)
-export const SPEED_SLIDER_KEY = 'speed.fine'
-
 type CountPickerProps = {
   title: string
   /** The chosen count, or with `levels` the index of the chosen one and -1 for none. */
@@ -50,8 +42,7 @@ type CountPickerProps = {
   /** Whether the bars before the chosen one are filled as well. */
   fill?: 'upTo' | 'only'
   infinity?: boolean
-  /** In place of what the controls of the screen do. */
-  taps?: readonly (ControlTapProps | undefined)[]
+  taps: readonly ControlTapProps[]
   infinityTap?: ControlTapProps
   accessibilityLabel?: string
 }
@@ -60,10 +51,9 @@ type CountPickerProps = {
 export function CountPicker(props: CountPickerProps) {
   const { title, value, levels, from = 1, taps, accessibilityLabel } = props
   const { fill = levels ? 'only' : 'upTo', infinity = !levels } = props
-  const { infinityTap = { k: PICKER_KEYS.inf } } = props
+  const { infinityTap = { k: 'pick.inf' } } = props
   const skipped = levels ? 0 : Math.max(0, from - 1)
   const shown = levels ?? COUNT_LEVELS.slice(skipped)
-  const keys = levels ? SPEED_KEYS : PICKER_KEYS.counts.slice(skipped)
   const chosen = value === '∞' ? -1 : levels ? value : value - 1 - skipped
   return (
     <View style={styles.picker}>
@@ -75,7 +65,7 @@ export function CountPicker(props: CountPickerProps) {
             level={level}
             isChosen={index === chosen}
             isFilled={fill === 'upTo' ? index <= chosen : index === chosen}
-            tap={taps?.[index] ?? { k: keys[index] }}
+            tap={taps[index] ?? {}}
           />
         ))}
         {infinity && <EndlessChoice isChosen={value === '∞'} tap={infinityTap} />}
@@ -167,12 +157,11 @@ export function SpeedPicker(props: SpeedPickerProps) {
         accessibilityLabel={accessibilityLabel}
         taps={SPEED_LEVELS.map(
           (level, index) =>
-            taps?.[index] ?? { k: SPEED_KEYS[index], onPress: () => onPick(level.value) },
+            taps?.[index] ?? { k: `speed.${level.value}`, onPress: () => onPick(level.value) },
         )}
       />
       <View>
         <Slider
-          k={SPEED_SLIDER_KEY}
           value={speedToSlider(shown)}
           step={SPEED_SLIDER_STEP}
           label={accessibilityLabel}

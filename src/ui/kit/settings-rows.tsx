@@ -7,6 +7,7 @@ import { type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { useControl } from '@/nav/use-control'
+import type { ControlName } from '@/registry'
 import { Frost, SKIN_SPACE, useSkin } from '../skin/surfaces'
 import { HelpButton } from './help-button'
 import { Grow, LongPressArea } from './list-rows'
@@ -111,7 +112,7 @@ type SettingRowProps = {
   /** What a tap on the row does. */
   rowTap?: ControlTapProps
   slider?: {
-    k: string
+    k?: ControlName
     value: number
     onChange: (position: number) => void
     step?: number

@@ -15,6 +15,7 @@ import { useTheme } from '@/design/theme'
 import { shadow } from '@/design/tokens'
 import type { ControlAddress } from '@/nav/resolve-control'
 import { useControl } from '@/nav/use-control'
+import type { ControlName } from '@/registry'
 import { useSkin } from '../skin/surfaces'
 import { toFraction } from './fraction'
 import { KEEPS_TOUCHES } from './keeps-touches'
@@ -33,7 +34,7 @@ type Moving = {
 
 type SliderProps = Moving & {
   /** What the screen calls the control. */
-  k: string
+  k?: ControlName
   /** What stands at its two ends. */
   ends?: readonly [low: string, high: string]
   skin?: boolean
@@ -117,13 +118,12 @@ function useDrag(onChange: Moving['onChange'], onEnd: Moving['onEnd']): ViewProp
   }
 }
 
-type TapSliderProps = Pick<ControlAddress, 'k' | 'index' | 'code'> &
-  Moving & { children: ReactNode }
+type TapSliderProps = Pick<ControlAddress, 'k' | 'code'> & Moving & { children: ReactNode }
 
 /** What a slider is to the control tables, screen readers and keyboards. */
 export function TapSlider(props: TapSliderProps) {
-  const { k, index, code, value, onChange, onEnd, step = 0.1, children } = props
-  const { testID, label = props.label, inert, disabled } = useControl({ k, index, code })
+  const { k, code, value, onChange, onEnd, step = 0.1, children } = props
+  const { testID, label = props.label, inert, disabled } = useControl({ k, code })
   const spoken = useSpoken(label)
   const isOff = inert || disabled
 

@@ -8,8 +8,8 @@ import { useControl } from '@/nav/use-control'
 type Props = ControlAddress & TextInputProps
 
 /** The text input of a designed control. Texts in Chinese, as everywhere. */
-export function TapInput({ k, index, ot, code, ...input }: Props) {
-  const { testID, label, inert, disabled, control } = useControl({ k, index, ot, code })
+export function TapInput({ k, ot, code, ...input }: Props) {
+  const { testID, label, inert, disabled, control } = useControl({ k, ot, code })
   const lang = useUiLang()
   const frozen = useFrozen()
   const autoFocus = (input.autoFocus ?? false) && !frozen

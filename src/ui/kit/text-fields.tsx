@@ -10,9 +10,8 @@ import { type TypoSpec, typo, type Weight } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { usePageCodeOptional } from '@/nav/page-code'
-import { entryOf } from '@/nav/screen-registry'
 import { type ControlTapProps, Tap } from '@/nav/tap'
-import { CONTROLS, TEXTS } from '@/registry'
+import { type ControlName, controlOf, TEXTS } from '@/registry'
 import { Shrink } from './shrink'
 import { TapInput } from './tap-input'
 
@@ -20,17 +19,16 @@ import { TapInput } from './tap-input'
 // pixel. While the app is in use, an input of the same font lies over them and shows its own.
 
 /** The given text, else what the design of the page has in that field. */
-export function usePlaceholder(k?: string, placeholder?: string): string {
+export function usePlaceholder(k?: ControlName, placeholder?: string): string {
   const code = usePageCodeOptional()?.code
   if (placeholder !== undefined) return placeholder
   if (!code) return ''
-  const index = k === undefined ? undefined : entryOf(code).keys[k]
-  const control = index === undefined ? undefined : CONTROLS[code][index]
+  const control = k && controlOf(code, k)
   return control?.placeholder ?? TEXTS[code].placeholders[0] ?? ''
 }
 
 type GhostInputProps = TextInputProps & {
-  k?: string
+  k?: ControlName
   family: Family
   size: number
   weight?: Weight
@@ -135,7 +133,7 @@ type SearchFieldProps = {
   mode?: 'button' | 'link' | 'input'
   value?: string
   placeholder?: string
-  k?: string
+  k?: ControlName
   onChangeText?: (text: string) => void
   onSubmit?: () => void
   autoFocus?: boolean
@@ -246,7 +244,7 @@ type TextFieldProps = Pick<
   labelTrailing?: ReactNode
   value?: string
   placeholder?: string
-  k?: string
+  k?: ControlName
   /** Hides what is typed. */
   secure?: boolean
   keyboard?: 'email'

@@ -1,11 +1,10 @@
 import { type ReactNode, useState } from 'react'
-import { ROUTE_OF, type ScreenCode } from '@/nav/codes'
+import { PLANNED, ROUTE_OF, type ScreenCode } from '@/nav/codes'
 import { requestSwitch } from '@/nav/navigate-ops'
 import { PageCode, SwitchTaker } from '@/nav/page-code'
-import { entryOf } from '@/nav/screen-registry'
 import { Placeholder } from './placeholder'
 
-const isPlanned = (code: ScreenCode) => !entryOf(code).implemented
+const isPlanned = (code: ScreenCode) => PLANNED.has(code)
 
 type Props = {
   /** What the screen shows now. */

@@ -4,8 +4,8 @@ import { useTheme } from '@/design/theme'
 import { ROUTE_OF, type ScreenCode, STEM } from '@/nav/codes'
 import { PageCode, SwitchTaker } from '@/nav/page-code'
 import { Tap } from '@/nav/tap'
-import { BAR_KEYS, CONTROLS, MINI_KEYS, OTHER } from '@/registry'
-import type { ControlEntry, ControlKind, OtherEntry } from '@/registry/types'
+import { CONTROLS, type Control, OTHER } from '@/registry'
+import type { ControlKind, OtherEntry } from '@/registry/types'
 import { TapSlider } from '@/ui/kit/slider'
 import { TapInput } from '@/ui/kit/tap-input'
 
@@ -25,10 +25,9 @@ export const Placeholder = ({ code, onSwitch }: Props) => (
 
 export function PlaceholderBody({ code }: { code: ScreenCode }) {
   const { c } = useTheme()
-  // The bottom bar and the mini player are there already.
-  const drawnBelow = new Set(Object.values({ ...BAR_KEYS[code], ...MINI_KEYS[code] }))
   const auditOn = useAuditOn()
-  const controls = CONTROLS[code].filter(row => !drawnBelow.has(row.index))
+  // The bottom bar and the mini player are there already.
+  const controls = CONTROLS[code].filter(({ name }) => !/^(tab|mini)\./.test(name))
   return (
     <AuditScope on={auditOn} value={{ page: code }}>
       <ScrollView
@@ -52,22 +51,20 @@ export function PlaceholderBody({ code }: { code: ScreenCode }) {
   )
 }
 
-function ControlRow({ code, row }: { code: ScreenCode; row: ControlEntry }) {
+function ControlRow({ code, row }: { code: ScreenCode; row: Control }) {
   const { c } = useTheme()
-  const { index, kind, input, label } = row
+  const { name, kind, input, label } = row
   const isOff = kind === 'covered' || kind === 'disabled'
   if (input === 'text') {
-    return (
-      <TapInput code={code} index={index} style={[styles.row, styles.label, { color: c.text }]} />
-    )
+    return <TapInput code={code} k={name} style={[styles.row, styles.label, { color: c.text }]} />
   }
   const text = <Label color={isOff ? c.text3 : c.text}>{label}</Label>
   return input === 'range' ? (
-    <TapSlider code={code} index={index} value={0.5} onChange={nothing}>
+    <TapSlider code={code} k={name} value={0.5} onChange={nothing}>
       {text}
     </TapSlider>
   ) : (
-    <Tap code={code} index={index} onPress={handlerFor(kind)} style={styles.row}>
+    <Tap code={code} k={name} onPress={handlerFor(kind)} style={styles.row}>
       {text}
     </Tap>
   )

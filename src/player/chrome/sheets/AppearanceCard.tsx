@@ -7,7 +7,6 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { radius } from '@/design/tokens'
-import { APPEARANCE_KEYS } from '@/nav/entries/appearance-keys'
 import { HelpButton } from '@/ui/kit/help-button'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Segmented } from '@/ui/kit/segmented'
@@ -51,6 +50,15 @@ const PLAYER_LABELS: Labels = {
 
 const AFTER_CUE = 2
 
+// The controls of the options.
+const ZH_CONTROLS = [
+  'appearance.zh.off',
+  'appearance.zh.masked',
+  'appearance.zh.afterCue',
+  'appearance.zh.always',
+] as const
+const THEME_CONTROLS = ['appearance.theme.system', 'appearance.theme.dark'] as const
+
 /** How a page of reading looks, over a sample of it. */
 export function AppearanceCard(props: Props) {
   const { jpStep, brightness, zhMode, theme, labels = PLAYER_LABELS, onClose } = props
@@ -59,10 +67,7 @@ export function AppearanceCard(props: Props) {
     <View testID="appearance.card" style={styles.card}>
       <View style={styles.header}>
         <TaText style={{ family: 'cn', size: 18, weight: 700, color: 'text' }}>外观</TaText>
-        <IconButton
-          icon="close"
-          tap={{ k: APPEARANCE_KEYS.close, label: '关闭', onPress: onClose }}
-        />
+        <IconButton icon="close" tap={{ k: 'appearance.close', label: '关闭', onPress: onClose }} />
       </View>
       <Preview>
         {props.previewNode ?? <RubySentence variant="preview" tokens={props.preview ?? NO_WORDS} />}
@@ -95,7 +100,7 @@ export function AppearanceCard(props: Props) {
           options={['跟随系统', '一直深色'].map((label, index) => ({
             label,
             tap: {
-              k: APPEARANCE_KEYS.theme[index],
+              k: THEME_CONTROLS[index],
               onPress: () => theme.onChange(index),
             },
           }))}
@@ -134,7 +139,7 @@ const Brightness = ({ value, onChange, label }: Choice & { label: string }) => (
       </TaText>
     </Title>
     <Slider
-      k={APPEARANCE_KEYS.brightness}
+      k="appearance.brightness"
       label={label}
       value={value / 100}
       step={0.1}
@@ -148,7 +153,7 @@ function SizeSlider({ value, onChange }: Choice) {
   const [held, setHeld] = useState<number | null>(null)
   return (
     <Slider
-      k={APPEARANCE_KEYS.jpScale}
+      k="appearance.jpScale"
       label={textSizeLabel()}
       value={held ?? stepToSlider(value)}
       step={SLIDER_STEP}
@@ -176,7 +181,7 @@ function ZhModes({ value, onChange, helpTip, label, options, isScene }: ZhModesP
   return (
     <View>
       <Title icon="translate" label={label} mb={8}>
-        <HelpButton placement="end" tip={helpTip} tap={{ k: APPEARANCE_KEYS.zhHelp }} />
+        <HelpButton placement="end" tip={helpTip} tap={{ k: 'appearance.zhHelp' }} />
       </Title>
       <Segmented
         grow
@@ -184,7 +189,7 @@ function ZhModes({ value, onChange, helpTip, label, options, isScene }: ZhModesP
         value={shown.findIndex(({ index }) => index === value)}
         options={shown.map(({ text, index }) => ({
           label: text,
-          tap: { k: APPEARANCE_KEYS.zh[index], onPress: () => onChange(index) },
+          tap: { k: ZH_CONTROLS[index], onPress: () => onChange(index) },
         }))}
       />
     </View>

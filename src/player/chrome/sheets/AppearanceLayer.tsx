@@ -2,7 +2,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { StudyCue } from '@/analysis/item-study'
 import { CHOICES, useSettings } from '@/core/settings/settings'
 import { ITEM } from '@/core/state/demo-ids'
-import { APPEARANCE_KEYS } from '@/nav/entries/appearance-keys'
 import { FIXTURES } from '@/scenes/fixtures'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { isSpaceBlock } from '@/ui/transcript/caption-layout'
@@ -25,7 +24,7 @@ export function AppearanceLayer({ view }: { view: PlayerView }) {
     <BottomSheet
       contentStyle={{ minHeight: 450, paddingBottom: Math.max(16, bottom) }}
       accessibilityLabel="外观"
-      scrimTap={{ k: APPEARANCE_KEYS.scrim, onPress: closeSheet }}
+      scrimTap={{ k: 'appearance.scrim', onPress: closeSheet }}
     >
       <AppearanceCard
         preview={previewOf(view.cue)}

@@ -1,6 +1,5 @@
 import { StyleSheet } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { LOOKUP_KEYS } from '@/nav/entries/lookup-keys'
 import { cardFields } from '@/translate/dict/dict-card'
 import { LookupCard } from '@/translate/dict/LookupCard'
 import { useSpeakWord } from '@/translate/speech/use-speak-word'
@@ -31,7 +30,7 @@ export function LookupLayer({ view: player }: { view: PlayerView }) {
       <BottomSheet
         contentStyle={[styles.sheet, { paddingBottom: Math.max(16, bottom) }]}
         accessibilityLabel={`查词：${written ?? reading}`}
-        scrimTap={{ k: LOOKUP_KEYS.scrim, onPress: closeSheet }}
+        scrimTap={{ k: 'lookup.scrim', onPress: closeSheet }}
       >
         <LookupCard
           {...cardFields(card.data)}

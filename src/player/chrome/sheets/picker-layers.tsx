@@ -1,7 +1,7 @@
 import { isEndless, REPEAT_COUNTS, REPEAT_MIN, repeatPickerTitle } from '@/core/settings/repeat'
 import { useSettings } from '@/core/settings/settings'
 import { Popover } from '@/ui/kit/overlays/popover'
-import { CountPicker, PICKER_KEYS, SPEED_KEYS, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
+import { CountPicker, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
 import type { PlayerProps } from '../../types'
 
 // What the dock opens over itself. Its own controls close it again.
@@ -19,7 +19,7 @@ export function RepeatPickerLayer({ act, tap }: PlayerProps) {
         value={count === 'inf' ? '∞' : Math.max(REPEAT_MIN, count)}
         from={REPEAT_MIN}
         taps={REPEAT_COUNTS.map(n => tap(`pick.${n}`, () => act.pickRepeat(n)))}
-        infinityTap={tap(PICKER_KEYS.inf, () => act.pickRepeat('inf'))}
+        infinityTap={tap('pick.inf', () => act.pickRepeat('inf'))}
         accessibilityLabel="复读遍数"
       />
     </Popover>
@@ -34,7 +34,7 @@ export function SpeedPickerLayer({ act, tap }: PlayerProps) {
         value={speed}
         onPick={act.pickSpeed}
         onSlide={act.slideSpeed}
-        taps={SPEED_LEVELS.map(({ value }, i) => tap(SPEED_KEYS[i]!, () => act.pickSpeed(value)))}
+        taps={SPEED_LEVELS.map(({ value }) => tap(`speed.${value}`, () => act.pickSpeed(value)))}
       />
     </Popover>
   )

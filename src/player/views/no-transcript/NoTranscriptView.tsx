@@ -11,6 +11,7 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { layout, shadow } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
+import { controlOf } from '@/registry'
 import { Button } from '@/ui/kit/buttons'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { Panel, RowDivider } from '@/ui/kit/panel'
@@ -35,7 +36,7 @@ const ART = 208
 const ART_ROOM = 760
 
 /** In place of the line being played: how far the transcript is, and what was saved meanwhile. */
-export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
+export function NoTranscriptView({ view, code, ui, scene, tap, art }: Props) {
   const { card, demoPercent } = useTranscription(view, ui.transcriptStopped)
   const { help, isFree, actions, ...status } = card
   const marks = useMarks(view)
@@ -71,7 +72,10 @@ export function NoTranscriptView({ view, ui, scene, tap, art }: Props) {
                 <Action
                   key={action.kind}
                   {...action}
-                  tap={tap(`transcribe.${action.kind}`, () => run(view, action))}
+                  tap={{
+                    k: controlOf(code, `transcribe.${action.kind}`)?.name,
+                    onPress: () => run(view, action),
+                  }}
                 />
               ))}
             </View>

@@ -3,7 +3,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CHOICES, type Settings } from '@/core/settings/settings'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { APPEARANCE_KEYS } from '@/nav/entries/appearance-keys'
 import { AppearanceCard } from '@/player/chrome/sheets/AppearanceCard'
 import { ZH_HELP_TIP } from '@/player/texts'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
@@ -49,7 +48,7 @@ export function AppearanceSheet(props: Props) {
     <BottomSheet
       contentStyle={{ minHeight, paddingBottom: Math.max(16, bottom) }}
       accessibilityLabel="外观"
-      scrimTap={{ k: APPEARANCE_KEYS.scrim, onPress: onClose }}
+      scrimTap={{ k: 'appearance.scrim', onPress: onClose }}
     >
       <AppearanceCard
         labels={LABELS}

@@ -4,6 +4,7 @@ import { useScene } from '@/core/state/frozen'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { ShowMoreRow } from '@/player/parts/point-list'
+import { controlOf } from '@/registry'
 import { Button } from '@/ui/kit/buttons'
 import { GroupHead } from '@/ui/kit/list-rows'
 import { LongRows } from '@/ui/kit/long-rows'
@@ -171,22 +172,15 @@ function Categories({ total, cats }: CategoriesProps) {
   const { cat: chosen } = useSavedUi()
   const Chip = useScene() ? FilterChip : SkinChip
   if (cats.length === 0) return null
-  const choose = (k: string, cat: typeof chosen) => ({
-    k,
+  const choose = (cat: typeof chosen) => ({
+    k: controlOf('H42', `cat.${cat}`)?.name,
     onPress: () => useSavedUi.setState({ cat: cat === chosen ? 'all' : cat }),
   })
   return (
     <HScroll contentStyle={styles.chips}>
-      <Chip label="全部" count={total} on={chosen === 'all'} tap={choose('cat.all', 'all')} />
+      <Chip label="全部" count={total} on={chosen === 'all'} tap={choose('all')} />
       {cats.map(({ cat, label, n }) => (
-        <Chip
-          key={cat}
-          label={label}
-          count={n}
-          dot={cat}
-          on={cat === chosen}
-          tap={choose(`cat.${cat}`, cat)}
-        />
+        <Chip key={cat} label={label} count={n} dot={cat} on={cat === chosen} tap={choose(cat)} />
       ))}
     </HScroll>
   )

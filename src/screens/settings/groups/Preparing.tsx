@@ -20,6 +20,7 @@ export function Preparing() {
         tip={words('最近两周打开过的源，有新内容就先下载、转写好。')}
         setting="autoPrepareAll"
         k="autoPrepare"
+        helpKey="autoPrepare.help"
       />
       <SwitchRow icon="wifi" label={words('只用 Wi-Fi 下载')} setting="wifiOnly" k="wifiOnly" />
       <ValueRow

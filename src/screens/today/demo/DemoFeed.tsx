@@ -4,6 +4,7 @@ import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
+import { controlOf } from '@/registry'
 import { useDemo } from '@/scenes/demo'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { BottomFade, Screen } from '@/ui/kit/screen'
@@ -97,6 +98,7 @@ function Card({ card, w }: { card: FeedCardView; w: number }) {
   const isMenuOpen = useTodayUi(state => state.menu === card.key)
   const openMenu = useTodayUi(state => state.openMenu)
   const { look, title, source, showTitle, unread, subscribe, params, slot } = card
+  const nameOf = (part: string) => controlOf('H64', `card.${slot}.${part}`)?.name
   return (
     <FeedCard
       {...look}
@@ -105,10 +107,10 @@ function Card({ card, w }: { card: FeedCardView; w: number }) {
       source={source}
       unread={unread}
       menuOpen={isMenuOpen}
-      openTap={{ k: `card.${slot}.open`, params, labelOverride: `打开：${title}` }}
-      titleTap={{ k: `card.${slot}.title`, params }}
+      openTap={{ k: nameOf('open'), params, labelOverride: `打开：${title}` }}
+      titleTap={{ k: nameOf('title'), params }}
       moreTap={{
-        k: `card.${slot}.more`,
+        k: nameOf('more'),
         labelOverride: `更多：${title}`,
         onPress: () => openMenu(card.key),
       }}
@@ -117,7 +119,7 @@ function Card({ card, w }: { card: FeedCardView; w: number }) {
           label: subscribe.done ? '已订阅' : '订阅',
           done: subscribe.done,
           tap: {
-            k: `card.${slot}.sub`,
+            k: nameOf('sub'),
             labelOverride: `订阅 ${showTitle}`,
             onPress: () => void subscribeCard(card),
           },

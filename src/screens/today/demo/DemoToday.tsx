@@ -1,10 +1,9 @@
 import { useEffect } from 'react'
 import { useAccount } from '@/core/gate/account-state'
 import { useSettings } from '@/core/settings/settings'
-import type { ScreenCode } from '@/nav/codes'
+import { PLANNED, type ScreenCode } from '@/nav/codes'
 import { SwitchTaker } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
-import { entryOf } from '@/nav/screen-registry'
 import { useDemo } from '@/scenes/demo'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { useTodayUi } from '../today-ui'
@@ -27,7 +26,7 @@ export function DemoToday({ requested }: { requested: ScreenCode | null }) {
       <SwitchTaker
         route="today"
         code={code}
-        accept={next => entryOf(next).implemented}
+        accept={next => !PLANNED.has(next)}
         onSwitch={showDemo}
       />
       <Page code={code} />

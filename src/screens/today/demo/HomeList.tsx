@@ -101,7 +101,7 @@ function Unread({ list: { groups, unreadTotal } }: { list: TodayList }) {
               <UnreadRow
                 {...row}
                 key={row.key}
-                tap={{ k: `unread.${places.get(row.key)}`, params }}
+                tap={{ k: `unread.${places.get(row.key)!}`, params }}
                 divider={place < rows.length - 1}
                 demo
               />

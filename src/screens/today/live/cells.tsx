@@ -1,5 +1,6 @@
 import { memo } from 'react'
 import { asIs } from '@/core/ui-lang/ui-lang'
+import type { ControlTapProps } from '@/nav/tap'
 import { coverUriOf, type FeedCardView, lengthOf, letterOf, run, sourceRun } from '../model/card'
 import { listMeta } from '../model/feed-texts'
 import { type FeedScope, useTodayUi } from '../today-ui'
@@ -8,7 +9,10 @@ import { HomeRow } from './HomeRow'
 
 type CellProps = { card: FeedCardView; pos: number }
 
-const tapOf = ({ key, title, show, params, onOpen }: FeedCardView, pos: number) => ({
+const tapOf = (
+  { key, title, show, params, onOpen }: FeedCardView,
+  pos: number,
+): ControlTapProps => ({
   k: `card.${pos}.open`,
   params,
   onPress: onOpen,

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { StyleSheet } from 'react-native'
 import { REPEAT_COUNTS, REPEAT_MIN } from '@/core/settings/repeat'
 import { Tap } from '@/nav/tap'
-import { CountPicker, PICKER_KEYS, SpeedPicker } from '../pickers'
+import { CountPicker, SpeedPicker } from '../pickers'
 import { Popover } from './popover'
 
 // What the dock of an article opens over itself.
@@ -48,7 +48,7 @@ export const RepeatPopover = ({ value, onPick, ...layer }: Picker<number | 'inf'
       value={value === 'inf' ? '∞' : value}
       from={REPEAT_MIN}
       taps={REPEAT_COUNTS.map(count => ({ k: `pick.${count}`, onPress: () => onPick(count) }))}
-      infinityTap={{ k: PICKER_KEYS.inf, onPress: () => onPick('inf') }}
+      infinityTap={{ k: 'pick.inf', onPress: () => onPick('inf') }}
       accessibilityLabel="复读遍数"
     />
   </PickerPopover>
