@@ -13,7 +13,7 @@ import { usePageParams } from '@/nav/page-params'
 import { BooksSheet } from '@/screens/books/BooksSheet'
 import { useBooksOverReload, useBooksSheet } from '@/screens/books/model/books-sheet'
 import { AddPage } from './AddPage'
-import { type AddCode, codeOfKind } from './add-codes'
+import { type AddCode, CODE_OF_KIND } from './add-codes'
 import { failedView } from './failed-link'
 import { clipView, isShow, previewedView } from './found-show'
 import { subscribeTo, useClipboardShow, useIsSubscribed, useLinkCheck } from './link-check'
@@ -66,7 +66,7 @@ export function LiveAdd() {
   const home = isFiltering ? 'H50h' : 'H50'
   return (
     <AddPage
-      code={preview ? codeOfKind(preview.kind) : home}
+      code={preview ? CODE_OF_KIND[preview.kind] : home}
       requested={requested}
       onSwitch={show}
       home={{

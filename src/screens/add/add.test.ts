@@ -1,6 +1,5 @@
 import { expect, it, vi } from 'vitest'
 import type { LinkPreview } from '@/feeds/link/preview'
-import { startCode } from './add-codes'
 import { clipboardLink } from './clipboard-link'
 import { clipView, previewedView, type ShowPreview } from './found-show'
 import { podcastLangs } from './podcast-langs'
@@ -78,15 +77,6 @@ it('warns of a show in another language, unless it is subscribed anyway', () => 
     undefined,
   ])
   expect(clipView(preview(ENGLISH)).meta).toBe('英语 · 每周一期')
-})
-
-it.each([
-  [{ overlay: 'filter', result: 'found' }, 'H50h'],
-  [{ kind: 'otherLang', result: 'found' }, 'H50e'],
-  [{ kind: 'toString', result: 'broken' }, 'H50g'],
-  [{ result: 'nothing' }, 'H50'],
-])('a designed page opens as its address says: %o', (params, code) => {
-  expect(startCode(params)).toBe(code)
 })
 
 it('every language has a chart, the most wanted ones first', () => {

@@ -8,12 +8,15 @@ import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { useCoverTint } from '@/ui/skin/cover-tint'
 import { useKanjiReadColor } from '@/ui/transcript/sizes'
+import { ArticleContent } from './ArticleContent'
 import { useArticleUi } from './article-ui'
 import { HOSTED_CODES, overlayOfCode } from './codes'
-import { PlainPage } from './PlainPage'
-import { SkinPage } from './SkinPage'
 import type { ArticlePageProps } from './types'
 import { useArticlePage } from './use-article-page'
+
+/** Only developers see the designed page. */
+const { DemoArticlePage }: Partial<typeof import('./demo/DemoArticlePage')> =
+  process.env.EXPO_PUBLIC_DIAG === '1' ? require('./demo/DemoArticlePage') : {}
 
 /** An article to read, or to study sentence by sentence. */
 export const ArticlePage = memo(function ArticlePage(props: ArticlePageProps) {
@@ -39,7 +42,7 @@ function Page(props: ArticlePageProps) {
   const { code, isScene, isStudy } = page
   const [isMenuOpen, setIsMenuOpen] = useState(false)
   const tint = useCoverTint(isScene ? null : view.siteArt)
-  const Look = isScene ? PlainPage : SkinPage
+  const Content = (isScene && DemoArticlePage) || ArticleContent
   const menu = view.summaryOnly ? actions.more?.(view) : undefined
   return (
     <DeckSkin value={!isScene && isStudy}>
@@ -53,7 +56,7 @@ function Page(props: ArticlePageProps) {
               onSwitch={next => useArticleUi.getState().set({ overlay: overlayOfCode(next) })}
             />
           )}
-          <Look page={page} openMenu={menu && (() => setIsMenuOpen(true))} />
+          <Content page={page} openMenu={menu && (() => setIsMenuOpen(true))} />
           {menu && isMenuOpen && <MoreMenu items={menu} onClose={() => setIsMenuOpen(false)} />}
         </CodeGate>
       </DeckTint>

@@ -5,10 +5,10 @@ import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams, useSpentPlace } from '@/nav/page-params'
 import { ArticlePage } from './ArticlePage'
 import { overlayOfCode, overlayOfParam } from './codes'
+import { demoActions, useDemoArticleView } from './demo/demo-article'
 import { GoneArticle } from './GoneArticle'
 import { liveActions, useLiveArticle } from './live-view'
 import { Missing } from './Missing'
-import { sceneActions, useSceneArticleView } from './scene-view'
 import type { ArticlePageProps } from './types'
 
 /** A web article, an excerpt or a chapter. */
@@ -22,16 +22,16 @@ export function ArticleScreen() {
     playingAtStart: isScene && useFrozenStore.getState().params.reading !== 'paused',
     lineAtStart: at && /^\d+$/.test(at) ? Number(at) : undefined,
   }))
-  const Article = isScene || isDemoId(id) ? SceneArticle : LiveArticle
+  const Article = isScene || isDemoId(id) ? DemoArticle : LiveArticle
   return <Article id={id} requested={requested} {...start} />
 }
 
 type Props = Omit<ArticlePageProps, 'view' | 'actions'> & { id: string }
 
-function SceneArticle({ id, ...page }: Props) {
-  const view = useSceneArticleView(id)
+function DemoArticle({ id, ...page }: Props) {
+  const view = useDemoArticleView(id)
   if (!view) return <Missing requested={page.requested} />
-  return <ArticlePage view={view} actions={sceneActions} {...page} />
+  return <ArticlePage view={view} actions={demoActions} {...page} />
 }
 
 function LiveArticle({ id, ...page }: Props) {

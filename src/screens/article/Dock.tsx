@@ -1,26 +1,18 @@
-import { StyleSheet, View } from 'react-native'
 import { isJapanese } from '@/core/lang/packs'
-import { TaText } from '@/design/text/TaText'
-import { typo } from '@/design/text/typo'
 import { ControlKey } from '@/player/chrome/dock/ControlKey'
 import { PlayButton, type RingSpec } from '@/player/chrome/dock/PlayButton'
 import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
 import { speedText } from '@/player/model/format'
-import { IconPill, RepeatIconPill, RepeatPill, TogglePill } from '@/player/parts/pills'
-import { useNamedGroup } from '@/ui/kit/named-group'
+import { IconPill, RepeatIconPill } from '@/player/parts/pills'
 import { SkinCounter } from '@/ui/pages/article'
-import { counterLabel } from './labels'
 import type { ArticleRow } from './types'
 import type { ArticlePage } from './use-article-page'
 import { repeatCountOf } from './use-reader'
 
-type Props = { page: ArticlePage; row: ArticleRow }
+export type DockProps = { page: ArticlePage; row: ArticleRow }
 
 /** Reads the article aloud, in every way that the user may want to hear it. */
-export const Dock = (props: Props) =>
-  props.page.isScene ? <SceneDock {...props} /> : <LiveDock {...props} />
-
-function LiveDock({ page, row }: Props) {
+export function Dock({ page, row }: DockProps) {
   const { ui, act, settings, zhMode, view } = page
   const { autoPause, speed } = settings
   const isMasked = zhMode === 'masked'
@@ -59,38 +51,9 @@ function LiveDock({ page, row }: Props) {
   )
 }
 
-/** The same with the controls of the designed screens. */
-function SceneDock({ page, row }: Props) {
-  const { act, zhMode, view } = page
-  const isMasked = zhMode === 'masked'
-  return (
-    <PlayerDock
-      head={<SceneCounter row={row} total={view.total} />}
-      keys={
-        <>
-          <ControlKey icon="replay" tap={{ k: 'replay', onPress: act.replay }} />
-          <Keys page={page} row={row} saveLabel="收藏" />
-        </>
-      }
-      pills={[
-        <>
-          <RepeatPill {...repeatProps(page)} />
-          <TogglePill mono label="1.0×" on={false} tap={{ k: 'speed' }} />
-          <TogglePill
-            icon="maskSecondary"
-            label="遮中文"
-            on={isMasked}
-            tap={{ k: 'mask', onPress: () => act.toggleMask(isMasked) }}
-          />
-        </>,
-      ]}
-    />
-  )
-}
+type KeysProps = DockProps & { ring?: RingSpec; saveLabel: string }
 
-type KeysProps = Props & { ring?: RingSpec; saveLabel: string }
-
-function Keys({ page, row, ring, saveLabel }: KeysProps) {
+export function Keys({ page, row, ring, saveLabel }: KeysProps) {
   const { ui, act, view, actions } = page
   const { index, saved, cue } = row
   // Lines in other languages have nothing explained.
@@ -120,7 +83,7 @@ function Keys({ page, row, ring, saveLabel }: KeysProps) {
   )
 }
 
-function repeatProps({ act, settings: { repeat, repeatCount } }: ArticlePage) {
+export function repeatProps({ act, settings: { repeat, repeatCount } }: ArticlePage) {
   const count = repeatCountOf(repeatCount)
   return {
     on: repeat,
@@ -138,16 +101,3 @@ function ringOf({ ui, settings: { repeat, repeatCount } }: ArticlePage): RingSpe
   const current = ui.pass + 1
   return { total, done: Math.min(current, total), current }
 }
-
-function SceneCounter({ row, total }: { row: ArticleRow; total: number }) {
-  const named = useNamedGroup(`读到第 ${row.no} 句，共 ${total} 句`)
-  return (
-    <View {...named} style={styles.counter}>
-      <TaText wrap="nowrap" align="center" style={{ ...typo.num11, color: 'text3' }}>
-        {counterLabel(Number(row.no), total)}
-      </TaText>
-    </View>
-  )
-}
-
-const styles = StyleSheet.create({ counter: { height: 16, justifyContent: 'center' } })

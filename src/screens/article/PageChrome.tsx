@@ -1,13 +1,16 @@
+import type { ComponentType } from 'react'
 import { useFrozen } from '@/core/state/frozen'
 import { DeckFade } from '@/player/chrome/deck/backdrop'
 import { DeckSkin } from '@/ui/kit/deck-look'
 import { Toast } from '@/ui/kit/overlays/toast'
-import { Dock } from './Dock'
+import type { DockProps } from './Dock'
 import { aboveDock, Overlays } from './Overlays'
 import type { ArticlePage } from './use-article-page'
 
+type Props = { page: ArticlePage; Dock: ComponentType<DockProps> }
+
 /** What floats over the rows. */
-export function PageChrome({ page }: { page: ArticlePage }) {
+export function PageChrome({ page, Dock }: Props) {
   const { row, ui, toast, closeToast, isScene } = page
   const isFrozen = useFrozen()
   const hasDock = row !== undefined && ui.overlay !== 'appearance'

@@ -3,15 +3,12 @@ import { StyleSheet, View } from 'react-native'
 import { isWordText } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
 import { useShared } from '@/core/db/use-shared'
-import { useTheme } from '@/design/theme'
-import { layout, radius } from '@/design/tokens'
 import { OverlayPageCode } from '@/nav/page-code'
 import type { ControlTapProps } from '@/nav/tap'
 import { keptView } from '@/ui/kit/kept-view'
 import { TextPart } from '@/ui/kit/long-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { ArticleFigure, SkinStudyCard, SkinStudyLine } from '@/ui/pages/article'
-import { ArticleLine } from '@/ui/transcript/ArticleLine'
 import { shownChinese } from './chinese-line'
 import { tokensOf } from './cue-parts'
 import type { PageActs } from './page-acts'
@@ -33,7 +30,7 @@ type Props = {
 const ROWS_PER_MARK = 5
 
 /** Rows that are drawn at once beyond the current one. */
-const BEYOND_CURRENT = 10
+export const BEYOND_CURRENT = 10
 
 /** The designed gestures of the page, which has no others while something lies over it. */
 const GESTURE = { word: { ot: 0 }, otherRow: { ot: 1 }, menu: { ot: 2 } }
@@ -54,8 +51,7 @@ function partsOf({ lines, images = [] }: ArticleView): ArticleRow[][] {
   return parts
 }
 
-/** The rows as users see them. */
-export function SkinRows({ page, currentRef, onCurrentLayout, marks }: Props) {
+export function Rows({ page, currentRef, onCurrentLayout, marks }: Props) {
   const { view, act, isStudy, code } = page
   const { key, lines, images = [] } = view
   const shown = useShownRows(lines.length, key, (page.row?.index ?? 0) + BEYOND_CURRENT)
@@ -94,7 +90,7 @@ export function SkinRows({ page, currentRef, onCurrentLayout, marks }: Props) {
   return (
     // Thousands of rows needn't be drawn again for a page that comes over theirs.
     <OverlayPageCode value={code}>
-      <View {...useNamedGroup('正文')} style={styles.skinBody}>
+      <View {...useNamedGroup('正文')} style={styles.body}>
         {parts.flatMap(rows => {
           const start = rows[0]!.index
           if (start >= shown) return []
@@ -119,9 +115,9 @@ function Mark({ row, marks }: { row: number; marks: RowMarks }) {
   return <View ref={place} collapsable={false} style={styles.mark} />
 }
 
-const firstOther = (current: number | undefined) => (current === 0 ? 1 : 0)
+export const firstOther = (current: number | undefined) => (current === 0 ? 1 : 0)
 
-function currentTaps(page: ArticlePage, row: ArticleRow) {
+export function currentTaps(page: ArticlePage, row: ArticleRow) {
   const { act, zhMode, ui, chineseOf } = page
   const openMenu = () => act.openMenu(row.index)
   const isWord = row.cue.analysis.blocks.map(({ top }) => isWordText(top))
@@ -150,7 +146,9 @@ type LineProps = Pick<ArticleRow, 'index' | 'no' | 'saved'> & {
   isGesture: boolean
 }
 
-const lineTap = ({ act, index, isGesture }: Omit<LineProps, 'past' | 'cue' | 'no' | 'saved'>) =>
+type LineTap = Pick<LineProps, 'act' | 'index' | 'isGesture'>
+
+export const lineTap = ({ act, index, isGesture }: LineTap) =>
   act && {
     ...(isGesture && GESTURE.otherRow),
     onPress: () => act.seek(index),
@@ -161,48 +159,8 @@ const OtherLine = memo(function OtherLine({ no, cue, past, saved, ...tap }: Line
   return <SkinStudyLine no={no} cue={cue} past={past} saved={saved} tap={lineTap(tap)} />
 })
 
-/** The rows as they were designed. */
-export function SceneRows({ page }: Props) {
-  const { view, act, isStudy, code } = page
-  const { key, lines } = view
-  const { c } = useTheme()
-  const shown = useShownRows(lines.length, key, (page.row?.index ?? 0) + BEYOND_CURRENT)
-  const current = isStudy ? page.row?.index : undefined
-  return (
-    <View
-      {...useNamedGroup('正文')}
-      style={[styles.panel, { backgroundColor: c.panel, borderColor: c.line }]}
-    >
-      {lines.slice(0, shown).map(row => {
-        const { index, no, saved, cue } = row
-        const isCurrent = index === current
-        const isGesture = code === 'H53' && index === firstOther(current)
-        const tap = lineTap({ act: isStudy ? act : undefined, index, isGesture })
-        return (
-          <ArticleLine
-            key={no}
-            no={no}
-            saved={saved}
-            current={isCurrent}
-            tokens={tokensOf(cue, isCurrent)}
-            divider={index < lines.length - 1}
-            {...(isCurrent ? currentTaps(page, row) : { tap })}
-          />
-        )
-      })}
-    </View>
-  )
-}
-
 const styles = StyleSheet.create({
   // Without a height it would have no place.
   mark: { height: 1, marginBottom: -1 },
-  skinBody: { marginTop: 16, marginHorizontal: 14 },
-  panel: {
-    marginTop: 12,
-    marginHorizontal: layout.pageX,
-    borderWidth: 1,
-    borderRadius: radius.panel,
-    overflow: 'hidden',
-  },
+  body: { marginTop: 16, marginHorizontal: 14 },
 })

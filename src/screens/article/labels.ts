@@ -1,8 +1,5 @@
-import { joinDot, twoDigits } from '@/core/labels'
+import { joinDot } from '@/core/labels'
 import type { TextRun } from '@/design/text/ta-layout'
-
-export const counterLabel = (n: number, total: number): string =>
-  `${twoDigits(n)}/${twoDigits(total)}`
 
 export const minutesLabel = (minutes: number): string => `约 ${minutes} 分`
 

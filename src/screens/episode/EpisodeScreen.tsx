@@ -3,10 +3,10 @@ import { useScene } from '@/core/state/frozen'
 import type { ScreenCode } from '@/nav/codes'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
+import { useDemoEpisodeView } from './demo/demo-episode'
 import { EpisodePage } from './EpisodePage'
 import { useLiveEpisodeView } from './live-view'
 import { Missing } from './Missing'
-import { useSceneEpisodeView } from './scene-episode'
 import type { EpisodeView } from './types'
 
 /** An episode with all that the user can do with it. */
@@ -14,13 +14,13 @@ export function EpisodeScreen() {
   const requested = useRequestedCode('episode')
   const { id = '' } = usePageParams<{ id: string }>()
   const isScene = useScene()
-  const Episode = isScene || isDemoId(id) ? SceneEpisode : LiveEpisode
+  const Episode = isScene || isDemoId(id) ? DemoEpisode : LiveEpisode
   return <Episode id={id} requested={requested} />
 }
 
 type Props = { id: string; requested: ScreenCode | null }
 
-const SceneEpisode = ({ id, requested }: Props) => page(useSceneEpisodeView(id), requested)
+const DemoEpisode = ({ id, requested }: Props) => page(useDemoEpisodeView(id), requested)
 const LiveEpisode = ({ id, requested }: Props) => page(useLiveEpisodeView(id), requested)
 
 const page = (view: EpisodeView | null, requested: ScreenCode | null) =>

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import type { DbItem, DbPrepTask } from '@/core/db/schema'
 import { ITEM } from '@/core/state/demo-ids'
 import { FIXTURES } from '@/scenes/fixtures'
-import { sceneEpisode } from './scene-episode'
+import { demoEpisode } from './demo/demo-episode'
 import { cursorOf, episodeStatus, playLabel, savedBlock } from './view-parts'
 
 vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
@@ -52,7 +52,7 @@ it.each([
   [ITEM.ep126, '下载失败', '播放', 'H05'],
   [ITEM.ep127, '没下载', '播放', 'H05'],
 ])('shows how far the designed episode %s is', (id, status, label, target) => {
-  const view = sceneEpisode(id, FIXTURES, true)
+  const view = demoEpisode(id, FIXTURES, true)
   expect(view?.status?.text).toBe(status)
   expect(view?.play).toEqual({ label, target })
   expect(view?.transcript).toBe(target === 'H21')

@@ -3,15 +3,16 @@ import { useRequestedCode } from '@/nav/page-code'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { Welcome } from './Welcome'
 
-/** Only designed. With an import, the demo world would hold up the welcome. */
-const LevelChoice: typeof Welcome =
-  process.env.EXPO_PUBLIC_DIAG === '1' ? require('./LevelChoice').LevelChoice : Welcome
+/** Only developers see the designed page. */
+const { DemoWelcome }: Partial<typeof import('./demo/DemoWelcome')> =
+  process.env.EXPO_PUBLIC_DIAG === '1' ? require('./demo/DemoWelcome') : {}
 
 export function OnboardingScreen() {
   const requested = useRequestedCode('onboarding')
+  const isScene = useScene()
   return (
     <CodeGate code="H13" requested={requested}>
-      {useScene() ? <LevelChoice /> : <Welcome />}
+      {isScene && DemoWelcome ? <DemoWelcome /> : <Welcome />}
     </CodeGate>
   )
 }

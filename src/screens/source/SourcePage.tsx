@@ -14,9 +14,12 @@ import { type MoreItem, MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { OverTabs } from '@/ui/skin/frost-kit'
 import { asksToUnsubscribe, screenOf } from './codes'
-import { PlainPage } from './PlainPage'
-import { SkinPage } from './SkinPage'
+import { SourceContent } from './SourceContent'
 import { useSourceUi } from './source-ui'
+
+/** Only developers see the designed page. */
+const { DemoSourcePage }: Partial<typeof import('./demo/DemoSourcePage')> =
+  process.env.EXPO_PUBLIC_DIAG === '1' ? require('./demo/DemoSourcePage') : {}
 
 type Props = {
   view: SourceView
@@ -36,7 +39,7 @@ export function SourcePage({ view, requested, asksAtStart, onSubscribe }: Props)
   const code = screenOf(view.kind, isAsking)
   const switches = isScene ? [] : switchItems(view)
   const items = view.demo ? switches : sourceMore(view, () => setIsAsked(true), switches)
-  const Page = isScene ? PlainPage : SkinPage
+  const Content = (isScene && DemoSourcePage) || SourceContent
   return (
     <CodeGate code={code} requested={requested}>
       <SwitchTaker
@@ -44,7 +47,7 @@ export function SourcePage({ view, requested, asksAtStart, onSubscribe }: Props)
         code={code}
         onSwitch={next => setIsAsked(asksToUnsubscribe(next))}
       />
-      <Page
+      <Content
         view={view}
         code={code}
         subscribeTap={{ k: 'subscribed', onPress: onSubscribe }}

@@ -6,10 +6,10 @@ import { useScene } from '@/core/state/frozen'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { asksToUnsubscribe } from './codes'
+import { useDemoSource } from './demo/demo-source'
 import { LiveSource } from './LiveSource'
 import { Missing } from './Missing'
 import { SourcePage } from './SourcePage'
-import { useSceneSource } from './scene-source'
 
 /** A show, a site, a channel or a folder, with what it holds. */
 export function SourceScreen() {
@@ -18,7 +18,7 @@ export function SourceScreen() {
   const [asksAtStart] = useState(overlay === 'unsub' || asksToUnsubscribe(requested))
   const isScene = useScene()
   const LibrarySource = id === LOCAL_SOURCE ? LocalFolder : LiveSource
-  const Source = isScene || isDemoId(id) ? SceneSource : LibrarySource
+  const Source = isScene || isDemoId(id) ? DemoSource : LibrarySource
   return <Source id={id} requested={requested} asksAtStart={asksAtStart} />
 }
 
@@ -26,8 +26,8 @@ const LocalFolder = ({ requested }: Parameters<typeof LiveSource>[0]) => (
   <SourcePage view={useLocalFolder()} requested={requested} asksAtStart={false} />
 )
 
-function SceneSource({ id, ...page }: Parameters<typeof LiveSource>[0]) {
-  const view = useSceneSource(id)
+function DemoSource({ id, ...page }: Parameters<typeof LiveSource>[0]) {
+  const view = useDemoSource(id)
   if (!view) return <Missing requested={page.requested} />
   return <SourcePage {...page} view={view} />
 }

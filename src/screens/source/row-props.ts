@@ -1,6 +1,6 @@
 import type { SourceItemRow } from '@/feeds/source/types'
 import type { EpisodeRowProps } from '@/ui/rows/EpisodeRow'
-import type { LocalRowProps } from './LocalEpisodeRow'
+import type { LocalRowProps } from './EpisodeTiles'
 import type { RowTaps } from './row-taps'
 
 // What an item's row shows in either look.

@@ -41,7 +41,6 @@ export type TodayUiState = TodayUi & {
   unhide(): void
   dropLastHide(): void
   markSubscribed(card: string): void
-  unmarkSubscribed(card: string): void
   markAllRead(): void
   undo(): void
   hideToast(): void
@@ -96,8 +95,6 @@ export const useTodayUi = createUserStore<TodayUiState>('todayUi', set => ({
     set(state =>
       state.subscribed.includes(card) ? state : { subscribed: [...state.subscribed, card] },
     ),
-  unmarkSubscribed: card =>
-    set(({ subscribed }) => ({ subscribed: subscribed.filter(other => other !== card) })),
 
   markAllRead: () => set({ allRead: true, toast: true }),
   undo: () => set({ allRead: false, toast: false }),

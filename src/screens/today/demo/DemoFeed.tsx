@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -9,20 +9,21 @@ import { useDemo } from '@/scenes/demo'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { FilterChip } from '@/ui/kit/tags'
-import { FeedCard } from '../FeedCard'
 import { FeedChrome } from '../FeedChrome'
 import type { FeedCardView } from '../model/card'
-import { subscribeCard } from '../model/card-actions'
 import { FEED_FILTERS, FEED_SCOPES } from '../model/feed-texts'
-import { useDemoFeedWidth } from '../model/feed-width'
 import { useTodayUi } from '../today-ui'
 import { demoFeed } from './demo-feed'
+import { FeedCard } from './FeedCard'
 import { TodayBar } from './TodayBar'
+
+const SIDE = 16
+const GAP = 12
 
 /** The designed feed: recommendations and what is new, in two columns. */
 export function DemoFeed() {
   const world = useDemo()
-  const w = useDemoFeedWidth()
+  const w = Math.floor((useWindowDimensions().width - 2 * SIDE - GAP) / 2)
   const { scope, filter, hidden, subscribed, setScope, setFilter } = useTodayUi()
   const shownScope = scope ?? 'rec'
   const columns = demoFeed(world, { scope: shownScope, filter, hidden, subscribed, w })
@@ -97,6 +98,7 @@ function ScopeTab({ label, on, tap }: ScopeTabProps) {
 function Card({ card, w }: { card: FeedCardView; w: number }) {
   const isMenuOpen = useTodayUi(state => state.menu === card.key)
   const openMenu = useTodayUi(state => state.openMenu)
+  const markSubscribed = useTodayUi(state => state.markSubscribed)
   const { look, title, source, showTitle, unread, subscribe, params, slot } = card
   const nameOf = (part: string) => controlOf('H64', `card.${slot}.${part}`)?.name
   return (
@@ -121,7 +123,7 @@ function Card({ card, w }: { card: FeedCardView; w: number }) {
           tap: {
             k: nameOf('sub'),
             labelOverride: `订阅 ${showTitle}`,
-            onPress: () => void subscribeCard(card),
+            onPress: () => markSubscribed(card.key),
           },
         }
       }
@@ -134,6 +136,12 @@ const styles = StyleSheet.create({
   scope: { justifyContent: 'center' },
   underline: { height: 2, marginTop: 4, borderRadius: 1 },
   filters: { flexDirection: 'row', gap: 8, marginTop: 4, marginHorizontal: 16 },
-  columns: { flexDirection: 'row', alignItems: 'flex-start', gap: 12, margin: 16, marginBottom: 0 },
+  columns: {
+    flexDirection: 'row',
+    alignItems: 'flex-start',
+    gap: GAP,
+    margin: SIDE,
+    marginBottom: 0,
+  },
   column: { gap: 16 },
 })

@@ -4,9 +4,8 @@ import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 import { Toast } from '@/ui/kit/overlays/toast'
 import { GroupHeader, Panel } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
-import { ContinueRow, UnreadRow } from '../ItemRows'
-import { markedLabel } from '../model/feed-texts'
 import { useTodayUi } from '../today-ui'
+import { ContinueRow, UnreadRow } from './ItemRows'
 import { Heading, TodayBar } from './TodayBar'
 import type { ContinueView, TodayList } from './today-list'
 
@@ -118,7 +117,7 @@ function MarkedToast({ count }: { count: number }) {
   if (!toast) return null
   return (
     <Toast
-      text={markedLabel(count)}
+      text={`已标 ${count} 条为已读`}
       action={{ label: '撤销', icon: 'undo', tap: { k: 'undo', onPress: undo } }}
       onDone={hideToast}
     />

@@ -1,9 +1,7 @@
 import { dismiss, undismiss } from '@/core/db/accessors/dismissed'
 import { tellNow } from '@/core/db/live-tables'
 import { db } from '@/core/db/open'
-import { logReason } from '@/core/net/net-error'
 import { sceneNow } from '@/core/state/frozen'
-import { noticeSubscribeFailure } from '@/feeds/subscribe/failure-text'
 import { type HideKey, useTodayUi } from '../today-ui'
 import type { FeedCardView } from './card'
 import { hiddenLabel } from './feed-texts'
@@ -27,18 +25,4 @@ export function undoHide(): void {
     tellNow('dismissed')
   }
   unhide()
-}
-
-/** The card shows at once that it is subscribed, and takes that back should it fail. */
-export async function subscribeCard(card: FeedCardView): Promise<void> {
-  if (card.subscribe?.done) return
-  const { markSubscribed, unmarkSubscribed } = useTodayUi.getState()
-  markSubscribed(card.key)
-  try {
-    await card.onSubscribe?.()
-  } catch (error) {
-    unmarkSubscribed(card.key)
-    noticeSubscribeFailure(error)
-    console.warn('[Tavolin] 没订上：', logReason(error))
-  }
 }

@@ -61,13 +61,11 @@ export type FeedCardView = {
   unread: boolean
   played?: Played
   publishedAt?: number | null
-  /** On cards that offer a subscription. */
+  /** On designed cards that offer a subscription. */
   subscribe?: { done: boolean }
   params: { id: string }
   /** Without it, the card's control leads on by itself. */
   onOpen?: () => void
-  /** Resolves once the subscription is stored. */
-  onSubscribe?: () => Promise<unknown>
 }
 
 /** A text in a font of its own. */

@@ -22,8 +22,6 @@ export const FEED_FILTERS: readonly { key: FeedFilter; label: string }[] = [
 export const listMeta = ({ show, kind, look }: FeedCardView): string =>
   show ? '节目' : joinDot(KIND_LABEL[kind], lengthOf(look))
 
-export const markedLabel = (count: number): string => `已标 ${count} 条为已读`
-
 const TOAST_TITLE_MAX = 12
 
 export function hiddenLabel({ kind }: HideKey, showTitle: string): string {

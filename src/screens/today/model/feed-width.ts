@@ -14,7 +14,3 @@ export function useFeedColumns() {
   const columns = Math.max(3, Math.round(width / (CARD + CARD_SIDES)))
   return { side, columns, w: Math.floor(width / columns) - CARD_SIDES }
 }
-
-/** How wide a card of the designed feed is, with two columns. */
-export const useDemoFeedWidth = (): number =>
-  Math.floor((useWindowDimensions().width - (2 * 16 + 12)) / 2)

@@ -1,8 +1,6 @@
-import { db } from '@/core/db/open'
 import type { DbChart } from '@/core/db/schema'
 import { liveArtOf } from '@/design/art/item-art'
 import { feedKey, type HomeRec, recPicture } from '@/feeds/recs/home-recs'
-import { subscribeByAppleId, subscribeByUrl } from '@/feeds/subscribe/subscribe'
 import { go } from '@/nav/navigate-ops'
 import type { FeedFilter } from '../today-ui'
 import { articlePlatform } from './article-platform'
@@ -47,10 +45,7 @@ export function recCards(offers: Offers): FeedCardView[] {
           row => isOffered(chartId(row), row.feedUrl) && !isChosen.has(feedKey(row.feedUrl)),
         )
       : []
-  return [
-    ...chosen.map(rec => featuredCard(rec, marked.has(rec.feedUrl), w)),
-    ...popular.map(row => chartCard(row, marked.has(chartId(row)), w)),
-  ]
+  return [...chosen.map(rec => featuredCard(rec, w)), ...popular.map(row => chartCard(row, w))]
 }
 
 const chartId = ({ appleId, feedUrl }: DbChart) => (appleId ? `apple:${appleId}` : feedUrl)
@@ -83,7 +78,7 @@ function showCard({ id, kind, title, picture, about, w }: Show) {
   }
 }
 
-function featuredCard(rec: HomeRec, done: boolean, w: number): FeedCardView {
+function featuredCard(rec: HomeRec, w: number): FeedCardView {
   const { feedUrl, showTitle: title, showImage, why, summary } = rec
   const kind = CARD_KIND[rec.kind]
   const source = { title, kind: rec.kind, imageUrl: showImage }
@@ -96,21 +91,17 @@ function featuredCard(rec: HomeRec, done: boolean, w: number): FeedCardView {
       family: why ? 'cn' : undefined,
       platform: kind === 'article' ? articlePlatform(feedUrl) : null,
     },
-    subscribe: { done },
     onOpen: () => go('H03', { id: `feed:${feedUrl}` }),
-    onSubscribe: () => subscribeByUrl(db, feedUrl),
   }
 }
 
-function chartCard(row: DbChart, done: boolean, w: number): FeedCardView {
+function chartCard(row: DbChart, w: number): FeedCardView {
   const { appleId, feedUrl, title, author, imageUrl } = row
   const id = chartId(row)
   const source = { title, kind: 'podcast' as const, imageUrl }
   return {
     ...showCard({ id, kind: 'episode', title, picture: imageUrl, about: author, w }),
     source: { art: liveArtOf(null, source, SOURCE_ART), name: author || title },
-    subscribe: { done },
     onOpen: () => go('H03', { id: appleId ? id : `feed:${feedUrl}` }),
-    onSubscribe: () => (appleId ? subscribeByAppleId(db, appleId) : subscribeByUrl(db, feedUrl)),
   }
 }

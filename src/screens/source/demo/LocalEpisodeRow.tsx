@@ -1,36 +1,12 @@
-import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import type { ArtSpec } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
-import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { type TypoSpec, typo } from '@/design/text/typo'
-import type { ColorToken } from '@/design/theme'
-import type { ControlTapProps } from '@/nav/tap'
 import { RowShell, UnreadDot } from '@/ui/kit/list-rows'
 import { Shrink } from '@/ui/kit/shrink'
 import { ProgressBar } from '@/ui/kit/tags'
-import { type OnRowLongPress, PressableRow } from '@/ui/rows/PressableRow'
-
-export type LocalRowProps = {
-  thumb: ArtSpec
-  unread: boolean
-  title: string
-  /** What the file is, and how much of it was seen. */
-  meta: string
-  /** Which subtitles it has. */
-  subs: string
-  subsTone?: ColorToken
-  /** Of the playback, from 0 to 1. */
-  progress?: number
-  current: boolean
-  titleTap?: ControlTapProps
-  /** Stands at the right end. */
-  trailing?: ReactNode
-  /** What a press anywhere on the row does. */
-  onPress?: () => void
-  onLongPress?: OnRowLongPress
-}
+import { PressableRow } from '@/ui/rows/PressableRow'
+import { type LocalRowProps, SubsLine } from '../EpisodeTiles'
 
 /** One of the user's own videos or recordings in a card of rows. */
 export function LocalEpisodeRow(props: LocalRowProps & { divider?: boolean }) {
@@ -68,21 +44,7 @@ export function LocalEpisodeRow(props: LocalRowProps & { divider?: boolean }) {
 
 const TITLE: TypoSpec = { family: 'cn', size: 15, weight: 700, color: 'text' }
 
-type SubsLineProps = { text: string; style: TypoSpec & { color: ColorToken } }
-
-export const SubsLine = ({ text, style }: SubsLineProps) => (
-  <View style={styles.subs}>
-    <Icon name="captions" size={12} color={style.color} />
-    <Shrink>
-      <TaText wrap="ellipsis" style={style}>
-        {text}
-      </TaText>
-    </Shrink>
-  </View>
-)
-
 const styles = StyleSheet.create({
   title: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  subs: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   progress: { marginTop: 4 },
 })

@@ -6,22 +6,18 @@ import type { DemoItem } from '@/scenes/data/items'
 import type { DemoPrep } from '@/scenes/data/prep'
 import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
-import type { EpisodeView, MinimapView } from './types'
-import { cursorOf, minimapLabel, playLabel, pointsLabel, savedBlock } from './view-parts'
+import type { EpisodeView, MinimapView } from '../types'
+import { cursorOf, minimapLabel, playLabel, pointsLabel, savedBlock } from '../view-parts'
 
 /** The page of an episode of the demo world, or null for any other id. */
-export function useSceneEpisodeView(id: string): EpisodeView | null {
+export function useDemoEpisodeView(id: string): EpisodeView | null {
   const world = useDemo()
   const isScene = useScene()
-  return sceneEpisode(id, world, isScene)
+  return demoEpisode(id, world, isScene)
 }
 
 /** A designed screen counts lines where the app tells the time. */
-export function sceneEpisode(
-  id: string,
-  world: FixtureWorld,
-  isScene: boolean,
-): EpisodeView | null {
+export function demoEpisode(id: string, world: FixtureWorld, isScene: boolean): EpisodeView | null {
   const item = world.items.find(({ key }) => key === id)
   if (!item) return null
   const source = world.sources.find(({ key }) => key === item.sourceKey)

@@ -3,11 +3,11 @@ import { languageName, primaryLanguage } from '@/core/lang/language-name'
 import { artOf } from '@/design/art/art-spec'
 import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
-import type { LinkResult } from './AddResult'
-import { type AddCode, kindOfCode } from './add-codes'
-import type { ChartTile } from './chart'
-import { failedView } from './failed-link'
-import { type ClipView, foundView } from './found-show'
+import type { LinkResult } from '../AddResult'
+import { type AddCode, CODE_OF_KIND } from '../add-codes'
+import type { ChartTile } from '../chart'
+import { failedView } from '../failed-link'
+import { type ClipView, foundView } from '../found-show'
 
 // What the designed page shows, from the demo world.
 
@@ -45,7 +45,7 @@ function tileOf({ key, title, art, rank, tags, frequency, sourceKey }: Show): Ch
 /** Null for the home and what lies over it. */
 export function useDemoResult(code: AddCode): LinkResult | null {
   const { addResults } = useDemo()
-  const result = addResults.find(({ kind }) => kind === kindOfCode(code))
+  const result = addResults.find(({ kind }) => CODE_OF_KIND[kind] === code)
   if (!result) return null
   const { link } = result
   if (!('title' in result)) return { link, failure: failedView(result) }

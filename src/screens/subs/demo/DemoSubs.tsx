@@ -8,9 +8,9 @@ import { Panel } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
 import { SourceRow } from '@/ui/pages/source-rows'
+import { SignedOutNotice } from '../SignedOutNotice'
+import type { SubsCode } from '../subs-code'
 import { type DemoSubsRow, useDemoSubs } from './demo-subs'
-import { SignedOutNotice } from './SignedOutNotice'
-import type { SubsCode } from './subs-code'
 
 /** The subscriptions as they were designed. */
 export function DemoSubs({ code }: { code: SubsCode }) {

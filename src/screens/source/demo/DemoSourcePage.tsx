@@ -2,23 +2,23 @@ import { StyleSheet, View } from 'react-native'
 import { layout } from '@/design/tokens'
 import type { SourceItemRow, SourceView } from '@/feeds/source/types'
 import type { ScreenCode } from '@/nav/codes'
-import { Description } from '@/screens/episode/Description'
+import { Description } from '@/screens/episode/demo/Description'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { SettingRow } from '@/ui/kit/settings-rows'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { SourceHeader } from '@/ui/pages/headers/SourceHeader'
 import { EpisodeRow } from '@/ui/rows/EpisodeRow'
+import { HeaderMeta, ListMarks, type PageProps } from '../page-parts'
+import { RowAction } from '../RowAction'
+import { episodeProps, localProps } from '../row-props'
+import { demoTaps } from '../row-taps'
+import { useSourceUi } from '../source-ui'
+import { useSourceDescription } from '../use-description'
 import { LocalEpisodeRow } from './LocalEpisodeRow'
-import { HeaderMeta, ListMarks, type PageProps } from './page-parts'
-import { RowAction } from './RowAction'
-import { episodeProps, localProps } from './row-props'
-import { demoTaps } from './row-taps'
-import { useSourceUi } from './source-ui'
-import { useSourceDescription } from './use-description'
 
 /** The page as it was designed, over the demo world. */
-export function PlainPage({ view, code, subscribeTap, moreTap }: PageProps) {
+export function DemoSourcePage({ view, code, subscribeTap, moreTap }: PageProps) {
   const { kind, art, title, author, level, meta, subscribed, listTitle, rows } = view
   const description = useSourceDescription(view)
   const isFolder = kind === 'local-folder'
@@ -53,7 +53,7 @@ export function PlainPage({ view, code, subscribeTap, moreTap }: PageProps) {
       />
       <Panel accessibilityLabel={listTitle}>
         {rows.map((row, index) => (
-          <PlainRow
+          <ItemRow
             key={row.key}
             row={row}
             code={code}
@@ -101,7 +101,7 @@ function Settings({ view: { key, prepare, notify } }: { view: SourceView }) {
 
 type RowProps = { row: SourceItemRow; code: ScreenCode; isFirst: boolean; divider: boolean }
 
-function PlainRow({ row, code, isFirst, divider }: RowProps) {
+function ItemRow({ row, code, isFirst, divider }: RowProps) {
   const { local, progressGap, action } = row
   const taps = demoTaps(row, code, isFirst)
   const trailing = action && <RowAction skin={false} action={action} tap={taps.action} />

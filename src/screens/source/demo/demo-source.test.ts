@@ -3,13 +3,13 @@ import { resetAllStores } from '@/core/state/create-store'
 import { ITEM, SRC } from '@/core/state/demo-ids'
 import type { SourceItemRow } from '@/feeds/source/types'
 import { patchDemo, useDemo } from '@/scenes/demo'
-import { sceneSource } from './scene-source'
-import { useSourceUi } from './source-ui'
+import { useSourceUi } from '../source-ui'
+import { demoSource } from './demo-source'
 
 beforeEach(resetAllStores)
 
 const page = (id: string, playing: string | null = null) =>
-  sceneSource(id, { world: useDemo.getState(), ui: useSourceUi.getState(), playing })!
+  demoSource(id, { world: useDemo.getState(), ui: useSourceUi.getState(), playing })!
 
 const row = (id: string, item: string, playing?: string) =>
   page(id, playing).rows.find(({ key }) => key === item)!

@@ -1,9 +1,11 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { ArtSpec } from '@/design/art/art-spec'
+import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import type { ColorToken } from '@/design/theme'
+import type { ControlTapProps } from '@/nav/tap'
 import { DemoBadge } from '@/ui/kit/screen'
 import { Shrink } from '@/ui/kit/shrink'
 import {
@@ -14,22 +16,20 @@ import {
   SkinUnreadDot,
 } from '@/ui/pages/source-parts'
 import type { EpisodeRowProps } from '@/ui/rows/EpisodeRow'
-import { PressableRow } from '@/ui/rows/PressableRow'
+import { type OnRowLongPress, PressableRow } from '@/ui/rows/PressableRow'
 import { SKIN_SPACE, Tinted, TONE_ROW, useSkin } from '@/ui/skin/surfaces'
-import { type LocalRowProps, SubsLine } from './LocalEpisodeRow'
 
-// The frosted twins of the rows in cards. Each is a tile of its own.
+// The rows of a source's list. Each is a tile of its own.
 
 type Tint = {
   /** The address of the picture whose colours the tile takes. */
   tint: string | null
 }
 
-export type SkinEpisodeRowProps = Tint &
-  Omit<EpisodeRowProps, 'descFamily' | 'progressGap' | 'divider'>
+type EpisodeProps = Tint & Omit<EpisodeRowProps, 'descFamily' | 'progressGap' | 'divider'>
 
 /** An episode, an article or a video. */
-export function SkinEpisodeRow(props: SkinEpisodeRowProps) {
+export function EpisodeTile(props: EpisodeProps) {
   const { unread, no, title, titleTone, demo, desc, isOwnDesc, ...others } = props
   const { status, progress, links = [], ...row } = others
   const { onLongPress } = row
@@ -82,8 +82,28 @@ export function SkinEpisodeRow(props: SkinEpisodeRowProps) {
   )
 }
 
+export type LocalRowProps = {
+  thumb: ArtSpec
+  unread: boolean
+  title: string
+  /** What the file is, and how much of it was seen. */
+  meta: string
+  /** Which subtitles it has. */
+  subs: string
+  subsTone?: ColorToken
+  /** Of the playback, from 0 to 1. */
+  progress?: number
+  current: boolean
+  titleTap?: ControlTapProps
+  /** Stands at the right end. */
+  trailing?: ReactNode
+  /** What a press anywhere on the row does. */
+  onPress?: () => void
+  onLongPress?: OnRowLongPress
+}
+
 /** One of the user's own videos or recordings. */
-export function SkinLocalEpisodeRow(props: Tint & LocalRowProps) {
+export function LocalTile(props: Tint & LocalRowProps) {
   const { unread, title, meta, subs, subsTone, progress, onPress, ...row } = props
   const subsColor = subsTone === 'text3' ? 'skin.text3' : 'skin.sub'
   return (
@@ -109,6 +129,19 @@ export function SkinLocalEpisodeRow(props: Tint & LocalRowProps) {
     </Tile>
   )
 }
+
+type SubsLineProps = { text: string; style: TypoSpec & { color: ColorToken } }
+
+export const SubsLine = ({ text, style }: SubsLineProps) => (
+  <View style={styles.subs}>
+    <Icon name="captions" size={12} color={style.color} />
+    <Shrink>
+      <TaText wrap="ellipsis" style={style}>
+        {text}
+      </TaText>
+    </Shrink>
+  </View>
+)
 
 type TileProps = Tint & { thumb?: ArtSpec; current?: boolean } & Pick<
     ComponentProps<typeof PressableRow>,
@@ -158,6 +191,7 @@ const styles = StyleSheet.create({
   row: { gap: 10, paddingLeft: SKIN_SPACE.epLeft, paddingRight: 12 },
   title: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   line: { marginTop: 4 },
+  subs: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   progress: { marginTop: 7 },
   links: { flexDirection: 'row', gap: 16, marginTop: 8 },
   current: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },

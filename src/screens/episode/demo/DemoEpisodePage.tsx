@@ -7,11 +7,11 @@ import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { ItemHeader } from '@/ui/pages/headers/ItemHeader'
+import { type PageProps, SavedBookLink, SavedLines } from '../page-parts'
 import { Description } from './Description'
-import { type PageProps, SavedBookLink, SavedLines } from './page-parts'
 
 /** The page as it was designed, over the demo world. */
-export function PlainPage({ view, controls }: PageProps) {
+export function DemoEpisodePage({ view, controls }: PageProps) {
   const { show, points, transcript, minimap, saved, demo, note } = view
   const { play, description } = controls
   const named = useNamedGroup('简介')

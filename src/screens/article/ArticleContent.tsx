@@ -11,12 +11,13 @@ import { DemoBadge, Screen } from '@/ui/kit/screen'
 import { SkinArticleHeader, SkinArticleNav, SkinPlainBody } from '@/ui/pages/article'
 import { LoginEntry } from '@/ui/pages/headers/LoginEntry'
 import { ShowBackdrop } from '@/ui/pages/show'
+import { Dock } from './Dock'
 import { Overlays } from './Overlays'
 import { PageChrome } from './PageChrome'
 import { originTap, type PageProps, topControls } from './page-controls'
 import { createPageScroll } from './page-scroll'
 import { paragraphsOf } from './paragraphs'
-import { SkinRows } from './Rows'
+import { Rows } from './Rows'
 import { SummaryNotice } from './SummaryNotice'
 import { useShownRows } from './shown-rows'
 import type { ArticlePage } from './use-article-page'
@@ -24,8 +25,7 @@ import { useFollowRow } from './use-follow-row'
 import { useParagraphPlace } from './use-paragraph-place'
 import { useSilentPlace } from './use-silent-place'
 
-/** The page as users see it. */
-export function SkinPage({ page, openMenu }: PageProps) {
+export function ArticleContent({ page, openMenu }: PageProps) {
   const { view, act, code, isPlain, isStudy, row, settings, reachEnd } = page
   const { siteArt, title, meta, backPlain, sourceTitle, subscribed, summaryOnly, lines } = view
   const { back, site, points, more, origin } = topControls({ page, openMenu })
@@ -54,7 +54,7 @@ export function SkinPage({ page, openMenu }: PageProps) {
       chrome={
         <>
           {bar.isBack && <ReturningBar>{nav}</ReturningBar>}
-          {isStudy ? <PageChrome page={page} /> : <Overlays page={page} />}
+          {isStudy ? <PageChrome page={page} Dock={Dock} /> : <Overlays page={page} />}
         </>
       }
       onNearEnd={isPlain ? () => paragraphs.hasAll() && reachEnd() : undefined}
@@ -88,7 +88,7 @@ export function SkinPage({ page, openMenu }: PageProps) {
       {isPlain ? (
         <Paragraphs page={page} place={paragraphs} />
       ) : (
-        <SkinRows
+        <Rows
           page={page}
           currentRef={follow.row}
           onCurrentLayout={follow.onRowLayout}
@@ -103,8 +103,6 @@ function Notice({ page: { view } }: { page: ArticlePage }) {
   const { text = FULL_TEXT_FAIL_TEXT.closed, onRetry } = view.failure ?? {}
   return (
     <SummaryNotice
-      skin
-      title="这篇只有摘要"
       body={text}
       action={
         onRetry

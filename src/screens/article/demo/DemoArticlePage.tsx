@@ -1,17 +1,17 @@
 import { StyleSheet, View } from 'react-native'
 import { layout } from '@/design/tokens'
-import { FULL_TEXT_FAIL_TEXT } from '@/feeds/articles/full-text'
 import { Button } from '@/ui/kit/buttons'
 import { DemoBadge, Screen, useDemoShown } from '@/ui/kit/screen'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { PageHeader } from '@/ui/pages/headers/PageHeader'
-import { PageChrome } from './PageChrome'
-import { originTap, type PageProps, topControls } from './page-controls'
-import { SceneRows } from './Rows'
+import { PageChrome } from '../PageChrome'
+import { originTap, type PageProps, topControls } from '../page-controls'
+import { DemoDock } from './DemoDock'
+import { DemoRows } from './DemoRows'
 import { SummaryNotice } from './SummaryNotice'
 
 /** The page as it was designed, over the demo world. */
-export function PlainPage({ page }: PageProps) {
+export function DemoArticlePage({ page }: PageProps) {
   const { view, code, isStudy } = page
   const { title, meta, summaryOnly } = view
   const { back, site, points, more, origin } = topControls({ page })
@@ -19,7 +19,7 @@ export function PlainPage({ page }: PageProps) {
     <Screen
       code={code}
       bottomInset={isStudy ? DOCK_ROOM : layout.homeBottom}
-      chrome={isStudy && <PageChrome page={page} />}
+      chrome={isStudy && <PageChrome page={page} Dock={DemoDock} />}
     >
       <TopBar
         left={<IconButton icon="back" tap={back} />}
@@ -52,14 +52,8 @@ export function PlainPage({ page }: PageProps) {
           <DemoBadge />
         </View>
       )}
-      {summaryOnly && (
-        <SummaryNotice
-          title="这篇只有摘要"
-          body={FULL_TEXT_FAIL_TEXT.closed}
-          action={{ icon: 'external', label: '打开原网页', tap: originTap(view) }}
-        />
-      )}
-      <SceneRows page={page} />
+      {summaryOnly && <SummaryNotice origin={originTap(view)} />}
+      <DemoRows page={page} />
     </Screen>
   )
 }

@@ -15,10 +15,10 @@ import {
   finishOnboarding,
   type OnboardingView,
   useOnboardingView,
-} from './onboarding-view'
+} from './demo-welcome'
 
 /** The designed onboarding: how good is your Japanese? */
-export function LevelChoice() {
+export function DemoWelcome() {
   const { sample, sampleLabel, levels, selected, recommend } = useOnboardingView()
   return (
     <Screen code="H13" bottomInset={116} chrome={<HearDemo />}>

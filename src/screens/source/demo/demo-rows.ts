@@ -4,7 +4,7 @@ import type { RowAction, RowLink, SourceItemRow } from '@/feeds/source/types'
 import type { DemoItem } from '@/scenes/data/items'
 import type { DemoSource } from '@/scenes/data/sources'
 import type { FixtureWorld } from '@/scenes/fixtures'
-import type { SourceUiState } from './source-ui'
+import type { SourceUiState } from '../source-ui'
 
 // How far the items of the demo world have come.
 

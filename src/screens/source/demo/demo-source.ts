@@ -14,18 +14,18 @@ import type { DemoItem } from '@/scenes/data/items'
 import type { DemoSource } from '@/scenes/data/sources'
 import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
-import { type Demo, prepOf, progressOf, ROW_OF } from './scene-rows'
-import { useSourceUi } from './source-ui'
+import { useSourceUi } from '../source-ui'
+import { type Demo, prepOf, progressOf, ROW_OF } from './demo-rows'
 
 /** The page of a source of the demo world, or null for any other id. */
-export function useSceneSource(id: string): SourceView | null {
+export function useDemoSource(id: string): SourceView | null {
   const world = useDemo()
   const ui = useSourceUi()
   const playing = useNowPlaying(state => state.itemKey)
-  return sceneSource(id, { world, ui, playing })
+  return demoSource(id, { world, ui, playing })
 }
 
-export function sceneSource(id: string, demo: Demo): SourceView | null {
+export function demoSource(id: string, demo: Demo): SourceView | null {
   const source = demo.world.sources.find(({ key }) => key === id)
   if (!source) return null
   const { kind, title, itemCount } = source

@@ -17,8 +17,7 @@ import { ShowBackdrop, SkinSection } from '@/ui/pages/show'
 import { artUri, SkinRound } from '@/ui/pages/source-parts'
 import { type PageProps, SavedBookLink, SavedLines } from './page-parts'
 
-/** The page as users see it. */
-export function SkinPage({ view, controls }: PageProps) {
+export function EpisodeContent({ view, controls }: PageProps) {
   const { art, title, show, meta, status, points, transcript, minimap, saved, about, note } = view
   // What is still to come has its room, so that nothing moves under a finger.
   const { isReading } = view

@@ -5,10 +5,11 @@ import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { Tap } from '@/nav/tap'
 import { OTHER } from '@/registry'
-import { AddPage } from './AddPage'
-import { type AddCode, startCode } from './add-codes'
+import { AddPage } from '../AddPage'
+import type { AddCode } from '../add-codes'
+import { useGated } from '../use-gated'
 import { useDemoHome, useDemoResult } from './demo-add'
-import { useGated } from './use-gated'
+import { startCode } from './start-code'
 
 const RETRY_MS = 800
 

@@ -4,7 +4,7 @@ import type { TextRun } from '@/design/text/ta-layout'
 import type { DemoItem } from '@/scenes/data/items'
 import type { DemoSource } from '@/scenes/data/sources'
 import { useDemo } from '@/scenes/demo'
-import { ART_SIZE, KEEPS_LATEST, KINDS, type SubsRow, unreadLabel } from './subs-view'
+import { ART_SIZE, KEEPS_LATEST, KINDS, type SubsRow, unreadLabel } from '../subs-view'
 
 export type DemoSubsRow = SubsRow & { subtitle: string; isLocal: boolean }
 

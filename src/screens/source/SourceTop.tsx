@@ -5,8 +5,8 @@ import { SkinRound, SkinSubscribe } from '@/ui/pages/source-parts'
 import { HeaderMeta, ListMarks, type PageProps } from './page-parts'
 import { useSourceDescription } from './use-description'
 
-/** All that stands above the list in the frosted look. */
-export function SkinTop({ view, subscribeTap, moreTap }: PageProps) {
+/** All that stands above the list. */
+export function SourceTop({ view, subscribeTap, moreTap }: PageProps) {
   const { kind, demo, art, title, author, level, meta, subscribed, listTitle, count } = view
   const description = useSourceDescription(view)
   return (

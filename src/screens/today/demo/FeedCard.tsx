@@ -6,7 +6,7 @@ import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Grow, RichText, UnreadDot } from '@/ui/kit/list-rows'
-import type { CardBadge, CardLook, CardSource } from './model/card'
+import type { CardBadge, CardLook, CardSource } from '../model/card'
 
 export type FeedCardProps = CardLook & {
   w: number

@@ -17,11 +17,10 @@ import { Screen } from '@/ui/kit/screen'
 import { ShowBackdrop } from '@/ui/pages/show'
 import { artUri } from '@/ui/pages/source-parts'
 import type { PageProps } from './page-parts'
-import { type OpenRowMenu, SkinItem } from './SkinItem'
-import { SkinTop } from './SkinTop'
+import { type OpenRowMenu, SourceItem } from './SourceItem'
+import { SourceTop } from './SourceTop'
 
-/** The page as users see it. */
-export function SkinPage(props: PageProps) {
+export function SourceContent(props: PageProps) {
   const { view, code } = props
   const { demo, art, listTitle, older } = view
   const tint = artUri(art)
@@ -54,9 +53,9 @@ export function SkinPage(props: PageProps) {
               paddingBottom: layout.barRoom,
               marginHorizontal: side,
             }}
-            ListHeaderComponent={<SkinTop {...props} />}
+            ListHeaderComponent={<SourceTop {...props} />}
             renderItem={({ item, index }) => (
-              <SkinItem
+              <SourceItem
                 row={item}
                 tint={tint}
                 code={demo ? code : null}

@@ -2,13 +2,13 @@ import type { ItemKey } from '@/core/db/keys'
 import { sentenceNo } from '@/core/db/sentence-no'
 import { twoDigits } from '@/core/labels'
 import { patchDemo, useDemo } from '@/scenes/demo'
-import { pointCountOf, savedLineOf } from './cue-parts'
-import { articleMeta, linesLabel, minutesLabel } from './labels'
-import type { ArticleActions, ArticleView } from './types'
+import { pointCountOf, savedLineOf } from '../cue-parts'
+import { articleMeta, linesLabel, minutesLabel } from '../labels'
+import type { ArticleActions, ArticleView } from '../types'
 
 // Articles over the demo world.
 
-export function useSceneArticleView(key: ItemKey): ArticleView | null {
+export function useDemoArticleView(key: ItemKey): ArticleView | null {
   const { items, sources, studies, savedLines, known, progress } = useDemo()
   const item = items.find(one => one.key === key && one.kind === 'article')
   if (!item) return null
@@ -51,7 +51,7 @@ export function useSceneArticleView(key: ItemKey): ArticleView | null {
   }
 }
 
-export const sceneActions: ArticleActions = {
+export const demoActions: ArticleActions = {
   toggleSaved: (view, row) =>
     patchDemo(({ savedLines }) => {
       const at = savedLines.findIndex(

@@ -4,10 +4,10 @@ import type { SourceItemRow } from '@/feeds/source/types'
 import type { ScreenCode } from '@/nav/codes'
 import { artUri } from '@/ui/pages/source-parts'
 import type { OnRowLongPress } from '@/ui/rows/PressableRow'
+import { EpisodeTile, LocalTile } from './EpisodeTiles'
 import { LivePlay, RowAction } from './RowAction'
 import { episodeProps, localProps } from './row-props'
 import { demoTaps, liveTaps } from './row-taps'
-import { SkinEpisodeRow, SkinLocalEpisodeRow } from './SkinEpisodeRows'
 
 export type OpenRowMenu = (row: SourceItemRow, view: Parameters<OnRowLongPress>[0]) => void
 
@@ -21,8 +21,8 @@ type Props = {
   openMenu: OpenRowMenu
 }
 
-/** An item in the frosted list. */
-export const SkinItem = memo(function SkinItem({ row, tint, code, isFirst, openMenu }: Props) {
+/** An item in the list. */
+export const SourceItem = memo(function SourceItem({ row, tint, code, isFirst, openMenu }: Props) {
   const { key, local, title, thumb, action } = row
   const taps = code ? demoTaps(row, code, isFirst) : liveTaps(row)
   const isPlayable = !code && action?.kind === 'play'
@@ -40,13 +40,13 @@ export const SkinItem = memo(function SkinItem({ row, tint, code, isFirst, openM
   return (
     <View style={styles.item}>
       {local ? (
-        <SkinLocalEpisodeRow
+        <LocalTile
           {...localProps(row, taps)}
           {...common}
           onPress={code ? undefined : taps.title?.onPress}
         />
       ) : (
-        <SkinEpisodeRow {...episodeProps(row, taps)} {...common} />
+        <EpisodeTile {...episodeProps(row, taps)} {...common} />
       )}
     </View>
   )

@@ -1,0 +1,11 @@
+import { expect, it } from 'vitest'
+import { startCode } from './start-code'
+
+it.each([
+  [{ overlay: 'filter', result: 'found' }, 'H50h'],
+  [{ kind: 'otherLang', result: 'found' }, 'H50e'],
+  [{ kind: 'toString', result: 'broken' }, 'H50g'],
+  [{ result: 'nothing' }, 'H50'],
+])('a designed page opens as its address says: %o', (params, code) => {
+  expect(startCode(params)).toBe(code)
+})

@@ -1,0 +1,21 @@
+import { type AddCode, CODE_OF_KIND, type ResultCode } from '../add-codes'
+
+/** What addresses of designed screens call the results. */
+const RESULTS: Record<string, ResultCode> = {
+  found: 'H50a',
+  youtube: 'H50b',
+  site: 'H50c',
+  nofeed: 'H50d',
+  lang: 'H50e',
+  already: 'H50f',
+  broken: 'H50g',
+}
+
+const own = <T>(table: Record<string, T>, name: string | undefined): T | undefined =>
+  name !== undefined && Object.hasOwn(table, name) ? table[name] : undefined
+
+type Params = { overlay?: string; kind?: string; result?: string }
+
+/** What a designed page shows first. */
+export const startCode = ({ overlay, kind, result }: Params): AddCode =>
+  overlay === 'filter' ? 'H50h' : (own(CODE_OF_KIND, kind) ?? own(RESULTS, result) ?? 'H50')
