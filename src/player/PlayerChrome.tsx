@@ -37,6 +37,10 @@ import { NoTranscriptDock } from './views/no-transcript/NoTranscriptDock'
 import { StopConfirmLayer } from './views/no-transcript/StopConfirmLayer'
 import { ABOVE_MODES, StudyModesLayer } from './views/StudyModes'
 
+/** Only developers see the designed dock. */
+const { DemoListenDock }: Partial<typeof import('./demo/DemoListenDock')> =
+  process.env.EXPO_PUBLIC_DIAG === '1' ? require('./demo/DemoListenDock') : {}
+
 type Props = PlayerProps & {
   /** Of the line that was saved last, for its share card. */
   savedLine: string | null
@@ -92,7 +96,8 @@ function Dock(player: PlayerProps) {
   if (!view.hasTranscript) return <NoTranscriptDock {...player} />
   // The study views have keys of their own.
   if (ui.study) return null
-  return <ListenDock {...player} edge={!scene && !deck && <Minimap {...player} line />} />
+  if (scene && DemoListenDock) return <DemoListenDock {...player} />
+  return <ListenDock {...player} edge={!deck && <Minimap {...player} line />} />
 }
 
 function Sheet(player: PlayerProps) {

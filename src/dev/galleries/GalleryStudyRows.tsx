@@ -4,8 +4,8 @@ import { ITEM } from '@/core/state/demo-ids'
 import { useTheme } from '@/design/theme'
 import { ControlKey } from '@/player/chrome/dock/ControlKey'
 import { PlayButton } from '@/player/chrome/dock/PlayButton'
-import { LocalVideoFrame } from '@/player/chrome/video/LocalVideoFrame'
-import { VideoFrame } from '@/player/chrome/video/VideoFrame'
+import { DemoLocalVideoFrame } from '@/player/demo/DemoLocalVideoFrame'
+import { DemoVideoFrame } from '@/player/demo/DemoVideoFrame'
 import { EpisodeThumbnail } from '@/player/EpisodeThumbnail'
 import { RepeatPill, SentenceChip, TogglePill } from '@/player/parts/pills'
 import { NowReadingChip, SpeechPointPanel, SpeechPointRow } from '@/player/parts/point-panel'
@@ -69,7 +69,7 @@ export function GalleryStudyRows({ onOpen }: { onOpen: (overlay: 'alert' | 'menu
       </Section>
       <Section title="视频画面 · YouTube / 本地">
         <Edge>
-          <VideoFrame
+          <DemoVideoFrame
             accessibilityLabel="YouTube 官方播放器"
             poster="thumb.tokyo-week"
             state="paused"
@@ -77,7 +77,7 @@ export function GalleryStudyRows({ onOpen }: { onOpen: (overlay: 'alert' | 'menu
             time="4:12 / 12:48"
             progress={0.33}
           />
-          <LocalVideoFrame landscapeTap={idle('横屏')} />
+          <DemoLocalVideoFrame landscapeTap={idle('横屏')} />
         </Edge>
       </Section>
       <Section title="StackedFlow · 文章 / 改文字">

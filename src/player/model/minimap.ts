@@ -5,9 +5,9 @@ import { cueNo } from '@/core/labels'
 import { useScene } from '@/core/state/frozen'
 import { usePlayback } from '@/playback/core/playback-store'
 import { useDemo } from '@/scenes/demo'
+import { designedCursor } from '../demo/demo-view'
 import type { MinimapView, PlayerView, SeekCue } from '../types'
 import { clockOf } from './format'
-import { designedCursor } from './scene-view'
 
 // The bars as they stand on the designed track, and the marker that goes over them.
 const TRACK_W = 254.8

@@ -4,12 +4,12 @@ import { matchesNativeLang } from '@/core/lang/packs'
 import { useSettings } from '@/core/settings/settings'
 import { useFrozen, useScene } from '@/core/state/frozen'
 import { usePlayerRun } from '@/playback/core/player-run'
+import { designedWord } from '../demo/demo-view'
 import type { PlayerUi } from '../player-ui'
 import type { PlayerProps, SpokenLine } from '../types'
 import { isBehindSheet } from '../views/line-state'
 import { currentPointOf, spokenTokens, zhReached } from './cue-part'
 import { startsOf, useSpokenWord } from './karaoke'
-import { designedWord } from './scene-view'
 
 /** The current line as it is being spoken. Draws its component anew with each word. */
 export function useSpokenLine({ view, ui }: Pick<PlayerProps, 'view' | 'ui'>): SpokenLine {

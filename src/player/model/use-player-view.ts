@@ -4,9 +4,9 @@ import { shareDeep } from '@/core/db/share-deep'
 import { isDemoId } from '@/core/state/demo-ids'
 import { useScene } from '@/core/state/frozen'
 import type { TransportMode } from '@/playback/core/transport'
+import { useDemoView } from '../demo/demo-view'
 import type { PlayerView } from '../types'
 import { useLiveView } from './live-view'
-import { useSceneView } from './scene-view'
 
 type Options = {
   mode: TransportMode
@@ -23,7 +23,7 @@ export const useIsDemo = (itemKey: ItemKey): boolean => useScene() || isDemoId(i
 export function usePlayerView(itemKey: ItemKey, options: Options): PlayerView | null {
   const isDemo = useIsDemo(itemKey)
   const live = useLiveView(isDemo ? null : itemKey, options)
-  const scene = useSceneView(isDemo ? itemKey : null, options)
+  const scene = useDemoView(isDemo ? itemKey : null, options)
   const now = isDemo ? scene : live
   const last = useRef<PlayerView | null>(null)
   // Other lines are taken as they are: a copy that shares some would be compared at every draw.

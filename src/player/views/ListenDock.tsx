@@ -1,13 +1,11 @@
 import type { ReactNode } from 'react'
 import { ControlKey } from '../chrome/dock/ControlKey'
-import { PlayButton } from '../chrome/dock/PlayButton'
 import { PlayerDock } from '../chrome/dock/PlayerDock'
 import { speedText } from '../model/format'
-import { IconPill, RepeatIconPill, RepeatPill, TogglePill } from '../parts/pills'
+import { IconPill, RepeatIconPill } from '../parts/pills'
 import type { StudyKind } from '../player-ui'
 import type { PlayerProps } from '../types'
-import { ringOf } from './repeat-ring'
-import { FlowPill } from './StudyModes'
+import { modesTap, TransportKeys } from './TransportKeys'
 
 type Props = PlayerProps & {
   /** Stands above the keys. */
@@ -15,10 +13,7 @@ type Props = PlayerProps & {
 }
 
 /** Plays the current line in every way that the user may want to hear it. */
-export const ListenDock = (props: Props) =>
-  props.scene ? <SceneListenDock {...props} /> : <LiveListenDock {...props} />
-
-function LiveListenDock({ edge, ...player }: Props) {
+export function ListenDock({ edge, ...player }: Props) {
   const { view, ui, act, tap, modes } = player
   const { repeat, speed, autoPause } = view.playback
   const isLocalVideo = view.kind === 'local-video'
@@ -68,89 +63,3 @@ function LiveListenDock({ edge, ...player }: Props) {
     />
   )
 }
-
-/** The same with the controls of the designed screens. */
-function SceneListenDock({ edge: _, ...player }: Props) {
-  const { view, ui, act, tap, modes } = player
-  const { repeat, speed, autoPause } = view.playback
-  return (
-    <PlayerDock
-      keys={
-        <>
-          <ControlKey icon="replay" tap={tap('replay', act.replay)} />
-          <TransportKeys {...player} />
-        </>
-      }
-      pills={[
-        <>
-          <TogglePill
-            icon="autoPause"
-            label="自动暂停"
-            on={autoPause}
-            tap={tap('autoPause', act.toggleAutoPause)}
-          />
-          <RepeatPill
-            on={repeat.on}
-            count={repeat.count}
-            open={ui.overlay === 'picker'}
-            toggleTap={tap('repeat', act.toggleRepeat)}
-            countTap={tap('repeat.count', act.togglePicker)}
-          />
-          <TogglePill
-            mono
-            label={speedText(speed)}
-            on={ui.overlay === 'speed'}
-            tap={tap('speed', act.toggleSpeed)}
-          />
-          <TogglePill
-            icon="maskSecondary"
-            label="遮中文"
-            on={ui.masked}
-            tap={tap('mask', act.toggleMask)}
-          />
-        </>,
-        modes.flow.on ? (
-          <FlowPill key="flow" badge={modes.flow.badge} tap={modesTap(player)} />
-        ) : (
-          <TogglePill
-            key="modes"
-            icon="flow"
-            label="学习模式"
-            on={ui.overlay === 'modes'}
-            tap={modesTap(player)}
-          />
-        ),
-      ]}
-    />
-  )
-}
-
-function TransportKeys({ view, ui, act, tap }: PlayerProps) {
-  const { playing, repeat, saved } = view.playback
-  const ring = ringOf(repeat)
-  const isQueue = ui.mode === 'queue'
-  return (
-    <>
-      <ControlKey icon="prev" label={isQueue ? '上一条' : undefined} tap={tap('prev', act.prev)} />
-      <PlayButton
-        playing={playing}
-        pass={ring?.current}
-        ring={ring}
-        tap={tap('play', act.togglePlay)}
-      />
-      <ControlKey icon="next" label={isQueue ? '下一条' : undefined} tap={tap('next', act.next)} />
-      <ControlKey
-        icon={saved ? 'saved' : 'unsaved'}
-        label={saved ? '已收藏' : '收藏'}
-        saved={saved}
-        tap={tap('save', act.toggleSave)}
-      />
-    </>
-  )
-}
-
-/** What the user's own video can't be studied by is left to the design. */
-const modesTap = ({ view, ui, act, tap }: PlayerProps) =>
-  view.kind === 'local-video'
-    ? tap('modes')
-    : tap('modes', ui.overlay === 'modes' ? act.closeOverlay : act.openModes)

@@ -1,4 +1,4 @@
-import { Fragment, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { AuditScope, useAuditOn } from '@/design/audit/measure'
@@ -6,28 +6,27 @@ import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
 import { typo } from '@/design/text/typo'
-import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
-import { HelpButton } from '@/ui/kit/help-button'
 import { Popover } from '@/ui/kit/overlays/popover'
 import { Shrink } from '@/ui/kit/shrink'
 import { useDrillTexts } from '../study/drill-texts'
-import type { FlowView, StudyModes } from '../study/types'
+import type { StudyModes } from '../study/types'
 import type { PlayerProps } from '../types'
-import { Strip, StripChip } from './drill/strip'
+import { Strip, StripChip, StripText } from './drill/strip'
 import { TypingGuideButton } from './drill/TypingGuide'
 import { Row, RowPill } from './study/ModeRow'
 
 // Ways to study the lines of an item, and the flow that goes through several of them.
 
+/** Only developers see the designed strip. */
+const { DemoFlowStrip }: Partial<typeof import('../demo/DemoFlowStrip')> =
+  process.env.EXPO_PUBLIC_DIAG === '1' ? require('../demo/DemoFlowStrip') : {}
+
 /** Right above the listen dock, whose button closes the choice again. */
 const MODES_BOTTOM = 185
 /** Where toasts leave its four rows free. */
 export const ABOVE_MODES = MODES_BOTTOM + 220
-
-const FLOW_TIP =
-  '一句分四步：先听（听几遍跟复读的 ×3 一样），再遮住中文听一遍，再照着读音练习（边听边打），最后听写。每步做完自动往下走，四步走完到下一句。'
 
 type LayerProps = Pick<PlayerProps, 'act' | 'tap' | 'modes' | 'scene'>
 
@@ -160,23 +159,14 @@ type FlowLineProps = {
 }
 
 /** Tells where the running flow is. */
-export const FlowLine = ({ modes: { flow, restart, skip }, help, guide, exit }: FlowLineProps) =>
-  flow.live ? (
-    <LiveFlowStrip flow={flow} restart={restart} skip={skip} guide={guide} exit={exit} />
-  ) : (
-    <FlowStrip flow={flow} help={help} />
-  )
-
-type LiveStripProps = Pick<StudyModes, 'flow' | 'restart' | 'skip'> &
-  Pick<FlowLineProps, 'guide' | 'exit'>
-
-function LiveFlowStrip({ flow, restart, skip, guide, exit }: LiveStripProps) {
+export function FlowLine({ modes: { flow, restart, skip }, help, guide, exit }: FlowLineProps) {
+  if (!flow.live && DemoFlowStrip) return <DemoFlowStrip flow={flow} help={help} />
   const step = flow.steps[flow.current]
   return (
     <Strip label={flow.a11y}>
       <Icon name="flow" size={14} color="text3" />
       <Shrink>
-        <Dim text={flow.name} />
+        <StripText text={flow.name} />
       </Shrink>
       {step && <StripChip on parts={step.parts} />}
       <TaText raw wrap="nowrap" style={{ ...typo.num12, color: 'text3' }}>
@@ -191,33 +181,6 @@ function LiveFlowStrip({ flow, restart, skip, guide, exit }: LiveStripProps) {
   )
 }
 
-type StripProps = { flow: FlowView; help: ControlTapProps }
-
-/** That of the designed screens shows all steps. */
-const FlowStrip = ({ flow, help }: StripProps) => (
-  <Strip label={flow.a11y}>
-    <Icon name="flow" size={14} color="text3" />
-    {flow.steps.map(({ label, now, parts }, index) => (
-      <Fragment key={label}>
-        {index > 0 && (
-          <TaText raw wrap="nowrap" style={{ ...typo.caption13, color: 'meterOffText' }}>
-            ·
-          </TaText>
-        )}
-        {now ? <StripChip on parts={parts} /> : <Dim text={label} />}
-      </Fragment>
-    ))}
-    <View style={styles.gap} />
-    <HelpButton tip={FLOW_TIP} tap={help} placement="end" />
-  </Strip>
-)
-
-const Dim = ({ text }: { text: string }) => (
-  <TaText wrap="ellipsis" style={{ ...typo.caption13, color: 'text3' }}>
-    {text}
-  </TaText>
-)
-
 type IconTargetProps = { icon: IconName; tap: ControlTapProps /** Of its row. */; end?: boolean }
 
 /** Reaches out of its row and over its neighbours. */
@@ -230,39 +193,7 @@ const IconTarget = ({ icon, tap, end }: IconTargetProps) => (
 const INNER_TARGET: ControlTapProps['box'] = { w: layout.hit, h: layout.hit, m: [-11, -10] }
 const END_TARGET: ControlTapProps['box'] = { w: layout.hit, h: layout.hit, m: [-11, -14, -11, -10] }
 
-type PillProps = { badge: string; tap: ControlTapProps }
-
-/** Tells in the dock that a flow is running. */
-export function FlowPill({ badge, tap }: PillProps) {
-  const { c } = useTheme()
-  return (
-    <Tap {...tap} selected box={PILL_TARGET} style={styles.centred}>
-      <View testID="pill.body" style={[styles.pill, { backgroundColor: c.chipOn }]}>
-        <Icon name="flow" size={13} color="chipOnText" />
-        <TaText wrap="nowrap" style={{ ...typo.caption, weight: 600, color: 'chipOnText' }}>
-          学习流
-        </TaText>
-        <View style={[styles.pillLine, { backgroundColor: c.chipOnDivider }]} />
-        <TaText raw wrap="nowrap" style={{ ...typo.num12b, color: 'chipOnText' }}>
-          {badge}
-        </TaText>
-      </View>
-    </Tap>
-  )
-}
-
-const PILL_TARGET: ControlTapProps['box'] = { h: layout.hit, m: [-7, 0] }
-
 const styles = StyleSheet.create({
   gap: { flex: 1 },
   centred: { alignItems: 'center', justifyContent: 'center', flexShrink: 0 },
-  pill: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 6,
-    height: 30,
-    paddingHorizontal: 12,
-    borderRadius: 15,
-  },
-  pillLine: { width: 1, height: 14 },
 })

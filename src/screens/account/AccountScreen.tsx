@@ -2,8 +2,6 @@ import { useNavigation } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { syncBeforeRest } from '@/account/account'
-import { LINES_TIP } from '@/account/labels'
-import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { TaText } from '@/design/text/TaText'
@@ -19,9 +17,7 @@ import { HelpButton } from '@/ui/kit/help-button'
 import { Grow } from '@/ui/kit/list-rows'
 import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { ModalWindow } from '@/ui/kit/overlays/modal-window'
-import { Panel } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
-import { SettingRow } from '@/ui/kit/settings-rows'
 import { Switch } from '@/ui/kit/switch'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
@@ -32,6 +28,10 @@ import { ManageRows } from './ManageRows'
 import { PasswordSheet } from './PasswordSheet'
 import { StateLine } from './StateLine'
 import { SyncLine, SyncRows } from './SyncRows'
+
+/** Only developers see the designed rows. */
+const { DemoRows }: Partial<typeof import('./demo/DemoRows')> =
+  process.env.EXPO_PUBLIC_DIAG === '1' ? require('./demo/DemoRows') : {}
 
 type Sheet = 'signout' | 'password' | 'delete'
 
@@ -73,7 +73,7 @@ export function AccountScreen() {
           title={{ text: '账号', variant: 'compact' }}
         />
         <Owner />
-        {useScene() ? (
+        {useScene() && DemoRows ? (
           <DemoRows />
         ) : (
           <>
@@ -147,21 +147,6 @@ function Owner() {
   )
 }
 
-function DemoRows() {
-  const isOn = useSettings(({ s }) => s.syncYoutubeLines)
-  const flip = () => useSettings.getState().set({ syncYoutubeLines: !isOn })
-  return (
-    <Panel style={styles.demo}>
-      <SettingRow
-        icon="synced"
-        label="同步 YouTube 的句子"
-        help={{ tip: LINES_TIP, tap: { k: 'lines.help' } }}
-        toggle={{ on: isOn, tap: { k: 'lines', onPress: flip } }}
-      />
-    </Panel>
-  )
-}
-
 const DeleteLink = ({ onPress }: { onPress: () => void }) => (
   <Tap onPress={onPress} box={{ h: layout.hit }} style={styles.delete}>
     <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'text3' }}>删除账号…</TaText>
@@ -221,7 +206,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  demo: { marginTop: 24 },
   signOut: { marginTop: 24, marginHorizontal: 16 },
   delete: { marginTop: 16, alignItems: 'center', justifyContent: 'center' },
   wipe: { marginTop: 16, gap: 8 },

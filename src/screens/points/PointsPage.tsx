@@ -5,7 +5,7 @@ import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { go } from '@/nav/navigate-ops'
 import { SwitchTaker } from '@/nav/page-code'
-import { type ControlTapProps, Tap } from '@/nav/tap'
+import type { ControlTapProps } from '@/nav/tap'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { CategoryHeader, ShowMoreRow, SpeechPointEntry } from '@/player/parts/point-list'
 import { controlOf } from '@/registry'
@@ -22,6 +22,10 @@ import { AwaitedPoints } from './AwaitedPoints'
 import { pagesOf } from './item-pages'
 import type { PointLine, PointRow, PointsChoice, PointsGroup, PointsView } from './points-view'
 
+/** Only developers see the designed step. */
+const { DemoFirstKnown }: Partial<typeof import('./demo/DemoFirstKnown')> =
+  process.env.EXPO_PUBLIC_DIAG === '1' ? require('./demo/DemoFirstKnown') : {}
+
 type Props = {
   view: PointsView
   /** What the page was opened for. */
@@ -33,6 +37,7 @@ type Props = {
 
 export function PointsPage({ view, requested, choice, choose, setKnown }: Props) {
   const { itemKey: id, kind, demo, title, meta, quickLabel, groups, paused } = view
+  const isScene = useScene()
   const code = codeOf(view)
   const pages = pagesOf(view)
   /** The designed review has points of its own. */
@@ -91,7 +96,9 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
             }}
           />
         ))}
-        <FirstKnown view={view} code={code} setKnown={setKnown} />
+        {isScene && code === 'H09c' && DemoFirstKnown && (
+          <DemoFirstKnown view={view} setKnown={setKnown} />
+        )}
       </Screen>
     </CodeGate>
   )
@@ -213,22 +220,9 @@ function PausedVideo({ no, runs, bodyTap }: PausedProps) {
   )
 }
 
-/** The step of the design from a video without known points to one with them. */
-function FirstKnown({ view, code, setKnown }: Pick<Props, 'view' | 'setKnown'> & { code: string }) {
-  const isScene = useScene()
-  const [first] = view.groups.flatMap(({ rows }) => rows.filter(({ known }) => !known))
-  if (!isScene || code !== 'H09c' || !first) return null
-  return (
-    <View aria-hidden style={styles.unseen}>
-      <Tap ot={0} onPress={() => setKnown(first.key, true)} />
-    </View>
-  )
-}
-
 const styles = StyleSheet.create({
   scopes: { marginTop: 12, marginHorizontal: 16 },
   quick: { marginTop: 12, marginHorizontal: 16 },
   filters: { marginTop: 12 },
   chips: { gap: 8, paddingHorizontal: 16 },
-  unseen: { height: 0 },
 })

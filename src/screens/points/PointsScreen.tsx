@@ -7,7 +7,7 @@ import { usePageParams } from '@/nav/page-params'
 import { useDemo } from '@/scenes/demo'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { Gone, MissingPage } from '@/ui/pages/missing'
-import { demoPointsView, setDemoKnown } from './demo-points'
+import { demoPointsView, setDemoKnown } from './demo/demo-points'
 import { setLiveKnown, useLivePointsView } from './live-points'
 import { PointsPage } from './PointsPage'
 import { isPointsCat, type PointsChoice } from './points-view'
@@ -23,7 +23,7 @@ export function PointsScreen() {
     expanded: [],
   }))
   const choose = (change: Partial<PointsChoice>) => setChoice(last => ({ ...last, ...change }))
-  const Points = isScene || isDemoId(id) ? ScenePoints : LivePoints
+  const Points = isScene || isDemoId(id) ? DemoPoints : LivePoints
   return <Points id={id} asked={kind} requested={requested} choice={choice} choose={choose} />
 }
 
@@ -35,7 +35,7 @@ type Props = {
   choose: (change: Partial<PointsChoice>) => void
 }
 
-function ScenePoints({ id, asked, ...page }: Props) {
+function DemoPoints({ id, asked, ...page }: Props) {
   const view = demoPointsView(useDemo(), id, asked, page.choice)
   if (!view) return <Missing requested={page.requested} />
   return <PointsPage view={view} setKnown={setDemoKnown} {...page} />

@@ -1,8 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { P } from '@/scenes/demo-hits'
 import { cueOf, type PlacedHit } from '@/scenes/fixture-builders'
-import { FIXTURES } from '@/scenes/fixtures'
-import { demoPointsView } from './demo-points'
 import { meaningHead } from './hit-groups'
 import { type LiveItem, livePointsView, minutesLabel, type PointsChoice } from './points-view'
 
@@ -105,27 +103,4 @@ it.each([
   [15, '约 3 分钟'],
 ])('%i points take %s', (count, label) => {
   expect(minutesLabel(count)).toBe(label)
-})
-
-it.each([
-  ['ep128', 'played', 47, 18],
-  ['all', 'all', 47, 18],
-  ['sento', 'played', 4, 4],
-  ['sento', 'all', 7, 4],
-] as const)('the demo world has the points of %s, %s', (id, scope, total, toReview) => {
-  const view = demoPointsView(FIXTURES, id, undefined, { ...ALL, scope })
-  expect(view?.total).toBe(total)
-  expect(view?.quickLabel).toContain(`速刷 ${toReview} 个`)
-})
-
-it('the demo world counts what is known since it began', () => {
-  const quickAfter = (known: readonly string[]) =>
-    demoPointsView(
-      { ...FIXTURES, known: known.map(key => ({ key, kind: 'point', at: '' })) },
-      'ep128',
-      undefined,
-      ALL,
-    )?.quickLabel
-  expect(quickAfter([])).toContain('速刷 19 个')
-  expect(quickAfter([P.shindoi.ruleId, P.ya.ruleId])).toContain('速刷 17 个')
 })

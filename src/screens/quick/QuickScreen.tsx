@@ -8,7 +8,7 @@ import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { Gone, MissingPage } from '@/ui/pages/missing'
 import { AwaitedPoints } from '../points/AwaitedPoints'
-import { useDemoQuick } from './demo-quick'
+import { useDemoQuick } from './demo/demo-quick'
 import { useLiveQuick } from './live-quick'
 import { QuickBar, QuickPage, type QuickStart } from './QuickPage'
 
@@ -21,7 +21,7 @@ export function QuickScreen() {
     list: overlay === 'list' || requested === 'H29',
   }))
   const isScene = useScene()
-  const Quick = isScene || isDemoId(id) ? SceneQuick : LiveQuick
+  const Quick = isScene || isDemoId(id) ? DemoQuick : LiveQuick
   return <Quick key={id} id={id} isWhole={scope === 'all'} requested={requested} start={start} />
 }
 
@@ -33,7 +33,7 @@ type Props = {
   start: QuickStart
 }
 
-function SceneQuick({ id, isWhole: _, ...page }: Props) {
+function DemoQuick({ id, isWhole: _, ...page }: Props) {
   const round = useDemoQuick(id)
   return round ? <QuickPage round={round} {...page} /> : <Missing {...page} isGone />
 }

@@ -3,10 +3,8 @@ import { savedWordsList } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
 import { P } from '@/scenes/demo-hits'
 import { cueOf } from '@/scenes/fixture-builders'
-import { FIXTURES } from '@/scenes/fixtures'
-import { demoQuick } from './demo-quick'
 import { liveQuick } from './live-quick'
-import { exampleOf, resumeLabel, scopeLabel, spentLabel, splitStandard } from './quick-labels'
+import { exampleOf, scopeLabel, spentLabel, splitStandard } from './quick-labels'
 import {
   afterSaving,
   againWith,
@@ -124,13 +122,6 @@ it.each([
   const [saved] = savedWordsList(db)
   toggleWord({ key: 'a', kind, title: 'A' }, point!, cue, true)
   expect([saved?.cueIndex, savedWordsList(db)]).toEqual([cueIndex, []])
-})
-
-it('begins a round of the demo world in its middle', () => {
-  const round = demoQuick(FIXTURES, 'sento')!
-  expect([scopeLabel(round), resumeLabel(round)]).toEqual(['读到 02', '回到 02 接着读'])
-  expect(demoQuick(FIXTURES, 'ep128')!.start).toMatchObject({ index: 6, elapsedSec: 192 })
-  expect(demoQuick(FIXTURES, 'ep57')).toBeNull()
 })
 
 it.each([

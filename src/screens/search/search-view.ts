@@ -72,19 +72,11 @@ type Kind = {
 }
 
 const HEARD = { item: 'H21', line: 'H22' } as const
-const VIDEO = { icon: 'video', titleLabel: '视频标题' } as const
 
 export const KINDS: Record<DbItem['kind'], Kind> = {
   episode: { icon: 'headphones', titleLabel: '单集标题', ...HEARD },
   article: { icon: 'article', titleLabel: '文章标题', item: 'H53', line: 'H53' },
-  video: { ...VIDEO, ...HEARD },
-}
-
-/** Those of the designed screens have pages of their own for videos. */
-export const DEMO_KINDS: Record<DbItem['kind'] | 'local-video', Kind> = {
-  ...KINDS,
-  video: { ...VIDEO, item: 'H55', line: 'H55' },
-  'local-video': { ...VIDEO, ...HEARD },
+  video: { icon: 'video', titleLabel: '视频标题', ...HEARD },
 }
 
 export const ART_SIZE = 44

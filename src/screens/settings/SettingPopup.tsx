@@ -5,44 +5,15 @@ import { useSettings } from '@/core/settings/settings'
 import { SHADOW_KEEP_DAYS, type ShadowKeepDays } from '@/core/settings/shadow-keep-days'
 import { TaText } from '@/design/text/TaText'
 import { Tap } from '@/nav/tap'
-import { usePlayerUi } from '@/player/player-ui'
 import { cleanShadow } from '@/study/shadow/takes'
 import { Popover } from '@/ui/kit/overlays/popover'
 import { CountPicker, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
 import { Segmented } from '@/ui/kit/segmented'
-import { ZH_MODE_LABEL } from './model/setting-labels'
 
-type PopupProps = {
+export type PopupProps = {
   /** From the bottom of the page. */
   bottom: number
   onClose: () => void
-}
-
-const ZH_TITLE = '中文行和「其实」'
-type ZhMode = keyof typeof ZH_MODE_LABEL
-
-/** When the Chinese line of the player shows. */
-export function ZhPopup({ bottom, onClose }: PopupProps) {
-  const { zhMode } = useSettings(({ s }) => s)
-  const modes = Object.keys(ZH_MODE_LABEL) as ZhMode[]
-  function choose(mode: ZhMode): void {
-    useSettings.getState().set({ zhMode: mode })
-    if (mode !== 'masked') usePlayerUi.getState().set({ masked: false, revealZh: false })
-    onClose()
-  }
-  return (
-    <ChoicePopup
-      bottom={bottom}
-      onClose={onClose}
-      title={ZH_TITLE}
-      question={`${ZH_TITLE}什么时候出`}
-      value={modes.indexOf(zhMode)}
-      options={modes.map(mode => ({
-        label: ZH_MODE_LABEL[mode],
-        tap: { onPress: () => choose(mode) },
-      }))}
-    />
-  )
 }
 
 /** How long the user's recordings of lines stay on the device. */
@@ -75,7 +46,7 @@ type ChoiceProps = PopupProps &
     question: string
   }
 
-const ChoicePopup = ({ bottom, onClose, title, question, ...choices }: ChoiceProps) => (
+export const ChoicePopup = ({ bottom, onClose, title, question, ...choices }: ChoiceProps) => (
   <>
     <Backdrop onClose={onClose} />
     <Popover bottom={bottom} onClose={onClose} accessibilityLabel={title}>

@@ -34,10 +34,14 @@ import { Preparing } from './groups/Preparing'
 import { Reading } from './groups/Reading'
 import { Videos } from './groups/Videos'
 import { LangSheet } from './language/LangSheet'
-import { RepeatPopup, ShadowKeepPopup, SpeedPopup, ZhPopup } from './SettingPopup'
+import { RepeatPopup, ShadowKeepPopup, SpeedPopup } from './SettingPopup'
 import { useSettingsUi } from './settings-ui'
 import { TranscribeSheet } from './TranscribeSheet'
 import { TranslateSheet } from './TranslateSheet'
+
+/** Only developers see the designed choice. */
+const { DemoZhPopup }: Partial<typeof import('./demo/DemoZhPopup')> =
+  process.env.EXPO_PUBLIC_DIAG === '1' ? require('./demo/DemoZhPopup') : {}
 
 /** From there on the small header shows. */
 const COMPACT_Y = 36
@@ -220,7 +224,7 @@ function Layers({ isFocused }: { isFocused: boolean }) {
       {ui.translateSheet && <TranslateSheet onClose={() => ui.setTranslateSheet(false)} />}
       {ui.langSheet && <LangSheet kind={ui.langSheet} onClose={() => ui.setLangSheet(null)} />}
       {ui.flowsPage && <FlowsPage onClose={() => ui.setFlowsPage(false)} />}
-      {ui.popup === 'zh' && <ZhPopup bottom={bottom} onClose={closePopup} />}
+      {ui.popup === 'zh' && DemoZhPopup && <DemoZhPopup bottom={bottom} onClose={closePopup} />}
       {ui.popup === 'speed' && <SpeedPopup bottom={bottom} onClose={closePopup} />}
       {ui.popup === 'shadowKeep' && <ShadowKeepPopup bottom={bottom} onClose={closePopup} />}
     </>

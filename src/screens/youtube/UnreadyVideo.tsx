@@ -6,8 +6,8 @@ import { ControlKey } from '@/player/chrome/dock/ControlKey'
 import { PlayButton } from '@/player/chrome/dock/PlayButton'
 import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
 import { AppearanceLayer } from '@/player/chrome/sheets/AppearanceLayer'
-import { VideoFrame } from '@/player/chrome/video/VideoFrame'
 import { VideoNotice } from '@/player/chrome/video/VideoNotice'
+import { DemoVideoFrame } from '@/player/demo/DemoVideoFrame'
 import { PlayerBar } from '@/player/PlayerBar'
 import type { PlayerProps } from '@/player/types'
 import { useDemo } from '@/scenes/demo'
@@ -65,10 +65,12 @@ function Picture({ state, video, view }: Props) {
   const [title = '视频无法播放', body = '', link] = video.outcome?.error?.lines ?? []
   const common = { accessibilityLabel: 'YouTube 官方播放器', poster: video.poster }
   if (state === 'blocked') {
-    return <VideoFrame {...common} poster={undefined} state="error" error={{ title, body, link }} />
+    return (
+      <DemoVideoFrame {...common} poster={undefined} state="error" error={{ title, body, link }} />
+    )
   }
   return (
-    <VideoFrame
+    <DemoVideoFrame
       {...common}
       state={view.playback.playing ? 'playing' : 'paused'}
       title={video.title}

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
 import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
 import { useNamedGroup } from '@/ui/kit/named-group'
@@ -45,6 +46,12 @@ export function StripChip({ icon, on, parts, closes }: ChipProps) {
     </View>
   )
 }
+
+export const StripText = ({ text }: { text: string }) => (
+  <TaText wrap="ellipsis" style={{ ...typo.caption13, color: 'text3' }}>
+    {text}
+  </TaText>
+)
 
 const styles = StyleSheet.create({
   strip: {

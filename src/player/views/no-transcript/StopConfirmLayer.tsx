@@ -1,9 +1,9 @@
 import { useEffect } from 'react'
 import { useTranscribeJobs } from '@/transcribe/job-registry'
 import { AlertDialog } from '@/ui/kit/overlays/alert-dialog'
+import { demoTranscription } from '../../demo/demo-transcription'
 import { usePlayerUi } from '../../player-ui'
 import type { PlayerProps } from '../../types'
-import { demoTranscription } from './demo-transcription'
 import { liveTranscription } from './live-transcription'
 import { useTranscription } from './use-transcription'
 

@@ -11,36 +11,29 @@ import { db } from '@/core/db/open'
 import type { SavedLine } from '@/core/db/saved-records'
 import type { DbItem } from '@/core/db/schema'
 import { canUseNow } from '@/core/gate/gate'
-import { clockLabel } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
 import { useScene } from '@/core/state/frozen'
-import { speech } from '@/design/tokens'
-import type { SavedPoint } from '@/scenes/data/saved-words'
-import { patchDemo, sel, useDemo } from '@/scenes/demo'
+import { patchDemo } from '@/scenes/demo'
 import { correctSavedWords } from '@/translate/dict/saved-anew'
 import { cueOfSaved } from '@/ui/transcript/saved-analysis'
 import { videoIdOfKey } from '@/youtube/items'
 import { findPoints, knownPoints } from './points-in-sentences'
 import { useWordRecords, type WordRecord } from './saved-records'
-import {
-  isFromPlugin,
-  jpRun,
-  localVideo,
-  pointOf,
-  type SavedWordView,
-  type WordOrigin,
-  wordView,
-} from './word-view'
+import { isFromPlugin, pointOf, type SavedWordView, type WordOrigin, wordView } from './word-view'
+
+/** Only developers see the designed words. */
+const { useDemoWords }: Partial<typeof import('../demo/demo-words')> =
+  process.env.EXPO_PUBLIC_DIAG === '1' ? require('../demo/demo-words') : {}
 
 export const WORD_SORT_LABEL = { time: '按收藏时间', kana: '按假名', letters: '按字母' }
 
-type Type = 'all' | SavedWordView['kind']
+export type WordType = 'all' | SavedWordView['kind']
 
 export type WordBook = {
   /** Of the designed screens: how far the words are in step. */
   synced?: string
-  counts: Record<Type, number>
+  counts: Record<WordType, number>
   /** How many were saved here, and how many by the browser extension. */
   phone: number
   plugin: number
@@ -52,13 +45,13 @@ export type WordEntry = Pick<SavedWordView, 'key' | 'demo'> & {
   view: () => SavedWordView
 }
 
-export function useWordBook(type: Type): WordBook {
+export function useWordBook(type: WordType): WordBook {
   const live = useLiveWords(type)
-  const demo = useDemoWords(type)
-  return useScene() ? demo : live
+  const demo = useDemoWords?.(type)
+  return (useScene() && demo) || live
 }
 
-function useLiveWords(type: Type): WordBook {
+function useLiveWords(type: WordType): WordBook {
   const records = useWordRecords()
   const isScene = useScene()
   useEffect(() => {
@@ -170,59 +163,6 @@ function usePointsInSentences(records: readonly WordRecord[]): Points {
     }
   }, [isScene, records])
   return points
-}
-
-function useDemoWords(type: Type): WordBook {
-  const { savedWords, savedPoints, wordBook } = useDemo()
-  return useMemo(() => {
-    const words = savedWords.map(word => {
-      const item = sel.item(word.episodeId)
-      const isLocalVideo = item && sel.source(item.sourceKey)?.kind === 'local-folder'
-      const origin = isLocalVideo ? 'local-video' : undefined
-      return { savedAt: word.savedAt, view: wordView(word, { origin, demo: true }) }
-    })
-    const points = savedPoints.map(point => ({ savedAt: point.savedAt, view: pointView(point) }))
-    const rows = [...words, ...points]
-      .sort((a, b) => (a.savedAt < b.savedAt ? 1 : -1))
-      .map(({ view }) => view)
-    const { total, words: word, points: point, phone, plugin, syncedLabel } = wordBook
-    return {
-      synced: syncedLabel,
-      counts: { all: total, word, point },
-      phone,
-      plugin,
-      rows: rows
-        .filter(({ kind }) => type === 'all' || kind === type)
-        .map(view => ({ key: view.key, demo: true, view: () => view })),
-    }
-  }, [savedWords, savedPoints, wordBook, type])
-}
-
-function pointView(point: SavedPoint): SavedWordView {
-  const { key, cat, text, to, mean, source, positionMs } = point
-  const { kind, show, episode, episodeKey } = source
-  const cue = sel.study(episodeKey)?.cues.find(({ begin }) => begin === positionMs)
-  const hit = cue?.analysis.hits.find(one => one.text === text)
-  const isKnown = sel.known().some(known => known.key === hit?.groupKey)
-  const isLocal = kind === 'local-video'
-  const title = `${show} ${isLocal ? episode : (/^#\d+/.exec(episode)?.[0] ?? episode)}`
-  return {
-    key,
-    kind: 'point',
-    head: text,
-    cat,
-    catLabel: speech[cat].label,
-    ...(to && { sub: `→ ${to}` }),
-    gloss: mean ?? '',
-    source: isLocal ? localVideo(title) : [jpRun(title)],
-    time: clockLabel(positionMs / 1000),
-    tags: isKnown ? ['熟了'] : [],
-    open: {
-      code: isLocal ? 'H33' : 'H22',
-      params: { id: episodeKey, ...(cue && { at: String(cue.index) }) },
-    },
-    demo: true,
-  }
 }
 
 export function unsaveWord({ key, demo }: WordEntry): void {

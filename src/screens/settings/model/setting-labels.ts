@@ -28,7 +28,6 @@ export const ZH_MODE_LABEL = {
   always: '一直显示',
 }
 
-export const HEADPHONE_LABEL = { collect: '收藏', next: '下一句' }
 export const KARAOKE_MODE_LABEL = { group: '意群 · 只亮当前组', word: '逐词' }
 export const TRANSCRIBE_LABEL = { onDevice: '在手机上', cloud: 'Groq' }
 export const VIDEO_ZH_LABEL = { subtitleFirst: '先用字幕的', mtAll: '都用机翻' }

@@ -6,7 +6,7 @@ import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { mediaPalette } from '@/design/tokens'
 import { useNamedGroup } from '@/ui/kit/named-group'
-import { FrameMessage } from './FrameMessage'
+import { FrameMessage } from '../chrome/video/FrameMessage'
 
 const WIDTH = 358
 const HEIGHT = 201
@@ -28,7 +28,7 @@ type Props = {
 }
 
 /** A video of the demo world, which plays nothing. */
-export function VideoFrame({ accessibilityLabel, poster, ...props }: Props) {
+export function DemoVideoFrame({ accessibilityLabel, poster, ...props }: Props) {
   const { state, progress = 0, error } = props
   return (
     <View testID="video.frame" {...useNamedGroup(accessibilityLabel)} style={styles.frame}>

@@ -5,9 +5,9 @@ import { typo } from '@/design/text/typo'
 import { sel, useDemo } from '@/scenes/demo'
 import { TextButton } from '@/ui/kit/buttons'
 import { ytSubsLabel } from '@/youtube/video'
-import type { PlayerProps } from '../../types'
-import { LocalVideoFrame } from './LocalVideoFrame'
-import { VideoFrame } from './VideoFrame'
+import type { PlayerProps } from '../types'
+import { DemoLocalVideoFrame } from './DemoLocalVideoFrame'
+import { DemoVideoFrame } from './DemoVideoFrame'
 
 /** Stands for the picture of a demo video. */
 export function DemoPicture(player: PlayerProps) {
@@ -16,7 +16,7 @@ export function DemoPicture(player: PlayerProps) {
   if (view.kind !== 'local-video') return null
   return (
     <View style={styles.own}>
-      <LocalVideoFrame accessibilityLabel={view.header.show} landscapeTap={tap('landscape')} />
+      <DemoLocalVideoFrame accessibilityLabel={view.header.show} landscapeTap={tap('landscape')} />
     </View>
   )
 }
@@ -30,7 +30,7 @@ function SiteVideo({ view, tap }: PlayerProps) {
   const playedMs = cue?.begin ?? 0
   return (
     <>
-      <VideoFrame
+      <DemoVideoFrame
         accessibilityLabel="YouTube 官方播放器"
         poster={sel.item(item.key)?.thumb}
         state={playback.playing ? 'playing' : 'paused'}

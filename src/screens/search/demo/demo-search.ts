@@ -5,21 +5,28 @@ import { artOf } from '@/design/art/art-spec'
 import type { SearchDemo } from '@/scenes/data/search'
 import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
-import { markRuns } from './mark-runs'
-import { useSearchState } from './search-state'
+import { markRuns } from '../mark-runs'
+import { useSearchState } from '../search-state'
 import {
   ART_SIZE,
-  DEMO_KINDS,
+  KINDS,
   NOTHING,
   type SearchMatch,
   type SearchShow,
   type SearchView,
   type Subscribed,
   statText,
-} from './search-view'
+} from '../search-view'
+
+/** The designed screens have pages of their own for videos. */
+const DEMO_KINDS = {
+  ...KINDS,
+  video: { ...KINDS.video, item: 'H55', line: 'H55' },
+  'local-video': KINDS.video,
+} as const
 
 /** What the demo world has, which is something for one text only. */
-export function useSceneSearch(query: string): SearchView {
+export function useDemoSearch(query: string): SearchView {
   const world = useDemo()
   const subscribed = useSearchState(state => state.subscribed)
   const { mine, shows } = world.search

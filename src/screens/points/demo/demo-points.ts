@@ -6,7 +6,7 @@ import { patchDemo } from '@/scenes/demo'
 import { type HitSpec, P } from '@/scenes/demo-hits'
 import { FIXTURES, type FixtureWorld } from '@/scenes/fixtures'
 import { toListRuns } from '@/ui/transcript/hits'
-import { kindOf, lineNoOf } from './item-pages'
+import { kindOf, lineNoOf } from '../item-pages'
 import {
   chosenOf,
   headerOf,
@@ -17,7 +17,7 @@ import {
   type PointsView,
   quickLabelOf,
   scopeLabelsOf,
-} from './points-view'
+} from '../points-view'
 
 export function setDemoKnown(key: string, known: boolean): void {
   patchDemo(world => {

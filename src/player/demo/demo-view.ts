@@ -10,9 +10,9 @@ import { queueLinesOf, useQueue } from '@/playback/queue/scene-queue'
 import type { DemoItem } from '@/scenes/data/items'
 import type { DemoSource } from '@/scenes/data/sources'
 import { sel, useDemo } from '@/scenes/demo'
+import { cuePart } from '../model/cue-part'
+import { playbackOf } from '../model/playback-of'
 import type { PlayerView } from '../types'
-import { cuePart } from './cue-part'
-import { playbackOf } from './playback-of'
 
 // The player over the demo world, where nothing makes a sound.
 
@@ -37,7 +37,7 @@ type Options = {
   at?: number
 }
 
-export function useSceneView(itemKey: string | null, { mode, at }: Options): PlayerView | null {
+export function useDemoView(itemKey: string | null, { mode, at }: Options): PlayerView | null {
   const isScene = useScene()
   const settings = useSettings(({ s }) => s)
   const now = useNowPlaying()

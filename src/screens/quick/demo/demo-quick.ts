@@ -4,9 +4,9 @@ import type { QuickQueueCard } from '@/scenes/data/quick'
 import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
 import { orderedHits } from '@/ui/transcript/hits'
-import { kindOf } from '../points/item-pages'
-import { MAX_LINES, type QuickPoint, type QuickRound } from './quick-round'
-import type { QuickMark } from './quick-ui'
+import { kindOf } from '../../points/item-pages'
+import { MAX_LINES, type QuickPoint, type QuickRound } from '../quick-round'
+import type { QuickMark } from '../quick-ui'
 
 /** A point of the demo world's quick review by what it says. */
 export const demoKey = ({ cat, text, to }: { cat: string; text: string; to: string }): string =>

@@ -23,7 +23,7 @@ const STILL: readonly Block[] = [
 type Props = { accessibilityLabel?: string; landscapeTap: TapProps }
 
 /** One of the demo world's own videos, which plays nothing. */
-export function LocalVideoFrame({ accessibilityLabel, landscapeTap }: Props) {
+export function DemoLocalVideoFrame({ accessibilityLabel, landscapeTap }: Props) {
   const { c } = useTheme()
   return (
     <View testID="video.local" style={styles.frame}>

@@ -5,9 +5,9 @@ import type { CardContent, CardToken } from '@/scenes/data/cards'
 import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
 import type { StackedToken } from '@/ui/transcript/tokens'
-import { inkRow, isPunctuation, mergePunct, plainToken, textOf, writtenForm } from './card-blocks'
-import type { CardSource } from './faces'
-import type { CardNote, ShareCardFace } from './types'
+import { inkRow, isPunctuation, mergePunct, plainToken, textOf, writtenForm } from '../card-blocks'
+import type { CardSource } from '../faces'
+import type { CardNote, ShareCardFace } from '../types'
 
 /** The cards of the demo world, which are also the examples among the user's own. */
 export type DemoFaces = {

@@ -1,0 +1,35 @@
+import { ControlKey } from '../chrome/dock/ControlKey'
+import { PlayButton } from '../chrome/dock/PlayButton'
+import type { PlayerProps } from '../types'
+import { ringOf } from './repeat-ring'
+
+/** What every listen dock has: play, the lines around, and saving. */
+export function TransportKeys({ view, ui, act, tap }: PlayerProps) {
+  const { playing, repeat, saved } = view.playback
+  const ring = ringOf(repeat)
+  const isQueue = ui.mode === 'queue'
+  return (
+    <>
+      <ControlKey icon="prev" label={isQueue ? '上一条' : undefined} tap={tap('prev', act.prev)} />
+      <PlayButton
+        playing={playing}
+        pass={ring?.current}
+        ring={ring}
+        tap={tap('play', act.togglePlay)}
+      />
+      <ControlKey icon="next" label={isQueue ? '下一条' : undefined} tap={tap('next', act.next)} />
+      <ControlKey
+        icon={saved ? 'saved' : 'unsaved'}
+        label={saved ? '已收藏' : '收藏'}
+        saved={saved}
+        tap={tap('save', act.toggleSave)}
+      />
+    </>
+  )
+}
+
+/** What the user's own video can't be studied by is left to the design. */
+export const modesTap = ({ view, ui, act, tap }: PlayerProps) =>
+  view.kind === 'local-video'
+    ? tap('modes')
+    : tap('modes', ui.overlay === 'modes' ? act.closeOverlay : act.openModes)

@@ -1,0 +1,246 @@
+import { StyleSheet, View } from 'react-native'
+import { asIs } from '@/core/ui-lang/ui-lang'
+import { Icon } from '@/design/icons/Icon'
+import { TaText } from '@/design/text/TaText'
+import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
+import { go } from '@/nav/navigate-ops'
+import { type ControlTapProps, Tap } from '@/nav/tap'
+import { Stamp } from '@/player/parts/point-list'
+import type { ControlName } from '@/registry'
+import { TextButton } from '@/ui/kit/buttons'
+import { Grow, META, RowShell } from '@/ui/kit/list-rows'
+import { useIsLowWindow } from '@/ui/kit/low-window'
+import { Panel, SectionHeader } from '@/ui/kit/panel'
+import { HScroll } from '@/ui/kit/screen'
+import { Shrink } from '@/ui/kit/shrink'
+import { FilterChip } from '@/ui/kit/tags'
+import { SearchField } from '@/ui/kit/text-fields'
+import { LinkRow } from '@/ui/rows/LinkRow'
+import { RecommendRow } from '@/ui/rows/RecommendRow'
+import { openLinkIn, openPastedLink } from './pasted-link'
+import { useSearchState } from './search-state'
+import type { SearchMatch, SearchShow, SearchStat, SearchView } from './search-view'
+
+type Props = {
+  query: string
+  view: SearchView
+  onSubscribe: (show: SearchShow) => void
+  /** Searches once more. */
+  onRetry?: () => void
+}
+
+/** The field, and below it what its text finds. */
+export function SearchPage({ query, view, onSubscribe, onRetry }: Props) {
+  const { stat, matches, shows, link, progress } = view
+  const setQuery = useSearchState(state => state.setQuery)
+  const isLow = useIsLowWindow()
+  function openLink(): void {
+    if (openLinkIn(query)) setQuery('')
+  }
+  return (
+    <>
+      <View style={[styles.bar, isLow && styles.belowEdge]}>
+        <SearchField
+          value={query}
+          onChangeText={text => openPastedLink(query, text) || setQuery(text)}
+          onSubmit={link ? openLink : progress === 'cutOff' ? onRetry : undefined}
+          clearTap={query ? { k: 'clear', onPress: () => setQuery('') } : undefined}
+        />
+        <TextButton
+          label="取消"
+          size={16}
+          color="text"
+          hitSlop={CANCEL_SLOP}
+          tap={{ k: 'cancel' }}
+        />
+      </View>
+      {(stat || matches.length > 0) && (
+        <>
+          <SectionHeader title="我订阅里的" style={styles.section} />
+          <Panel accessibilityLabel="我订阅里的">
+            {stat && <StatRow stat={stat} divider={matches.length > 0} />}
+            {matches.map((match, index) => (
+              <MatchRow
+                key={match.key}
+                match={match}
+                k={`match.${index}`}
+                divider={index < matches.length - 1}
+              />
+            ))}
+          </Panel>
+        </>
+      )}
+      {shows.length > 0 && <NewShows shows={shows} onSubscribe={onSubscribe} />}
+      {link && (
+        <Panel style={styles.link}>
+          <LinkRow icon="plus" label={asIs(link)} tap={{ onPress: openLink }} />
+        </Panel>
+      )}
+      <Outcome view={view} onRetry={onRetry} />
+    </>
+  )
+}
+
+/** Says why there is nothing, or not all. */
+function Outcome({ view, onRetry }: Pick<Props, 'view' | 'onRetry'>) {
+  const { stat, matches, shows, progress } = view
+  const isEmpty = !stat && matches.length === 0 && shows.length === 0
+  if (progress === 'cutOff')
+    return (
+      <View role="alert">
+        <SectionHeader title="能订的新节目" style={styles.section} />
+        <View style={styles.outcome}>
+          <TaText style={OUTCOME}>连不上，检查网络后重试</TaText>
+          <TextButton label="重试" color="text" tap={{ onPress: onRetry }} />
+        </View>
+      </View>
+    )
+  if (!isEmpty || !progress) return null
+  return (
+    <View role="status" style={styles.outcome}>
+      <TaText style={OUTCOME}>{progress === 'done' ? '没有找到' : '正在找'}</TaText>
+    </View>
+  )
+}
+
+const OUTCOME = { ...typo.caption13, color: 'text2' } as const
+
+const CANCEL_SLOP = { left: 6, right: 6 }
+
+/** Opens what was found. The control's own row knows only the designed one. */
+const openTap = (
+  k: ControlName,
+  { target, params }: SearchStat | SearchMatch,
+): ControlTapProps => ({
+  k,
+  onPress: () => go(target, params),
+})
+
+const StatRow = ({ stat, divider }: { stat: SearchStat; divider: boolean }) => (
+  <RowShell divider={divider}>
+    <Tap {...openTap('stat', stat)} style={styles.stat}>
+      <Stamp cat={stat.cat} label={stat.chip} />
+      <Grow>
+        <TaText runs={stat.text} style={{ family: 'cn', size: 14, weight: 400, color: 'text' }} />
+      </Grow>
+      <Icon name="chev" size={14} color="text3" />
+    </Tap>
+  </RowShell>
+)
+
+type MatchRowProps = { match: SearchMatch; k: ControlName; divider: boolean }
+
+const MatchRow = ({ match, k, divider }: MatchRowProps) => (
+  <RowShell divider={divider}>
+    <Tap {...openTap(k, match)} labelOverride={match.label} style={styles.match}>
+      <TaText runs={match.runs} style={{ ...typo.transcriptSaved, color: 'text' }} />
+      <View style={styles.from}>
+        <Icon name={match.icon} size={13} color="text2" />
+        <Shrink>
+          <TaText raw={false} wrap="ellipsis" style={{ ...META, family: 'jp' }}>
+            {match.from}
+          </TaText>
+        </Shrink>
+      </View>
+    </Tap>
+  </RowShell>
+)
+
+function NewShows({ shows, onSubscribe }: Pick<Props, 'onSubscribe'> & { shows: SearchShow[] }) {
+  const chosen = useSearchState(state => state.platform)
+  const platforms = [...new Set(shows.flatMap(({ platform }) => platform ?? []))]
+  const platform = platforms.find(name => name === chosen)
+  const listed = platform ? shows.filter(show => show.platform === platform) : shows
+  return (
+    <>
+      <SectionHeader title="能订的新节目" style={styles.section} />
+      {platforms.length > 1 && <Platforms names={platforms} chosen={platform} />}
+      <Panel accessibilityLabel="能订的新节目">
+        {listed.map((show, index) => (
+          <ShowRow
+            key={show.key}
+            show={show}
+            index={index}
+            divider={index < listed.length - 1}
+            onSubscribe={onSubscribe}
+          />
+        ))}
+      </Panel>
+    </>
+  )
+}
+
+function Platforms({ names, chosen }: { names: string[]; chosen: string | undefined }) {
+  const setPlatform = useSearchState(state => state.setPlatform)
+  return (
+    <HScroll contentStyle={styles.platforms}>
+      <FilterChip
+        label="全部"
+        on={chosen === undefined}
+        chromeID="platform.all"
+        tap={{ onPress: () => setPlatform(null) }}
+      />
+      {names.map(name => (
+        <FilterChip
+          key={name}
+          label={name}
+          on={name === chosen}
+          chromeID={`platform.${name}`}
+          tap={{ onPress: () => setPlatform(name) }}
+        />
+      ))}
+    </HScroll>
+  )
+}
+
+type ShowRowProps = Pick<Props, 'onSubscribe'> & {
+  show: SearchShow
+  index: number
+  divider: boolean
+}
+
+const ShowRow = ({ show, index, divider, onSubscribe }: ShowRowProps) => (
+  <RecommendRow
+    art={show.art}
+    title={show.title}
+    level={show.level}
+    platform={show.platform}
+    meta={show.meta}
+    titleTap={{ k: `show.${index}`, onPress: () => go('H03', show.params) }}
+    action={
+      show.subscribed
+        ? { kind: 'subscribed', label: '已订阅' }
+        : {
+            kind: 'add',
+            label: '订阅',
+            tap: { k: `show.${index}.add`, onPress: () => onSubscribe(show) },
+          }
+    }
+    divider={divider}
+  />
+)
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'center', gap: 12, height: 44, paddingHorizontal: 16 },
+  belowEdge: { marginTop: 8 },
+  link: { marginTop: 16 },
+  outcome: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: layout.hit,
+    marginHorizontal: 20,
+  },
+  section: { minHeight: 24, marginTop: 16, marginRight: 12, marginBottom: 8, marginLeft: 20 },
+  stat: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 12,
+    paddingHorizontal: 16,
+  },
+  match: { gap: 4, paddingVertical: 12, paddingHorizontal: 16 },
+  from: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  platforms: { gap: 8, paddingHorizontal: 16, paddingBottom: 8 },
+})
