@@ -1,6 +1,5 @@
 import { readFileSync } from 'node:fs'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import './japanese'
 import { linesOf } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
 import { type DbItem, items, sources } from '@/core/db/schema'
@@ -17,8 +16,8 @@ import { saveLocalTranscript } from '@/transcripts/transcript-files'
 import { analyzeCues, plainStudyOf, studyOf } from './item-study'
 import { fixReadings } from './readings'
 import { getKataEn } from './setup'
-import { studyHooks } from './study-hooks'
 import { peekStudy } from './study-memo'
+import { bringStudyHooks } from './testing'
 import { configureTokenizer, tokenizeLines } from './tokenizer/service'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
@@ -36,12 +35,11 @@ const srt = (...texts: string[]) =>
 const cuesOf = (...texts: string[]): Cue[] =>
   cueList(texts.map((text, i) => ({ begin: i * 1000, end: i * 1000 + 900, text, ruby: [] })))
 
-const hooks = { ...studyHooks }
 let db: Db
 beforeEach(async () => {
   await emptyFiles()
   farFiles.clear()
-  Object.assign(studyHooks, hooks)
+  bringStudyHooks()
   useFrozenStore.getState().setScene(false)
   useAccount.getState().setStatus('signedIn')
   vi.mocked(getKataEn).mockResolvedValue({ パン: 'bread' })
@@ -95,7 +93,8 @@ it.each<[string, () => void | Promise<void>, object | null]>([
     'the subtitle file of a local video',
     () => {
       addItem()
-      studyHooks.localSubtitles = async () => ({ cues: cuesOf('雨だ'), zh: ['下雨了'] })
+      const subtitles = { cues: cuesOf('雨だ'), zh: ['下雨了'] }
+      bringStudyHooks({ localSubtitles: async () => subtitles })
     },
     { kanjiLine: '雨だ', zh: '下雨了' },
   ],
@@ -111,7 +110,7 @@ it.each<[string, () => void | Promise<void>, object | null]>([
     'subtitles in another language than the one now studied',
     () => {
       addItem()
-      studyHooks.localSubtitles = async () => ({ cues: cuesOf('It rains') })
+      bringStudyHooks({ localSubtitles: async () => ({ cues: cuesOf('It rains') }) })
     },
     { text: 'It rains', sourceLang: 'en' },
   ],
@@ -145,7 +144,9 @@ it.each<[string, () => void | Promise<void>, object | null]>([
     async () => {
       addItem({ transcript })
       await saveLocalTranscript('a', srt('雪だ'))
-      studyHooks.alignToAudio = async (_, cues) => cues.map(cue => ({ ...cue, begin: 500 }))
+      bringStudyHooks({
+        alignToAudio: async (_, cues) => cues.map(cue => ({ ...cue, begin: 500 })),
+      })
     },
     { kanjiLine: '雪だ', begin: 500 },
   ],
@@ -153,7 +154,7 @@ it.each<[string, () => void | Promise<void>, object | null]>([
     'the sentences of an article',
     () => {
       addItem({ kind: 'article' })
-      studyHooks.articleCues = async () => cuesOf('風だ')
+      bringStudyHooks({ articleSentences: async () => cuesOf('風だ') })
     },
     { kanjiLine: '風だ' },
   ],
@@ -170,7 +171,7 @@ it('gives up lines that turn out to belong to another recording', async () => {
   addItem()
   await saveLocalTranscript('a', srt('雪だ'))
   expect(await studyOf(db, 'a')).toHaveLength(1)
-  studyHooks.alignToAudio = async () => []
+  bringStudyHooks({ alignToAudio: async () => [] })
   expect(await studyOf(db, 'a')).toBeNull()
   expect(peekStudy('a')).toBeNull()
 })
@@ -225,11 +226,13 @@ it('keeps the tokens but no analysis while the English words are out of reach', 
 
 it('asks for the English of loan words that it lacks', async () => {
   const asked: string[] = []
-  studyHooks.toEnglish = async word => {
-    asked.push(word)
-    if (word === 'ガギ') throw new Error('offline')
-    return word === 'ゲゴ' ? 'ゲゴ' : ` ${word.length} letters `
-  }
+  bringStudyHooks({
+    async toEnglish(word) {
+      asked.push(word)
+      if (word === 'ガギ') throw new Error('offline')
+      return word === 'ゲゴ' ? 'ゲゴ' : ` ${word.length} letters `
+    },
+  })
   const [cue] = await analyzeCues('a', cuesOf('ガギ、ゲゴ、ザジズ、パン。'), 'ja')
   expect(asked).toEqual(['ガギ', 'ゲゴ', 'ザジズ'])
   const bottoms = cue!.analysis.blocks.map(({ bottom }) => bottom)

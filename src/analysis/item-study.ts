@@ -9,7 +9,6 @@ import { useCaptionsRev } from '@/transcripts/captions'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import type { CueAnalysis } from './episode'
 import { analyzeEpisodeGeneric } from './generic'
-import { japaneseAnalysis } from './japanese-analysis'
 import { indexStudy } from './line-index'
 import { lineSourceOf } from './line-source'
 import { studyHooks } from './study-hooks'
@@ -74,7 +73,8 @@ function runOf(db: Db, itemKey: ItemKey): Run {
 /** The lines at the times at which the audio on this device speaks them. */
 async function fittedSourceOf(db: Db, itemKey: ItemKey) {
   const source = await lineSourceOf(db, itemKey)
-  const fitted = source?.isTranscribed && (await studyHooks.alignToAudio(itemKey, source.cues))
+  const fitted =
+    source?.isTranscribed && (await studyHooks.now()?.alignToAudio(itemKey, source.cues))
   if (!source || !fitted) return source
   return fitted.length > 0 ? { ...source, cues: fitted } : null
 }
@@ -135,7 +135,7 @@ export async function analyzeCues(
 ): Promise<StudyCue[]> {
   if (!canUseNow()) return plainStudyCues(cues)
   if (isJapanese(lang)) {
-    const analyzeJapanese = await japaneseAnalysis.come
+    const { analyzeJapanese } = await studyHooks.come
     const analyzed = await analyzeJapanese(id, cues)
     return analyzed.map(({ text, ...analysis }, i) => ({
       ...toStudyCue(cues[i]!, i, analysis),

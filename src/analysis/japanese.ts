@@ -10,7 +10,6 @@ import { isRecord } from '@/core/is-record'
 import { useSettings } from '@/core/settings/settings'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { type AnalyzedCue, analyzeEpisode, blocksOf } from './episode'
-import { japaneseAnalysis } from './japanese-analysis'
 import { BUNDLED, bundledChecks } from './rules/rules-file'
 import { bundledRules, getKataEn } from './setup'
 import { inSlices } from './slices'
@@ -102,11 +101,12 @@ function katakanaWithoutEnglish(cues: readonly AnalyzedCue[]): string[] {
 
 async function askForEnglish(words: readonly string[]): Promise<Record<string, string>> {
   const answers: Record<string, string> = {}
+  const hooks = studyHooks.now()
   let isOver = false
   async function askAll() {
     for (const word of words) {
       if (isOver) return
-      const text = (await studyHooks.toEnglish(word).catch(() => null))?.trim()
+      const text = (await hooks?.toEnglish(word).catch(() => null))?.trim()
       // What the service can't translate it often gives back as it was.
       if (text && !/[ぁ-んァ-ヶ]/.test(text)) answers[word] = text
     }
@@ -115,5 +115,3 @@ async function askForEnglish(words: readonly string[]): Promise<Record<string, s
   isOver = true
   return { ...answers }
 }
-
-japaneseAnalysis.bring(analyzeJapanese)

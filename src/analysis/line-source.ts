@@ -35,7 +35,7 @@ type Found = Omit<LineSource, 'lang'> & { lang?: StudyLang | null }
 
 async function findLines(db: Db, item: DbItem): Promise<Found | null> {
   const itemKey = item.key
-  const subtitles = await studyHooks.localSubtitles(db, itemKey)
+  const subtitles = await studyHooks.now()?.localSubtitles(db, itemKey)
   if (subtitles?.cues.length) return subtitles
   const captions = item.kind === 'video' ? await loadCaptions(itemKey) : null
   if (captions) return { cues: captionCues(captions), lang: studyLangOfTrack(captions.lang) }
@@ -52,7 +52,8 @@ async function findLines(db: Db, item: DbItem): Promise<Found | null> {
   if (transcribed) return { cues: transcribed, zh: chineseOf(transcribed), isTranscribed: true }
   if (failure) throw failure
 
-  const sentences = item.kind === 'article' ? await studyHooks.articleCues(db, item) : null
+  const sentences =
+    item.kind === 'article' ? await studyHooks.now()?.articleSentences(db, item) : null
   return sentences?.length ? { cues: sentences, isArticle: true } : null
 }
 

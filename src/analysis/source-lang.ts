@@ -5,4 +5,4 @@ import { studyHooks } from './study-hooks'
 
 /** The language of a source's items, as its feed tags it or as the book was chosen in. */
 export const sourceLang = (db: Db, sourceKey: SourceKey): string | null =>
-  getSource(db, sourceKey)?.language ?? studyHooks.bookLang(db, sourceKey)
+  getSource(db, sourceKey)?.language ?? studyHooks.now()?.bookLang(db, sourceKey) ?? null

@@ -1,5 +1,6 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { sourceLang } from '@/analysis/source-lang'
+import { bringStudyHooks } from '@/analysis/testing'
 import { getItem, itemsOf } from '@/core/db/accessors/items'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import type { Db } from '@/core/db/database'
@@ -12,8 +13,10 @@ import {
   resumeAudioAt,
   saveAudioChapters,
 } from './items'
-import { asBegun, dropBook, noteBook, shelfEntries } from './reading-shelf'
+import { asBegun, bookLang, dropBook, noteBook, shelfEntries } from './reading-shelf'
 import { saveTextChapter } from './text-chapters'
+
+vi.mock('@/platform/assets', () => ({ assets: {} }))
 
 let db: Db
 beforeEach(async () => {
@@ -115,6 +118,7 @@ it('the shelf has the books opened last, each with its last chapter', () => {
 })
 
 it('a book is studied in the language in which it was chosen', () => {
+  bringStudyHooks({ bookLang })
   noteBook(db, BOOK, 'fr')
   const chapter = getItem(db, saveAudioChapters(db, BOOK, [recorded('1')])[0]!)!
   expect(sourceLang(db, chapter.sourceKey)).toBe('fr')

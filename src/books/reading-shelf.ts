@@ -1,7 +1,6 @@
-import { studyHooks } from '@/analysis/study-hooks'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
-import type { ItemKey } from '@/core/db/keys'
+import type { ItemKey, SourceKey } from '@/core/db/keys'
 import { isRecord } from '@/core/is-record'
 import { isStudyLang, type StudyLang } from '@/core/lang/packs'
 import { type Book, type BookId, bookSourceKey, parseBookDocKey, type TextSource } from './items'
@@ -32,7 +31,8 @@ export function shelfTitleOf(db: Db, itemKey: ItemKey): string | null {
   return (bookId && shelfEntries(db).find(({ book }) => book.id === bookId)?.book.title) || null
 }
 
-studyHooks.bookLang = (db, sourceKey) =>
+/** The language that a book was opened in, by the source of its chapters. */
+export const bookLang = (db: Db, sourceKey: SourceKey): StudyLang | null =>
   shelfEntries(db).find(({ book }) => bookSourceKey(book.id) === sourceKey)?.lang ?? null
 
 /**

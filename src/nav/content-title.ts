@@ -1,9 +1,10 @@
 import { useItem, useSource } from '@/core/db/live-queries'
-import { contentTitle, useWindowTitle } from './window-title'
+import { type ContentTitleProps, useWindowTitle } from './window-title'
 
-contentTitle.bring(function ContentTitle({ route, isFocused, id }) {
+/** Names the window after what is played or read. */
+export function ContentTitle({ route, isFocused, id }: ContentTitleProps): null {
   const item = useItem(route === 'source' ? null : id)
   const source = useSource(route === 'source' ? id : null)
   useWindowTitle(item?.title ?? source?.title, isFocused)
   return null
-})
+}

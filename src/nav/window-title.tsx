@@ -26,9 +26,10 @@ const NAMES: Partial<Record<RouteName, string>> = {
 }
 
 type Props = { route: RouteName; isFocused: boolean }
+export type ContentTitleProps = Props & { id: string }
 
 /** Names the window after a show or an episode. It reads the database, with which it comes. */
-export const contentTitle = laterPart<ComponentType<Props & { id: string }>>()
+export const contentTitle = laterPart<ComponentType<ContentTitleProps>>()
 
 /** Names the browser's window after the page on show. */
 export function WindowTitle({ route, isFocused }: Props) {

@@ -5,14 +5,14 @@ import { db } from '@/core/db/open'
 import { removeDownloadsOf, trimNow } from '@/downloads/audio-downloader'
 import { useDownloadJobs } from '@/downloads/download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from '@/downloads/download-status'
-import { installSourceWork } from '@/feeds/source/source-work'
+import type { SourceWork } from '@/feeds/source/source-work'
 import { transcriber } from '@/transcribe/app-runner'
 import { useTranscribeJobs } from '@/transcribe/job-registry'
 
 const viewNow = (itemKey: ItemKey) =>
   downloadView(getDownload(db, itemKey), useDownloadJobs.getState().jobs[itemKey])
 
-installSourceWork({
+export const sourceWork: SourceWork = {
   useDownloadStatus() {
     const rows = useDownloads()
     const { jobs } = useDownloadJobs()
@@ -25,4 +25,4 @@ installSourceWork({
     for (const key of keys) if (jobs[key]) transcriber.stop(key)
   },
   keepLatest: key => trimNow([key]),
-})
+}

@@ -1,4 +1,3 @@
-import { studyHooks } from '@/analysis/study-hooks'
 import { db } from '@/core/db/open'
 import { canUseNow } from '@/core/gate/gate'
 import { nativeLangNow, studyLangNow } from '@/core/lang/current'
@@ -43,7 +42,8 @@ export function mtPair(sourceLang = studyLangNow()): MtPair {
 export const mtWanted = (sourceLang = studyLangNow()): boolean =>
   canUseNow() && translationLangFor(sourceLang, nativeLangNow()) !== null
 
-studyHooks.toEnglish = async word => {
+/** The English of a Japanese word. */
+export async function toEnglish(word: string): Promise<string | null> {
   const answer = await mt.translate({ task: 'translate', text: word, sourceLang: 'ja', lang: 'en' })
   return 'text' in answer ? answer.text : null
 }

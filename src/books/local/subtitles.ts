@@ -1,5 +1,4 @@
 import { indexCues } from '@/analysis/line-index'
-import { studyHooks } from '@/analysis/study-hooks'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { logKey, logReason } from '@/core/net/net-error'
@@ -75,5 +74,3 @@ export async function indexSubtitles(db: Db, itemKey: ItemKey): Promise<void> {
     console.warn('[Tavolin] 字幕没进索引：', logKey(itemKey), logReason(error))
   }
 }
-
-studyHooks.localSubtitles = localSubtitleCues

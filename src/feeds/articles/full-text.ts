@@ -7,7 +7,6 @@ import {
   splitArticle,
   tidyWithImages,
 } from '@/analysis/articles/article-text'
-import { studyHooks } from '@/analysis/study-hooks'
 import { saveArticleText } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
 import { followWords } from '@/core/db/follow-words'
@@ -196,7 +195,8 @@ export function articleCues(lines: readonly string[], ruby?: ArticleContent['rub
 export const readingMs = (text: string): number =>
   Math.max(MIN_LINE_MS, [...text].length * MS_PER_CHARACTER)
 
-studyHooks.articleCues = async (db, item) => {
+/** The sentences of an article; null where its text can't be had. */
+export async function articleSentences(db: Db, item: DbItem): Promise<Cue[] | null> {
   const found = await articleText(db, item)
   return found.ok ? articleCues(found.content.lines, found.content.ruby) : null
 }

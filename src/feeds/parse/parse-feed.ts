@@ -7,7 +7,6 @@ import { tellApart, withFormerKey } from './entry-ids'
 import { entrySpans } from './entry-spans'
 import { dropReversedEpisodes } from './episode-numbers'
 import { feedLanguage } from './feed-language'
-import { feedParser } from './feed-parser'
 import { feedTime, keyTime } from './feed-time'
 import { readDocument } from './read-document'
 import { fullAddress, webAddress } from './web-address'
@@ -279,5 +278,3 @@ const otherDate = ({ dc, dcterms }: Described) =>
   [dc?.dates, dcterms?.issued, dcterms?.dates, dcterms?.created, dcterms?.modified]
     .flat()
     .find(Boolean)
-
-feedParser.bring(parseFeed)

@@ -1,4 +1,3 @@
-import { studyHooks } from '@/analysis/study-hooks'
 import { dropPrepOf } from '@/core/db/accessors/prep-tasks'
 import { indexLines } from '@/core/db/accessors/transcript-lines'
 import type { ItemKey } from '@/core/db/keys'
@@ -76,7 +75,6 @@ export async function alignLocalCues(
     return null
   }
 }
-studyHooks.alignToAudio = alignLocalCues
 
 async function alignToFile(itemKey: ItemKey, audio: string, cues: readonly Cue[]) {
   const state = await alignStateOf(itemKey, audio)

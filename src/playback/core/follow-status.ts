@@ -52,10 +52,10 @@ export function followStatus(
   tellPlaying()
   const isHeard = hasStarted || loaded.isLookedAt
   loaded.isLookedAt = look !== null
-  if (playing && !look && isHeard) playbackHooks.started?.(item.key)
+  if (playing && !look && isHeard) playbackHooks.now()?.started(item.key)
   const hasStopped = before.playing && !playing
   if (hasStopped || Math.abs(positionMs - loaded.savedMs) >= SAVE_EVERY_MS) {
     savePlace(loaded, { positionMs, durationMs: lengthMs })
   }
-  if (hasStopped && ended) playbackHooks.ended?.(item.key)
+  if (hasStopped && ended) playbackHooks.now()?.ended(item.key)
 }

@@ -10,7 +10,7 @@ import { type CueController, createCueController, type PlaybackDriver } from './
 import { playAlike } from './cue-table'
 import { useNowPlaying } from './now-playing'
 import { loadedKey, pausePlayback, resumePlayback, seekTo, setPlaybackRate } from './playback'
-import { playbackHooks } from './playback-hooks'
+import { type PlaybackHooks, playbackHooks } from './playback-hooks'
 import { setResting, usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
 
@@ -104,7 +104,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
     onSettled(index) {
       for (const listener of [...settledListeners]) listener(index)
     },
-    onChosenHeard: () => playbackHooks.chosenHeard?.(itemKey) ?? false,
+    onChosenHeard: () => playbackHooks.now()?.chosenHeard(itemKey) ?? false,
   })
   const tick = () => {
     if (live === mine && loadedKey() === itemKey && !frozenNow()) controller.tick()
@@ -197,22 +197,21 @@ function applySettings() {
 }
 
 useSettings.subscribe(applySettings)
-playbackHooks.opening = applySettings
 
-playbackHooks.cueReported = (itemKey, index) => {
-  const following = liveOf(itemKey)
-  following?.reached(index)
-  return following !== null
-}
-
-playbackHooks.hearsChosen = itemKey => Boolean(liveOf(itemKey)?.controller.chosen())
-
-playbackHooks.visitOver = itemKey => chooseLines(itemKey, null)
-
-playbackHooks.sought = itemKey => liveOf(itemKey)?.controller.moved()
-
-// Words are spoken and voices recorded in the gap before a line is repeated, too.
-playbackHooks.pausing = itemKey => liveOf(itemKey)?.controller.stayPaused()
+/** What playback tells and asks whoever follows its lines. */
+export const lineHooks = {
+  opening: applySettings,
+  cueReported(itemKey, index) {
+    const following = liveOf(itemKey)
+    following?.reached(index)
+    return following !== null
+  },
+  hearsChosen: itemKey => Boolean(liveOf(itemKey)?.controller.chosen()),
+  visitOver: itemKey => chooseLines(itemKey, null),
+  sought: itemKey => liveOf(itemKey)?.controller.moved(),
+  // Words are spoken and voices recorded in the gap before a line is repeated, too.
+  pausing: itemKey => liveOf(itemKey)?.controller.stayPaused(),
+} satisfies Partial<PlaybackHooks>
 
 // A phone that is locked in a gap would stay silent.
 timers.onStandstill(() => live?.controller.stop())

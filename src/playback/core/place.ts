@@ -41,7 +41,7 @@ export function lookAfter(itemKey: ItemKey, positionMs: number, isHeard: boolean
   const { look } = usePlayback.getState()
   if (!look?.isVisit) return isHeard ? null : look
   const isNear = Math.abs(positionMs - look.ms) <= VISIT_MS
-  return isNear || playbackHooks.hearsChosen?.(itemKey) ? look : null
+  return isNear || playbackHooks.now()?.hearsChosen(itemKey) ? look : null
 }
 
 export type Start = { ms: number; cue: number; resumed: ResumedPlace | null }

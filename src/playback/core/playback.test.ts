@@ -34,9 +34,9 @@ import {
   stopPlayback,
   takePlaceElsewhere,
 } from './playback'
-import { playbackHooks } from './playback-hooks'
 import { usePlayback } from './playback-store'
 import { player } from './samples/player'
+import { bringPlaybackHooks } from './testing'
 
 vi.mock('@/platform/audio', () => import('./samples/player'))
 vi.mock('@/analysis/item-study', () => ({ studyOf: vi.fn(async () => null) }))
@@ -493,11 +493,11 @@ describe('the place in an item', () => {
     expect([player.positionMs, player.playing]).toEqual([50_000, false])
 
     await playItem(A, visit)
-    playbackHooks.hearsChosen = () => true
+    bringPlaybackHooks({ hearsChosen: () => true })
     await seekTo(40_000)
     player.report({ positionMs: 41_000 })
     expect(savedMs()).toBe(50_000)
-    playbackHooks.hearsChosen = undefined
+    bringPlaybackHooks()
     player.report({ positionMs: 35_100 })
     leaveVisit(A)
     pausePlayback()
@@ -661,13 +661,14 @@ describe('the place in an item', () => {
   })
 
   it('at its end the next one is told, but not at a pause on the lock screen just before', async () => {
-    playbackHooks.ended = vi.fn()
+    const ended = vi.fn()
+    bringPlaybackHooks({ ended })
     await playItem(A)
     player.report({ positionMs: 59_900, playing: false })
-    expect(playbackHooks.ended).not.toHaveBeenCalled()
+    expect(ended).not.toHaveBeenCalled()
     resumePlayback()
     player.report({ positionMs: 60_000, playing: false })
-    expect(playbackHooks.ended).toHaveBeenCalledExactlyOnceWith(A)
+    expect(ended).toHaveBeenCalledExactlyOnceWith(A)
     expect(getProgress(db, A)?.doneAt).not.toBeNull()
   })
 })
@@ -774,10 +775,10 @@ it('a key of the headphones brings back a stream that broke off, and stops one o
 
 it("a key of the headphones can't start what must be silent", async () => {
   await playItem(A, { autoplay: false })
-  playbackHooks.mustBeSilent = () => true
+  bringPlaybackHooks({ mustBeSilent: () => true })
   player.report({ playing: true })
   expect([player.playing, state().playing]).toEqual([false, false])
-  playbackHooks.mustBeSilent = undefined
+  bringPlaybackHooks()
   player.report({ playing: true })
   expect(state().playing).toBe(true)
 })

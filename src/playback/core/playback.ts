@@ -128,7 +128,7 @@ async function playLoaded(mine: LoadedItem, options: PlayOptions, isWanted: () =
 }
 
 function sendTo({ item, media }: LoadedItem, ms: number): Promise<void> {
-  playbackHooks.sought?.(item.key)
+  playbackHooks.now()?.sought(item.key)
   return media.backend.seek(ms)
 }
 
@@ -138,7 +138,7 @@ const isVisiting = () => usePlayback.getState().look?.isVisit === true
 async function endVisit(mine: LoadedItem) {
   const { item, table } = mine
   const { look, cues } = usePlayback.getState()
-  playbackHooks.visitOver?.(item.key)
+  playbackHooks.now()?.visitOver(item.key)
   await reached(sendTo(mine, startOf(item.key, cues, table).ms))
   // The user may be looking at another line by now.
   if (usePlayback.getState().look === look) usePlayback.setState({ look: null })
@@ -179,7 +179,7 @@ async function load(mine: Opening, options: PlayOptions, signal: AbortSignal) {
   const { key: itemKey } = mine.item
   await leave(signal)
   switchMark('停上一集')
-  playbackHooks.opening?.()
+  playbackHooks.now()?.opening()
 
   const gathered = gatherCues(itemKey, options)
   let ready: Ready
@@ -196,7 +196,7 @@ async function load(mine: Opening, options: PlayOptions, signal: AbortSignal) {
   const begun = begin(mine, ready, options)
   const handedOver = handOverAll(itemKey, gathered)
   if (ready.address !== null) followCopy(begun, ready.address, handedOver)
-  if (mine.plays && !usePlayback.getState().look) playbackHooks.started?.(itemKey)
+  if (mine.plays && !usePlayback.getState().look) playbackHooks.now()?.started(itemKey)
 }
 
 function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOptions): LoadedItem {
@@ -390,7 +390,7 @@ function stopSound() {
     backend().pause()
     setLoading(false)
   } else if (loaded) {
-    playbackHooks.pausing?.(loaded.item.key)
+    playbackHooks.now()?.pausing(loaded.item.key)
     setResting(false)
     backend().pause()
   }
@@ -422,7 +422,7 @@ export async function giveCues(itemKey: ItemKey, cues: readonly StudyCue[]): Pro
 
 function onStatus(status: PlayerStatus) {
   // Headphones and the system's card start the player without asking the app.
-  if (status.playing && playbackHooks.mustBeSilent?.()) backend().pause()
+  if (status.playing && playbackHooks.now()?.mustBeSilent()) backend().pause()
   else if (loaded) {
     const before = usePlayback.getState()
     followStatus(loaded, status)
@@ -455,7 +455,7 @@ function onCue(index: number) {
   if (mine) mine.cue = index
   const now = useNowPlaying.getState()
   if (!loaded || now.itemKey !== loaded.item.key) return
-  if (!playbackHooks.cueReported?.(now.itemKey, index)) now.set({ cue: index })
+  if (!playbackHooks.now()?.cueReported(now.itemKey, index)) now.set({ cue: index })
 }
 
 const ofNative =
@@ -478,7 +478,7 @@ nativeAudio.addListener(
     if (command === 'play') resumePlayback()
     else if (command === 'pause') pausePlayback()
     if (!loaded || command !== 'seek' || positionMs === undefined) return
-    playbackHooks.sought?.(loaded.item.key)
+    playbackHooks.now()?.sought(loaded.item.key)
     usePlayback.setState({ positionMs })
     endLook(loaded.item.key, positionMs)
     savePlace(loaded, { positionMs, durationMs: usePlayback.getState().durationMs })

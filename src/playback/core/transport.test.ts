@@ -13,14 +13,16 @@ import { resetAllStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { patchDemo, sel } from '@/scenes/demo'
+import { queueHooks } from '../queue/play-queue'
 import { completeLines, completePlaces } from './complete-saved'
-import { follow, studyPlayback } from './live-transport'
+import { follow, lineHooks, studyPlayback } from './live-transport'
 import { useNowPlaying } from './now-playing'
 import { giveCues, playItem, stopPlayback } from './playback'
 import { usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
 import { player } from './samples/player'
 import { lineOf } from './saved-line'
+import { bringPlaybackHooks } from './testing'
 import { type TransportView, transport } from './transport'
 
 vi.mock('@/platform/audio', () => import('./samples/player'))
@@ -28,6 +30,8 @@ vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
 vi.mock('@/analysis/item-study', () => ({ studyOf: async () => [cue(0), cue(1), cue(2)] }))
 vi.mock('@/core/db/open')
+
+bringPlaybackHooks({ ...lineHooks, ...queueHooks })
 
 const cue = (index: number, values: Partial<StudyCue> = {}): StudyCue => ({
   index,

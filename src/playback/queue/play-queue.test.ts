@@ -8,6 +8,7 @@ import { useNotice } from '@/core/state/notice'
 import { replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { emptyFiles } from '@/platform/files/empty-files'
+import { lineHooks } from '../core/live-transport'
 import {
   loadedKey,
   pausePlayback,
@@ -18,12 +19,22 @@ import {
 } from '../core/playback'
 import { usePlayback } from '../core/playback-store'
 import { player } from '../core/samples/player'
-import { playEntry, playOrToggle, playQueue, QUEUE_KEY, queueAddItems } from './play-queue'
+import { bringPlaybackHooks } from '../core/testing'
+import {
+  playEntry,
+  playOrToggle,
+  playQueue,
+  QUEUE_KEY,
+  queueAddItems,
+  queueHooks,
+} from './play-queue'
 
 vi.mock('@/platform/audio', () => import('../core/samples/player'))
 vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))
 vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
 vi.mock('@/core/db/open')
+
+bringPlaybackHooks({ ...lineHooks, ...queueHooks })
 
 const addItem = (key: string, values: Partial<typeof items.$inferInsert> = {}) =>
   db

@@ -18,7 +18,7 @@ import { switchStart } from '../audio/switch-trace'
 import { liveOf } from '../core/live-transport'
 import { useNowPlaying } from '../core/now-playing'
 import { loadedKey, type PlayOptions, pausePlayback, playItem } from '../core/playback'
-import { playbackHooks } from '../core/playback-hooks'
+import type { PlaybackHooks } from '../core/playback-hooks'
 import { isUnderWay, PLAY_ERROR_TEXT, usePlayback } from '../core/playback-store'
 import {
   addEnd,
@@ -185,16 +185,18 @@ export const queueAddItems = (key: ItemKey) => [
   { label: ADD_END, run: () => added(playQueue.add(key, 'end')) },
 ]
 
-playbackHooks.started = key => {
-  change(q => touch(q, key))
-}
-
-playbackHooks.ended = key => {
-  if (loadedKey() !== key || liveOf(key)?.controller.itemEnded()) return
-  const { autoNext, next } = change(q => touch(q, key))
-  if (autoNext && next.length > 0) playQueue.next()
-  else playChapterAfter(key)
-}
+/** Keeps the queue in step with what plays, and goes on with it. */
+export const queueHooks = {
+  started(key) {
+    change(q => touch(q, key))
+  },
+  ended(key) {
+    if (loadedKey() !== key || liveOf(key)?.controller.itemEnded()) return
+    const { autoNext, next } = change(q => touch(q, key))
+    if (autoNext && next.length > 0) playQueue.next()
+    else playChapterAfter(key)
+  },
+} satisfies Partial<PlaybackHooks>
 
 /** A book goes on by itself, whatever the queue is set to. */
 function playChapterAfter(ended: ItemKey) {

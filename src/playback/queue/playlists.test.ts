@@ -7,9 +7,11 @@ import { resetAllStores } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { emptyFiles } from '@/platform/files/empty-files'
+import { lineHooks } from '../core/live-transport'
 import { stopPlayback } from '../core/playback'
 import { player } from '../core/samples/player'
-import { playQueue } from './play-queue'
+import { bringPlaybackHooks } from '../core/testing'
+import { playQueue, queueHooks } from './play-queue'
 import { LIKED_ID, restorePlaylists } from './playlist-model'
 import { playlists, rowsOf, summaryOf } from './playlists'
 
@@ -18,6 +20,8 @@ vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))
 vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
 vi.mock('@/core/db/accessors/kv', { spy: true })
 vi.mock('@/core/db/open')
+
+bringPlaybackHooks({ ...lineHooks, ...queueHooks })
 
 const addItem = (key: string, kind: 'episode' | 'article' = 'episode') =>
   db

@@ -1,11 +1,11 @@
 // All that works on the user's data and stands around the pages, with the first page of the tabs. In
 // the browser it is a script of its own: the welcome of a new user does without.
 
+import { ContentTitle } from '@/nav/content-title'
+import { contentTitle } from '@/nav/window-title'
+
 // With an import, it would be in every build.
 if (process.env.EXPO_PUBLIC_DIAG === '1') require('@/dev/labs/shell-lab')
-
-// It names the window after what is played or read.
-import '@/nav/content-title'
 
 export { needsWelcomeNow } from '@/screens/onboarding/welcome-state'
 export { TodayScreen } from '@/screens/today/TodayScreen'
@@ -14,3 +14,5 @@ export { OverlayHost } from '../OverlayHost'
 export { openStorage, setAside } from '../start/open-storage'
 export { TabStackLayout } from '../tabs/TabStackLayout'
 export { TabsLayout } from '../tabs/TabsLayout'
+
+contentTitle.bring(ContentTitle)

@@ -1,9 +1,6 @@
 // All that the first page does without. In the browser it is a script of its own, which follows
 // once that page stands.
 
-import '@/analysis/japanese'
-import '@/feeds/parse/parse-feed'
-import '@/ui/kit/overlays/drag-sheet'
 import '../start/engines'
 import type { ComponentType } from 'react'
 

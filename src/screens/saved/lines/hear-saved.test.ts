@@ -2,10 +2,9 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { Db } from '@/core/db/database'
 import { replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
-import { playbackHooks } from '@/playback/core/playback-hooks'
 import { cueOf } from '@/scenes/fixture-builders'
 import type { SavedLineView } from '../model/line-view'
-import { hearLines, hearSaved } from './hear-saved'
+import { hearLines, hearNextItem, hearSaved } from './hear-saved'
 
 vi.mock('@/core/db/open')
 vi.mock('@/core/db/accessors/items', () => ({
@@ -26,10 +25,10 @@ beforeEach(() => {
 it('saved lines that were left in the middle follow no others of the same episode', () => {
   hearSaved([saved('a'), saved('b')])
   hearLines('a', [cueOf({ index: 3, text: 'や' })])
-  expect(playbackHooks.chosenHeard!('a')).toBe(false)
+  expect(hearNextItem('a')).toBe(false)
   expect(replaceTo).toHaveBeenCalledOnce()
 
   hearSaved([saved('a'), saved('b')])
-  expect(playbackHooks.chosenHeard!('a')).toBe(true)
+  expect(hearNextItem('a')).toBe(true)
   expect(replaceTo).toHaveBeenLastCalledWith('H24', { id: 'b', ref: '5', refs: '5' })
 })

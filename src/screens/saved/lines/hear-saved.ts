@@ -5,7 +5,6 @@ import { db } from '@/core/db/open'
 import { ROUTE_OF } from '@/nav/codes'
 import { go, replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
-import { playbackHooks } from '@/playback/core/playback-hooks'
 import { refOf } from '@/transcripts/standard-time'
 import type { NavTarget, SavedLineView } from '../model/line-view'
 
@@ -46,7 +45,8 @@ function linesOfItem(lines: readonly SavedLineView[]): NavTarget {
   return { code, params: { ...params, refs: refs.join(',') } }
 }
 
-playbackHooks.chosenHeard = itemKey => {
+/** The chosen lines of an item were heard. True when those of the next one follow. */
+export function hearNextItem(itemKey: ItemKey): boolean {
   const [heard, now] = run
   const { page } = useScreen.getState()
   const isShown = page !== null && ROUTE_OF[page.code] === 'player'

@@ -9,10 +9,10 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
-import { type DragSheetProps, dragSheet, SheetFrame } from './sheet-frame'
+import { type DragSheetProps, SheetFrame } from './sheet-frame'
 
 /** A sheet that can be pulled down to close it. */
-function DragSheet({ top, onClose, children }: DragSheetProps) {
+export function DragSheet({ top, onClose, children }: DragSheetProps) {
   const height = useSharedValue(0)
   const down = useSharedValue(0)
   const moved = useAnimatedStyle(() => ({ transform: [{ translateY: down.get() }] }))
@@ -86,5 +86,3 @@ function isForContent(x: number, y: number): boolean {
 }
 
 const styles = StyleSheet.create({ sheet: { flexShrink: 1 } })
-
-dragSheet.bring(DragSheet)

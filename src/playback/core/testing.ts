@@ -1,0 +1,17 @@
+import { type PlaybackHooks, playbackHooks } from './playback-hooks'
+
+/** Joins playback to what a test gives, and to nothing else. */
+export const bringPlaybackHooks = (given: Partial<PlaybackHooks> = {}): void =>
+  playbackHooks.bring({
+    opening() {},
+    started() {},
+    ended() {},
+    cueReported: () => false,
+    hearsChosen: () => false,
+    chosenHeard: () => false,
+    visitOver() {},
+    sought() {},
+    mustBeSilent: () => false,
+    pausing() {},
+    ...given,
+  })
