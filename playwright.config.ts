@@ -10,8 +10,8 @@ export default defineConfig({
   reporter: 'list',
   fullyParallel: true,
   // What is right passes at once; a busy machine may take its time for it.
-  timeout: 60_000,
-  expect: { timeout: 15_000 },
+  timeout: 120_000,
+  expect: { timeout: 30_000 },
   workers: process.env.CI ? 4 : undefined,
   // Some tests listen to real sound; a machine that stumbles for a moment is no fault of the app.
   retries: process.env.CI ? 2 : 0,

@@ -1,6 +1,6 @@
 import AxeBuilder from '@axe-core/playwright'
-import { expect, type Page, test } from '@playwright/test'
 import { openWith, RADIO } from './shows'
+import { expect, type Page, test } from './test'
 
 const EPISODE = `rss:${RADIO}#up`
 

@@ -1,6 +1,6 @@
-import { type Browser, expect, type Page, test } from '@playwright/test'
 import { button } from './button'
 import { ownEmail, signIn, tabs } from './sign-in'
+import { type Browser, expect, type Page, test } from './test'
 
 async function openAccount(page: Page): Promise<void> {
   await page.goto('/')

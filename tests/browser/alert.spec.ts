@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import type { AlertButton } from '../../src/platform/alert/types'
+import { expect, type Page, test } from './test'
 
 const TITLE = '删除「朝のニュース」？'
 const MESSAGE = '导入的文件和它的字幕会从这台手机上删掉，不能撤销。'

@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test('icons take the colour of the theme, and are drawn to their size', async ({ page }) => {
   await page.emulateMedia({ colorScheme: 'dark' })

@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs'
-import { expect, type Page, test } from '@playwright/test'
 import type { AudioEvents } from '../../src/platform/audio/types'
 import { installCardKeys } from './fixtures/audio/card-keys'
 import { installEar } from './fixtures/audio/ear'
 import { marks, RECORDING_MS } from './fixtures/audio/marks.mjs'
+import { expect, type Page, test } from './test'
 
 const MP3 = 'file:///documents/marks.mp3'
 const M4A = 'file:///documents/marks.m4a'

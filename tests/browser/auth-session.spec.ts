@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 const SIGN_IN = 'https://sign-in.test/authorize'
 

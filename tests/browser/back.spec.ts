@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { openWith, RADIO } from './shows'
+import { expect, type Page, test } from './test'
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name }).locator('visible=true').first().click()

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
-import { signIn, tabs } from './sign-in'
+import { openSignedIn, tabs } from './sign-in'
+import { expect, type Page, test } from './test'
 
 async function openBooks(page: Page): Promise<void> {
   await tabs(page).waitFor()
@@ -8,8 +8,7 @@ async function openBooks(page: Page): Promise<void> {
 }
 
 async function start(page: Page): Promise<void> {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await openBooks(page)
 }
@@ -54,8 +53,7 @@ test('a book that is cut into other chapters is gone on with where it was left',
     await openBooks(page)
     await page.getByRole('link', { name: 'ごん狐（文字）' }).first().click()
   }
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await openGon()
   await page.getByRole('link', { name: '读 二' }).click()
   await page.getByRole('button', { name: '下一句' }).click()

@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises'
-import { expect, type Page, test } from '@playwright/test'
 import jsQR from 'jsqr'
 import { differenceOf } from './picture-difference'
-import { signIn } from './sign-in'
+import { openSignedIn } from './sign-in'
+import { expect, type Page, test } from './test'
 
 // The preview is 300 wide. So drawn, it has exactly the 1080 pixels of the finished picture.
 test.use({ viewport: { width: 390, height: 852 }, deviceScaleFactor: 3.6 })
@@ -30,8 +30,7 @@ async function readCode(page: Page, picture: Buffer): Promise<string | undefined
 test('a card is saved as it is shown, in either style, with a code that leads to the app', async ({
   page,
 }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.evaluate(() => nav.go('H44'))
   const preview = page.getByTestId('card.preview')
   await expect(preview).toContainText('かんがえとく')

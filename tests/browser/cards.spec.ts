@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { openWith, RADIO } from './shows'
-import { signIn, tabs } from './sign-in'
+import { openSignedIn, tabs } from './sign-in'
+import { expect, type Page, test } from './test'
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).locator('visible=true').first()
@@ -17,8 +17,7 @@ test('a card is written, and is there again after the app was closed', async ({
   context,
 }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.evaluate(() => nav.toRoot('H42'))
   await page.getByRole('radio', { name: '句子' }).click()
   await button(page, '写卡片').click()

@@ -1,4 +1,4 @@
-import { expect, type Locator, type Page, test } from '@playwright/test'
+import { expect, type Locator, type Page, test } from './test'
 
 test.beforeEach(({ page }) => page.goto('/dev/controls'))
 

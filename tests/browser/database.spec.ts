@@ -1,4 +1,7 @@
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Page, test } from './test'
+
+// Pages are killed here.
+test.use({ reuseContext: false })
 
 const NAME = 'test.db'
 

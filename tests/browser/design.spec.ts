@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Page, test } from './test'
 
 /** The app's scripts that a page fetched, by their names without the hash. */
 function scriptsOf(page: Page): string[] {

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { MAGAZINE, openWith, RADIO } from './shows'
+import { expect, type Page, test } from './test'
 
 /** What phones are checked with. A check that fails here is broken itself. */
 const CHECKS = ['数据库', '核心自检', 'E1 分词', 'E3 正文', 'K4 播放', '存图测试']

@@ -1,5 +1,8 @@
 import { readFile, truncate, writeFile } from 'node:fs/promises'
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Page, test } from './test'
+
+// Chromium remembers for a while how much room a window has.
+test.use({ reuseContext: false })
 
 async function openLab(page: Page) {
   await page.goto('/dev/platform')

@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { openWith, RADIO } from './shows'
-import { signIn } from './sign-in'
+import { openSignedIn } from './sign-in'
+import { expect, type Page, test } from './test'
 
 /** Subscribes to the radio and opens one of its episodes from the show's page. */
 async function openEpisode(page: Page, title: string): Promise<void> {
@@ -81,8 +81,7 @@ test('an episode that shall wait for Wi-Fi comes as soon as there is some', asyn
 })
 
 test('an episode that is gone leaves a way back', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.evaluate(() => nav.go('H48', { id: 'rss:gone#1' }))
   await button(page, '返回').click()
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()

@@ -1,7 +1,7 @@
-import { expect, type Page, test } from '@playwright/test'
 import { LINE_NUMBERS, NUMBER_MS, NUMBERS } from '../world/counting'
 import { DIGITS, FRAME_MS, WORD_FRAMES, WORD_STARTS_MS } from './fixtures/audio/digits.mjs'
 import { installEar } from './fixtures/audio/ear'
+import { expect, type Page, test } from './test'
 
 // Episodes of 40 minutes that count aloud, streamed from files of all kinds of bit rate: the sound
 // itself tells how far it is from the place where the player says to be.

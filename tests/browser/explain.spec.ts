@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { button } from './button'
 import { CHAT, openWith } from './shows'
+import { expect, type Page, test } from './test'
 
 /** The server of the tests can't explain lines: the world's service does it in its place. */
 const answerFromWorld = (page: Page) =>

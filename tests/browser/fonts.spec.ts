@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { ADVANCES, FACES } from '../../src/design/text/faces'
 import { charWidths, segmentsOf } from '../../src/design/text/widths'
+import { expect, type Page, test } from './test'
 
 /** Pairs that kerning, ligatures or closer punctuation would pull together. */
 const TEXT = 'AVAToffice 1:07->「今日は、雨。」（あ）ガーッ々…①“é”'

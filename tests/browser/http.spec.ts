@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import type { HttpInit } from '../../src/platform/http/types'
+import { expect, type Page, test } from './test'
 
 /** Makes a request in the page; a rejection comes back as the name of its error. */
 function ask(page: Page, url: string, init: HttpInit = {}) {

@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import type { ScreenCode } from '../../src/nav/codes'
 import { CHAT, MAGAZINE, openWith, RADIO } from './shows'
+import { expect, type Page, test } from './test'
 
 const VIDEOS = 'https://www.youtube.com/feeds/videos.xml?channel_id=UCkawaberisanpo012345678'
 

@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test('lines are typed along with playback on a real keyboard', async ({ page }) => {
   await page.goto('/dev/keyboard-practice')

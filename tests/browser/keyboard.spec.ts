@@ -1,7 +1,7 @@
-import { expect, type Locator, type Page, test } from '@playwright/test'
 import { differenceOf } from './picture-difference'
 import { openWith, RADIO } from './shows'
-import { signIn, tabs } from './sign-in'
+import { openSignedIn, tabs } from './sign-in'
+import { expect, type Locator, type Page, test } from './test'
 
 /** Goes there by Tab, and presses it. */
 async function press(page: Page, target: Locator, key = 'Enter'): Promise<void> {
@@ -18,8 +18,7 @@ async function press(page: Page, target: Locator, key = 'Enter'): Promise<void> 
 test('the way from a new show to its first typed line needs no mouse', async ({ page }) => {
   const button = (name: string | RegExp) =>
     page.getByRole('button', { name, exact: typeof name === 'string' }).locator('visible=true')
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
 
   await press(page, tabs(page).getByRole('tab', { name: '首页' }), 'ArrowRight')
   await page.keyboard.press('Space')
@@ -123,8 +122,7 @@ test('one sees where the keyboard is, and comes back to where it was', async ({ 
 test('all settings can be reached and have names, wherever the page is scrolled to', async ({
   page,
 }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.evaluate(() => nav.go('H11'))
   await press(page, page.getByRole('button', { name: '隐私' }), 'Shift')
   await press(page, page.getByRole('button', { name: /^目标语言/ }), 'Shift')

@@ -1,7 +1,7 @@
-import { type CDPSession, expect, type Page, test } from '@playwright/test'
 import { button } from './button'
 import { compose } from './compose'
-import { signIn } from './sign-in'
+import { openSignedIn } from './sign-in'
+import { type CDPSession, expect, type Page, test } from './test'
 
 // Every road begins with signing in and reading the whole dictionary.
 test.describe.configure({ timeout: 90_000 })
@@ -11,8 +11,7 @@ const romaji = (page: Page) => page.getByRole('group', { name: '罗马字键盘'
 /** The player at the first of three phrases. */
 async function openPhrases(page: Page, lang: 'ja' | 'en' | 'zh-Hans' | 'ko' | 'ar') {
   const feed = `https://phrases.example/${lang}.xml`
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.evaluate(lang => shell.study(lang), lang)
   await page.evaluate(feed => shell.subscribe(feed), feed)
   await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${feed}#phrases`)

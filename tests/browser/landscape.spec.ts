@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { button } from './button'
 import { openWith, RADIO } from './shows'
+import { expect, type Page, test } from './test'
 
 const SIDEWAYS = { width: 852, height: 393 }
 const UPRIGHT = { width: 393, height: 852 }

@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './test'
 
 test.beforeEach(async ({ page }) => {
   await page.goto('/dev/library')

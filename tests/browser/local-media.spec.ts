@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
+import { openSignedIn } from './sign-in'
+import { expect, type Page, test } from './test'
 
 const AUDIO = readFileSync('src/playback/audio/samples/episode.m4a')
 const VIDEO = readFileSync('tests/world/files/walk.webm')
@@ -28,8 +28,7 @@ async function pick(page: Page, tap: () => Promise<void>, ...files: [string, str
 test("one's own recording is imported with its subtitles, studied and deleted", async ({
   page,
 }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H50', {}))
   await pick(
@@ -89,8 +88,7 @@ test("one's own recording is imported with its subtitles, studied and deleted", 
 test("one's own recordings and videos are transcribed on the device", async ({ page }) => {
   // The relay finds the test world's models.
   await page.route('https://huggingface.co/**', route => route.abort())
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.evaluate(() => nav.go('H50', {}))
   await pick(
     page,

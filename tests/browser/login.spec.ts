@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { compose } from './compose'
 import { codeFor, ownEmail, signIn, tabs } from './sign-in'
+import { expect, type Page, test } from './test'
 
 const email = (page: Page) => page.getByRole('textbox', { name: '邮箱' })
 const codeField = (page: Page) => page.getByRole('textbox', { name: '6 位验证码' })

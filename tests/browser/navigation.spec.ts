@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { ROUTE_DEFAULT, ROUTE_OF, SCREEN_CODES, type ScreenCode } from '../../src/nav/codes'
-import { signIn, tabs } from './sign-in'
+import { openSignedIn, tabs } from './sign-in'
+import { expect, type Page, test } from './test'
 
 async function openScene(page: Page, code: ScreenCode, query = '') {
   await page.goto(`/screen/${code}${query}`)
@@ -128,8 +128,7 @@ for (const [name, leave] of Object.entries(WAYS_OUT)) {
 }
 
 test('a page that is opened by its address lies in its own tab', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await expect(tabs(page)).toBeVisible()
   await page.goto('/source/x')
   await expect(page.getByRole('tab', { name: '订阅' })).toHaveAttribute('aria-selected', 'true')

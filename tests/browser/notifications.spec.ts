@@ -1,7 +1,7 @@
-import { type BrowserContext, expect, type Page, test } from '@playwright/test'
 import { openWith, RADIO } from './shows'
+import { type BrowserContext, expect, type Page, test } from './test'
 
-test.use({ serviceWorkers: 'allow' })
+test.use({ serviceWorkers: 'allow', reuseContext: false })
 
 test.beforeEach(async ({ context, page }) => {
   await context.grantPermissions(['notifications'])

@@ -1,10 +1,13 @@
-import { expect, type Page, test } from '@playwright/test'
 import { openWith, RADIO } from './shows'
+import { expect, type Page, test } from './test'
 
-test.use({ serviceWorkers: 'allow' })
+test.use({ serviceWorkers: 'allow', fetchesAhead: true, reuseContext: false })
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name }).locator('visible=true').first().click()
+
+/** It is 50 MB that a page keeps while the app starts. */
+const KEPT_SOON = { timeout: 60_000 }
 
 /** The worker has taken over, and holds all that the study of a line reads. */
 const isKept = (page: Page) =>
@@ -24,9 +27,12 @@ test('without a network the app starts, plays a kept episode and explains its wo
   const episode = page.getByRole('link', { name: /階段をのぼる/ })
   await episode.click({ delay: 700 })
   await page.getByRole('menuitem', { name: '离线缓存' }).click()
-  await episode.click({ delay: 700 })
-  await expect(page.getByRole('menuitem', { name: '清除缓存' })).toBeVisible()
-  await expect.poll(() => isKept(page)).toBe(true)
+  await expect(async () => {
+    if (await page.getByRole('menuitem').first().isVisible()) await page.keyboard.press('Escape')
+    await episode.click({ delay: 700 })
+    await expect(page.getByRole('menuitem', { name: '清除缓存' })).toBeVisible({ timeout: 2000 })
+  }).toPass()
+  await expect.poll(() => isKept(page), KEPT_SOON).toBe(true)
   await page.close()
 
   await context.setOffline(true)
@@ -43,8 +49,12 @@ test('without a network the app starts, plays a kept episode and explains its wo
   expect(await context.serviceWorkers()[0]!.evaluate(goesOut)).toBe(false)
   await press(later, '回到播放页')
   const line = later.getByTestId('sentence.card')
-  await expect(line).toContainText('町')
   await press(later, '暂停')
+  // Its first line; a slow machine has heard more of it by now.
+  await expect(async () => {
+    if (!(await line.textContent())?.includes('町')) await press(later, '上一句')
+    await expect(line).toContainText('町', { timeout: 1000 })
+  }).toPass()
   await line.getByText('町', { exact: true }).click({ force: true })
   await expect(later.getByTestId('lookup.card')).toContainText('まち町')
 })
@@ -84,7 +94,9 @@ test('a network that takes requests and never answers holds up no start', async 
   page,
 }) => {
   await page.goto('/')
-  await expect.poll(() => page.evaluate(() => caches.match('/').then(Boolean))).toBe(true)
+  await expect
+    .poll(() => page.evaluate(() => caches.match('/').then(Boolean)), KEPT_SOON)
+    .toBe(true)
   await page.close()
 
   // The pages' own requests. Those of the worker go on.

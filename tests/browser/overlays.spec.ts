@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { compose } from './compose'
+import { expect, type Page, test } from './test'
 
 const open = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).first().click()

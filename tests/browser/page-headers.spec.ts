@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
-import { expect, test } from '@playwright/test'
 import { CHANNEL } from '../../src/platform/own-page/channel'
 import { SCENE_HTML } from '../../src/player/chrome/landscape/typewriter/scene'
+import { expect, test } from './test'
 
 test.beforeEach(async ({ page }) => {
   await page.goto('/dev/platform')

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
-import { expect, test } from '@playwright/test'
 import { differenceOf } from './picture-difference'
+import { expect, test } from './test'
 
 // A browser draws pictures in the layout's own pixels.
 test.use({ deviceScaleFactor: 1 })

@@ -1,7 +1,7 @@
-import { expect as expectSoon, type Page, test } from '@playwright/test'
 import { installCardKeys } from './fixtures/audio/card-keys'
 import { type HeardMark, installEar } from './fixtures/audio/ear'
 import { RADIO } from './shows'
+import { expect as expectSoon, type Page, test } from './test'
 
 // The radio's episodes hold a tone every 300 ms, each with a pitch of its own. Three belong to a
 // line, of which the first begins 100 ms into the episode.

@@ -1,9 +1,9 @@
-import { expect, type Page, test } from '@playwright/test'
 import { button } from './button'
 import { installCardKeys } from './fixtures/audio/card-keys'
 import { installEar } from './fixtures/audio/ear'
 import { hold } from './hold'
 import { openWith, RADIO } from './shows'
+import { expect, type Page, test } from './test'
 
 // Every road begins with signing in and reading the whole dictionary.
 /** Opens an episode of the radio for a user who has subscribed to it. */

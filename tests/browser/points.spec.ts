@@ -1,7 +1,7 @@
-import { expect, type Page, test } from '@playwright/test'
 import { button } from './button'
 import { hold } from './hold'
 import { CHAT, openWith } from './shows'
+import { expect, type Page, test } from './test'
 
 /** Opens a page of the chat's one episode for a user who has subscribed to it. */
 async function open(page: Page, code: 'H09' | 'H21' | 'H28', params: Record<string, string> = {}) {

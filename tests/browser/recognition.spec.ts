@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Page, test } from './test'
 
 const MARKS = 'tests/browser/fixtures/audio/marks.mp3'
 const HUB = 'https://huggingface.co'

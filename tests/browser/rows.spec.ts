@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Page, test } from './test'
 
 async function open(page: Page, section: string) {
   await page.goto('/dev/rows')

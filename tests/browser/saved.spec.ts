@@ -1,7 +1,7 @@
-import { expect, type Page, test } from '@playwright/test'
 import { hold } from './hold'
 import { openWith, RADIO } from './shows'
-import { signIn, tabs } from './sign-in'
+import { openSignedIn, tabs } from './sign-in'
+import { expect, type Page, test } from './test'
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).locator('visible=true').first()
@@ -117,8 +117,7 @@ test('lists are made, played and removed', async ({ page }) => {
 })
 
 test('a list opens at its top, wherever the page was scrolled to', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await page.setViewportSize({ width: 393, height: 300 })
   const top = page.getByRole('radiogroup', { name: '收藏的种类' })
@@ -133,8 +132,7 @@ test('a list opens at its top, wherever the page was scrolled to', async ({ page
 test('thousands of saved words are there wherever the page is scrolled to, and no more than near it', async ({
   page,
 }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.goto('/dev/library')
   await page.waitForFunction(() => 'library' in globalThis)
   await page.evaluate(() => {
@@ -174,8 +172,7 @@ test('thousands of saved words are there wherever the page is scrolled to, and n
 })
 
 test('a typed word is explained, saved, and given up among the words', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await book(page, '摘录').click()
   const field = page.getByRole('textbox', { name: '查词，或粘贴一段日文' })
@@ -211,8 +208,7 @@ test('a typed word is explained, saved, and given up among the words', async ({ 
 test('a saved word says what it means though its episode has no lines on this device', async ({
   page,
 }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.goto('/dev/library')
   await page.waitForFunction(() => 'library' in globalThis)
   await page.evaluate(() => {
@@ -242,8 +238,7 @@ test('a saved word says what it means though its episode has no lines on this de
 test('a saved word of another language says what it means to who now studies Japanese', async ({
   page,
 }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.evaluate(() => shell.study('en'))
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await book(page, '摘录').click()
@@ -266,8 +261,7 @@ test('a saved word of another language says what it means to who now studies Jap
 })
 
 test('the browser’s back leaves no card behind over another tab', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await book(page, '摘录').click()
   const field = page.getByRole('textbox', { name: '查词，或粘贴一段日文' })
@@ -328,8 +322,7 @@ test('what was shared or copied becomes a clip, is filed, found and read', async
 
 test('a clip is typed as soon as its readings can be had', async ({ page }) => {
   await page.route(/ipadic/, route => route.abort())
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.goto(`/share?${new URLSearchParams({ text: '灯台が光る。' })}`)
   const clip = page.getByRole('group', { name: '摘录' }).getByRole('button')
   const practise = async () => {

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
+import { openSignedIn } from './sign-in'
+import { expect, type Page, test } from './test'
 
 const field = (page: Page) => page.getByRole('textbox', { name: '搜标题、句子和新节目' })
 const mine = (page: Page) => page.getByRole('group', { name: '我订阅里的' })
@@ -23,8 +23,7 @@ test('one field finds lines, titles and new shows', async ({ page }) => {
       { ms: 192_000, text: '昔のラジオは重かったね。', cats: 'kansai' },
     ])
   })
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H04'))
   await expect(field(page)).toBeFocused()
@@ -59,8 +58,7 @@ test('one field finds lines, titles and new shows', async ({ page }) => {
 })
 
 test('says whether there is nothing, or no way to look', async ({ page, context }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H04'))
   await field(page).fill('どこにもない')
@@ -77,8 +75,7 @@ test('says whether there is nothing, or no way to look', async ({ page, context 
 test('shows can be narrowed down to a platform, and a failed subscription is taken back', async ({
   page,
 }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H04'))
   await field(page).fill('节目')
@@ -95,8 +92,7 @@ test('shows can be narrowed down to a platform, and a failed subscription is tak
 test('who looks for shows in another language finds them again after a look at one', async ({
   page,
 }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.evaluate(() => nav.go('H50'))
   await page.getByRole('button', { name: '排行榜语言：日语' }).click()
   await page.getByRole('radio', { name: /^英语/ }).click()

@@ -1,4 +1,4 @@
-import { chromium, expect, type Page, test } from '@playwright/test'
+import { chromium, expect, type Page, test } from './test'
 
 async function openLab(page: Page, address = '') {
   await page.goto(`${address}/dev/platform`)

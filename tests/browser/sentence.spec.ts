@@ -1,5 +1,8 @@
-import { expect, type Locator, type Page, test } from '@playwright/test'
 import { hold } from './hold'
+import { expect, type Locator, type Page, test } from './test'
+
+// Fonts have to come anew for each test.
+test.use({ reuseContext: false })
 
 async function open(page: Page): Promise<Locator> {
   await page.goto('/dev/look')

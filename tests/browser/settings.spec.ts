@@ -1,10 +1,9 @@
-import { expect, type Page, test } from '@playwright/test'
 import { button } from './button'
-import { signIn, tabs } from './sign-in'
+import { openSignedIn, tabs } from './sign-in'
+import { expect, type Page, test } from './test'
 
 async function enter(page: Page): Promise<void> {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
 }
 
 async function openSettings(page: Page): Promise<void> {

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
-import { signIn, tabs } from './sign-in'
+import { openSignedIn, signIn, tabs } from './sign-in'
+import { expect, type Page, test } from './test'
 
 const TITLES = ['夕方の商店街', '雨の日のバス停で', '町の紹介', '番外編']
 const keyOf = (place: number) => `rss:town#${place}`
@@ -54,8 +54,7 @@ test('behind the sign-in lie three tabs and the settings', async ({ page }) => {
 
 test('what plays can be stopped from any tab, and its queue changed', async ({ page }) => {
   await fillLibrary(page)
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.evaluate(
     async keys => {
       for (const key of keys.slice(1)) shell.queue.add(key, 'end')
@@ -99,8 +98,7 @@ test('what plays can be stopped from any tab, and its queue changed', async ({ p
 })
 
 test('of a long queue, only the rows in view are drawn', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.evaluate(() => {
     const entryOf = (n: number) => ({
       kind: 'episode' as const,
@@ -128,8 +126,7 @@ test('of a long queue, only the rows in view are drawn', async ({ page }) => {
 })
 
 test('an item goes into a new list, and is found there', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   const openPicker = () => page.evaluate(key => shell.openPicker(key), keyOf(0))
   await openPicker()
   await page.getByRole('menuitem', { name: '新建列表' }).click()
@@ -145,8 +142,7 @@ test('an item goes into a new list, and is found there', async ({ page }) => {
 })
 
 test('mobile data is used once the user agrees', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.evaluate(() => {
     const run = () => shell.notify('开始')
     shell.askForMobileData({ kind: 'auto', keys: ['a', 'b', 'c'], run })

@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Page, test } from './test'
 
 /** The code that the account service last sent to an address. */
 export async function codeFor(page: Page, email: string): Promise<string> {
@@ -25,4 +25,13 @@ export async function signIn(page: Page, email = ownEmail()): Promise<void> {
   const code = page.getByRole('textbox', { name: '6 位验证码' })
   await code.fill(await codeFor(page, email))
   await expect(code).toBeHidden()
+}
+
+/** Opens the app as a new user, past the welcome and the sign-in. */
+export async function openSignedIn(page: Page, email = ownEmail()): Promise<void> {
+  await page.goto('/')
+  await page.waitForFunction(() => 'shell' in window)
+  await page.evaluate(email => shell.sendCode(email), email)
+  await page.evaluate(code => shell.signIn(...code), [email, await codeFor(page, email)] as const)
+  await expect(tabs(page)).toBeVisible()
 }

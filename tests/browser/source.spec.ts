@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { button } from './button'
-import { signIn } from './sign-in'
+import { openSignedIn } from './sign-in'
+import { expect, type Page, test } from './test'
 
 const STUDIO = 'https://studio.example'
 
@@ -14,8 +14,7 @@ const openShow = (page: Page, show: string) => open(page, `feed:${STUDIO}/feed.x
 const row = (page: Page, title: string) => page.getByTestId('row.shell').filter({ hasText: title })
 
 async function start(page: Page): Promise<void> {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
 }
 

@@ -1,7 +1,7 @@
-import { expect, test } from '@playwright/test'
 import { button } from './button'
 import { hold } from './hold'
 import { openWith, RADIO } from './shows'
+import { expect, test } from './test'
 
 declare global {
   /** What the app said, and the way to end it as the browser's engine would. */

@@ -1,8 +1,8 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
-import { type BrowserContext, expect, type Page, test } from '@playwright/test'
 import { findChromium } from '../../scripts/steps/install.mjs'
 import { MAGAZINE, openWith, RADIO } from './shows'
-import { signIn, tabs } from './sign-in'
+import { openSignedIn, tabs } from './sign-in'
+import { type BrowserContext, expect, type Page, test } from './test'
 
 declare global {
   var freeSpace: () => void
@@ -162,8 +162,7 @@ test('a second tab opens the app when asked to, with all that the first one did'
 })
 
 test('an error while drawing costs a page or a restart, not the app', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await tabs(page).waitFor()
   await page.evaluate(() => shell.settingsPage.setState(null as never, true))
   await page.getByRole('tab', { name: '我的' }).click()
@@ -200,8 +199,7 @@ async function fillDisk(page: Page): Promise<void> {
 }
 
 test('with a full disk the way to free space is open', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await tabs(page).waitFor()
   await fillDisk(page)
   await page.evaluate(feed => void shell.subscribe(feed), RADIO)
@@ -245,8 +243,7 @@ test('with a database that refuses to write, episodes still play and articles op
 })
 
 test('the page of what is gone says so and leads to the search', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await tabs(page).waitFor()
   const GONE = [
     ['/episode/x', '这一集不在了'],
@@ -475,8 +472,7 @@ for (const table of ['sources', 'local_kv']) {
   test(`a database that turns out to be damaged in its ${table} is kept aside`, async ({
     page,
   }) => {
-    await page.goto('/')
-    await signIn(page)
+    await openSignedIn(page)
     await damageTable(page, table)
     await page.goto('/today')
     await expect(page.getByRole('alert')).toContainText('学习数据打不开了')

@@ -1,8 +1,8 @@
-import { expect, type Page, test } from '@playwright/test'
 import { button } from './button'
 import { hold } from './hold'
 import { CHAT, openWith, RADIO } from './shows'
 import { tabs } from './sign-in'
+import { expect, type Page, test } from './test'
 
 // Every road begins with signing in and reading the whole dictionary.
 /** The player at the first line of an episode. */

@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { RADIO } from './shows'
-import { signIn } from './sign-in'
+import { openSignedIn, signIn } from './sign-in'
+import { expect, type Page, test } from './test'
 
 const subsTab = (page: Page) => page.getByRole('tab', { name: '订阅' })
 const list = (page: Page) => page.getByRole('group', { name: '订阅的源' })
@@ -25,8 +25,7 @@ async function subscribe(page: Page, link: string): Promise<void> {
 
 test('what is copied, searched or pasted becomes a subscription', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await subsTab(page).click()
   await expect(list(page)).toContainText('0 个')
 
@@ -58,8 +57,7 @@ test('what is copied, searched or pasted becomes a subscription', async ({ page,
 })
 
 test('the list is arranged in folders, and refreshed when it is pulled', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await subsTab(page).click()
   await subscribe(page, RADIO)
   await subscribe(page, `${STUDIO}/feed.xml?show=pulled`)
@@ -88,8 +86,7 @@ test('the list is arranged in folders, and refreshed when it is pulled', async (
 })
 
 test('says of each link what became of it', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await subsTab(page).click()
 
   const notice = (text: string) => page.getByTestId('notice.card').filter({ hasText: text })
@@ -124,8 +121,7 @@ test('says of each link what became of it', async ({ page }) => {
 
 test('a chart that stays away says so, and comes with another try', async ({ page }) => {
   await page.route(/toppodcasts/, route => route.abort())
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await subsTab(page).click()
   await page.getByRole('button', { name: '添加订阅' }).click()
   const screen = page.getByTestId('screen.H50')
@@ -177,8 +173,7 @@ test('a refresh that reached nothing says so, and counts for nothing', async ({
   context,
 }) => {
   await page.clock.install()
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await subsTab(page).click()
   await subscribe(page, `${STUDIO}/feed.xml?show=cut`)
   await expect(list(page)).toContainText('刚刚刷新')
@@ -193,8 +188,7 @@ test('a refresh that reached nothing says so, and counts for nothing', async ({
 })
 
 test('what the user has leaves the app as files', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await subsTab(page).click()
   await subscribe(page, `${STUDIO}/feed.xml?show=files`)
   for (const [item, name] of [
@@ -213,8 +207,7 @@ test('what the user has leaves the app as files', async ({ page }) => {
 
 test('there is only so much room for subscriptions', async ({ page }) => {
   await page.route('**/rpc/reader_policy', route => route.fulfill({ json: { sourcesLimit: 1 } }))
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await subscribe(page, RADIO)
   await openLink(page, 'https://podcast.example/feed.xml')
   const button = page.getByTestId('add.subscribe')
@@ -224,8 +217,7 @@ test('there is only so much room for subscriptions', async ({ page }) => {
 })
 
 test('a list from another app is brought over, and what failed tried again', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await subsTab(page).click()
   await page.getByRole('button', { name: '添加订阅' }).click()
   await change(page, 'opml', 'status=500')

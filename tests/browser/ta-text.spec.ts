@@ -1,4 +1,3 @@
-import { test as base, expect, type Page } from '@playwright/test'
 import { FACES, faceOf } from '../../src/design/text/faces'
 import { lineBox } from '../../src/design/text/line-box'
 import type { RubySpan, TextRun } from '../../src/design/text/ta-layout'
@@ -8,6 +7,7 @@ import { dots } from '../../src/design/tokens'
 import type { TextSample } from '../../src/dev/labs/TextLab'
 import { hold } from './hold'
 import { differenceOf } from './picture-difference'
+import { test as base, expect, type Page } from './test'
 
 const NEAR = 0.5
 

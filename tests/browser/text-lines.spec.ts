@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
-import { expect, type Page, test } from '@playwright/test'
 import type { Sample } from '../../src/dev/labs/TextLinesLab'
 import type { LaidOutLine } from '../../src/platform/text-lines/types'
+import { expect, type Page, test } from './test'
 
 const JAPANESE =
   '今日は朝から雨が降っていて、駅まで歩くのに傘が必要でした。でも、午後には晴れて、公園でコーヒーを飲みました。'

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
-import { signIn } from './sign-in'
+import { openSignedIn, signIn } from './sign-in'
+import { expect, type Page, test } from './test'
 
 const STUDIO = 'https://studio.example'
 
@@ -10,8 +10,7 @@ const toast = (page: Page) => page.getByTestId('toast')
 
 /** Opens the home of a user who follows these shows of the studio, each with three episodes. */
 async function openHome(page: Page, shows: string[]): Promise<void> {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   if (shows.length > 0) {
     await page.goto('/dev/feeds')
     await page.getByTestId('lab-ready').waitFor()

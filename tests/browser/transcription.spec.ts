@@ -1,8 +1,8 @@
-import { type APIRequestContext, expect, type Page, test } from '@playwright/test'
 import { encodeSignature, signatureFrom } from '../../src/playback/audio/signature'
 import { button } from './button'
 import { openWith, RADIO } from './shows'
 import { codeFor, ownEmail } from './sign-in'
+import { type APIRequestContext, expect, type Page, test } from './test'
 
 const keyOf = (guid: string) => `rss:${RADIO}#${guid}`
 const ADVERT = keyOf('advert')

@@ -1,15 +1,14 @@
-import { expect, type Page, test } from '@playwright/test'
 import { button } from './button'
 import { compose } from './compose'
-import { signIn, tabs } from './sign-in'
+import { openSignedIn, tabs } from './sign-in'
+import { expect, type Page, test } from './test'
 
 const romaji = (page: Page) => page.getByRole('group', { name: '罗马字键盘' })
 
 /** Keeps a text as a clip, and begins to type it. */
 async function practise(page: Page, text: string) {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await page.getByRole('radio', { name: '摘录' }).click()
   await page.evaluate(text => navigator.clipboard.writeText(text), text)

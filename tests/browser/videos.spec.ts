@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
-import { expect as expectSoon, type Page, test } from '@playwright/test'
 import { requestScript } from '../../src/platform/web-view/request-script'
 import { CAPTIONS_PATH, captionedUrl } from '../../src/youtube/addresses'
-import { signIn } from './sign-in'
+import { openSignedIn, signIn } from './sign-in'
+import { expect as expectSoon, type Page, test } from './test'
 
 // A machine that is busy with other things takes its time.
 const expect = expectSoon.configure({ timeout: 20_000 })
@@ -37,8 +37,7 @@ const playSite = (page: Page) =>
 /** Subscribes to the channel behind a link. */
 async function openChannel(page: Page, link = CHANNEL): Promise<void> {
   await playSite(page)
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await page.evaluate(link => nav.go('H50', { link }), link)
   await page.getByTestId('add.subscribe').click()
   await expect(page.getByTestId('add.result')).toContainText('已订阅')
@@ -231,8 +230,7 @@ const SUBTITLES = ['雨が降っています。', '傘を持って出かけま�
   .join('\n')
 
 test("one's own video is seen above its lines", async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H50', {}))
   const pick = async (name: string, files: Record<string, string | Buffer>) => {

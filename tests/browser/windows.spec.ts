@@ -1,6 +1,6 @@
-import { expect, type Locator, type Page, test } from '@playwright/test'
 import { MAGAZINE, openWith, RADIO } from './shows'
-import { signIn, tabs } from './sign-in'
+import { openSignedIn, tabs } from './sign-in'
+import { expect, type Locator, type Page, test } from './test'
 
 const widthOf = async (part: Locator) => Math.round((await part.boundingBox())!.width)
 
@@ -49,8 +49,7 @@ const brokenWords = (page: Page) =>
     )
 
 test('in a narrow window, long words have the room they need', async ({ page }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await expect(tabs(page)).toBeVisible()
   await page.setViewportSize({ width: 320, height: 640 })
   for (const lang of ['de', 'ru', 'fr']) {
@@ -107,8 +106,7 @@ test('in a narrow window, the list of what was imported can be unfolded', async 
 test('in a window that changes, segments keep the marks that they have room for', async ({
   page,
 }) => {
-  await page.goto('/')
-  await signIn(page)
+  await openSignedIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   const marks = page.getByRole('radiogroup').getByRole('img')
   for (const width of [320, 768, 393, 1280]) {
