@@ -77,6 +77,7 @@ export function createCueController(
     return positionMs >= end - earlyMs && positionMs < end + END_WINDOW_MS
   }
 
+  /** The player also tells lines, but the next one begins for it while this one is to be held. */
   function lineAt(positionMs: number): number {
     const line = lastBegun(cues, positionMs)
     const cue = cues[index]

@@ -1,6 +1,5 @@
 import type { ItemKey } from '@/core/db/keys'
-import type { CueTime } from '@/platform/audio/types'
-import { lastBegun } from '@/transcripts/subtitles/cue-search'
+import { createLineTrack } from '@/platform/audio/line-track'
 import type { PlayerBackend, PlayerStatus } from './backend'
 
 /** The player inside a video view. */
@@ -39,12 +38,11 @@ export function createExternalBackend(): ExternalBackend {
   let views: { itemKey: ItemKey; driver: VideoDriver }[] = []
   let waiting: { itemKey: ItemKey; resolve(): void; giveUp(): void } | null = null
   let loadedKey: ItemKey | null = null
-  let cues: readonly CueTime[] = []
-  let cue = -1
   let rate = 1
   let status = NOT_STARTED
   let sought: { ms: number; at: number } | null = null
   let listener: BackendListener | null = null
+  const track = createLineTrack(index => listener?.cue(index))
 
   const driver = () => views.findLast(({ itemKey }) => itemKey === loadedKey)?.driver
 
@@ -60,16 +58,9 @@ export function createExternalBackend(): ExternalBackend {
     })
   }
 
-  function enterCueAt(positionMs: number) {
-    const index = lastBegun(cues, positionMs)
-    if (index === cue) return
-    cue = index
-    if (index >= 0) listener?.cue(index)
-  }
-
   function take(next: PlayerStatus) {
     status = next
-    enterCueAt(status.positionMs)
+    track.arriveAt(status.positionMs)
     listener?.time(status)
   }
 
@@ -89,17 +80,15 @@ export function createExternalBackend(): ExternalBackend {
   return {
     async load(itemKey) {
       loadedKey = itemKey
-      cues = []
-      cue = -1
+      track.begin([])
       status = NOT_STARTED
       sought = null
       if (!driver()) await waitForView(itemKey)
       driver()?.setRate(rate)
     },
     setCues(table) {
-      cues = table
-      cue = -1
-      enterCueAt(status.positionMs)
+      track.replace(table)
+      track.arriveAt(status.positionMs)
     },
     play: () => driver()?.play(),
     pause: () => driver()?.pause(),

@@ -13,6 +13,7 @@ import { loadedKey, pausePlayback, resumePlayback, seekTo, setPlaybackRate } fro
 import { type PlaybackHooks, playbackHooks } from './playback-hooks'
 import { setResting, usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
+import { soundClock } from './sound-clock'
 
 // Repeats and pauses lines of the item that plays. The controller that does it is bound by the
 // player screen and lives on when that is closed.
@@ -87,8 +88,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
     chosenNext = null
   }
   live?.stop()
-  const driver = driverOf(itemKey)
-  const controller = createCueController(cues, driver, {
+  const controller = createCueController(cues, driverOf(itemKey), {
     // Nothing would end the gap while timers stand still.
     repeatGap: () => (timers.running() ? REPEAT_GAP : 0),
     shown() {
@@ -118,7 +118,6 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
       follow(itemKey, now.cues)
       return
     }
-    driver.stoodAt(now.positionMs)
     queueMicrotask(tick)
   })
   const mine: Live = {
@@ -126,8 +125,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
     cues,
     controller,
     reached(index) {
-      const begin = cues[index]?.begin ?? 0
-      if (driver.now() < begin) driver.stoodAt(begin)
+      soundClock.reached(cues[index]?.begin ?? 0)
       queueMicrotask(tick)
     },
     stop() {
@@ -142,27 +140,17 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   queueMicrotask(tick)
 }
 
-/** The player between its reports. It only obeys while it holds the item. */
-function driverOf(itemKey: ItemKey): PlaybackDriver & { stoodAt(ms: number): void } {
-  let known = { ms: usePlayback.getState().positionMs, at: Date.now() }
+/** The player, which only obeys while it holds the item. */
+function driverOf(itemKey: ItemKey): PlaybackDriver {
   let wish: { paused: boolean; until: number } | null = null
   const isLoaded = () => loadedKey() === itemKey
-  const stoodAt = (ms: number) => {
-    known = { ms, at: Date.now() }
-  }
   const wishFor = (paused: boolean) => {
     wish = { paused, until: Date.now() + OBEYS_WITHIN_MS }
   }
   return {
-    stoodAt,
-    now() {
-      const passedMs = usePlayback.getState().playing ? Date.now() - known.at : 0
-      return known.ms + passedMs * speedOf(settings().speed)
-    },
+    now: soundClock.now,
     seek(ms) {
-      if (!isLoaded()) return
-      stoodAt(ms)
-      seekQuietlyTo(ms)
+      if (isLoaded()) seekQuietlyTo(ms)
     },
     play() {
       if (!isLoaded()) return

@@ -5,9 +5,9 @@ import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbProgress } from '@/core/db/schema'
 import { logReason } from '@/core/net/net-error'
+import { cueAt } from '@/platform/audio/cue-clock'
 import type { CueTime } from '@/platform/audio/types'
 import { fromStandardMs, toStandardMs } from '@/transcripts/standard-time'
-import { lastBegun } from '@/transcripts/subtitles/cue-search'
 import type { PlayerStatus } from './backend'
 import { type LoadedItem, RESUME_MS, type ResumedPlace } from './loaded-item'
 import { useNowPlaying } from './now-playing'
@@ -72,7 +72,7 @@ function placeAt(positionMs: number, { table, cue }: LoadedItem) {
   const line = table[shown]
   const next = table[shown + 1]
   // The player tells of a new place before it tells of the line there.
-  const here = { ms: positionMs, cue: lastBegun(table, positionMs) }
+  const here = { ms: positionMs, cue: cueAt(table, positionMs) }
   const isJustOver = (edgeMs: number) => positionMs >= edgeMs && positionMs < edgeMs + LATE_PAUSE_MS
   if (usePlayback.getState().playing) {
     const beginMs = table[cue]?.begin ?? 0

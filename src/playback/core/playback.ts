@@ -35,6 +35,7 @@ import {
   usePlayback,
 } from './playback-store'
 import { Overtaken, reached, step } from './request'
+import { soundClock } from './sound-clock'
 
 // Plays one item at a time. Whoever asks last is served: a request that a newer one overtakes ends
 // at its next step, and leaves no state and no error behind.
@@ -410,6 +411,7 @@ function setDemoPlaying(playing: boolean) {
 export function setPlaybackRate(factor: number): void {
   externalBackend.setRate(factor)
   nativeBackend.setRate(factor)
+  soundClock.setSpeed(factor)
 }
 
 /** Hands over cues that came or changed after the item was loaded. */

@@ -10,37 +10,40 @@ import {
 } from '@/analysis/block-timing'
 import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
-import { useSettings } from '@/core/settings/settings'
-import { speedOf } from '@/playback/core/live-transport'
 import { usePlayback } from '@/playback/core/playback-store'
+import { soundClock } from '@/playback/core/sound-clock'
 
 // The player tells its position a few times a second. In between, the light moves on at the
 // moment at which each word begins.
 
 /** The light runs ahead of the sound by this much of it, as eyes are slower than ears. */
 const LEAD_MS = 110
-/** How long the position is guessed after a report. */
+/** For how long the light goes on without a report. */
 const GUESS_MS = 500
 /** For lines that don't know when their letters are spoken. */
 const MS_PER_KANA = 130
 
-const speedNow = () => speedOf(useSettings.getState().s.speed)
+const leadMs = () => LEAD_MS * soundClock.speed()
 
-/** Where the sound stood, and when. */
-let clock = { ms: 0, at: 0 }
+/** How far the sound is followed until the next report. */
+const horizonMs = () => usePlayback.getState().positionMs + GUESS_MS * soundClock.speed()
 
-const guessedMs = () => clock.ms + Math.min(GUESS_MS, Date.now() - clock.at) * speedNow()
+/** How far the light has come since the sound last jumped. */
+let litMs = 0
 
 usePlayback.subscribe((now, before) => {
   const hasJumped =
     now.itemKey !== before.itemKey ||
     now.playing !== before.playing ||
     now.positionMs < before.positionMs
-  if (!hasJumped && now.positionMs === before.positionMs) return
-  // The light doesn't go back where the guess was ahead of the report.
-  const ahead = hasJumped ? 0 : Math.min(guessedMs() - now.positionMs, GUESS_MS * speedNow())
-  clock = { ms: now.positionMs + Math.max(0, ahead), at: Date.now() }
+  if (hasJumped) litMs = 0
 })
+
+/** The light doesn't go back where the guess was ahead of a report, but waits for the sound. */
+function lightMs(): number {
+  litMs = Math.max(litMs, Math.min(soundClock.now(), horizonMs()) + leadMs())
+  return litMs
+}
 
 /**
  * The place of the word that is being spoken. Null while the item doesn't play, unless the line is
@@ -53,7 +56,7 @@ export function spokenWord(
 ): number | null {
   const { itemKey: loadedKey, playing, positionMs } = usePlayback.getState()
   if (!cue || loadedKey !== itemKey || (!playing && !held)) return null
-  return wordAt(cue, playing ? guessedMs() + LEAD_MS * speedNow() : positionMs)
+  return wordAt(cue, playing ? lightMs() : positionMs)
 }
 
 export function useSpokenWord(...line: Parameters<typeof spokenWord>): number | null {
@@ -70,12 +73,13 @@ export function followWords(cue: StudyCue | null, show: () => void): () => void 
   function look() {
     clearTimeout(timer)
     show()
-    const speed = speedNow()
-    const litMs = guessedMs() + LEAD_MS * speed
-    const next = starts.find(start => start > litMs)
-    if (!usePlayback.getState().playing || next === undefined) return
-    const waitMs = Math.ceil((next - litMs) / speed)
-    if (Date.now() + waitMs <= clock.at + GUESS_MS) timer = setTimeout(look, waitMs)
+    if (!usePlayback.getState().playing) return
+    const reachedMs = lightMs()
+    const next = starts.find(start => start > reachedMs)
+    if (next === undefined) return
+    const dueMs = next - leadMs()
+    if (dueMs > horizonMs()) return
+    timer = setTimeout(look, Math.ceil((dueMs - soundClock.now()) / soundClock.speed()))
   }
 
   look()
