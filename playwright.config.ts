@@ -12,7 +12,7 @@ export default defineConfig({
   // What is right passes at once; a busy machine may take its time for it.
   timeout: 120_000,
   expect: { timeout: 30_000 },
-  workers: process.env.CI ? 4 : undefined,
+  workers: '75%',
   // Some tests listen to real sound; a machine that stumbles for a moment is no fault of the app.
   retries: process.env.CI ? 2 : 0,
   use: {
@@ -21,6 +21,8 @@ export default defineConfig({
     viewport: { width: 393, height: 852 },
     deviceScaleFactor: 3,
     locale: 'zh-CN',
+    // Chromium without windows asks for it, as if no user had tapped.
+    permissions: ['clipboard-write'],
     // The worker that keeps the app would answer in place of a test's own routes.
     serviceWorkers: 'block',
     launchOptions: {

@@ -18,7 +18,14 @@ export async function ensurePackages() {
   markFresh(PACKAGES_STAMP, print)
 }
 
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome']
+// The first has no window that it would draw for nobody, which saves a fifth of the work.
+const BROWSERS = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome-stable',
+  'google-chrome',
+]
 
 /** Where the first of these programs lies that is on PATH, or null. */
 function findProgram(...names) {

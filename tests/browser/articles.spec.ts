@@ -162,7 +162,8 @@ test('an article is read aloud, explained where the user stops, and goes on ther
   await expect(page.getByRole('menuitem', { name: '取消收藏' })).toBeVisible()
   await page.keyboard.press('Escape')
 
-  await page.reload()
+  // What was closed is still being taken out of the history, which cuts a reload off.
+  await expect(() => page.reload()).toPass()
   await expect(page.getByRole('img', { name: '读到第 3 句，共 17 句' })).toBeVisible()
   await expect(button(page, '已收藏')).toBeVisible()
 

@@ -1,3 +1,4 @@
+import { backToLine } from './back-to-line'
 import { differenceOf } from './picture-difference'
 import { openWith, RADIO } from './shows'
 import { openSignedIn, tabs } from './sign-in'
@@ -35,6 +36,7 @@ test('the way from a new show to its first typed line needs no mouse', async ({ 
   await press(page, page.getByRole('link', { name: /返事のない回|階段をのぼる/ }).first())
   await press(page, button('字幕学习'))
   await press(page, button('暂停'))
+  await backToLine(page, 'いちだん')
 
   const sentence = page.getByTestId('sentence.card')
   await press(page, sentence.getByRole('link', { name: 'いちだん' }))

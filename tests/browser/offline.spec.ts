@@ -1,3 +1,4 @@
+import { backToLine } from './back-to-line'
 import { openWith, RADIO } from './shows'
 import { expect, type Page, test } from './test'
 
@@ -50,11 +51,7 @@ test('without a network the app starts, plays a kept episode and explains its wo
   await press(later, '回到播放页')
   const line = later.getByTestId('sentence.card')
   await press(later, '暂停')
-  // Its first line; a slow machine has heard more of it by now.
-  await expect(async () => {
-    if (!(await line.textContent())?.includes('町')) await press(later, '上一句')
-    await expect(line).toContainText('町', { timeout: 1000 })
-  }).toPass()
+  await backToLine(later, '町')
   await line.getByText('町', { exact: true }).click({ force: true })
   await expect(later.getByTestId('lookup.card')).toContainText('まち町')
 })

@@ -108,9 +108,11 @@ test('a sheet is about the line that it was opened at, while playing goes on', a
 }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await openEpisode(page, 'up')
-  await expect(card(page)).toContainText('002')
+  // Looked for at every frame, as lines are short.
+  const isAt = (no: string) => card(page).filter({ hasText: no }).waitFor()
+  await isAt('002')
   await button(page, '更多').click()
-  await expect(card(page)).toContainText('004')
+  await isAt('004')
   await page.getByRole('dialog').getByText('复制这句').click()
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/二段|三段/)
 })
