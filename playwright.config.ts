@@ -21,8 +21,6 @@ export default defineConfig({
     viewport: { width: 393, height: 852 },
     deviceScaleFactor: 3,
     locale: 'zh-CN',
-    // Chromium without windows asks for it, as if no user had tapped.
-    permissions: ['clipboard-write'],
     // The worker that keeps the app would answer in place of a test's own routes.
     serviceWorkers: 'block',
     launchOptions: {

@@ -18,14 +18,7 @@ export async function ensurePackages() {
   markFresh(PACKAGES_STAMP, print)
 }
 
-// The first has no window that it would draw for nobody, which saves a fifth of the work.
-const BROWSERS = [
-  'chromium-headless-shell',
-  'chromium',
-  'chromium-browser',
-  'google-chrome-stable',
-  'google-chrome',
-]
+const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome']
 
 /** Where the first of these programs lies that is on PATH, or null. */
 function findProgram(...names) {
