@@ -1,47 +1,7 @@
-import { allCovered, go, state, system, table, WHOLE_SCREEN } from '../rows'
-import { SHOWS } from '../samples'
-import { H02 } from '../today/H02'
+import { table } from '../rows'
+import { gateSheet } from './sheet'
 
 /** The sign-in sheet after any other tap that needs an account. */
-export const H56b = table(() => ({
-  controls: [
-    ...allCovered(H02().controls.slice(0, 12)),
-    go(12, 'close', 'H02', '关闭', [334, 444, 44, 44], {
-      context: '订阅要先登录',
-      way: 'closeGate',
-    }),
-    state(13, 'why', '服务器存什么', [337, 488, 44, 44], {
-      context: '订阅要先登录',
-      tip: '服务器只记你订了哪些公开的源。转写稿、收藏的句子还是只在这台手机上。',
-    }),
-    system(14, 'apple', 'undrawn', { text: '通过 Apple 登录' }, [20, 537.7, 350, 52], {
-      context: '订阅要先登录',
-      action: '系统的 Apple 登录；登录完回到刚才那一步',
-    }),
-    go(15, 'email', 'H39', { text: '用邮箱验证码登录' }, [20, 601.7, 350, 52], {
-      context: '订阅要先登录',
-      way: 'gateThenPush',
-    }),
-    system(16, 'google', 'undrawn', { text: 'Google' }, [123.8, 659.7, 90.94, 44], {
-      context: '订阅要先登录',
-      action: 'Google 登录（在它自己的网页里完成）；登录完回到刚才那一步',
-    }),
-    system(17, 'microsoft', 'undrawn', { text: 'Microsoft' }, [222.74, 659.7, 103.46, 44], {
-      context: '订阅要先登录',
-      action: 'Microsoft 登录（在它自己的网页里完成）；登录完回到刚才那一步',
-    }),
-    go(18, 'skip', 'H02', { text: '先不登录' }, [155, 701.7, 80, 44], {
-      context: '订阅要先登录',
-      way: 'closeGate',
-    }),
-    go(19, 'scrim', 'H02', '收起卡片', WHOLE_SCREEN, { way: 'closeGate' }),
-  ],
-  ellipsis: [
-    SHOWS.yurutto,
-    SHOWS.tonari,
-    SHOWS.kansaiken,
-    '学习者向 · 慢速闲聊 · 每周一期',
-    '两人闲聊 · 每周两期',
-    '关西腔多 · 每期 20 分',
-  ],
-}))
+export const H56b = table(() =>
+  gateSheet({ closeY: 444, moveBy: 0, afterApple: '登录完回到刚才那一步' }),
+)
