@@ -1,7 +1,21 @@
 import { defineConfig } from '@playwright/test'
-import { findChromium } from './scripts/steps/install.mjs'
+import { findChromium, findWindowless } from './scripts/steps/install.mjs'
 
 const port = Number(process.env.TEST_PORT ?? 4180)
+
+/** They look at single pixels of letters or at the system's notices, which only a browser with windows has. */
+const WITH_WINDOWS = /(feeds|fonts|notifications|ta-text)\.spec\.ts/
+
+const launchOptions = (executablePath: string | null) => ({
+  executablePath: executablePath ?? undefined,
+  args: [
+    '--autoplay-policy=no-user-gesture-required',
+    // Where there is no graphics card, Chromium draws twice as fast without pretending to have one.
+    '--disable-gpu',
+    // No page is open long enough to win back what compiling its scripts for speed costs.
+    '--js-flags=--no-opt --no-maglev',
+  ],
+})
 
 export default defineConfig({
   testDir: 'tests/browser',
@@ -12,7 +26,7 @@ export default defineConfig({
   // What is right passes at once; a busy machine may take its time for it.
   timeout: 120_000,
   expect: { timeout: 30_000 },
-  workers: '75%',
+  workers: '90%',
   // Some tests listen to real sound; a machine that stumbles for a moment is no fault of the app.
   retries: process.env.CI ? 2 : 0,
   use: {
@@ -23,12 +37,23 @@ export default defineConfig({
     locale: 'zh-CN',
     // The worker that keeps the app would answer in place of a test's own routes.
     serviceWorkers: 'block',
-    launchOptions: {
-      executablePath: findChromium() ?? undefined,
-      // Where there is no graphics card, Chromium draws twice as fast without pretending to have one.
-      args: ['--autoplay-policy=no-user-gesture-required', '--disable-gpu'],
-    },
   },
+  projects: [
+    {
+      name: 'windows',
+      testMatch: WITH_WINDOWS,
+      use: { launchOptions: launchOptions(findChromium()) },
+    },
+    {
+      name: 'windowless',
+      testIgnore: WITH_WINDOWS,
+      use: {
+        launchOptions: launchOptions(findWindowless()),
+        // Nobody could be asked for it.
+        permissions: ['clipboard-write'],
+      },
+    },
+  ],
   webServer: {
     command: 'npx tsx tests/browser/servers.ts',
     env: { PORT: String(port), TAVOLIN_WEB: process.env.TAVOLIN_WEB ?? 'dist/diag' },

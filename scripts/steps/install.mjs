@@ -40,11 +40,14 @@ async function installFromDebian(title, packages) {
 /** The browser named in CHROMIUM, else the first one found on PATH, else null. */
 export const findChromium = () => process.env.CHROMIUM || findProgram(...BROWSERS)
 
+/** Chromium without windows, which needs a fifth less of the processor, else the one with them. */
+export const findWindowless = () => findProgram('chromium-headless-shell') ?? findChromium()
+
 /** Resolves to the browser's path, or null with a line that says what to install. */
 export async function ensureChromium() {
   const found = findChromium()
   if (found) return found
-  await installFromDebian('Installing Chromium', ['chromium'])
+  await installFromDebian('Installing Chromium', ['chromium', 'chromium-headless-shell'])
   const installed = findChromium()
   if (!installed) {
     console.log(

@@ -1,6 +1,8 @@
 import { openWith, RADIO } from './shows'
 import { expect, type Page, test } from './test'
 
+test.use({ recommends: true })
+
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name }).locator('visible=true').first().click()
 

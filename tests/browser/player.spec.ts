@@ -5,7 +5,6 @@ import { hold } from './hold'
 import { openWith, RADIO } from './shows'
 import { expect, type Page, test } from './test'
 
-// Every road begins with signing in and reading the whole dictionary.
 /** Opens an episode of the radio for a user who has subscribed to it. */
 async function openPlayer(page: Page, guid: string, query = '') {
   await openWith(page, RADIO)
@@ -164,9 +163,10 @@ test('who paused at the end of a line gets to the next one on the map', async ({
   await expect(button(page, '暂停')).toBeVisible()
   await expect(button(page, '继续播放')).toBeVisible()
   const map = page.getByRole('slider', { name: /^整集缩略图：第 4 句/ })
-  const { width, height } = (await map.boundingBox())!
-  // The fifth of 12 lines.
-  await map.click({ position: { x: (width * 4.2) / 12, y: height / 2 } })
+  const track = map.getByTestId('minimap.track')
+  const { width, height } = (await track.boundingBox())!
+  // Into the fifth of 12 lines.
+  await track.click({ position: { x: (width * 4.5) / 12, y: height / 2 } })
   await expect(card(page)).toContainText('005')
 })
 

@@ -3,6 +3,8 @@ import { expect, type Page, test } from './test'
 
 const STUDIO = 'https://studio.example'
 
+test.use({ recommends: true })
+
 const scope = (page: Page, name: string) =>
   page.getByRole('group', { name: '内容范围' }).getByRole('button', { name })
 const rows = (page: Page) => page.getByTestId('home.row')
