@@ -1,8 +1,9 @@
 import { button } from './button'
 import { expect, type Page } from './test'
 
-/** In the paused player: a slow machine hears more lines until it is paused. */
+/** Stays at that line of a playing episode. A slow machine has heard more lines by then. */
 export async function backToLine(page: Page, text: string): Promise<void> {
+  await button(page, '自动暂停').press('Enter')
   const line = page.getByTestId('sentence.card')
   await expect(async () => {
     if (!(await line.textContent())?.includes(text)) await button(page, '上一句').press('Enter')

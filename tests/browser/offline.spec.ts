@@ -51,7 +51,6 @@ test('without a network the app starts, plays a kept episode and explains its wo
   await press(later, '回到播放页')
   const line = later.getByTestId('sentence.card')
   await line.filter({ hasText: '町' }).waitFor()
-  await press(later, '暂停')
   await backToLine(later, '町')
   await line.getByText('町', { exact: true }).click({ force: true })
   await expect(later.getByTestId('lookup.card')).toContainText('まち町')

@@ -271,6 +271,8 @@ test('a saved word leads back to its line and its card, whatever form it has the
 
 test('a word that is given up by mistake comes back with where it was met', async ({ page }) => {
   await openEpisode(page, 'up', 'at=3')
+  // Each line lasts a second.
+  await button(page, '自动暂停').click()
   const word = page.getByTestId('lookup.card')
   const save = word.getByTestId('lookup.save')
   await card(page).getByText('猫', { exact: true }).click({ force: true })
