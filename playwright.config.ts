@@ -3,7 +3,7 @@ import { findChromium, findWindowless } from './scripts/steps/install.mjs'
 
 const port = Number(process.env.TEST_PORT ?? 4180)
 
-/** They look at single pixels of letters or at the system's notices, which only a browser with windows has. */
+/** They look at the pixels of letters, or at notices, which only a browser with windows shows. */
 const WITH_WINDOWS = /(feeds|fonts|notifications|ta-text)\.spec\.ts/
 
 const launchOptions = (executablePath: string | null) => ({

@@ -25,8 +25,7 @@ function countsOf(file, read) {
 /** What one is working on: no types, no lint, and each runner's own way of telling. */
 async function runNamed(names) {
   const isNamed = file => names.some(name => file.includes(name))
-  const show = (command, env) =>
-    spawnSync('npx', command, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } })
+  const show = command => spawnSync('npx', command, { cwd: root, stdio: 'inherit' })
   const codes = []
   const hasUnits = ['src', 'services', 'scripts', 'tests/world'].some(folder =>
     readdirSync(join(root, folder), { recursive: true }).some(
@@ -39,10 +38,9 @@ async function runNamed(names) {
       file => file.endsWith('.spec.ts') && isNamed(file),
     )
   ) {
-    const chromium = await ensureChromium()
-    if (!chromium) return 1
+    if (!(await ensureChromium())) return 1
     await buildDiagnostics()
-    codes.push(show(['playwright', 'test', ...names], { CHROMIUM: chromium }).status)
+    codes.push(show(['playwright', 'test', ...names]).status)
   }
   if (isNamed('tests/phone/phone.test.ts')) {
     if (!(await exportAndroid()).ok) return 1
@@ -104,7 +102,7 @@ const counts = [countsOf('unit.json', readUnit)]
 if (chromium) {
   await buildDiagnostics()
   await step('Browser tests', ['npx', 'playwright', 'test', '--reporter=dot,json'], {
-    env: { PLAYWRIGHT_JSON_OUTPUT_NAME: `${REPORTS}/browser.json`, CHROMIUM: chromium },
+    env: { PLAYWRIGHT_JSON_OUTPUT_NAME: `${REPORTS}/browser.json` },
   })
   const browser = countsOf('browser.json', readBrowser)
   counts.push(browser)

@@ -40,8 +40,9 @@ async function installFromDebian(title, packages) {
 /** The browser named in CHROMIUM, else the first one found on PATH, else null. */
 export const findChromium = () => process.env.CHROMIUM || findProgram(...BROWSERS)
 
-/** Chromium without windows, which needs a fifth less of the processor, else the one with them. */
-export const findWindowless = () => findProgram('chromium-headless-shell') ?? findChromium()
+/** Chromium without windows needs a fifth less of the processor. */
+export const findWindowless = () =>
+  process.env.CHROMIUM || findProgram('chromium-headless-shell', ...BROWSERS)
 
 /** Resolves to the browser's path, or null with a line that says what to install. */
 export async function ensureChromium() {
