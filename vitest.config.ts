@@ -9,8 +9,6 @@ export default defineConfig({
   },
   test: {
     include: ['{src,services,scripts,tests/world}/**/*.test.{ts,tsx}'],
-    // A fifth faster than with a process for each file.
-    pool: 'threads',
     // Some read whole dictionaries, which takes a busy machine its time.
     testTimeout: 60_000,
     hookTimeout: 60_000,
