@@ -35,6 +35,7 @@ test('the way from a new show to its first typed line needs no mouse', async ({ 
   await press(page, page.getByRole('link', { name: /かいだんラジオ/ }))
   await press(page, page.getByRole('link', { name: /返事のない回|階段をのぼる/ }).first())
   await press(page, button('字幕学习'))
+  await press(page, button('暂停'))
   await backToLine(page, 'いちだん')
 
   const sentence = page.getByTestId('sentence.card')

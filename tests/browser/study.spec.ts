@@ -172,7 +172,7 @@ test('a line that lacks its readings says so, and is typed once they can be had'
   await expect(card).toContainText('连不上，检查网络')
   await page.unroute(/ipadic/)
   await page.evaluate(() => dispatchEvent(new Event('online')))
-  await expect(card).toContainText('だん')
+  await expect(card).toContainText('ちだん')
   await expect(card).not.toContainText('检查网络')
 })
 
