@@ -16,10 +16,15 @@ export function cueTimes(cues: readonly Times[]): CueTime[] {
   })
 }
 
-const PLAYED_FIELDS = ['begin', 'end', 'ref', 'text', 'zh'] as const
+const areAlike =
+  (...fields: (keyof StudyCue)[]) =>
+  (a: readonly StudyCue[], b: readonly StudyCue[]): boolean =>
+    a === b ||
+    (a.length === b.length &&
+      a.every((cue, i) => fields.every(field => cue[field] === b[i]![field])))
+
+/** Whether two lists of cues begin and end alike. */
+export const haveSameTimes = areAlike('begin', 'end')
 
 /** Whether two lists of cues are the same to the player and on its card. */
-export const playAlike = (a: readonly StudyCue[], b: readonly StudyCue[]): boolean =>
-  a === b ||
-  (a.length === b.length &&
-    a.every((cue, i) => PLAYED_FIELDS.every(field => cue[field] === b[i]![field])))
+export const playAlike = areAlike('begin', 'end', 'ref', 'text', 'zh')

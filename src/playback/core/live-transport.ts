@@ -7,7 +7,7 @@ import { type Settings, useSettings } from '@/core/settings/settings'
 import { frozenNow } from '@/core/state/frozen'
 import { timers } from '@/platform/timers'
 import { type CueController, createCueController, type PlaybackDriver } from './cue-controller'
-import { playAlike } from './cue-table'
+import { haveSameTimes, playAlike } from './cue-table'
 import { useNowPlaying } from './now-playing'
 import { loadedKey, pausePlayback, resumePlayback, seekTo, setPlaybackRate } from './playback'
 import { type PlaybackHooks, playbackHooks } from './playback-hooks'
@@ -32,6 +32,7 @@ export type StudyOverride = {
 type Live = {
   itemKey: ItemKey
   cues: readonly StudyCue[]
+  driver: PlaybackDriver
   controller: CueController
   /** The player has come to this line. */
   reached(index: number): void
@@ -52,7 +53,7 @@ const settings = (): Settings => useSettings.getState().s
 
 export const speedOf = (speed: number): number => Math.min(speed, override?.rate ?? speed)
 
-/** Follows the lines of the item once it is loaded. Another list of cues starts anew. */
+/** Follows the lines of the item once it is loaded. Lines with other times start anew. */
 export function useLiveTransport(
   itemKey: ItemKey | null,
   cues: readonly StudyCue[] | null | undefined,
@@ -80,7 +81,11 @@ export function chooseLines(itemKey: ItemKey, lines: readonly number[] | null): 
 
 export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   const last = liveOf(itemKey)
-  if (last?.cues === cues) return
+  if (last && haveSameTimes(last.cues, cues)) {
+    // Lines get their readings while they are heard, and some just as they end.
+    last.cues = cues
+    return
+  }
   // Cues that were made anew have other times, and the same places.
   let chosen = last ? last.controller.chosen() : null
   if (chosenNext?.itemKey === itemKey) {
@@ -88,7 +93,8 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
     chosenNext = null
   }
   live?.stop()
-  const controller = createCueController(cues, driverOf(itemKey), {
+  const driver = last?.driver ?? driverOf(itemKey)
+  const controller = createCueController(cues, driver, {
     // Nothing would end the gap while timers stand still.
     repeatGap: () => (timers.running() ? REPEAT_GAP : 0),
     shown() {
@@ -114,7 +120,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   const unsubscribe = usePlayback.subscribe((now, before) => {
     // They can get other times while no page shows them any more.
     const isAnew = now.cues !== before.cues && now.cues.length > 0 && now.itemKey === itemKey
-    if (isAnew && !playAlike(now.cues, cues)) {
+    if (isAnew && !playAlike(now.cues, mine.cues)) {
       follow(itemKey, now.cues)
       return
     }
@@ -123,6 +129,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   const mine: Live = {
     itemKey,
     cues,
+    driver,
     controller,
     reached(index) {
       soundClock.reached(cues[index]?.begin ?? 0)

@@ -193,6 +193,28 @@ it('follows the lines at the times that they get after the page is closed', asyn
   await vi.waitFor(() => expect(useNowPlaying.getState().cue).toBe(1))
 })
 
+it('stays at the line that is practised when its readings come just as it ends', async () => {
+  addItem('a')
+  const cues = [cue(0), cue(1, { begin: 900 })]
+  await playItem('a', { cues })
+  studyPlayback.set({ repeat: false, count: 1, autoPause: false, hold: true })
+  follow('a', cues)
+  player.report({ positionMs: 500, playing: true })
+  await vi.waitFor(() => expect(useNowPlaying.getState().cue).toBe(0))
+  player.report({ positionMs: 910 })
+  await vi.waitFor(() => expect(player.playing).toBe(false))
+  // It was told to stop, and reports once more from before that.
+  player.report({ positionMs: 950, playing: true })
+  await giveCues(
+    'a',
+    cues.map(cue => ({ ...cue, text: `${cue.text}よみ` })),
+  )
+  player.report({ positionMs: 960, playing: false })
+  await new Promise(resolve => setTimeout(resolve, 150))
+  expect(useNowPlaying.getState().cue).toBe(0)
+  studyPlayback.set(null)
+})
+
 it("the controls of an item that isn't loaded play it", async () => {
   for (const key of ['a', 'b']) addItem(key)
   const a = view({ item: { key: 'a', title: 'a' } })
