@@ -145,7 +145,10 @@ test.describe('with an English interface, only content is in Chinese or Japanese
     await page.evaluate(key => shell.openPicker(key), ARTICLE.id)
     await expect(page.getByTestId('menu.title')).toHaveText('Save to list')
     await page.getByRole('menuitem', { name: 'Liked' }).click()
-    await page.goto('/share?text=灯台が光る。')
+    // The menu goes back in the history as it closes, which stops a page that is on its way.
+    await expect(async () => {
+      await page.goto('/share?text=灯台が光る。')
+    }).toPass()
     await page.getByRole('button', { name: '灯台が光る。' }).click({ delay: 700 })
     await page.getByRole('menuitem', { name: 'Move to' }).click()
     await expect(page.getByTestId('menu.title')).toHaveText('Move to…')
