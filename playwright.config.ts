@@ -14,6 +14,11 @@ const launchOptions = (executablePath: string | null) => ({
     '--disable-gpu',
     // No page is open long enough to win back what compiling its scripts for speed costs.
     '--js-flags=--no-opt --no-maglev',
+    // One of the app's scripts is larger than what is otherwise kept compiled for the next page.
+    `--enable-features=MemoryCacheStrongReference:${[
+      'memory_cache_strong_ref_resource_size_threshold/50000000',
+      'memory_cache_strong_ref_total_size_threshold/200000000',
+    ].join('/')}`,
   ],
 })
 

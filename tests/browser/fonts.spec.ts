@@ -6,6 +6,9 @@ import { expect, type Page, test } from './test'
 const TEXT = 'AVAToffice 1:07->「今日は、雨。」（あ）ガーッ々…①“é”'
 const SIZE = 100
 
+// A window that has shown texts before has their fonts already.
+test.use({ reuseContext: false })
+
 async function open(page: Page) {
   await page.goto('/dev/platform')
   await page.getByTestId('lab-ready').waitFor()
