@@ -75,6 +75,8 @@ test('an answer that comes late leads nobody to the page for the code', async ({
   await expect(email(page)).toBeHidden()
   answer()
   await request.response()
+  // At once, the press would count as the second of a double tap on the same button.
+  await page.waitForTimeout(300)
   await page.getByText('登录 / 注册').click()
   await expect(email(page)).toHaveValue(address)
   await page.getByRole('button', { name: '发验证码' }).click()
