@@ -7,7 +7,7 @@ import { type Settings, useSettings } from '@/core/settings/settings'
 import { frozenNow } from '@/core/state/frozen'
 import { timers } from '@/platform/timers'
 import { type CueController, createCueController, type PlaybackDriver } from './cue-controller'
-import { haveSameTimes, playAlike } from './cue-table'
+import { haveSameTimes } from './cue-table'
 import { useNowPlaying } from './now-playing'
 import { loadedKey, pausePlayback, resumePlayback, seekTo, setPlaybackRate } from './playback'
 import { type PlaybackHooks, playbackHooks } from './playback-hooks'
@@ -81,11 +81,8 @@ export function chooseLines(itemKey: ItemKey, lines: readonly number[] | null): 
 
 export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   const last = liveOf(itemKey)
-  if (last && haveSameTimes(last.cues, cues)) {
-    // Lines get their readings while they are heard, and some just as they end.
-    last.cues = cues
-    return
-  }
+  // Lines get their readings while they are heard, and some just as they end.
+  if (last && haveSameTimes(last.cues, cues)) return
   // Cues that were made anew have other times, and the same places.
   let chosen = last ? last.controller.chosen() : null
   if (chosenNext?.itemKey === itemKey) {
@@ -120,10 +117,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   const unsubscribe = usePlayback.subscribe((now, before) => {
     // They can get other times while no page shows them any more.
     const isAnew = now.cues !== before.cues && now.cues.length > 0 && now.itemKey === itemKey
-    if (isAnew && !playAlike(now.cues, mine.cues)) {
-      follow(itemKey, now.cues)
-      return
-    }
+    if (isAnew) follow(itemKey, now.cues)
     queueMicrotask(tick)
   })
   const mine: Live = {
