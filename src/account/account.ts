@@ -209,9 +209,9 @@ export function purgeShelves(): void {
   }
 }
 
-/** Never rejects: a failed run is tried again by itself. */
+/** With all that was changed until now. Never rejects: a failed run is tried again by itself. */
 export async function syncNow(): Promise<void> {
-  if (!sceneNow()) await account.sync.syncNow()
+  if (!sceneNow()) await account.sync.syncAnew()
 }
 
 /** Does now what would have come after a while, when the app may not run any more. */

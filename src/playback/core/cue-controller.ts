@@ -298,6 +298,8 @@ export function createCueController(
       isHeldAtEnd = false
     },
 
+    standsAtEnd: () => isHeldAtEnd,
+
     /** The gap under way, if any, doesn't end by itself. */
     stayPaused: leaveGap,
 

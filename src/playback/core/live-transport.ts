@@ -196,6 +196,7 @@ export const lineHooks = {
     return following !== null
   },
   hearsChosen: itemKey => Boolean(liveOf(itemKey)?.controller.chosen()),
+  standsAtEnd: itemKey => liveOf(itemKey)?.controller.standsAtEnd() ?? false,
   visitOver: itemKey => chooseLines(itemKey, null),
   sought: itemKey => liveOf(itemKey)?.controller.moved(),
   // Words are spoken and voices recorded in the gap before a line is repeated, too.

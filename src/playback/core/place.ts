@@ -67,7 +67,7 @@ export function startOf(
  * Who stopped at the end of a line comes back to that line, although the next may have begun. While
  * it plays, the line that has begun counts, of which the player tells sooner than of the position.
  */
-function placeAt(positionMs: number, { table, cue }: LoadedItem) {
+function placeAt(positionMs: number, { item, table, cue }: LoadedItem) {
   const shown = useNowPlaying.getState().cue
   const line = table[shown]
   const next = table[shown + 1]
@@ -79,7 +79,9 @@ function placeAt(positionMs: number, { table, cue }: LoadedItem) {
     const isLate = positionMs < beginMs && positionMs >= beginMs - LATE_PAUSE_MS
     return isLate ? { ms: beginMs, cue } : here
   }
-  const isAtEnd = line && next && (isJustOver(line.end) || isJustOver(next.begin))
+  if (!line || !next) return here
+  const isHeld = playbackHooks.now()?.standsAtEnd(item.key)
+  const isAtEnd = isHeld || isJustOver(line.end) || isJustOver(next.begin)
   return isAtEnd ? { ms: line.begin, cue: shown } : here
 }
 

@@ -12,6 +12,8 @@ export type PlaybackHooks = {
   cueReported(itemKey: ItemKey, index: number): boolean
   /** Whether only certain lines of the item are to be heard, wherever they lie. */
   hearsChosen(itemKey: ItemKey): boolean
+  /** Whether the item was stopped at the end of the line on show, however late it obeyed. */
+  standsAtEnd(itemKey: ItemKey): boolean
   /** The last of these lines was heard. True when those of another item follow. */
   chosenHeard(itemKey: ItemKey): boolean
   /** The user goes back from a visit to the place that they had in the item. */

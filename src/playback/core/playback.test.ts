@@ -564,6 +564,16 @@ describe('the place in an item', () => {
     expect(getProgress(db, A)).toMatchObject(saved)
   })
 
+  it('is the line at whose end the player was told to stop, however late it did', async () => {
+    bringPlaybackHooks({ standsAtEnd: () => true })
+    await playItem(A, { cues: cuesAt(0, 1000, 2000) })
+    useNowPlaying.getState().set({ cue: 1 })
+    player.report({ positionMs: 2600 })
+    pausePlayback()
+    bringPlaybackHooks()
+    expect(getProgress(db, A)).toMatchObject({ positionMs: 1000, cue: 1 })
+  })
+
   it('is the line that has just begun, when the app is left before the position says so', async () => {
     await playItem(A, { cues: cuesAt(0, 1000, 2000) })
     player.report({ positionMs: 1950 })
