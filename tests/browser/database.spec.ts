@@ -252,6 +252,8 @@ test.describe('a damaged database is recognised and kept aside when', () => {
   }
   for (const [title, damage] of Object.entries(damages)) {
     test(title, async ({ page }) => {
+      // Whatever the damage is, it shows at once.
+      test.setTimeout(30_000)
       await openDatabase(page)
       await write(page, 'precious')
       await page.evaluate(() => lab.databases.saved())

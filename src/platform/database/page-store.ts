@@ -122,8 +122,14 @@ async function joinPages(
 
   // A page past the end would have been deleted with the commit that cut it off.
   if (pageCount === 0 || [...single.keys()].some(number => number >= pageCount)) return null
-  const pages = Array.from({ length: pageCount }, (_, number) => pageAt(number))
-  return pages.includes(null) ? null : (pages as Page[])
+  const pages: Page[] = []
+  // A damaged header may tell of millions: the first that is missing is enough.
+  while (pages.length < pageCount) {
+    const page = pageAt(pages.length)
+    if (!page) return null
+    pages.push(page)
+  }
+  return pages
 }
 
 export async function renameStoredFile(name: string, newName: string): Promise<void> {
