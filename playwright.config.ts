@@ -12,8 +12,9 @@ const launchOptions = (executablePath: string | null) => ({
     '--autoplay-policy=no-user-gesture-required',
     // Where there is no graphics card, Chromium draws twice as fast without pretending to have one.
     '--disable-gpu',
-    // No page is open long enough to win back what compiling its scripts for speed costs.
-    '--js-flags=--no-opt --no-maglev',
+    // No page is open long enough to win back what compiling its scripts for speed costs, or before
+    // they are needed.
+    '--js-flags=--no-opt --no-maglev --liftoff-only --max-lazy',
     // One of the app's scripts is larger than what is otherwise kept compiled for the next page.
     `--enable-features=MemoryCacheStrongReference:${[
       'memory_cache_strong_ref_resource_size_threshold/50000000',
@@ -31,7 +32,7 @@ export default defineConfig({
   // What is right passes at once; a busy machine may take its time for it.
   timeout: 120_000,
   expect: { timeout: 30_000 },
-  workers: '70%',
+  workers: '75%',
   // Some tests listen to real sound; a machine that stumbles for a moment is no fault of the app.
   retries: process.env.CI ? 2 : 0,
   use: {

@@ -9,6 +9,8 @@ export default defineConfig({
   },
   test: {
     include: ['{src,services,scripts,tests/world}/**/*.test.{ts,tsx}'],
+    // They take a quarter less than processes, most of it for starting.
+    pool: 'threads',
     // Some read whole dictionaries, which takes a busy machine its time.
     testTimeout: 60_000,
     hookTimeout: 60_000,

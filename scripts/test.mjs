@@ -88,10 +88,14 @@ const step = async (title, command, options) => {
   if (!ok) failed.push(title)
 }
 
-await step('Checking types', ['npx', 'tsc', '--noEmit'])
-await step('Checking lint and format', ['npx', 'biome', 'check', '.'])
-await step('Checking that every export has a caller', ['npx', 'knip', '--production'])
-await step('Checking the texts in other languages', ['npx', 'tsx', 'scripts/ui-texts.ts'])
+// None of these keeps a machine busy alone.
+await Promise.all([
+  step('Checking types', ['npx', 'tsc', '--noEmit']),
+  step('Checking lint and format', ['npx', 'biome', 'check', '.']),
+  step('Checking that every export has a caller', ['npx', 'knip', '--production']),
+  step('Checking the texts in other languages', ['npx', 'tsx', 'scripts/ui-texts.ts']),
+  chromium && buildDiagnostics(),
+])
 
 await step('Unit tests', [
   ...['npx', 'vitest', 'run', '--reporter=dot', '--reporter=json'],
@@ -100,7 +104,6 @@ await step('Unit tests', [
 const counts = [countsOf('unit.json', readUnit)]
 
 if (chromium) {
-  await buildDiagnostics()
   await step('Browser tests', ['npx', 'playwright', 'test', '--reporter=dot,json'], {
     env: { PLAYWRIGHT_JSON_OUTPUT_NAME: `${REPORTS}/browser.json` },
   })

@@ -1,5 +1,5 @@
 // Runs one step of long work: says what it is, shows that it goes on, and keeps the output
-// for when it fails.
+// for when it fails. Several can run at once.
 import { spawn } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
 
@@ -47,14 +47,14 @@ export function runStep(title, command, options = {}) {
   child.stdout.on('data', chunk => chunks.push(chunk))
   child.stderr.on('data', chunk => chunks.push(chunk))
   const heartbeat = setInterval(
-    () => console.log(`  … still at it, ${seconds(startedAt)}`),
+    () => console.log(`  … ${title}: still at it, ${seconds(startedAt)}`),
     HEARTBEAT_MS,
   )
   return new Promise(resolve => {
     const finish = (ok, note = '') => {
       clearInterval(heartbeat)
       const output = Buffer.concat(chunks).toString() + note
-      if (ok) console.log(`  ✓ ${seconds(startedAt)}`)
+      if (ok) console.log(`  ✓ ${title}: ${seconds(startedAt)}`)
       else {
         console.log(`${output.trimEnd()}\n  ✗ ${title} failed after ${seconds(startedAt)}`)
         const advice = adviceFor(output, options.fetches)
