@@ -32,7 +32,7 @@ export default defineConfig({
   // What is right passes at once; a busy machine may take its time for it.
   timeout: 120_000,
   expect: { timeout: 30_000 },
-  workers: '75%',
+  workers: '90%',
   // Some tests listen to real sound; a machine that stumbles for a moment is no fault of the app.
   retries: process.env.CI ? 2 : 0,
   use: {

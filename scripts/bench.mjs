@@ -6,7 +6,7 @@ import { root } from './steps/run.mjs'
 
 await ensurePackages()
 if (!(await ensureChromium())) process.exit(1)
-await buildDiagnostics()
+if (!(await buildDiagnostics())) process.exit(1)
 
 const { status } = spawnSync(process.execPath, ['--import', 'tsx', 'scripts/bench/main.ts'], {
   cwd: root,

@@ -5,7 +5,7 @@ import { ensurePackages } from './steps/install.mjs'
 import { root } from './steps/run.mjs'
 
 await ensurePackages()
-await buildApp()
+if (!(await buildApp())) process.exit(1)
 
 const host = spawn(process.execPath, ['--import', 'tsx', 'services/main.ts'], {
   cwd: root,

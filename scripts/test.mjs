@@ -38,8 +38,7 @@ async function runNamed(names) {
       file => file.endsWith('.spec.ts') && isNamed(file),
     )
   ) {
-    if (!(await ensureChromium())) return 1
-    await buildDiagnostics()
+    if (!(await ensureChromium()) || !(await buildDiagnostics())) return 1
     codes.push(show(['playwright', 'test', ...names]).status)
   }
   if (isNamed('tests/phone/phone.test.ts')) {
@@ -48,7 +47,7 @@ async function runNamed(names) {
   }
   if (isNamed('tests/engines/engines.test.ts')) {
     await ensureOtherBrowsers()
-    await buildDiagnostics()
+    if (!(await buildDiagnostics())) return 1
     codes.push(show(ENGINE_TESTS).status)
   }
   if (codes.length === 0) console.log(`No test has ${names.join(' or ')} in its path.`)
@@ -88,35 +87,40 @@ const step = async (title, command, options) => {
   if (!ok) failed.push(title)
 }
 
-// None of these keeps a machine busy alone.
-await Promise.all([
+const build = async () => {
+  const isBuilt = await buildDiagnostics()
+  if (!isBuilt) failed.push('Web build')
+  return isBuilt
+}
+const hasEngines = process.argv.includes('--engines')
+
+// Most of these keep no machine busy alone.
+const [isBuilt] = await Promise.all([
+  (chromium || hasEngines) && build(),
   step('Checking types', ['npx', 'tsc', '--noEmit']),
   step('Checking lint and format', ['npx', 'biome', 'check', '.']),
   step('Checking that every export has a caller', ['npx', 'knip', '--production']),
   step('Checking the texts in other languages', ['npx', 'tsx', 'scripts/ui-texts.ts']),
-  chromium && buildDiagnostics(),
-])
-
-await step('Unit tests', [
-  ...['npx', 'vitest', 'run', '--reporter=dot', '--reporter=json'],
-  `--outputFile.json=${REPORTS}/unit.json`,
+  step('Unit tests', [
+    ...['npx', 'vitest', 'run', '--reporter=dot', '--reporter=json'],
+    `--outputFile.json=${REPORTS}/unit.json`,
+  ]),
 ])
 const counts = [countsOf('unit.json', readUnit)]
 
-if (chromium) {
+if (chromium && isBuilt) {
   await step('Browser tests', ['npx', 'playwright', 'test', '--reporter=dot,json'], {
     env: { PLAYWRIGHT_JSON_OUTPUT_NAME: `${REPORTS}/browser.json` },
   })
   const browser = countsOf('browser.json', readBrowser)
   counts.push(browser)
   for (const title of browser.flaky ?? []) console.log(`  Only at another try: ${title}`)
-} else if (process.env.CI) {
+} else if (process.env.CI && !chromium) {
   failed.push('Browser tests (no Chromium)')
 }
 
-if (process.argv.includes('--engines')) {
+if (hasEngines && isBuilt) {
   await ensureOtherBrowsers()
-  await buildDiagnostics()
   await step('The main road in Firefox and WebKit', [
     ...['npx', ...ENGINE_TESTS, '--reporter=dot', '--reporter=json'],
     `--outputFile.json=${REPORTS}/engines.json`,

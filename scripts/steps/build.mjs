@@ -15,7 +15,7 @@ import { dirname, join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants } from 'node:zlib'
 import { fingerprint, isFresh, markFresh } from './fingerprint.mjs'
-import { mustRun, root, runStep } from './run.mjs'
+import { root, runStep } from './run.mjs'
 
 const SOURCES = [
   'src',
@@ -110,22 +110,27 @@ async function writeFailureScript(folder) {
 
 const EXPO_ENV = { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1' }
 
+/** Resolves to whether the folder now holds the app as it is. */
 async function buildWeb(title, folder, env) {
   const settings = Object.entries({ ...process.env, ...env })
   const builtIn = settings.filter(([name]) => name.startsWith('EXPO_PUBLIC_')).sort()
   const print = fingerprint(SOURCES, JSON.stringify(builtIn))
   const stamp = `${folder}.made-from`
-  if (isFresh(stamp, print)) return
+  if (isFresh(stamp, print)) return true
   const next = `${folder}.next`
-  await mustRun(title, ['npx', 'expo', 'export', '-p', 'web', '--output-dir', next], {
-    env: { ...EXPO_ENV, ...env },
-  })
+  const exported = await runStep(
+    title,
+    ['npx', 'expo', 'export', '-p', 'web', '--output-dir', next],
+    { env: { ...EXPO_ENV, ...env } },
+  )
+  if (!exported.ok) return false
   nameNextScripts(next)
   await writeFailureScript(next)
   listFiles(next)
   await Promise.all([packEntry(next), packDictionaries(next)])
   putInPlace(join(root, next), join(root, folder))
   markFresh(stamp, print)
+  return true
 }
 
 /** A host may be serving the build before: it never finds half of one. */

@@ -121,7 +121,8 @@ async function joinPages(
   }
 
   // A page past the end would have been deleted with the commit that cut it off.
-  if (pageCount === 0 || [...single.keys()].some(number => number >= pageCount)) return null
+  const isPastEnd = (number: number) => number >= pageCount
+  if (pageSize === 0 || pageCount === 0 || [...single.keys()].some(isPastEnd)) return null
   const pages: Page[] = []
   // A damaged header may tell of millions: the first that is missing is enough.
   while (pages.length < pageCount) {
