@@ -113,6 +113,8 @@ it('sends a script as the build has packed it', async () => {
 it('works at one request of a connection at a time, and answers them all', async () => {
   const [COUNT, LENGTH] = [5000, 50_000]
   let [inWork, mostInWork, mostMemory] = [0, 0, 0]
+  // What this test takes, whatever runs beside it.
+  const memoryNow = () => process.memoryUsage().heapUsed + process.memoryUsage().external
   const busy = await startHost({
     port: 0,
     address,
@@ -121,7 +123,7 @@ it('works at one request of a connection at a time, and answers them all', async
       async (request, response) => {
         mostInWork = Math.max(mostInWork, ++inWork)
         await new Promise(setImmediate)
-        mostMemory = Math.max(mostMemory, process.memoryUsage().rss)
+        mostMemory = Math.max(mostMemory, memoryNow())
         response.end(request.url?.padEnd(LENGTH))
         inWork--
         return true
@@ -129,7 +131,7 @@ it('works at one request of a connection at a time, and answers them all', async
     ],
   })
   const socket = connect(busy.port, address)
-  const memory = process.memoryUsage().rss
+  const memory = memoryNow()
   for (let n = 1; n <= COUNT; n++) socket.write(`GET /${n} HTTP/1.1\r\nHost: ${address}\r\n\r\n`)
   const seen: number[] = []
   let rest = ''
