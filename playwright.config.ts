@@ -12,8 +12,8 @@ const launchOptions = (executablePath: string | null) => ({
     '--autoplay-policy=no-user-gesture-required',
     // Where there is no graphics card, Chromium draws twice as fast without pretending to have one.
     '--disable-gpu',
-    // No page is open long enough to win back what compiling its scripts for speed costs, or before
-    // they are needed.
+    // No page is open long enough to win back the time for fast code. Functions are compiled only
+    // once they are called.
     '--js-flags=--no-opt --no-maglev --liftoff-only --max-lazy',
     // One of the app's scripts is larger than what is otherwise kept compiled for the next page.
     `--enable-features=MemoryCacheStrongReference:${[
@@ -32,6 +32,7 @@ export default defineConfig({
   // What is right passes at once; a busy machine may take its time for it.
   timeout: 120_000,
   expect: { timeout: 30_000 },
+  // Many tests wait for real sound, and leave room for others.
   workers: '90%',
   // Some tests listen to real sound; a machine that stumbles for a moment is no fault of the app.
   retries: process.env.CI ? 2 : 0,
