@@ -67,6 +67,9 @@ it.each([
   ['本気', [[0, 2, 'マジ']], 'まじ/本気'],
   ['東京', [[0, 1, 'あずま']], 'とうきょう/東京'],
   ['本気だ', [[0, 3, 'マジだ']], 'ほんき/本気|だ'],
+  // Subtitles give the reading of the hard part only, and say that it is that of the whole.
+  ['比喩', [[0, 2, 'ゆ']], 'ひゆ/比喩'],
+  ['人気投票', [[0, 4, 'とうひょう']], 'にんき/人気|とうひょう/投票'],
   // Over several words: one where they are a name, none where they are a phrase.
   ['宇宙船が', [[0, 3, 'ふね']], 'ふね/宇宙船|が'],
   ['長い一日', [[2, 4, 'いちじつ']], 'ながい/長い|いちじつ/一日'],

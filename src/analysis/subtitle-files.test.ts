@@ -94,7 +94,9 @@ beforeEach(async () => {
   db.insert(items).values({ key: 'a', sourceKey: 's', kind: 'episode', title: 'A' }).run()
 })
 
-const cases = ENCODINGS.flatMap(encoding =>
+/** The others have no characters for these. */
+const EAST_ASIAN = ENCODINGS.filter(encoding => !/euc-kr|windows/.test(encoding))
+const cases = EAST_ASIAN.flatMap(encoding =>
   (['srt', 'vtt', 'ass'] as const).map(format => [format, encoding] as const),
 )
 

@@ -97,6 +97,25 @@ it.each([
     ['1\nThe Gate', LONG, '7', '2', LONG, '3.', LONG],
     ['1 The Gate', '2', '3.'],
   ],
+  [
+    [
+      'Capítulo primero. Que trata de la condición y ejercicio del famoso hidalgo don Quijote',
+      LONG,
+      'Capítulo II. De la jamás vista ni oída aventura que con más poco peligro fue\n' +
+        'acabada de famoso caballero en el mundo, como la que acabó el valeroso don\n' +
+        'Quijote de la Mancha',
+      LONG,
+      `Capítulo III. ${LONG}`,
+    ],
+    [
+      'Capítulo primero. Que trata de la condición y ejercicio del famoso hidalgo don Quijote',
+      expect.stringMatching(/^Capítulo II\. De la jamás/),
+    ],
+  ],
+  [
+    ['-- I --', LONG, '- 12 -', LONG, '— II —', LONG],
+    ['I', 'II'],
+  ],
   // Lines that only begin like headings.
   [
     [

@@ -1,5 +1,13 @@
 import { withoutReadings } from '@/analysis/articles/inline-readings'
-import { isBare, isHeading, isNumbered, isPart, MAX_HEADING, withoutPage } from './headings'
+import {
+  isBare,
+  isHeading,
+  isNumbered,
+  isPart,
+  isShort,
+  MAX_HEADING,
+  withoutPage,
+} from './headings'
 
 // The headings of a plain text are paragraphs of their own. Titles can stand below their numbers.
 
@@ -11,7 +19,7 @@ const startsHeading = (line: string) => isHeading(line) || NUMBER_LETTERS.test(l
 /** What a paragraph of nothing but headings consists of: a part and its first chapter, or a list. */
 export function headingsIn(paragraph: string, isFirst = startsHeading): string[] {
   const written = withoutReadings(paragraph)
-  if (written.length > MAX_HEADING) return []
+  if (!isShort(written)) return []
   const headings: string[] = []
   for (const line of written.split('\n').map(bareLine)) {
     const last = headings.at(-1)
@@ -24,7 +32,10 @@ export function headingsIn(paragraph: string, isFirst = startsHeading): string[]
 
 /** Without the brackets of a picture's description, which can begin or end with a heading. */
 const bareLine = (line: string) => {
-  const words = withoutPage(line).replace(/^[\s[]+|\s+$/g, '')
+  const words = withoutPage(line)
+    .replace(/^[\s[]+|\s+$/g, '')
+    // "— I —"; "- 12 -" is a page.
+    .replace(/^[-–—]+\s*([IVXLC]+)\s*[-–—]+$/, '$1')
   return words.includes('[') ? words : words.replace(/[\s\]]+$/, '')
 }
 

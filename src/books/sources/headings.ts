@@ -13,9 +13,21 @@ const PART_WORDS =
   'book|livre|libro|buch|part|partie|parte|teil|часть|act|acte|akt|scene|canto|letter|stave|volume'
 const KANJI_NUMBER = '[一二三四五六七八九十百〇]+'
 
-/** What follows the word: "3. The Road", "the Second--the Golden Thread", but not "2 was better". */
-const COUNT = /^(?:the\s+)?(?:\d+|[ivxlcdm]+|\p{Lu}[\p{L}-]*)(?![\p{L}\d])(?!,?\s+\p{Ll}).{0,80}$/u
+/**
+ * What follows the word: "3. The Road", "the Second--the Golden Thread", "primero. Que trata de la
+ * condición", but not "2 was better".
+ */
+const COUNT =
+  /^(?:the\s+)?(?:\d+|[ivxlcdm]+|\p{Lu}[\p{L}-]*|(?:primero|premier|primeiro|primo)(?=[.:]))(?![\p{L}\d])(?!,?\s+\p{Ll}).{0,80}$/u
 const COUNTED = new RegExp(`^(?:${CHAPTER_WORDS}|${PART_WORDS})\\s+(.+)$`, 'iu')
+
+/** These tell at length what happens in the chapter. */
+const MAX_TOLD = 250
+const TOLD = new RegExp(`^(?:${CHAPTER_WORDS})\\s+[\\p{L}\\d]+[.:]?\\s+\\p{Lu}`, 'iu')
+
+/** Whether a paragraph is no longer than a heading that begins so can be. */
+export const isShort = (paragraph: string): boolean =>
+  paragraph.length <= (TOLD.test(paragraph) ? MAX_TOLD : MAX_HEADING)
 
 const NUMBERED = [
   // "第十二章 雪の朝", "正文 第3话：重逢", "【第1回】", but not "第一回は…".

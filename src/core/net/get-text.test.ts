@@ -132,10 +132,13 @@ it.each([
   expect(text).toBe(charset ? 'decoded' : head)
 })
 
-it('believes a text that names its encoding when its server is wrong', () => {
-  const xml = new TextEncoder().encode('<?xml version="1.0" encoding="EUC-JP"?>')
-  const bytes = Uint8Array.of(...xml, 0xb9, 0xc1)
-  expect(decodeBody(bytes, 'text/xml; charset=UTF-8', '', name => `${name}`)).toBe('EUC-JP')
+it.each([
+  ['text/xml; charset=UTF-8', '<?xml version="1.0" encoding="EUC-JP"?>', 'EUC-JP'],
+  ['', `<head>${' '.repeat(5000)}<meta charset=EUC-JP></head>`, 'EUC-JP'],
+  ['', `<head></head>${' '.repeat(1024)}<meta charset=EUC-JP>`, 'null'],
+])('a text of type "%s" that is no UTF-8 is what it says of itself', (contentType, xml, name) => {
+  const bytes = Uint8Array.of(...new TextEncoder().encode(xml), 0xb9, 0xc1)
+  expect(decodeBody(bytes, contentType, '', name => `${name}`)).toBe(name)
 })
 
 it('asks what a text without a named encoding is when it is no UTF-8', () => {

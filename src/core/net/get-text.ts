@@ -128,6 +128,11 @@ const isUtf8 = (charset: string) => /^(utf-?8|unicode-1-1-utf-8)$/i.test(charset
 /** HTML has the character set declared within so many bytes. */
 const HEAD_BYTES = 1024
 
+const namedIn = (head: string): string[] =>
+  [/<\?xml[^>]*encoding=["']([\w-]+)/i, /<meta[^>]*charset=["']?([\w-]+)/i].flatMap(
+    name => head.match(name)?.[1] ?? [],
+  )
+
 /** The text of a body by the character set that its header, or else its beginning, declares. */
 export function decodeBody(
   bytes: Uint8Array,
@@ -135,20 +140,23 @@ export function decodeBody(
   url: string,
   decodeOther?: DecodeOther,
 ): string {
-  const head = new TextDecoder().decode(bytes.subarray(0, HEAD_BYTES))
   const declared = [
-    contentType.match(/charset=["']?([\w-]+)/i),
-    head.match(/<\?xml[^>]*encoding=["']([\w-]+)/i),
-    head.match(/<meta[^>]*charset=["']?([\w-]+)/i),
-  ].flatMap(found => found?.[1] ?? [])
+    ...(contentType.match(/charset=["']?([\w-]+)/i)?.slice(1) ?? []),
+    ...namedIn(new TextDecoder().decode(bytes.subarray(0, HEAD_BYTES))),
+  ]
   const [charset] = declared
   if (!charset || isUtf8(charset)) {
     try {
       return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
     } catch {
-      // Many servers call everything UTF-8, and only the text itself knows better.
-      const other = declared.find(name => !isUtf8(name)) ?? null
-      return decodeOther?.(other, bytes) ?? new TextDecoder().decode(bytes)
+      const text = new TextDecoder().decode(bytes)
+      // Many servers call everything UTF-8, and only the text itself knows better. Old pages say it
+      // late.
+      const [head = '', body] = text.split(/<\/head/i, 2)
+      const other = [...declared, ...(body === undefined ? [] : namedIn(head))].find(
+        name => !isUtf8(name),
+      )
+      return decodeOther?.(other ?? null, bytes) ?? text
     }
   }
   const text = decodeOther?.(charset, bytes) ?? null

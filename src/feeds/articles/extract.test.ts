@@ -96,6 +96,25 @@ it('looks further where a notice could pass for the article', () => {
   expect(extractArticle(html, PAGE)?.lines.at(-1)).toBe(SENTENCE.repeat(3))
 })
 
+it.each([
+  [
+    'that scripts put in its place',
+    `<div id="B:0">…</div><div hidden id="S:0">${paragraphs}</div>`,
+  ],
+  [
+    'behind a notice of cookies',
+    `<div class="cookie-notice">${`<p>${'当サイトはクッキーを使います。'.repeat(9)}</p>`.repeat(3)}</div>
+      <div class="sidebar-story">${paragraphs.repeat(2)}</div>`,
+  ],
+  [
+    'behind a teaser that is nearly long enough',
+    `<div class="content"><p>${'続 き を 読 む 。 '.repeat(20)}</p></div>
+      <div class="sidebar-story">${paragraphs.repeat(3)}</div>`,
+  ],
+])('finds a text %s', (_, body) => {
+  expect(extractArticle(page(body), PAGE)?.lines.at(-1)).toBe(SENTENCE.repeat(3))
+})
+
 it('takes no comments for the article, however short that is', () => {
   const comments = `<div id="comments"><div class="thread">${paragraphs.repeat(9)}</div></div>`
   const post = `<div class="post">${`<p>${'短い記事です。'.repeat(9)}</p>`.repeat(4)}</div>`

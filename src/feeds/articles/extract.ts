@@ -32,9 +32,13 @@ export type ExtractedArticle = {
 export function extractArticle(html: string, pageUrl: string): ExtractedArticle | null {
   const page = leanPage(keepRuby(withBody(html)))
   if (page === null) return null
-  const found = findArticle(parseHTML(page).document, pageUrl, MIN_CHARS)
+  const whole = parseHTML(page).document
+  // Some put the whole page into such an element.
+  for (const notice of whole.querySelectorAll(NOTICES))
+    if (notice.textContent.length < LONG_CHARS) notice.remove()
+  const found = findArticle(whole, pageUrl, MIN_CHARS)
   const length = proseLength(found?.lines ?? [])
-  if (!found || length >= LONG_CHARS) return found
+  if (found && length >= LONG_CHARS) return found
   // A notice or a teaser can pass for the article of a page whose real one stands in a box with an
   // odd name. The search is then told not to be content with so little.
   const { document } = parseHTML(page)
@@ -46,10 +50,10 @@ export function extractArticle(html: string, pageUrl: string): ExtractedArticle 
   return longest && isLonger(longest.lines) ? longest : found
 }
 
-/** What can be longer than an article and is never in it. */
-const AROUND =
-  'nav, footer, aside, #comments, .comments, .comment-list, #disqus_thread, #respond, ' +
+const NOTICES =
   'body [class*="cookie"], body [id*="cookie"], body [class*="consent"], body [id*="consent"]'
+/** What can be longer than an article and is never in it. */
+const AROUND = `nav, footer, aside, #comments, .comments, .comment-list, #disqus_thread, #respond, ${NOTICES}`
 
 function findArticle(document: Document, pageUrl: string, charThreshold: number) {
   if (!document.documentElement) return null

@@ -80,7 +80,9 @@ type Attributes = Readonly<Record<string, string>>
 function isInvisible(element: string, attributes: Attributes): boolean {
   // A whole page is hidden until its scripts have run.
   if (element === 'html' || element === 'body') return false
-  const { hidden, style = '', class: names = '' } = attributes
+  const { id = '', hidden, style = '', class: names = '' } = attributes
+  // React streams the text of a page in hidden boxes, which a script then puts in their place.
+  if (id.startsWith('S:')) return false
   // Formulas have a picture for those who can't see them otherwise.
   const isUnsaid = attributes['aria-hidden'] === 'true' && !names.includes('fallback-image')
   return hidden !== undefined || isUnsaid || INVISIBLE.test(style)

@@ -81,6 +81,19 @@ describe('splitting', () => {
       zh: [],
     },
     {
+      file: 'Japanese with the credit of Chinese translators',
+      cues: cuesOf(
+        '本字幕由花园制作/仅供学习',
+        '行くの？',
+        '了解',
+        '隊長！/どうした？',
+        'OK',
+        '大丈夫',
+      ),
+      ja: ['1000 行くの？', '2000 了解', '3000 隊長！/どうした？', '4000 OK', '5000 大丈夫'],
+      zh: [],
+    },
+    {
       file: 'English with Chinese, and kana in one line',
       cues: cuesOf('Well.../这个嘛', 'No idea (ツ)/不知道', 'Bye', '再见'),
       ja: [],

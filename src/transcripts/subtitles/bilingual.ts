@@ -105,6 +105,8 @@ export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
   }
 
   const bilingual = japanese.filter(group => holds(group, isZh))
+  // A single Chinese line, such as the translators' credit, makes no translation of the rest.
+  const isTranslated = bilingual.length > japanese.length / 2
   const jaFirst = bilingual.filter(
     ({ lines }) =>
       lines.findIndex(line => isJa(line.lang)) < lines.findIndex(line => isZh(line.lang)),
@@ -112,6 +114,8 @@ export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
   const isJaFirst = jaFirst.length > bilingual.length / 2
   const { study, zh } = splitGroups(
     groups.map(group => {
+      if (!isTranslated && group.lines.every(line => !hasChineseOnly(line.text)))
+        return asJapanese(group, line => isZh(line.lang) || isForeignLine(line.lang))
       if (holds(group, isJa)) return group
       // "OK!" is said in Japanese too.
       if (holds(group, isForeignLine)) return asJapanese(group, line => isForeignLine(line.lang))

@@ -18,26 +18,34 @@ export const tidyText = (text: string): string =>
 
 /**
  * Cuts a tidy text into its cues. Text outside of them is left out. A cue also ends where the next
- * one follows without an empty line. With `gapAfterTimes`, empty lines may stand between the times
- * and the text.
+ * one follows without an empty line. With `hasGaps`, empty lines may stand before the text of a cue
+ * and within it.
  */
-export function cueBlocks(text: string, { gapAfterTimes = false } = {}): CueBlock[] {
+export function cueBlocks(text: string, { hasGaps = false } = {}): CueBlock[] {
   const blocks: CueBlock[] = []
   let open: CueBlock | null = null
   let label = ''
+  let last = ''
   for (const line of text.split('\n')) {
+    // Of a cue that is cut off before its times.
+    const isLoneNumber = last === '' && open?.lines.length !== 0 && /^\s*\d+\s*$/.test(line)
     if (line === '') {
-      if (gapAfterTimes && open?.lines.length === 0) continue
-      open = null
-      label = ''
+      if (!hasGaps) {
+        open = null
+        label = ''
+      }
     } else if (open ? /^\s*\d.*-->/.test(line) : line.includes('-->')) {
       const isNumbered = /^\s*\d+(\s+ref:\d+)?\s*$/.test(open?.lines.at(-1) ?? '')
       if (isNumbered) label = open?.lines.pop() ?? ''
       open = { label, timing: line, lines: [] }
       blocks.push(open)
       label = ''
-    } else if (open) open.lines.push(line)
-    else label = line
+    } else if (open && !isLoneNumber) open.lines.push(line)
+    else {
+      open = null
+      label = line
+    }
+    last = line
   }
   return withoutMarkedWords(blocks)
 }

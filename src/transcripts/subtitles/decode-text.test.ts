@@ -7,6 +7,9 @@ const FIRST_LINE = {
   ja: 'もしもし、聞こえますか。',
   hans: '喂，听得见吗？',
   hant: '喂，聽得見嗎？',
+  ko: '여보세요, 들리세요?',
+  ru: 'Алло, меня слышно?',
+  fr: 'Allô, vous m’entendez ?',
 }
 const LANGUAGE = {
   'utf-8': 'hant',
@@ -16,6 +19,9 @@ const LANGUAGE = {
   big5: 'hant',
   shift_jis: 'ja',
   'euc-jp': 'ja',
+  'euc-kr': 'ko',
+  'windows-1251': 'ru',
+  'windows-1252': 'fr',
 } as const
 
 const sample = (encoding: string) =>

@@ -12,6 +12,9 @@ export const ENCODINGS = [
   'big5',
   'shift_jis',
   'euc-jp',
+  'euc-kr',
+  'windows-1251',
+  'windows-1252',
 ] as const
 
 export type Encoding = (typeof ENCODINGS)[number]
@@ -24,6 +27,9 @@ export const ENCODING_LABELS: Record<Encoding, string> = {
   big5: 'Big5（繁体）',
   shift_jis: 'Shift_JIS（日文）',
   'euc-jp': 'EUC-JP（日文）',
+  'euc-kr': 'EUC-KR（韩文）',
+  'windows-1251': 'Windows-1251（俄文）',
+  'windows-1252': 'Windows-1252（西欧）',
 }
 
 export type DecodedText = {
@@ -98,7 +104,16 @@ function utf16WithoutMark(bytes: Uint8Array): Encoding | null {
 }
 
 // The first of equals wins.
-const CANDIDATES: readonly Encoding[] = ['gb18030', 'shift_jis', 'big5', 'euc-jp', 'utf-8']
+const CANDIDATES: readonly Encoding[] = [
+  'gb18030',
+  'shift_jis',
+  'big5',
+  'euc-jp',
+  'euc-kr',
+  'windows-1251',
+  'windows-1252',
+  'utf-8',
+]
 
 function likeliest(bytes: Uint8Array): Encoding {
   const scores = CANDIDATES.map(encoding => score(decode(bytes, encoding)))
@@ -106,13 +121,19 @@ function likeliest(bytes: Uint8Array): Encoding {
   return best > 0 ? CANDIDATES[scores.indexOf(best)]! : 'utf-8'
 }
 
-/** How much a text looks like something that a person wrote in Chinese or Japanese. */
+/** One or two among letters of ASCII: "señor", "ação". The characters of other texts stand together. */
+const ACCENTED = /(?<![^\0-\x7F])[À-ÖØ-öø-ÿœ]{1,2}(?![^\0-\x7F])/g
+/** In other texts, capitals stand anywhere. */
+const CYRILLIC = /(?<=[А-яЁё])[а-яё]/g
+
+/** How much a text looks like something that a person wrote. */
 function score(text: string): number {
-  let points = 0
+  let points = (text.match(ACCENTED)?.length ?? 0) + (text.match(CYRILLIC)?.length ?? 0) / 2
   for (let i = 0; i < text.length; i++) {
     const unit = text[i]!
     if (unit < '\u0080') continue
     if (COMMON_HAN.has(unit)) points += 1
+    else if (/[가-힣]/.test(unit)) points += 0.8
     else if (/[ぁ-ゖゝ-ゟァ-ヺー-ヿ]/.test(unit)) points += 2
     else if (/[\uFFFD\uE000-\uF8FF]/.test(unit)) points -= 5
     else if (/[\uFF61-\uFF9F]/.test(unit)) points -= 1

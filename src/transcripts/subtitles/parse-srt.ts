@@ -7,7 +7,7 @@ import { timeMs } from './timestamps'
 export function parseSrt(text: string): Cue[] {
   const lines = tidyText(text).replace(/^[^\S\n]+$/gm, '')
   const cues: Omit<Cue, 'index'>[] = []
-  for (const block of cueBlocks(lines, { gapAfterTimes: true })) {
+  for (const block of cueBlocks(lines, { hasGaps: true })) {
     const [begin = null, end = null] = block.timing.split('-->').map(readTime)
     const shownLines = block.lines.flatMap(line => line.split(/<br *\/?>/i))
     const text = shownLines.map(withoutMarkup).filter(Boolean).join('\n')
