@@ -2,6 +2,7 @@ import type { WordBlock } from '../../src/analysis/blocks'
 import { readReviewedLines } from '../../src/analysis/reviewed-lines/reviewed-lines'
 import { hasKanji, toHiragana } from '../../src/analysis/tokens'
 import { type Heading, headingAt } from '../../src/translate/dict/card'
+import { isListed } from '../../src/translate/dict/dictionaries'
 import { DICTIONARIES, tapsOf } from './dictionaries'
 import type { Figure } from './figure'
 
@@ -31,6 +32,10 @@ export function isReadAs({ top, bottom }: Pick<WordBlock, 'top' | 'bottom'>, hea
   return read !== '' && above.slice(isPolite ? 1 : 0).startsWith(stem)
 }
 
+/** 来ます is くる and 出来ます no でくる, which the beginning alone doesn't tell. */
+const isComing = ({ lemma, reading }: Heading) =>
+  !reading.endsWith('くる') || isListed(DICTIONARIES, lemma, reading)
+
 export function headings(): Figure {
   const read = readReviewedLines().flatMap(({ text, tokens }) => {
     const { words, blocks } = tapsOf(tokens)
@@ -38,7 +43,9 @@ export function headings(): Figure {
       .filter(({ top, bottom }) => bottom !== null && hasKanji(bottom) && !hasKanji(top))
       .map(block => ({ text, block, heading: headingAt({ tokens, words }, block, DICTIONARIES) }))
   })
-  const wrong = read.filter(({ block, heading }) => !heading || !isReadAs(block, heading))
+  const wrong = read.filter(
+    ({ block, heading }) => !heading || !isReadAs(block, heading) || !isComing(heading),
+  )
   return {
     name: 'words in kanji whose card is headed by the reading above them',
     right: read.length - wrong.length,

@@ -89,6 +89,13 @@ it.each([
   expect((await lookupInCue(cue, word)).gloss).toMatch(chinese)
 })
 
+it('takes the 请 of an order for no number', async () => {
+  const cue = await lineOf('コーヒー一つお願いします')
+  const block = cue.analysis.blocks.findIndex(({ top }) => top === '一つ')
+  const card = await lookupBlock(cue, { text: '一つ', block, chinese: '请给我一杯咖啡' })
+  expect(card.gloss).toMatch(/^一杯/)
+})
+
 it('finds the 但是 of a line that ends in けど in the translation of the next one', async () => {
   const cue = { ...(await lineOf('タープを張ろうと思うんですけど')), next: '風が強すぎます' }
   const block = cue.analysis.blocks.findIndex(({ top }) => top === 'けど')
@@ -158,6 +165,17 @@ it.each([
   ],
   ['子供たちが来た', 'たち', { gloss: '们' }],
   ['夜の散歩が好き', '散歩', { reading: 'さんぽ', written: '散歩', gloss: '散步' }],
+  ['私には出来ません', '出来ません', { reading: 'できる', written: '出来る' }],
+  [
+    '推しが尊い',
+    '推し',
+    { save: { lemma: '推し', reading: 'おし', gloss: expect.stringContaining('偶像') } },
+  ],
+  [
+    'そんなわけないじゃん',
+    'わけ',
+    { save: { lemma: 'わけ', gloss: expect.stringMatching(/^不可能/) } },
+  ],
 ])('%s: explains %s', async (text, tapped, card) => {
   const found = await lookupInCue(await lineOf(text), tapped)
   expect(found).toMatchObject(card)
@@ -309,6 +327,10 @@ it.each([
   ['ハァハァと息を切らす', 'ハァハァ', /^呼哧/],
   ['話をきいて', 'きい', /^听/],
   ['ねえ、また来た', 'また', /^又/],
+  ['ツイートした', 'ツイートした', /^推文/],
+  // No ぐるっと, for nothing turns there.
+  ['グールが出た', 'グール', /^食尸鬼/],
+  ['ビール一つください', '一つ', /^一个/],
 ])('%s: says what %s is there', async (text, tapped, chinese) => {
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
   expect(gloss).toMatch(chinese)

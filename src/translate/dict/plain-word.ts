@@ -131,11 +131,17 @@ const SMALL = 'ぁぃぅぇぉ'
 const inFull = (kana: string) =>
   kana.replace(/[ぁぃぅぇぉ]/g, sign => 'あいうえお'[SMALL.indexOf(sign)]!)
 
+/** ザラッとした, ハァハァする, ゴクリ！: as a sound, and no name or thing as in グールが出た. */
+const BEHIND_SOUND = /^(?:と|っと|って|っ|する|言う|いう|鳴る)$/
+const soundsThere = (next: Token | undefined) =>
+  !next || next.pos === '記号' || BEHIND_SOUND.test(next.lemma)
+
 /** ゴクリ is ごくり, ハァハァ はあはあ and バサァッ ばさっと: comics write sounds in any way. */
 function asSound(tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word | null {
-  const { lemma, tokenStart } = word
+  const { lemma, tokenStart, tokenEnd } = word
   const isUnknown = tokens[tokenStart]!.reading === '' && isKatakanaOnly(lemma)
-  if (!isUnknown || dictionaries.chinese?.get(usesKey(lemma))) return null
+  if (!isUnknown || !soundsThere(tokens[tokenEnd])) return null
+  if (dictionaries.chinese?.get(usesKey(lemma))) return null
   const kana = toHiragana(lemma)
   const sound = [kana, inFull(kana), kana.replace(/[ーぁぃぅぇぉ]/g, '')]
     .flatMap(form => [form, form.replace(/っ?$/, ''), form.replace(/っ?$/, 'っと'), `${form}と`])

@@ -7,7 +7,7 @@ export const savedWordId = (lemma: string, reading: string): string => `${lemma}
  * Counts up when words that are often saved come to be read otherwise. A device leaves alone what
  * another has looked up by newer readings: else the two would go on correcting each other.
  */
-export const READINGS = 1
+export const READINGS = 2
 
 type Looked = {
   save: Pick<SavedWord, 'lemma' | 'reading'>

@@ -92,6 +92,8 @@ const willDo: FindRecut = (tokens, i, lexicon) => {
   return { count: 2, to: [wordOf(lexicon, `${surface}ん`, '動詞', '体言接続特殊', lemma)] }
 }
 
+const FAMILY = '長男 次男 長女 次女 息子 娘 子 子供 子ども お子さん 嫁 奥さん 旦那 孫 犬 猫'
+
 const MISCUTS: readonly Miscut[] = [
   ['あ ほな', 'あほ 名詞-形容動詞語幹, な 助動詞 体言接続 だ', 'あほな'],
   [
@@ -635,7 +637,10 @@ const MISCUTS: readonly Miscut[] = [
     'と この',
     'とこ 名詞, の 助詞-連体化',
     'うちとこの息子',
-    ({ last }) => isOneOf('うち わし おばちゃん おじちゃん ばあちゃん じいちゃん お隣 隣', last),
+    ({ last, next }) =>
+      isOneOf('うち わし おばちゃん おじちゃん ばあちゃん じいちゃん お隣 隣', last) ||
+      // 田中さんとこの本を読んだ is read together.
+      (isTagged(last, '名詞-接尾-人名') && isOneOf(FAMILY, next)),
   ],
   [
     'こ ない',

@@ -6,6 +6,7 @@ import {
   isOver,
   isPlainEnd,
   type Miscut,
+  type Place,
   type Rule,
   startsAnew,
   wordOf,
@@ -13,6 +14,10 @@ import {
 
 // People leave out を, が and に: 昨日顔洗った. The tokenizer then takes the noun and what follows for one
 // word, or the verb for part of a noun.
+
+/** 帰るわけ, そんなわけ, 好きなわけ: the noun has what describes it before it. */
+const isDescribed = ({ last }: Place) =>
+  isPlainEnd(last) || isTagged(last, '連体詞') || isOneOf('な', last)
 
 const MISCUTS: readonly Miscut[] = [
   [
@@ -162,18 +167,18 @@ const MISCUTS: readonly Miscut[] = [
   ],
   ['腹立て', '腹 名詞-一般, 立て 動詞-自立 連用形 立てる', 'そんなことで腹立てないで'],
   ['腹痛 いっ て', '腹 名詞-一般, 痛い 形容詞-自立 基本形, って 助詞-格助詞', '腹痛いって'],
-  [
-    'わけ ない',
-    'わけ 名詞-非自立, ない 形容詞-自立 基本形',
-    '帰るわけないじゃん',
-    ({ last }) => isPlainEnd(last),
-  ],
-  [
-    'わけ なく',
-    'わけ 名詞-非自立, なく 形容詞-自立 連用テ接続',
-    '帰るわけなくて',
-    ({ last }) => isPlainEnd(last),
-  ],
+  ...Object.entries({
+    'ない 形容詞-自立 基本形': '帰るわけないじゃん',
+    'なく 形容詞-自立 連用テ接続': '帰るわけなくて',
+    'なかっ 形容詞-自立 連用タ接続': 'そんなわけなかった',
+  }).map(
+    ([not, example]): Miscut => [
+      `わけ ${not.split(' ')[0]}`,
+      `わけ 名詞-非自立, ${not}`,
+      example,
+      isDescribed,
+    ],
+  ),
   ['立つくせ に', '立つ 動詞-自立 基本形, くせ 名詞-非自立, に 助詞-格助詞', '立つくせに座る'],
   ['全 部分 から', '全部 名詞-副詞可能, 分から 動詞-自立 未然形', '全部分からない', isNegated],
   ['感じよ さ', '感じ 名詞-一般, よ 形容詞-自立 ガル接続, さ 名詞-接尾-特殊', '感じよさそう'],
@@ -382,12 +387,7 @@ const MISCUTS: readonly Miscut[] = [
     '兄弟面すんな',
     ({ next }) => next?.surface === 'な',
   ],
-  [
-    'ことし',
-    'こと 名詞-非自立, し 動詞-自立 連用形',
-    'そんなことしよる',
-    ({ last }) => isTagged(last, '連体詞') || isPlainEnd(last) || isOneOf('な', last),
-  ],
+  ['ことし', 'こと 名詞-非自立, し 動詞-自立 連用形', 'そんなことしよる', isDescribed],
   ['蓋開け っぱ', '蓋 名詞-一般, 開けっぱ 名詞', '蓋開けっぱだよ'],
   ...Object.entries({ せ: '先行かせてもらうわ', せよ: '後ろの車、先行かせよう' }).map(
     ([may, example]): Miscut => [

@@ -1617,7 +1617,11 @@ const MISCUTS: readonly Miscut[] = [
     '言うて 接続詞',
     '言うて俺らもいい年だし',
     ({ last, next }) =>
-      startsAnew(last) && !/^(?:動詞|助動詞)$/.test(next?.pos ?? '記号') && !isOver(next),
+      startsAnew(last) &&
+      !/^(?:動詞|助動詞)$/.test(next?.pos ?? '記号') &&
+      !isOver(next) &&
+      // 言うてへんかった
+      !isOneOf('へん', next),
   ],
   [
     'ゆっくり し て って',

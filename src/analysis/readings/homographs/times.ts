@@ -87,7 +87,7 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
       isTagged(token, '接頭詞') && next !== undefined && !AFTER_KON.includes(nextText),
   },
   {
-    // Ten minutes: 十分後, 歩いて十分のところ, 十分はかかる. Enough: 十分です.
+    // Ten minutes: 十分後, 歩いて十分のところ, 十分はかかる, 十分で支度する. Enough: 十分です.
     surface: '十分',
     from: ['じゅうぶん'],
     to: 'じゅっぷん',
@@ -95,7 +95,8 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
       AFTER_JUPPUN.includes(nextText) ||
       (/^[はもで]$/.test(nextText) &&
         ['かかる', '待つ', '着く', '過ぎる', '遅れる'].includes(secondNext?.lemma ?? '')) ||
-      (nextText === 'で' && isTagged(secondNext, '動詞')) ||
+      (nextText === 'で' &&
+        (isTagged(secondNext, '動詞') || isTagged(secondNext, '名詞-サ変接続'))) ||
       (nextText === 'の' && ['ところ', '所', '距離', '場所'].includes(secondNext?.surface ?? '')) ||
       (lastText === 'て' && secondLast?.lemma === '歩く') ||
       ['徒歩', '車', '自転車', 'バス'].includes(lastText),
