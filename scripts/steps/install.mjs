@@ -12,7 +12,7 @@ export async function ensurePackages() {
     console.log(`Node.js ${OLDEST_NODE} or newer is needed, this is ${process.version}.`)
     process.exit(1)
   }
-  const print = fingerprint(['package-lock.json'], process.version)
+  const print = fingerprint(['package-lock.json', 'patches'], process.version)
   if (isFresh(PACKAGES_STAMP, print)) return
   await mustRun('Installing packages', ['npm', 'ci', '--no-audit', '--no-fund'], { fetches: true })
   markFresh(PACKAGES_STAMP, print)

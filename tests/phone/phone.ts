@@ -11,18 +11,26 @@ import { fetchFrom, Internet, NOT_REACHED } from './native/internet'
 import { MOTION, NativeAnimatedModule } from './native/motion'
 import { type AudioPlayer, soundOf } from './native/sound'
 import { SYSTEM, servicesOf } from './native/system'
+import { type VideoPlayer, videoOf } from './native/video'
 import { createScreen } from './screen'
 
 const BUILD = 'dist/android'
 const { bundle } = JSON.parse(readFileSync(`${BUILD}/metadata.json`, 'utf8')).fileMetadata.android
 const app = new Script(readFileSync(`${BUILD}/${bundle}`, 'utf8'), { filename: 'app.js' })
 
-/** Starts the app's Android bundle on a fresh phone, which reaches these addresses. */
-export function startPhone(reached: Readonly<Record<string, Uint8Array>> = {}) {
+/**
+ * Starts the app's Android bundle on a fresh phone, which reaches these addresses. Where the system
+ * lets the user choose files, they choose those at these URIs.
+ */
+export function startPhone(
+  reached: Readonly<Record<string, Uint8Array>> = {},
+  chosen: readonly string[] = [],
+) {
   const folder = mkdtempSync(join(tmpdir(), 'phone-'))
   const internet = new Internet(reached)
   const errors: string[] = []
   const players: AudioPlayer[] = []
+  const videos: VideoPlayer[] = []
   const fail = (error: unknown) => {
     errors.push(String((error as Error)?.stack ?? error))
     return true
@@ -54,10 +62,11 @@ export function startPhone(reached: Readonly<Record<string, Uint8Array>> = {}) {
     __turboModuleProxy: (name: string) => system[name] ?? null,
     ...screen.globals,
     expo: expoOf({
-      ...filesIn(folder, internet),
+      ...filesIn(folder, internet, chosen),
       ...databasesIn(folder),
       ...fetchFrom(internet),
       ...soundOf(players),
+      ...videoOf(videos),
       ...servicesOf(BUILD),
     }),
   })
@@ -75,6 +84,7 @@ export function startPhone(reached: Readonly<Record<string, Uint8Array>> = {}) {
     global,
     /** The one that is heard. */
     player: () => players.find(player => player.playing),
+    video: () => videos.at(-1),
     text: screen.text,
     shows: screen.shows,
     press: screen.press,

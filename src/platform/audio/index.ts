@@ -1,4 +1,3 @@
-import { requireOptionalNativeModule } from 'expo'
 import { type AudioPlayer, type AudioStatus, createAudioPlayer } from 'expo-audio'
 import { sounds } from '@/platform/sounds'
 import './audio-mode'
@@ -17,11 +16,6 @@ const EXACT_AFTER_MS = 1000
 const JUMP_MS = 500
 
 const NOTHING_LOADED: DeckStatus = { positionMs: 0, playing: false, ended: false, failed: false }
-
-/** expo-audio goes no faster than twice. From there on the app's own modules/audio-speed does. */
-const MOST_RATE = 2
-type AudioSpeed = { set(player: AudioPlayer, factor: number): void }
-const speed = requireOptionalNativeModule<AudioSpeed>('AudioSpeed')
 
 /** The system's card belongs to one player at a time. */
 let onCard: AudioPlayer | null = null
@@ -71,16 +65,15 @@ function openDeck(events: DeckEvents): Deck {
     }
     const farthest = positionNow()
     const { positionMs: last } = reported
-    const wasSilent = movingSince === null
     take(report)
     const { positionMs } = reported
-    // At every seek and wait the package lets other apps sound again, and it doesn't silence them
-    // when the card starts the player. Only `play` does, and has it pause for a call.
-    if (wasSilent && movingSince !== null && player.playing) player.play()
     // Left playing at its end, the player would start by itself after a seek.
     if (report.didJustFinish) player.pause()
     const jumped = positionMs < last - JUMP_MS || positionMs > farthest + JUMP_MS
-    if (jumped && ownSeeks === 0) events.soughtOnCard(positionMs)
+    if (jumped && ownSeeks === 0) {
+      if (isExact || reported.ended) events.soughtOnCard(positionMs)
+      else events.pressedOnCard({ toMs: positionMs })
+    }
     events.changed()
   })
 
@@ -138,7 +131,7 @@ function openDeck(events: DeckEvents): Deck {
       ownSeeks++
       try {
         if (source && !isExact && ms > 0) {
-          held ??= { playing: player.playing }
+          held ??= { playing: player.currentStatus.playing }
           player.pause()
           exact ??= openExact(source)
           await exact
@@ -160,7 +153,6 @@ function openDeck(events: DeckEvents): Deck {
       if (movingSince !== null) movingSince = performance.now()
       rate = factor
       player.setPlaybackRate(factor)
-      if (factor > MOST_RATE) speed?.set(player, factor)
     },
     setAudible(audible) {
       player.volume = audible ? 1 : 0
@@ -175,9 +167,9 @@ function openDeck(events: DeckEvents): Deck {
       }
       if (onCard === player) player.updateLockScreenMetadata(metadata)
       else {
-        onCard = player
         const buttons = { showSeekBackward: true, showSeekForward: true }
         player.setActiveForLockScreen(true, metadata, buttons)
+        onCard = player
       }
     },
     hideCard() {

@@ -15,7 +15,13 @@ export function createLineCard(deck: () => Deck, currentCue: () => number) {
     show(record: CardRecord) {
       card = record
       subs = []
-      draw()
+      try {
+        draw()
+      } catch (error) {
+        // What the system refuses now, it would refuse at each line.
+        card = null
+        throw error
+      }
     },
     setSubs(texts: readonly string[]) {
       subs = texts

@@ -20,11 +20,16 @@ const player = vi.hoisted(() => {
   return {
     log,
     damaged: new Set<string>(),
+    /** Whether sound comes out. */
     get playing() {
-      return state.playing
+      return state.playing && state.playbackState === 'ready'
     },
     get currentStatus() {
       return { ...state, duration: 60, didJustFinish: false }
+    },
+    wait() {
+      state.playbackState = 'buffering'
+      player.report({ isBuffering: true })
     },
     addListener(_: string, tell: typeof listener) {
       listener = tell
@@ -47,7 +52,6 @@ const player = vi.hoisted(() => {
   }
 })
 
-vi.mock('expo', () => ({ requireOptionalNativeModule: () => null }))
 vi.mock('expo-audio', () => ({ createAudioPlayer: () => player }))
 vi.mock('./audio-mode', () => ({}))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
@@ -81,18 +85,19 @@ it('stays with a file whose twin the player refuses', async () => {
   expect(player.log).toEqual(['open b.mp4', 'open b', 'play at 20.0005'])
 })
 
-it('silences other apps again after each wait, but plays nothing that was paused meanwhile', async () => {
+it('goes on after a seek that was made while it waited for data', async () => {
   await audio.load('c', [], true)
+  player.wait()
   player.log.length = 0
-  player.report({ isBuffering: true })
-  player.report({ isBuffering: false })
-  player.report({ isBuffering: false })
-  expect(player.log).toEqual(['play at 0'])
+  await audio.seek(20_000)
+  expect(player.log).toEqual(['open c.mp4', 'play at 20.0005'])
+})
 
-  player.report({ isBuffering: true })
-  audio.pause()
-  player.report({ playing: true, isBuffering: false })
-  expect(player.log).toEqual(['play at 0'])
+it('looks for a place in the exact twin, too, when a key on the card has led there', async () => {
+  await audio.load('d', [], true)
+  player.log.length = 0
+  player.report({ currentTime: 20 })
+  await vi.waitFor(() => expect(player.log).toEqual(['open d.mp4', 'play at 20.0005']))
 })
 
 it('writes an exact twin only of a file whose bit rate changes', async () => {

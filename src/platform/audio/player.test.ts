@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
-import type { DeckEvents } from './deck'
+import type { CardLines, DeckEvents } from './deck'
 import { createAudio } from './player'
 import type { CopyPart } from './types'
 
 function openAudio() {
   const status = { positionMs: 0, playing: false, ended: false, failed: false }
-  const given: { events?: DeckEvents } = {}
+  const given: { events?: DeckEvents; showCard(lines: CardLines): void } = { showCard() {} }
   const audio = createAudio({
     openDeck(events) {
       given.events = events
@@ -18,7 +18,7 @@ function openAudio() {
         setRate() {},
         setAudible() {},
         status: () => ({ ...status }),
-        showCard() {},
+        showCard: lines => given.showCard(lines),
         hideCard() {},
       }
     },
@@ -87,6 +87,26 @@ it('reports cues and seeks on the card without any timer', async () => {
 
   expect(seen).toEqual(['cue 0', 'cue 1', 'cue 0', 'sought 100', 'cue 1', 'cue 2'])
   vi.useRealTimers()
+})
+
+it('follows the lines of an episode whose card the system refuses, and shows the next one', async () => {
+  const { audio, status, given } = openAudio()
+  const card = { title: '', artist: '', show: '', cueTitles: [] }
+  given.showCard = ({ artworkUrl }) => {
+    if (artworkUrl === 'broken') throw new Error('Malformed URL')
+    shown.push(artworkUrl)
+  }
+  const shown: string[] = []
+  const heard: number[] = []
+  audio.addListener('onCueChange', ({ index }) => heard.push(index))
+  await audio.load('https://podcast.example/1.mp3', [{ begin: 0, end: 900 }])
+  expect(() => audio.setNowPlaying({ ...card, artworkUrl: 'broken' })).toThrow()
+  audio.play()
+  status.positionMs = 100
+  given.events?.changed()
+  expect(heard).toEqual([0])
+  audio.setNowPlaying({ ...card, artworkUrl: 'whole' })
+  expect(shown).toEqual(['whole'])
 })
 
 /** Players of files of these lengths. */

@@ -2,7 +2,7 @@ import { createAudioPlayer } from 'expo-audio'
 import '@/platform/audio/audio-mode'
 import type { Sounds } from './types'
 
-// The end of a short sound must not end the audio session of what is playing.
+// What is playing goes on beside a short sound, in other apps too.
 const BESIDE_THE_PLAYER = { keepAudioSessionActive: true }
 
 export const sounds: Sounds = {

@@ -11,13 +11,15 @@ export function VideoFile({ ref, file, onStatus }: VideoFileProps) {
   const view = useRef<VideoView>(null)
   const player = useVideoPlayer(file, player => {
     player.timeUpdateEventInterval = TELL_EVERY_SEC
+    // On Android it is off, whatever its documentation says.
+    player.preservesPitch = true
   })
   useStatus(player, onStatus)
 
   useImperativeHandle(
     ref,
     () => ({
-      play: () => player.play(),
+      play: () => (isAtEnd(player) ? player.replay() : player.play()),
       pause: () => player.pause(),
       seekTo(ms) {
         player.currentTime = ms / 1000
@@ -41,6 +43,9 @@ export function VideoFile({ ref, file, onStatus }: VideoFileProps) {
   )
 }
 
+const isAtEnd = ({ currentTime, duration }: VideoPlayer) =>
+  duration > 0 && duration - currentTime < END_SEC
+
 function useStatus(player: VideoPlayer, onStatus: VideoFileProps['onStatus']) {
   const tell = useEffectEvent((playing: boolean) => {
     const { currentTime, duration, status } = player
@@ -48,7 +53,7 @@ function useStatus(player: VideoPlayer, onStatus: VideoFileProps['onStatus']) {
       positionMs: Math.round(currentTime * 1000),
       durationMs: duration > 0 ? Math.round(duration * 1000) : null,
       playing,
-      ended: !playing && duration > 0 && duration - currentTime < END_SEC,
+      ended: !playing && isAtEnd(player),
       failed: status === 'error',
     })
   })
@@ -57,6 +62,8 @@ function useStatus(player: VideoPlayer, onStatus: VideoFileProps['onStatus']) {
       player.addListener('timeUpdate', () => tell(player.playing)),
       player.addListener('playingChange', ({ isPlaying }) => tell(isPlaying)),
       player.addListener('statusChange', () => tell(player.playing)),
+      // Left playing at its end, the player would start by itself after a seek.
+      player.addListener('playToEnd', () => player.pause()),
     ]
     return () => {
       for (const listener of listeners) listener.remove()

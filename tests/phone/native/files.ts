@@ -1,5 +1,6 @@
 import {
   closeSync,
+  copyFileSync,
   fstatSync,
   mkdirSync,
   openSync,
@@ -12,7 +13,7 @@ import {
   writeFileSync,
   writeSync,
 } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { basename, dirname, join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { moduleOf, SharedObject } from './expo'
 import type { Internet } from './internet'
@@ -88,7 +89,7 @@ class Directory extends Entry {
 }
 
 /** The phone's storage, in a folder of this machine. */
-export function filesIn(folder: string, internet: Internet) {
+export function filesIn(folder: string, internet: Internet, chosen: readonly string[]) {
   const places = {
     documentDirectory: `${pathToFileURL(folder)}/files/`,
     cacheDirectory: `${pathToFileURL(folder)}/cache/`,
@@ -120,8 +121,16 @@ export function filesIn(folder: string, internet: Internet) {
       ...places,
       deleteAsync: async (uri: string) =>
         rmSync(fileURLToPath(uri), { recursive: true, force: true }),
+      copyAsync: async ({ from, to }: { from: string; to: string }) =>
+        copyFileSync(fileURLToPath(from), fileURLToPath(to)),
       moveAsync: async ({ from, to }: { from: string; to: string }) =>
         renameSync(fileURLToPath(from), fileURLToPath(to)),
+    }),
+    ExpoDocumentPicker: moduleOf({
+      getDocumentAsync: async () => ({
+        canceled: false,
+        assets: chosen.map(uri => ({ uri, name: basename(uri) })),
+      }),
     }),
   }
 }

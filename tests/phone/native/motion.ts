@@ -59,5 +59,7 @@ export const MOTION = {
     getStaticFeatureFlag: () => false,
     setDynamicFeatureFlag: nothing,
     markNodeAsRemovable: nothing,
+    registerEventHandler: nothing,
+    unregisterEventHandler: nothing,
   },
 }

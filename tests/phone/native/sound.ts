@@ -4,22 +4,39 @@ import { moduleOf, SharedObject } from './expo'
 
 const DURATION_SEC = 480
 
+/** Java's URL throws at what follows no known scheme, and at a port that is no number. */
+const KNOWN_TO_JAVA = /^(https?|file):\/\/[^/:]*(:\d*)?(\/|$)/
+
+type State = 'idle' | 'buffering' | 'ready' | 'ended'
+
 /** The system's player. Its time passes only when a test lets it. */
 export class AudioPlayer extends SharedObject {
-  url = ''
-  playing = false
   volume = 1
-  #state: 'idle' | 'buffering' | 'ready' | 'ended' = 'idle'
+  /** What the lock screen's card says. */
+  card: { title: string } | null = null
+  #isToPlay = false
+  /** Whether data come. */
+  #isFed = true
+  #state: State = 'idle'
   #seconds = 0
+  /** Known once there is sound. */
+  #durationSec = 0
+  #isReleased = false
 
+  /** Whether sound comes out. */
+  get playing() {
+    return this.#isToPlay && this.#state === 'ready'
+  }
   get currentStatus() {
+    if (this.#isReleased) throw new Error('Cannot use shared object that was already released')
+    const isBuffering = this.#state === 'buffering'
     return {
       currentTime: this.#seconds,
-      duration: DURATION_SEC,
+      duration: this.#durationSec,
       playbackState: this.#state,
-      playing: this.playing,
+      playing: isBuffering ? this.#isToPlay : this.playing,
       isLoaded: this.#state === 'ready' || this.#state === 'ended',
-      isBuffering: false,
+      isBuffering,
       didJustFinish: false,
       error: null,
     }
@@ -28,32 +45,53 @@ export class AudioPlayer extends SharedObject {
     const report = { ...this.currentStatus, ...more }
     setImmediate(() => this.emit('playbackStatusUpdate', report))
   }
-  replace({ uri }: { uri: string }) {
-    const isThere = !uri.startsWith('file:') || existsSync(fileURLToPath(uri))
-    this.url = uri
-    this.#seconds = 0
-    this.#state = 'buffering'
+  #become(state: State, more: object = {}) {
+    this.#state = state
+    if (state === 'ready') this.#durationSec = DURATION_SEC
+    this.#tell(more)
+  }
+  /** Each place has to be fetched before it is heard. */
+  #buffer(next: State = 'ready', more: object = {}) {
+    this.#become('buffering')
     setImmediate(() => {
-      this.#state = isThere ? 'ready' : 'idle'
-      this.#tell(isThere ? {} : { error: 'Source error' })
+      if (this.#isFed && this.#state === 'buffering') this.#become(next, more)
     })
   }
+
+  replace({ uri }: { uri: string }) {
+    const isThere = !uri.startsWith('file:') || existsSync(fileURLToPath(uri))
+    this.#seconds = 0
+    this.#durationSec = 0
+    if (isThere) this.#buffer()
+    else this.#buffer('idle', { error: 'Source error' })
+  }
   play() {
-    this.playing = true
+    this.#isToPlay = true
     this.#tell()
   }
   pause() {
-    this.playing = false
+    this.#isToPlay = false
     this.#tell()
   }
   async seekTo(seconds: number) {
     this.#seconds = seconds
-    if (this.#state === 'ended') this.#state = 'ready'
-    this.#tell()
+    if (this.#state !== 'idle') this.#buffer()
   }
   setPlaybackRate() {}
-  setActiveForLockScreen() {}
-  updateLockScreenMetadata() {}
+  setActiveForLockScreen(isShown: boolean, card?: { title: string; artworkUrl?: string }) {
+    this.#draw(isShown && card ? card : null)
+  }
+  updateLockScreenMetadata(card: { title: string; artworkUrl?: string }) {
+    if (this.card) this.#draw(card)
+  }
+  #draw(card: { title: string; artworkUrl?: string } | null) {
+    const { artworkUrl } = card ?? {}
+    if (artworkUrl && !KNOWN_TO_JAVA.test(artworkUrl)) throw new Error('Malformed URL')
+    this.card = card
+  }
+  override release() {
+    this.#isReleased = true
+  }
 
   playTo(seconds: number) {
     this.#seconds = seconds
@@ -61,8 +99,12 @@ export class AudioPlayer extends SharedObject {
   }
   playToEnd() {
     this.#seconds = DURATION_SEC
-    this.#state = 'ended'
-    this.#tell({ didJustFinish: true })
+    this.#become('ended', { didJustFinish: true })
+  }
+  /** The data stop coming, or come again. */
+  feed(isFed: boolean) {
+    this.#isFed = isFed
+    this.#buffer()
   }
 }
 

@@ -64,7 +64,14 @@ export const SYSTEM = {
     getConstants: () => ({ initialWindowMetrics: { insets: INSETS, frame: FRAME } }),
   },
   RNCWebViewModule: {},
-  RNGestureHandlerModule: { install: nothing },
+  RNGestureHandlerModule: {
+    install: nothing,
+    createGestureHandler: nothing,
+    attachGestureHandler: nothing,
+    updateGestureHandler: nothing,
+    dropGestureHandler: nothing,
+    flushOperations: nothing,
+  },
   RNSModule: {},
   RNViewShot: {},
   StatusBarManager: {
@@ -84,7 +91,6 @@ const UNUSED = [
   'ExpoBadgeModule',
   'ExpoClipboard',
   'ExpoDevice',
-  'ExpoDocumentPicker',
   'ExpoFontLoader',
   'ExpoFontUtils',
   'ExpoHaptics',
@@ -143,7 +149,6 @@ export function servicesOf(bundle: string) {
     ExpoTaskManager: moduleOf({ isTaskRegisteredAsync: async () => false }),
     ExpoSharing: moduleOf({ getSharedPayloads: () => [], clearSharedPayloads: nothing }),
     ExpoImage: moduleOf({ Image: SharedRef }),
-    ExpoVideo: moduleOf({ VideoPlayer: SharedObject }),
     ExpoSplashScreen: moduleOf({
       internalPreventAutoHideAsync: nothing,
       internalMaybeHideAsync: nothing,

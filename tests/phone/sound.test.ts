@@ -1,0 +1,91 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { afterEach, expect, it, vi } from 'vitest'
+import { startPhone } from './phone'
+
+let phone: ReturnType<typeof startPhone>
+/** What the app says went wrong. */
+let troubles: string[]
+
+const soon = (check: () => void) => vi.waitFor(check, { timeout: 30_000 })
+
+async function start(...given: Parameters<typeof startPhone>) {
+  phone = startPhone(...given)
+  troubles = []
+  await soon(() => expect(phone.text()).toContain('你在学什么？'))
+}
+
+const SHOW = 'https://show.example'
+const itemOf = (title: string, more = '') =>
+  `<item><guid>${title}</guid><title>${title}</title>${more}
+    <enclosure url="${SHOW}/${title}.mp3" type="audio/mpeg"/></item>`
+const FEED = `<rss version="2.0" xmlns:itunes="http://www.itunes.com/dtds/podcast-1.0.dtd"><channel>
+  <title>Show</title>
+  ${itemOf('One', '<itunes:image href="https://pictures.example:one/1.jpg"/>')}
+  ${itemOf('Two')}</channel></rss>`
+
+async function openPodcast() {
+  await start({ [`${SHOW}/feed`]: Buffer.from(FEED) })
+  phone.open('tavolin://dev/playback')
+  await soon(() => expect(phone.global.playback).toBeDefined())
+  const lab = phone.global.playback as typeof playback
+  await lab.addFeed(`${SHOW}/feed`)
+  return async (title: string) => {
+    await soon(() => phone.press(`Play ${title}`))
+    await soon(() => {
+      const { itemKey, playing } = lab.usePlayback.getState()
+      expect([itemKey?.endsWith(title), playing]).toEqual([true, true])
+    })
+    return { player: phone.player()!, state: lab.usePlayback.getState }
+  }
+}
+
+afterEach(async () => expect(new Set(await phone.stop())).toEqual(new Set(troubles)))
+
+it('a pause while a stream waits for data still holds when they come', async () => {
+  const play = await openPodcast()
+  const { player, state } = await play('Two')
+  player.playTo(30)
+  player.feed(false)
+  await soon(() => expect(state().waiting).toBe(true))
+  phone.press('Pause')
+  await soon(() => expect(state().playing).toBe(false))
+  player.feed(true)
+  await soon(() => expect(player.currentStatus.isBuffering).toBe(false))
+  expect([player.playing, state().playing]).toEqual([false, false])
+})
+
+it('after an episode whose card the system refuses, the next one has its card', async () => {
+  const play = await openPodcast()
+  const { player } = await play('One')
+  expect(player.card).toBeNull()
+  await play('Two')
+  expect(player.card).toMatchObject({ title: 'Two' })
+  troubles = ['[Tavolin] 锁屏上的卡片没显示： Error: Malformed URL']
+})
+
+it("one's own video keeps its voice, and can be played again from its end", async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'phone-'))
+  const subtitles = join(folder, 'walk.srt')
+  writeFileSync(subtitles, '1\n00:00:00,100 --> 00:00:08,000\n雨が降っています。\n')
+  await start(
+    {},
+    ['tests/world/files/walk.webm', subtitles].map(path => pathToFileURL(path).href),
+  )
+  phone.open('tavolin://source/local%3Afiles')
+  for (const name of ['更多', '导入文件', 'walk']) await soon(() => phone.press(name))
+  await soon(() => expect(phone.video()?.playing).toBe(true))
+  const video = phone.video()!
+  expect(video.preservesPitch).toBe(true)
+
+  await video.playToEnd()
+  await soon(() => phone.press('继续播放'))
+  expect([video.playing, video.currentTime]).toEqual([true, 0])
+
+  await video.playToEnd()
+  video.currentTime = 3
+  expect(video.playing).toBe(false)
+  rmSync(folder, { recursive: true })
+})
