@@ -35,8 +35,11 @@ export function createEngine(fail: (error: unknown) => void) {
   const context = createContext()
   const global = runInContext(MISSING + SHARED_ERRORS, context) as Record<string, unknown>
   const running = new Map<number, NodeJS.Timeout>()
+  /** What came due while timers stood still. */
+  const late = new Map<number, () => void>()
   let timerCount = 0
   let isAway = false
+  let hasTaskUntil = 0
   let isOver = false
 
   function attempt<T>(work: () => T): T | undefined {
@@ -48,20 +51,24 @@ export function createEngine(fail: (error: unknown) => void) {
     }
   }
 
-  /** Android runs no timers for an app in the background. */
+  /** Android runs no timers for an app in the background, unless a task without a screen runs. */
   const keep =
     (start: typeof setTimeout | typeof setInterval) =>
     (work: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) => {
+      const id = ++timerCount
+      const run = () => attempt(() => work(...args))
+      const isStill = () => isAway && performance.now() >= hasTaskUntil
       running.set(
-        ++timerCount,
-        start(() => !isAway && attempt(() => work(...args)), ms),
+        id,
+        start(() => (isStill() ? late.set(id, run) : run()), ms),
       )
-      return timerCount
+      return id
     }
   const setTimer = keep(setTimeout)
   const clearTimer = (id: number) => {
     clearTimeout(running.get(id))
     running.delete(id)
+    late.delete(id)
   }
 
   /** Unlike timers, these go on in the background. */
@@ -139,6 +146,10 @@ export function createEngine(fail: (error: unknown) => void) {
     },
     leaveFront() {
       isAway = true
+    },
+    runTask(ms: number) {
+      hasTaskUntil = performance.now() + ms
+      for (const [id, run] of [...late]) if (late.delete(id)) run()
     },
     stop() {
       isOver = true

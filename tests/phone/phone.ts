@@ -11,20 +11,24 @@ import { fetchFrom, Internet, NOT_REACHED } from './native/internet'
 import { MOTION, NativeAnimatedModule } from './native/motion'
 import { type AudioPlayer, soundOf } from './native/sound'
 import { SYSTEM, servicesOf } from './native/system'
-import { type VideoPlayer, videoOf } from './native/video'
+import type { VideoPlayer } from './native/video'
 import { createScreen } from './screen'
 
 const BUILD = 'dist/android'
 const { bundle } = JSON.parse(readFileSync(`${BUILD}/metadata.json`, 'utf8')).fileMetadata.android
 const app = new Script(readFileSync(`${BUILD}/${bundle}`, 'utf8'), { filename: 'app.js' })
 
-/**
- * Starts the app's Android bundle on a fresh phone, which reaches these addresses. Where the system
- * lets the user choose files, they choose those at these URIs.
- */
+type Given = {
+  /** The URIs of the files that users choose where the system lets them. */
+  chosen?: readonly string[]
+  /** Makes modules that only some tests need. */
+  more?(runTask: (name: string, ms: number) => void): Parameters<typeof expoOf>[0]
+}
+
+/** Starts the app's Android bundle on a fresh phone, which reaches these addresses. */
 export function startPhone(
   reached: Readonly<Record<string, Uint8Array>> = {},
-  chosen: readonly string[] = [],
+  { chosen = [], more = () => ({}) }: Given = {},
 ) {
   const folder = mkdtempSync(join(tmpdir(), 'phone-'))
   const internet = new Internet(reached)
@@ -38,7 +42,7 @@ export function startPhone(
   /** Where the app lives with a failure, it still says so. */
   const warn = (...words: unknown[]) => {
     const text = words.join(' ')
-    if (!text.includes(NOT_REACHED)) fail(text)
+    if (!text.includes(NOT_REACHED) && !text.includes('NetError offline')) fail(text)
   }
   const engine = createEngine(fail)
   const { global } = engine
@@ -66,8 +70,11 @@ export function startPhone(
       ...databasesIn(folder),
       ...fetchFrom(internet),
       ...soundOf(players),
-      ...videoOf(videos),
-      ...servicesOf(BUILD),
+      ...servicesOf(BUILD, videos),
+      ...more((name, ms) => {
+        engine.runTask(ms)
+        callable.get('AppRegistry')!().startHeadlessTask!(1, name, {})
+      }),
     }),
   })
   engine.run(app)

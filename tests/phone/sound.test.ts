@@ -72,7 +72,7 @@ it("one's own video keeps its voice, and can be played again from its end", asyn
   writeFileSync(subtitles, '1\n00:00:00,100 --> 00:00:08,000\n雨が降っています。\n')
   await start(
     {},
-    ['tests/world/files/walk.webm', subtitles].map(path => pathToFileURL(path).href),
+    { chosen: ['tests/world/files/walk.webm', subtitles].map(path => pathToFileURL(path).href) },
   )
   phone.open('tavolin://source/local%3Afiles')
   for (const name of ['更多', '导入文件', 'walk']) await soon(() => phone.press(name))

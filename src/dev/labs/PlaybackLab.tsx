@@ -9,6 +9,7 @@ import { type ItemKey, sourceKeyOf } from '@/core/db/keys'
 import { useFeedItems, useItem, useSavedLines } from '@/core/db/live-queries'
 import { db, runMigrations } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
+import { useAccount } from '@/core/gate/account-state'
 import { clockLabel, liveTitle } from '@/core/labels'
 import { getText } from '@/core/net/get-text'
 import { useSettings } from '@/core/settings/settings'
@@ -67,6 +68,7 @@ const playbackLab = {
   pausePlayback,
   playbackStatus,
   startOver,
+  useAccount,
   useMtLines,
   useMtStatus,
   useNowPlaying,

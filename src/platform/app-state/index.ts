@@ -10,4 +10,8 @@ const on =
     return () => subscription.remove()
   }
 
-export const { onFront, onAway }: AppState = { onFront: on('active'), onAway: on('background') }
+export const { onFront, onAway, isAway }: AppState = {
+  onFront: on('active'),
+  onAway: on('background'),
+  isAway: () => SystemState.currentState === 'background',
+}

@@ -12,7 +12,7 @@ const on =
 
 const onHidden = on('hidden')
 
-export const { onFront, onAway }: AppState = {
+export const { onFront, onAway, isAway }: AppState = {
   onFront: on('visible'),
   onAway(listener) {
     const stop = onHidden(listener)
@@ -23,4 +23,5 @@ export const { onFront, onAway }: AppState = {
       removeEventListener('pagehide', listener, { capture: true })
     }
   },
+  isAway: () => globalThis.document?.visibilityState === 'hidden',
 }

@@ -6,4 +6,5 @@ export type AppState = {
   onFront: Watch
   /** Each time it leaves the front, and in a browser before its page is closed or reloaded. */
   onAway: Watch
+  isAway(): boolean
 }

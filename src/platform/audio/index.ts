@@ -6,7 +6,7 @@ import { createAudio } from './player'
 import { openSource } from './source'
 import type { TavolinAudio } from './types'
 
-/** In the background the player's reports are the only clock: no timers run there. */
+/** In the background the player's reports are the surest clock: timers may be late there. */
 const REPORT_EVERY_MS = 50
 
 /** Looking for exact times may not hold up the first sound. */
@@ -54,6 +54,12 @@ function openDeck(events: DeckEvents): Deck {
   }
 
   player.addListener('playbackStatusUpdate', report => {
+    // The card is also shown for what couldn't be loaded yet.
+    if (!source && onCard === player && player.playing) {
+      player.pause()
+      events.pressedOnCard('play')
+      return
+    }
     if (loading) {
       // Reports of the file before may still be on their way; the player itself knows better.
       const now = player.currentStatus

@@ -49,6 +49,7 @@ const player = vi.hoisted(() => {
     pause: () => Object.assign(state, { playing: false }),
     seekTo: async (currentTime: number) => void Object.assign(state, { currentTime }),
     setPlaybackRate() {},
+    setActiveForLockScreen() {},
   }
 })
 
@@ -98,6 +99,17 @@ it('looks for a place in the exact twin, too, when a key on the card has led the
   player.log.length = 0
   player.report({ currentTime: 20 })
   await vi.waitFor(() => expect(player.log).toEqual(['open d.mp4', 'play at 20.0005']))
+})
+
+it('has the app load what the card is shown for, when its play key is pressed', async () => {
+  const pressed = vi.fn()
+  audio.addListener('onRemoteCommand', pressed)
+  audio.unload()
+  audio.prepareIsland({ title: 'c', artist: '', cueTitles: [], artworkUrl: '', show: '' })
+  player.play()
+  player.report({})
+  expect(pressed).toHaveBeenCalledWith({ command: 'play' })
+  expect(player.playing).toBe(false)
 })
 
 it('writes an exact twin only of a file whose bit rate changes', async () => {

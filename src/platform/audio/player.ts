@@ -61,7 +61,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
   }
 
   // Called by a timer set for the next cue, and by every event of the decks: in the background
-  // phones run no timers, and browsers may slow them down.
+  // timers may be late.
   function look() {
     if (!sound.isOpen()) return
     clearTimeout(timer)

@@ -1,13 +1,14 @@
 import { requireOptionalNativeModule } from 'expo'
 import type { Headphones } from './types'
 
-type Native = { addListener(event: 'onUnplugged', listener: () => void): void }
+type Native = { addListener(event: 'onUnplugged', listener: () => void): { remove(): void } }
 
-// expo-audio and expo-video play on, so the app has a module of its own, in modules/headphones.
+// expo-audio and expo-video play on, so the app has a module of its own, in modules/listening.
 const native = requireOptionalNativeModule<Native>('Headphones')
 
 export const headphones: Headphones = {
   onUnplugged(listener) {
-    native?.addListener('onUnplugged', listener)
+    const subscription = native?.addListener('onUnplugged', listener)
+    return () => subscription?.remove()
   },
 }

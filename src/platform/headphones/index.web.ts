@@ -2,5 +2,5 @@ import type { Headphones } from './types'
 
 export const headphones: Headphones = {
   /** Browsers pause the page by themselves. */
-  onUnplugged() {},
+  onUnplugged: () => () => {},
 }

@@ -1,9 +1,18 @@
+import { requireOptionalNativeModule } from 'expo'
 import * as Engine from 'expo-speech'
+import { stayAwake } from '../awake'
 import { inTime } from '../in-time'
 import type { Speech } from './types'
 
-/** A phone without a speech engine never answers. */
+/** A phone without a speech engine never answers, nor does an engine that the system has ended. */
 const ANSWERS_WITHIN_MS = 5000
+
+type Reading = {
+  begin(): void
+  end(): void
+  addListener(event: 'onInterrupted', listener: () => void): { remove(): void }
+}
+const reading = requireOptionalNativeModule<Reading>('Reading')
 
 let stopCurrent = () => {}
 
@@ -15,8 +24,10 @@ export const speech: Speech = {
 
   async speak(text, language, rate) {
     speech.stop()
+    stayAwake()
     if (text.length > Engine.maxSpeechInputLength) throw new Error('The text is too long to speak')
-    return new Promise((resolve, reject) => {
+    let silence: ReturnType<typeof setTimeout> | undefined
+    return new Promise<'done' | 'stopped'>((resolve, reject) => {
       let stopped = false
       stopCurrent = () => {
         stopped = true
@@ -24,9 +35,14 @@ export const speech: Speech = {
       }
       const say = () => {
         if (stopped) return
+        silence = setTimeout(() => {
+          reject(new Error('The speech engine is silent'))
+          speech.stop()
+        }, ANSWERS_WITHIN_MS)
         Engine.speak(text, {
           language,
           rate,
+          onStart: () => clearTimeout(silence),
           onDone: () => resolve('done'),
           onStopped: () => resolve('stopped'),
           onError: reject,
@@ -37,11 +53,20 @@ export const speech: Speech = {
       answered(Engine.getAvailableVoicesAsync().catch(() => {}))
         .then(say)
         .catch(reject)
-    })
+    }).finally(() => clearTimeout(silence))
   },
 
   stop() {
     stopCurrent()
     Engine.stop().catch(() => {})
+  },
+
+  readAloud(onInterrupted) {
+    const subscription = reading?.addListener('onInterrupted', onInterrupted)
+    reading?.begin()
+    return () => {
+      subscription?.remove()
+      reading?.end()
+    }
   },
 }

@@ -12,4 +12,9 @@ export type Speech = {
    */
   speak(text: string, language: string, rate: number): Promise<'done' | 'stopped'>
   stop(): void
+  /**
+   * Until what it returns is called, a longer text is read aloud, also while the app isn't in
+   * front. Tells when something else is to be heard: a call, or another app's sound.
+   */
+  readAloud(onInterrupted: () => void): () => void
 }

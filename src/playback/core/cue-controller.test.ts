@@ -38,7 +38,7 @@ function openPlayer(gap = 0.5, lines = LINES, shown = -1, hasMore = false) {
       paused: () => !player.playing,
     },
     {
-      repeatGap: () => gap,
+      repeatGap: gap,
       shown: () => shown,
       onIndex: index => log.push(`line ${index}`),
       onGap: () => {},

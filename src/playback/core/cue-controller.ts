@@ -14,7 +14,7 @@ export type PlaybackDriver = {
 
 export type PlaybackOptions = {
   /** The pause before a line is repeated, as a part of the line's length. */
-  repeatGap(): number
+  repeatGap: number
   /** The line that the user sees, or -1. */
   shown(): number
   onIndex(index: number): void
@@ -127,7 +127,7 @@ export function createCueController(
   function repeatLine() {
     repeatsBegun++
     const { begin, end } = cues[index]!
-    const gapMs = options.repeatGap() * (Math.min(end, itemEndMs) - begin)
+    const gapMs = options.repeatGap * (Math.min(end, itemEndMs) - begin)
     if (gapMs <= 0) {
       moveTo(index)
       return

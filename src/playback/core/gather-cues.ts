@@ -4,7 +4,6 @@ import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { pause } from '@/platform/pause'
-import { timers } from '@/platform/timers'
 import { bumpCaptionsRev } from '@/transcripts/captions'
 import { hasLocalStandard } from '../audio/align-cues'
 import { savedPlaceOf } from './place'
@@ -51,7 +50,7 @@ export function gatherCues(
     async toBeginWith() {
       if (known.length > 0) return known
       if (at !== undefined) await make()
-      else if (hasLocalStandard(itemKey) && savedPlaceOf(itemKey) && timers.running()) {
+      else if (hasLocalStandard(itemKey) && savedPlaceOf(itemKey)) {
         await Promise.race([make(), pause(STUDY_WAIT_MS)])
       }
       return known

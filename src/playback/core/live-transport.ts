@@ -5,7 +5,6 @@ import { logReason } from '@/core/net/net-error'
 import type { RepeatCount } from '@/core/settings/repeat'
 import { type Settings, useSettings } from '@/core/settings/settings'
 import { frozenNow } from '@/core/state/frozen'
-import { timers } from '@/platform/timers'
 import { type CueController, createCueController, type PlaybackDriver } from './cue-controller'
 import { haveSameTimes } from './cue-table'
 import { useNowPlaying } from './now-playing'
@@ -92,8 +91,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   live?.stop()
   const driver = last?.driver ?? driverOf(itemKey)
   const controller = createCueController(cues, driver, {
-    // Nothing would end the gap while timers stand still.
-    repeatGap: () => (timers.running() ? REPEAT_GAP : 0),
+    repeatGap: REPEAT_GAP,
     shown() {
       const now = useNowPlaying.getState()
       return now.itemKey === itemKey ? now.cue : -1
@@ -113,7 +111,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
     if (live === mine && loadedKey() === itemKey && !frozenNow()) controller.tick()
   }
   const timer = setInterval(tick, TICK_MS)
-  // The player's reports go on where timers stand still.
+  // The player's reports come on time also where timers are late.
   const unsubscribe = usePlayback.subscribe((now, before) => {
     // They can get other times while no page shows them any more.
     const isAnew = now.cues !== before.cues && now.cues.length > 0 && now.itemKey === itemKey
@@ -202,9 +200,6 @@ export const lineHooks = {
   // Words are spoken and voices recorded in the gap before a line is repeated, too.
   pausing: itemKey => liveOf(itemKey)?.controller.stayPaused(),
 } satisfies Partial<PlaybackHooks>
-
-// A phone that is locked in a gap would stay silent.
-timers.onStandstill(() => live?.controller.stop())
 
 /** How the study modes play lines. */
 export const studyPlayback = {

@@ -1,7 +1,7 @@
 import type { StudyCue } from '@/analysis/item-study'
 import type { DbItem } from '@/core/db/schema'
 import { logKey, logReason } from '@/core/net/net-error'
-import { timers } from '@/platform/timers'
+import { isAway } from '@/platform/app-state'
 import { switchMark } from '../audio/switch-trace'
 import { systemCard } from './card'
 import { cueTimes } from './cue-table'
@@ -87,12 +87,11 @@ export async function makeReady(
 
 /** Drawing the page anew would hold up the first sound of a file that is there in a moment. */
 async function unlessSoon<T>(work: Promise<T>, tellThatItTakesTime: () => void): Promise<T> {
-  if (!timers.running()) tellThatItTakesTime()
-  const timer = timers.running() && setTimeout(tellThatItTakesTime, SOON_MS)
+  const timer = setTimeout(tellThatItTakesTime, SOON_MS)
   try {
     return await work
   } finally {
-    if (timer) clearTimeout(timer)
+    clearTimeout(timer)
   }
 }
 
@@ -105,13 +104,20 @@ function placeBefore({ item, soughtMs, askedMs, cue }: Opening, at: number | und
   }
 }
 
-export function tellFailed(opening: Opening, at: number | undefined, reason: unknown) {
+export function tellFailed(
+  opening: Opening,
+  at: number | undefined,
+  reason: unknown,
+  goesOn: boolean,
+) {
   const { item, media } = opening
   const { positionMs, cue } = placeBefore(opening, at)
   console.warn('[Tavolin] 这一集放不了：', logKey(item.key), logReason(reason))
   // What comes too late would begin to sound by itself.
   if (media.kind !== 'video') nativeAudio.unload()
-  systemCard.hide()
+  // Without the card, phones stop an app in the background before it can go on.
+  if (goesOn && isAway()) systemCard.prepare(item)
+  else systemCard.hide()
   usePlayback.setState({ ...silentState(item), positionMs, error: errorOf(media, reason) })
   useNowPlaying.getState().set({ itemKey: item.key, cue, playing: false })
 }

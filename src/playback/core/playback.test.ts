@@ -367,8 +367,12 @@ describe('when there is no sound', () => {
   })
 
   it('an episode whose turn comes in a tunnel begins after it', async () => {
+    vi.stubGlobal('document', { visibilityState: 'hidden' })
     player.broken.add('https://a.example/a.mp3')
     await expect(playItem(A)).rejects.toThrow()
+    vi.unstubAllGlobals()
+    // Without a card, phones stop the app.
+    expect(player.card?.title).toBe('a')
     player.broken.clear()
     vi.mocked(network.onReturn).mock.lastCall![0]()
     await vi.waitFor(() => expect([loadedKey(), player.playing]).toEqual([A, true]))

@@ -6,6 +6,7 @@ import { db } from '@/core/db/open'
 import { logKey, logReason } from '@/core/net/net-error'
 import { isDemoId } from '@/core/state/demo-ids'
 import { localAudioUri } from '@/downloads/offline-audio'
+import { stayAwake } from '@/platform/awake'
 import { headphones } from '@/platform/headphones'
 import { network } from '@/platform/network'
 import { fromStandardMs } from '@/transcripts/standard-time'
@@ -160,6 +161,7 @@ export async function leaveVisit(itemKey: ItemKey): Promise<void> {
 }
 
 async function playNew(itemKey: ItemKey, options: PlayOptions) {
+  stayAwake()
   const item = getItem(db, itemKey)
   const media = mediaOf(item)
   if (!item || !media) throw new Error(`这一集没有音频：${logKey(itemKey)}`)
@@ -188,9 +190,10 @@ async function load(mine: Opening, options: PlayOptions, signal: AbortSignal) {
     ready = await makeReady(mine, gathered, options.at, signal)
   } catch (error) {
     if (!(error instanceof Overtaken)) {
-      tellFailed(mine, options.at, error)
       // The queue may have come to it by itself. Who opened its page has seen that it failed.
-      if (mine.plays && mine.media.kind === 'remote' && !options.isVisit) goOnOnReturn()
+      const goesOn = mine.plays && mine.media.kind === 'remote' && !options.isVisit
+      tellFailed(mine, options.at, error, goesOn)
+      if (goesOn) goOnOnReturn()
     }
     throw error
   }
@@ -495,3 +498,6 @@ externalBackend.subscribe({
   },
 })
 headphones.onUnplugged(pausePlayback)
+usePlayback.subscribe(playback => {
+  if (isUnderWay(playback)) stayAwake()
+})

@@ -3,6 +3,9 @@ import { useEffect, useState } from 'react'
 import { isEndless, REPEAT_MIN, type RepeatCount } from '@/core/settings/repeat'
 import { useSettings } from '@/core/settings/settings'
 import { sceneNow, useFrozen } from '@/core/state/frozen'
+import { headphones } from '@/platform/headphones'
+import { speech } from '@/platform/speech'
+import { together } from '@/platform/together'
 import { pausePlayback } from '@/playback/core/playback'
 import { isUnderWay, usePlayback } from '@/playback/core/playback-store'
 import { writtenLine } from '@/translate/dict/lookup'
@@ -107,6 +110,13 @@ export function useReader(options: Options): ArticleReader {
         if (ui().playing && isUnderWay(now) && !isUnderWay(before)) reader.pause()
       }),
     [reader],
+  )
+  useEffect(
+    () =>
+      isOwn && isPlaying && !sceneNow()
+        ? together(headphones.onUnplugged(reader.pause), speech.readAloud(reader.pause))
+        : undefined,
+    [reader, isOwn, isPlaying],
   )
   useEffect(() => reader.dispose, [reader])
   return reader

@@ -15,6 +15,12 @@ class EventEmitter {
   removeListener(event: string, listener: Listener) {
     this.#listeners.get(event)?.delete(listener)
   }
+  listenerCount(event: string) {
+    return this.#listeners.get(event)?.size ?? 0
+  }
+  removeAllListeners(event: string) {
+    this.#listeners.delete(event)
+  }
   emit(event: string, ...args: unknown[]) {
     for (const listener of [...(this.#listeners.get(event) ?? [])]) listener(...args)
   }

@@ -89,7 +89,7 @@ class Directory extends Entry {
 }
 
 /** The phone's storage, in a folder of this machine. */
-export function filesIn(folder: string, internet: Internet, chosen: readonly string[]) {
+export function filesIn(folder: string, internet: Internet, chosen: readonly string[] = []) {
   const places = {
     documentDirectory: `${pathToFileURL(folder)}/files/`,
     cacheDirectory: `${pathToFileURL(folder)}/cache/`,

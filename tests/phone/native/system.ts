@@ -1,6 +1,7 @@
 import { randomFillSync, randomUUID } from 'node:crypto'
 import { pathToFileURL } from 'node:url'
 import { moduleOf, SharedObject, SharedRef } from './expo'
+import { type VideoPlayer, videoOf } from './video'
 
 const nothing = () => {}
 const events = { addListener: nothing, removeListeners: nothing }
@@ -110,7 +111,7 @@ const UNUSED = [
 ]
 
 /** The modules of Expo's packages that have little to do. */
-export function servicesOf(bundle: string) {
+export function servicesOf(bundle: string, videos: VideoPlayer[] = []) {
   const secrets = new Map<string, string>()
   return {
     ExpoAsset: moduleOf({
@@ -149,6 +150,7 @@ export function servicesOf(bundle: string) {
     ExpoTaskManager: moduleOf({ isTaskRegisteredAsync: async () => false }),
     ExpoSharing: moduleOf({ getSharedPayloads: () => [], clearSharedPayloads: nothing }),
     ExpoImage: moduleOf({ Image: SharedRef }),
+    ...videoOf(videos),
     ExpoSplashScreen: moduleOf({
       internalPreventAutoHideAsync: nothing,
       internalMaybeHideAsync: nothing,

@@ -1,4 +1,4 @@
-package app.tavolin.headphones
+package app.tavolin.listening
 
 import android.content.BroadcastReceiver
 import android.content.Context

@@ -1,0 +1,38 @@
+package app.tavolin.listening
+
+import android.content.Context
+import android.os.PowerManager
+import com.facebook.react.bridge.Arguments
+import com.facebook.react.bridge.ReactContext
+import com.facebook.react.jstasks.HeadlessJsTaskConfig
+import com.facebook.react.jstasks.HeadlessJsTaskContext
+import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+import kotlinx.coroutines.launch
+
+/** Has the processor and the timers of the app's scripts go on while the app isn't in front. */
+class AwakeModule : Module() {
+  private val context: ReactContext
+    get() = appContext.reactContext as? ReactContext ?: throw Exceptions.ReactContextLost()
+
+  private val wakeLock by lazy {
+    val power = context.getSystemService(Context.POWER_SERVICE) as PowerManager
+    power.newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "tavolin:listening").apply {
+      setReferenceCounted(false)
+    }
+  }
+
+  override fun definition() = ModuleDefinition {
+    Name("Awake")
+
+    Function("stay") { ms: Long ->
+      wakeLock.acquire(ms)
+      val tasks = HeadlessJsTaskContext.getInstance(context)
+      // React Native stops timers in the background unless such a task runs.
+      val task = HeadlessJsTaskConfig("Awake", Arguments.createMap(), ms, true)
+      appContext.mainQueue.launch { tasks.startTask(task) }
+      Unit
+    }
+  }
+}

@@ -1,0 +1,50 @@
+package app.tavolin.listening
+
+import android.content.Context
+import android.content.Intent
+import android.media.AudioManager
+import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+
+/** Lets the system know that a text is being read aloud, and tells when something else is to be heard. */
+class ReadingModule : Module() {
+  private val context: Context
+    get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
+
+  private val sound: AudioManager
+    get() = context.getSystemService(Context.AUDIO_SERVICE) as AudioManager
+
+  private val onFocusChange = AudioManager.OnAudioFocusChangeListener { change ->
+    // For a short notice the system's voice needn't stop.
+    if (change == AudioManager.AUDIOFOCUS_LOSS || change == AudioManager.AUDIOFOCUS_LOSS_TRANSIENT) {
+      sendEvent("onInterrupted")
+    }
+  }
+
+  override fun definition() = ModuleDefinition {
+    Name("Reading")
+
+    Events("onInterrupted")
+
+    Function("begin") {
+      @Suppress("DEPRECATION") // What replaces it is missing before Android 8.
+      sound.requestAudioFocus(onFocusChange, AudioManager.STREAM_MUSIC, AudioManager.AUDIOFOCUS_GAIN)
+      ReadingService.start(context)
+    }
+
+    Function("end") {
+      end()
+    }
+
+    OnDestroy {
+      end()
+    }
+  }
+
+  private fun end() {
+    @Suppress("DEPRECATION")
+    sound.abandonAudioFocus(onFocusChange)
+    context.stopService(Intent(context, ReadingService::class.java))
+  }
+}

@@ -1,0 +1,101 @@
+import { readFileSync } from 'node:fs'
+import { setTimeout as passes } from 'node:timers/promises'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { moduleOf } from './native/expo'
+import { createVoice } from './native/voice'
+import { startPhone } from './phone'
+
+const SHOW = 'https://show.example'
+const LINES = Array.from({ length: 40 }, (_, i) => `港の朝は早い、その${i}。`)
+const INTERNET = {
+  [`${SHOW}/feed`]: Buffer.from(`
+    <rss version="2.0" xmlns:content="http://purl.org/rss/1.0/modules/content/"
+      xmlns:podcast="https://podcastindex.org/namespace/1.0"><channel><title>Show</title>
+      <item><guid>article</guid><title>Article</title><link>${SHOW}/article</link>
+        <content:encoded>${LINES.map(line => `&lt;p&gt;${line}&lt;/p&gt;`).join('')}</content:encoded></item>
+      <item><guid>episode</guid><title>Episode</title>
+        <enclosure url="${SHOW}/episode.mp3" type="audio/mpeg"/>
+        <podcast:transcript url="${SHOW}/episode.vtt" type="text/vtt" language="ja"/></item>
+    </channel></rss>`),
+  [`${SHOW}/episode.mp3`]: readFileSync('tests/browser/fixtures/audio/marks-uneven.mp3'),
+  [`${SHOW}/episode.vtt`]: Buffer.from(
+    'WEBVTT\n\n00:01.000 --> 00:02.000\n港の朝。\n\n00:02.000 --> 00:03.000\n台風の夜。\n',
+  ),
+}
+
+let phone: ReturnType<typeof startPhone>
+let lab: typeof playback
+let voice: ReturnType<typeof createVoice>
+const headphones = moduleOf({})
+const reading = moduleOf({ begin: vi.fn(), end: vi.fn() })
+
+const soon = (check: () => void) => vi.waitFor(check, { timeout: 30_000 })
+const pressSoon = (name: string) => soon(() => phone.press(name))
+const goTo = (screen: 'H21' | 'H53', id: string) =>
+  (phone.global.nav as typeof nav).go(screen, { id: `rss:${SHOW}/feed#${id}`, at: '0' })
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  voice = createVoice()
+  phone = startPhone(INTERNET, {
+    more: runTask => ({
+      Awake: moduleOf({ stay: (ms: number) => runTask('Awake', ms) }),
+      ExpoSpeech: voice.engine,
+      Headphones: headphones,
+      Reading: reading,
+    }),
+  })
+  await soon(() => expect(phone.text()).toContain('你在学什么？'))
+  phone.open('tavolin://dev/playback')
+  await soon(() => expect(phone.global.playback).toBeDefined())
+  lab = phone.global.playback as typeof playback
+  lab.useAccount.getState().setStatus('signedIn')
+  await lab.addFeed(`${SHOW}/feed`)
+})
+
+afterEach(async () => expect(await phone.stop()).toEqual([]))
+
+async function readArticle() {
+  goTo('H53', 'article')
+  await pressSoon('小桌体')
+  await pressSoon('朗读')
+}
+
+it.each([
+  ['the headphones are pulled out', headphones, 'onUnplugged'],
+  ['a call comes', reading, 'onInterrupted'],
+])('reads an article aloud on a locked phone until %s', async (_, module, event) => {
+  await readArticle()
+  await soon(() => expect(voice.said).toEqual(LINES.slice(0, 1)))
+  phone.leaveApp()
+  await soon(() => expect(voice.said).toEqual(LINES.slice(0, 5)))
+  expect(reading.end).not.toHaveBeenCalled()
+  module.emit(event)
+  await soon(() => expect(reading.end).toHaveBeenCalled())
+  const { length } = voice.said
+  await passes(500)
+  expect(voice.said).toHaveLength(length)
+})
+
+it('tells that the voice is gone instead of waiting for it', async () => {
+  voice.isGone = true
+  await readArticle()
+  await soon(() => expect(phone.text()).toContain('朗读没成功，再试一次'))
+  await pressSoon('朗读')
+})
+
+it('leaves the user time to read a line themselves on a locked phone, and plays it again', async () => {
+  await pressSoon('Keep Episode')
+  await soon(() => expect(lab.keptAudio(`rss:${SHOW}/feed#episode`)).not.toBeNull())
+  goTo('H21', 'episode')
+  for (const name of ['学习流', '换一套学习流', '换成听读流', '学习流 1/2', '跳过这一步'])
+    await pressSoon(name)
+  await soon(() => expect(phone.player()).toBeDefined())
+  phone.leaveApp()
+  for (let sec = 1; sec <= 2.1; sec += 0.1) {
+    phone.player()?.playTo(sec)
+    await passes(20)
+  }
+  expect(phone.player()).toBeUndefined()
+  await soon(() => expect(phone.player()?.currentStatus.currentTime).toBeCloseTo(1, 1))
+})

@@ -1,0 +1,28 @@
+import { setTimeout as passes } from 'node:timers/promises'
+import { moduleOf } from './expo'
+
+const SPEAKS_MS = 20
+
+/** The system's text-to-speech engine. */
+export function createVoice() {
+  const said: string[] = []
+  const tell = (event: string, id: string) => engine.emit(`Exponent.speaking${event}`, { id })
+  const engine = moduleOf({
+    getVoices: async () => [{ identifier: 'ja', name: 'ja', language: 'ja-JP' }],
+    async speak(id: string, text: string) {
+      if (voice.isGone) return
+      said.push(text)
+      tell('Started', id)
+      await passes(SPEAKS_MS)
+      tell('Done', id)
+    },
+    async stop() {},
+  })
+  const voice = {
+    engine,
+    said,
+    /** The system has ended it. It still takes texts, and says nothing of them. */
+    isGone: false,
+  }
+  return voice
+}
