@@ -5,10 +5,10 @@ import { fingerprint, isFresh, markFresh } from './fingerprint.mjs'
 import { mustRun, runStep } from './run.mjs'
 
 const PACKAGES_STAMP = 'node_modules/.installed-from'
-const OLDEST_NODE = 20
+const OLDEST_NODE = '20.19.4'
 
 export async function ensurePackages() {
-  if (Number.parseInt(process.versions.node, 10) < OLDEST_NODE) {
+  if (process.versions.node.localeCompare(OLDEST_NODE, 'en', { numeric: true }) < 0) {
     console.log(`Node.js ${OLDEST_NODE} or newer is needed, this is ${process.version}.`)
     process.exit(1)
   }

@@ -222,6 +222,8 @@ export function createDownloader(deps: DownloaderDeps) {
     stopAll,
     busyKeys: () => [...jobs.keys()],
     resumeAll,
+    /** Resolves when all that was begun until now is over. */
+    idle: () => inTurn(async () => {}),
 
     /** The tables have come to hold another user's downloads: those of the last one wait. */
     changeOwner() {

@@ -7,13 +7,19 @@ const MISSING = `
   for (const name of ['WebAssembly', 'SharedArrayBuffer', 'Atomics', 'Iterator']) delete globalThis[name]
   for (const name of ['union', 'intersection', 'difference', 'isSubsetOf', 'isSupersetOf', 'isDisjointFrom', 'symmetricDifference'])
     delete Set.prototype[name]
+  delete globalThis.FinalizationRegistry
   delete Array.fromAsync
+  delete Array.prototype.toSorted
   delete Promise.withResolvers
   delete Promise.try
   delete Object.groupBy
   delete Map.groupBy
   delete String.prototype.isWellFormed
   delete String.prototype.toWellFormed
+  const { matchAll } = String.prototype
+  String.prototype.matchAll = function* (pattern) {
+    for (const found of matchAll.call(this, pattern)) yield Object.assign(found, { groups: undefined })
+  }
 `
 
 /** What the phone's own parts throw is an error for the app's scripts too. */

@@ -38,11 +38,11 @@ it.each([
   await new Promise(resolve => setTimeout(resolve, 200))
 })
 
-it('reads Japanese as it was reviewed, with less of Intl than browsers have', async () => {
+it('reads Japanese as it was reviewed and types each script, with less than browsers have', async () => {
   phone.open('tavolin://dev/core')
   await soon(() => phone.press('开始'))
   await soon(() => expect(phone.text()).toMatch(/通过 \d 项/))
-  expect(phone.text()).toContain('\n通过 2 项\n')
+  expect(phone.text()).toContain('\n通过 3 项\n')
 })
 
 const SHOW = 'https://show.example'

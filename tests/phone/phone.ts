@@ -2,15 +2,16 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
-import { Script } from 'node:vm'
+import { setFlagsFromString } from 'node:v8'
+import { runInNewContext, Script } from 'node:vm'
 import { createEngine } from './engine'
 import { databasesIn } from './native/database'
 import { expoOf } from './native/expo'
-import { filesIn } from './native/files'
-import { fetchFrom, Internet, NOT_REACHED } from './native/internet'
+import { filesIn, ReactNativeFs } from './native/files'
+import { fetchFrom, Internet, NOT_REACHED, type Reached } from './native/internet'
 import { MOTION, NativeAnimatedModule } from './native/motion'
 import { type AudioPlayer, soundOf } from './native/sound'
-import { SYSTEM, servicesOf } from './native/system'
+import { createScheduler, SYSTEM, servicesOf } from './native/system'
 import type { VideoPlayer } from './native/video'
 import { createScreen } from './screen'
 
@@ -18,18 +19,18 @@ const BUILD = 'dist/android'
 const { bundle } = JSON.parse(readFileSync(`${BUILD}/metadata.json`, 'utf8')).fileMetadata.android
 const app = new Script(readFileSync(`${BUILD}/${bundle}`, 'utf8'), { filename: 'app.js' })
 
+setFlagsFromString('--expose-gc')
+const collectGarbage: () => void = runInNewContext('gc')
+
 type Given = {
   /** The URIs of the files that users choose where the system lets them. */
   chosen?: readonly string[]
   /** Makes modules that only some tests need. */
-  more?(runTask: (name: string, ms: number) => void): Parameters<typeof expoOf>[0]
+  more?(runHeadless: (name: string, ms: number) => void): Parameters<typeof expoOf>[0]
 }
 
 /** Starts the app's Android bundle on a fresh phone, which reaches these addresses. */
-export function startPhone(
-  reached: Readonly<Record<string, Uint8Array>> = {},
-  { chosen = [], more = () => ({}) }: Given = {},
-) {
+export function startPhone(reached: Reached = {}, { chosen = [], more = () => ({}) }: Given = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'phone-'))
   const internet = new Internet(reached)
   const errors: string[] = []
@@ -47,12 +48,14 @@ export function startPhone(
   const engine = createEngine(fail)
   const { global } = engine
   const screen = createScreen()
+  const scheduler = createScheduler()
   const callable = new Map<string, () => Record<string, (...args: unknown[]) => void>>()
   const system: Record<string, object> = {
     ...SYSTEM,
     ...engine.modules,
     ...screen.modules,
     NativeAnimatedModule,
+    ReactNativeFs,
   }
 
   Object.assign(global, {
@@ -71,6 +74,7 @@ export function startPhone(
       ...fetchFrom(internet),
       ...soundOf(players),
       ...servicesOf(BUILD, videos),
+      ...scheduler.modules,
       ...more((name, ms) => {
         engine.runTask(ms)
         callable.get('AppRegistry')!().startHeadlessTask!(1, name, {})
@@ -89,6 +93,7 @@ export function startPhone(
 
   return {
     global,
+    internet,
     /** The one that is heard. */
     player: () => players.find(player => player.playing),
     video: () => videos.at(-1),
@@ -99,6 +104,13 @@ export function startPhone(
     leaveApp() {
       engine.leaveFront()
       emit('appStateDidChange', { app_state: 'background' })
+    },
+    /** Resolves when the app says that it is done. */
+    runTask: scheduler.run,
+    /** The phone's own parts are told of what the app no longer holds. */
+    async collectGarbage() {
+      collectGarbage()
+      await setImmediate()
     },
     /** Answers what went wrong since the start. */
     async stop() {

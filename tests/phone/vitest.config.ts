@@ -1,1 +1,3 @@
-export default { test: { include: ['tests/phone/*.test.ts'], testTimeout: 60_000, retry: 2 } }
+export default {
+  test: { include: ['tests/phone/*.test.ts'], testTimeout: 60_000, hookTimeout: 60_000, retry: 2 },
+}

@@ -16,6 +16,7 @@ import { useSettings } from '@/core/settings/settings'
 import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { useTheme } from '@/design/theme'
+import { requestDownload } from '@/downloads/audio-downloader'
 import { audioDirOf, audioFileName, localAudioUri } from '@/downloads/offline-audio'
 import { fetchFeed } from '@/feeds/fetch/fetch-feed'
 import { databases } from '@/platform/database'
@@ -62,6 +63,7 @@ async function startOver(itemKey: ItemKey) {
 
 const playbackLab = {
   addFeed,
+  requestDownload,
   files,
   keptAudio: localAudioUri,
   keepTranscript,

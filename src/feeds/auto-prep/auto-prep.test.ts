@@ -152,6 +152,22 @@ describe('transcribing', () => {
     expect(work.transcribe).toHaveBeenCalledTimes(2)
   })
 
+  it('is over when the preparing ends, also what a download has begun', async () => {
+    store('a', [1])
+    const { tick, afterDownload } = engine()
+    work.download.mockImplementation(async key => {
+      void afterDownload(key, 'auto')
+      return { ok: true }
+    })
+    let isOver = false
+    work.transcribe.mockImplementation(async () => {
+      await new Promise(resolve => setTimeout(resolve, 20))
+      isOver = true
+    })
+    await tick()
+    expect([isOver, work.transcribe.mock.calls.length]).toEqual([true, 1])
+  })
+
   it('starts once, and not what the user has started meanwhile', async () => {
     store('a', [1])
     let answer = (_can: boolean) => {}

@@ -42,7 +42,7 @@ export type AutoPrep = {
 
 export function createAutoPrep({ now = Date.now, ...deps }: AutoPrepDeps): AutoPrep {
   let isRunning = false
-  const checking = new Set<ItemKey>()
+  const transcribing = new Map<ItemKey, Promise<void>>()
 
   async function prepare(): Promise<void> {
     const db = deps.db()
@@ -72,19 +72,22 @@ export function createAutoPrep({ now = Date.now, ...deps }: AutoPrepDeps): AutoP
     if (waiting.size > 0) deps.askCellular?.([...waiting])
   }
 
-  async function transcribeIfWanted(key: ItemKey): Promise<void> {
+  /** Ends when the item has its transcript. A download and the next run may both ask for it. */
+  function transcribeIfWanted(key: ItemKey): Promise<void> {
+    const work = transcribing.get(key) ?? transcribe(key).finally(() => transcribing.delete(key))
+    transcribing.set(key, work)
+    return work
+  }
+
+  async function transcribe(key: ItemKey): Promise<void> {
     const db = deps.db()
     const isWanted = () => deps.settings().transcribe === 'cloud' && !getPrep(db, key)
-    if (!deps.transcribe || checking.has(key)) return
-    if (!isWanted() || !getItem(db, key)?.audioUrl) return
-    checking.add(key)
+    if (!deps.transcribe || !isWanted() || !getItem(db, key)?.audioUrl) return
     try {
       // Meanwhile the user may have started it.
       if ((await deps.canTranscribe()) && isWanted()) await deps.transcribe(key)
     } catch (error) {
       console.warn('[Tavolin] 自动转写没开始：', logReason(error))
-    } finally {
-      checking.delete(key)
     }
   }
 

@@ -11,7 +11,11 @@ import { checkParams } from './params'
 import { nestingTransactions } from './transaction'
 import type { Database, DatabaseHost, SqlRow, SqlValue, Statement } from './types'
 
-const openFile = (name: string) => openDatabaseSync(name, { enableChangeListener: true })
+/**
+ * Opened a second time, a file gives the same connection, which ends as soon as either of the two
+ * objects for it is collected (expo/expo#48999). So each has one, for as long as it is open.
+ */
+const connections = new Map<string, Database>()
 
 function keepStatement(db: SQLiteDatabase, sql: string): Statement {
   const statement = db.prepareSync(sql)
@@ -50,8 +54,8 @@ function keepStatement(db: SQLiteDatabase, sql: string): Statement {
   }
 }
 
-function open(name: string): Database {
-  const db = openFile(name)
+function connect(name: string): void {
+  const db = openDatabaseSync(name, { enableChangeListener: true })
   const connection: Database = {
     exec: sql => db.execSync(sql),
     prepare: sql => keepStatement(db, sql),
@@ -62,37 +66,40 @@ function open(name: string): Database {
       })
       return () => subscription.remove()
     },
-    close: () => db.closeSync(),
+    close() {
+      db.closeSync()
+      connections.delete(name)
+    },
   }
-  expectGivingBack(connection)
-  // A commit then needs no waiting for the disk, and still survives the end of the process.
-  connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
-  return connection
+  try {
+    // This reads the schema, which a damaged database doesn't survive.
+    connection.exec('SELECT count(*) FROM sqlite_schema')
+    expectGivingBack(connection)
+    // A commit then needs no waiting for the disk, and still survives the end of the process.
+    connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
+  } catch (error) {
+    db.closeSync()
+    throw isDamaged(error) ? new StorageError('damaged', error) : error
+  }
+  connections.set(name, connection)
 }
 
 export const databases: DatabaseHost = {
   warmUp() {},
   async load(name) {
-    const db = openFile(name)
-    try {
-      db.execSync('SELECT count(*) FROM sqlite_schema')
-    } catch (error) {
-      throw isDamaged(error) ? new StorageError('damaged', error) : error
-    } finally {
-      db.closeSync()
-    }
+    if (!connections.has(name)) connect(name)
   },
-  open,
+  open(name) {
+    const connection = connections.get(name)
+    if (!connection) throw new Error(`The database ${name} is not loaded`)
+    return connection
+  },
   saved: async () => {},
   isSaved: () => true,
   async compact(name) {
-    const db = open(name)
-    try {
-      await giveBackRoom(db)
-      db.exec('PRAGMA wal_checkpoint(TRUNCATE)')
-    } finally {
-      db.close()
-    }
+    const connection = databases.open(name)
+    await giveBackRoom(connection)
+    connection.exec('PRAGMA wal_checkpoint(TRUNCATE)')
   },
   onSaveFailure: () => () => {},
   async setAside(name) {

@@ -1,5 +1,4 @@
 import { getDocumentAsync } from 'expo-document-picker'
-import { copyAsync } from 'expo-file-system/legacy'
 import { shareAsync } from 'expo-sharing'
 import { Share } from 'react-native'
 import { copyToCache } from './copy-to-cache'
@@ -11,8 +10,10 @@ export const documents: Documents = {
     const picked = await getDocumentAsync({ type: types, multiple, copyToCacheDirectory: false })
     if (picked.canceled) return null
     onChosen?.()
-    // `File.copy` would take what a cloud drive sends through a pipe for an empty file.
-    return copyToCache(picked.assets, (asset, path) => copyAsync({ from: asset.uri, to: path }))
+    const { copyFile } = await import('@dr.pogodin/react-native-fs')
+    // While one of Expo's packages copies, all of them stand still. And `File.copy` would take what
+    // a cloud drive sends through a pipe for an empty file.
+    return copyToCache(picked.assets, (asset, path) => copyFile(asset.uri, path))
   },
   async share(path, mimeType) {
     await shareAsync(path, { mimeType })

@@ -1,4 +1,5 @@
 import { PermissionStatus } from 'expo'
+import { File, Paths } from 'expo-file-system'
 import * as Expo from 'expo-notifications'
 import type { NoticePermission, Notifications } from './types'
 
@@ -17,7 +18,9 @@ function permissionOf(answer: Expo.NotificationPermissionsStatus): NoticePermiss
   return answer.canAskAgain ? 'askable' : 'denied'
 }
 
-let lastHeard = ''
+// The tap that opened the app is kept as the last one and may be reported as well; and it is told
+// anew each time the app's scripts start over.
+const lastHeard = new File(Paths.document, 'heard-notice.txt')
 
 export const notifications: Notifications = {
   permission: async () => permissionOf(await Expo.getPermissionsAsync()),
@@ -38,10 +41,9 @@ export const notifications: Notifications = {
   dismiss: id => Expo.dismissNotificationAsync(id),
   onTap(listener) {
     const hear = ({ notification: { date, request } }: Expo.NotificationResponse) => {
-      // The tap that opened the app is kept as the last one and may be reported as well.
       const key = `${request.identifier}@${date}`
-      if (key === lastHeard) return
-      lastHeard = key
+      if (lastHeard.exists && lastHeard.textSync() === key) return
+      lastHeard.write(key)
       listener({ id: request.identifier, date, data: request.content.data })
     }
     const subscription = Expo.addNotificationResponseReceivedListener(hear)

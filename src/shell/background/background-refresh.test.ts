@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { backgroundRefresh, PREPARE_HEAD_START_MS, type RefreshSteps } from './background-refresh'
+import { backgroundRefresh, LIMIT_MS, type RefreshSteps } from './background-refresh'
 
 vi.mock('react-native', () => ({ AppState: {} }))
 vi.mock('@/platform/background-task', () => ({ backgroundTasks: { define() {} } }))
@@ -25,6 +25,7 @@ const run = (steps: Partial<RefreshSteps> = {}) =>
     open: step('open'),
     refresh: step('refresh'),
     notify: step('notify'),
+    finish: step('finish'),
     prepare: step('prepare'),
     wait: () => new Promise(() => {}),
     ...steps,
@@ -35,7 +36,7 @@ beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
 })
 
-const ALL = ['open', 'refresh', 'notify', 'prepare']
+const ALL = ['open', 'refresh', 'notify', 'finish', 'prepare']
 
 it.each<[string, Partial<RefreshSteps>, boolean, string[]]>([
   ['goes through all steps', {}, true, ALL],
@@ -50,8 +51,11 @@ it.each<[string, Partial<RefreshSteps>, boolean, string[]]>([
   expect(taken).toEqual(expected)
 })
 
-it('waits only so long for what is being prepared', async () => {
-  const wait = vi.fn(async () => {})
-  expect(await run({ prepare: () => new Promise(() => {}), wait })).toBe(true)
-  expect(wait).toHaveBeenCalledWith(PREPARE_HEAD_START_MS)
+it.each<[string, boolean]>([
+  ['prepare', true],
+  ['refresh', false],
+])('ends before the system ends it, also where %s hangs', async (name, succeeds) => {
+  const wait = vi.fn(() => new Promise(resolve => setImmediate(resolve)))
+  expect(await run({ [name]: () => new Promise(() => {}), wait })).toBe(succeeds)
+  expect(wait).toHaveBeenCalledWith(LIMIT_MS)
 })

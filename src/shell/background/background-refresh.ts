@@ -6,6 +6,7 @@ import { refreshAll } from '@/feeds/refresh/refresh'
 import { backgroundTasks } from '@/platform/background-task'
 import { pause } from '@/platform/pause'
 import { loadSettingsForBackground } from '../live-mode'
+import { engines } from '../start/engine-part'
 import { openStorage } from '../start/open-storage'
 import { soon, useRoutine } from '../use-routine'
 
@@ -14,8 +15,8 @@ import { soon, useRoutine } from '../use-routine'
 
 export const REFRESH_TASK = 'tavolin-refresh'
 export const MIN_INTERVAL_MIN = 60
-/** How long a run stays for the preparing of new items, which may take longer. */
-export const PREPARE_HEAD_START_MS = 15_000
+/** Android ends a run after ten minutes, and gives the app another only if one ended by itself. */
+export const LIMIT_MS = 9 * 60_000
 
 export type RefreshSteps = {
   appState(): string
@@ -24,6 +25,8 @@ export type RefreshSteps = {
   open(): Promise<void>
   refresh(): Promise<unknown>
   notify(): Promise<unknown>
+  /** Brings what an earlier run has begun to its end. */
+  finish(): Promise<unknown>
   prepare(): Promise<unknown>
   wait(ms: number): Promise<unknown>
 }
@@ -31,24 +34,40 @@ export type RefreshSteps = {
 /** Answers whether the subscriptions were refreshed. */
 export async function backgroundRefresh(steps: RefreshSteps): Promise<boolean> {
   if (steps.appState() === 'active' || steps.frozen()) return false
-  try {
-    await steps.open()
-    await steps.refresh()
-  } catch (error) {
-    const name = error instanceof Error ? error.name : 'error'
-    console.warn('[Tavolin] 后台刷新没做成：', name)
-    return false
+  let isRefreshed = false
+
+  async function work() {
+    try {
+      await steps.open()
+      await steps.refresh()
+      isRefreshed = true
+    } catch (error) {
+      const name = error instanceof Error ? error.name : 'error'
+      console.warn('[Tavolin] 后台刷新没做成：', name)
+      return
+    }
+    try {
+      await steps.notify()
+    } catch (error) {
+      console.warn('[Tavolin] 后台的新内容通知没做成：', error)
+    }
+    try {
+      await steps.finish()
+      await steps.prepare()
+    } catch (error) {
+      console.warn('[Tavolin] 后台的自动准备没做成：', error)
+    }
   }
-  try {
-    await steps.notify()
-  } catch (error) {
-    console.warn('[Tavolin] 后台的新内容通知没做成：', error)
-  }
-  const prepared = steps
-    .prepare()
-    .catch(error => console.warn('[Tavolin] 后台的自动准备没做成：', error))
-  await Promise.race([prepared, steps.wait(PREPARE_HEAD_START_MS)])
-  return true
+
+  await Promise.race([work(), steps.wait(LIMIT_MS)])
+  return isRefreshed
+}
+
+async function finishDownloads(): Promise<void> {
+  const downloader = engines.now()?.audioDownloader()
+  downloader?.resumeAll()
+  downloader?.retryWaiting()
+  await downloader?.idle()
 }
 
 backgroundTasks.define(REFRESH_TASK, () =>
@@ -61,6 +80,7 @@ backgroundTasks.define(REFRESH_TASK, () =>
     },
     refresh: () => refreshAll(db),
     notify: () => noteNewNow(false),
+    finish: finishDownloads,
     prepare: () => autoPrep().tick(),
     wait: pause,
   }),

@@ -9,7 +9,7 @@ export type Engines = {
   initMt(isWanted: boolean): Promise<void>
   refreshLocalModel(): void
   transcribeRunner(): { resumeAll(): void }
-  audioDownloader(): { resumeAll(): void; retryWaiting(): void }
+  audioDownloader(): { resumeAll(): void; retryWaiting(): void; idle(): Promise<void> }
   /** Goes on with a list of subscriptions that was being brought over when the app ended. */
   resumeImport(): Promise<void>
   /** Deletes all files that the device has of a user. */

@@ -34,12 +34,13 @@ export function plainSign(char: string): string {
 }
 
 const NUMBER = String.raw`(?:\d{1,3}(?:,\d{3}(?!\d))+|\d+)(?:\.\d+)*%?`
+/** A sign of money, a minus, the number itself, a unit. */
 const AMOUNTS = new RegExp(
   [
-    '(?:(?<money>[¥$€£]) ?)?',
-    String.raw`(?<minus>(?<![a-z\d.,])-)?`,
-    `(?<number>${NUMBER}(?:[:：/~–—-]${NUMBER})*)`,
-    String.raw`(?: ?(?<unit>%|(?:${UNIT_SIGNS.join('|')})(?![a-z\d])))?`,
+    '(?:([¥$€£]) ?)?',
+    String.raw`((?<![a-z\d.,])-)?`,
+    `(${NUMBER}(?:[:：/~–—-]${NUMBER})*)`,
+    String.raw`(?: ?(%|(?:${UNIT_SIGNS.join('|')})(?![a-z\d])))?`,
   ].join(''),
   'g',
 )
@@ -56,15 +57,13 @@ export function findNumbers(chars: readonly string[]): NumberToken[] {
   const signs = chars.map(plainSign)
   /** The character of each place in the text. */
   const owners = signs.flatMap((sign, i) => Array.from({ length: sign.length }, () => i))
-  return Array.from(signs.join('').matchAll(AMOUNTS), ({ 0: text, index, groups = {} }) => ({
-    text,
-    amount: {
-      money: groups.money ?? '',
-      isNegative: groups.minus !== undefined,
-      number: groups.number!,
-      unit: groups.unit ?? '',
-    },
-    first: owners[index]!,
-    last: owners[index + text.length - 1]!,
-  }))
+  return Array.from(signs.join('').matchAll(AMOUNTS), found => {
+    const [text, money = '', minus, number = '', unit = ''] = found
+    return {
+      text,
+      amount: { money, isNegative: minus !== undefined, number, unit },
+      first: owners[found.index]!,
+      last: owners[found.index + text.length - 1]!,
+    }
+  })
 }

@@ -82,7 +82,7 @@ export function addSkeletons(places: readonly Place[], words: readonly HindiWord
     .map(word => skeletonOf(word, word.end === places.length - 1))
     .filter(({ sounds }) => sounds.length > 0)
   // The end of a word leads on into the next one, which must be there by then.
-  for (const skeleton of skeletons.toSorted((a, b) => b.word.end - a.word.end)) {
+  for (const skeleton of [...skeletons].sort((a, b) => b.word.end - a.word.end)) {
     connect(skeleton, places[skeleton.word.start]!, places[skeleton.word.end]!)
     addVowels(skeleton, places)
   }

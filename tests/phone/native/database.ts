@@ -36,30 +36,52 @@ class NativeStatement extends SharedObject {
   }
 }
 
-/** The phone's SQLite, kept in memory: one file has the same rows however often it is opened. */
-export function databasesIn(folder: string) {
-  const opened = new Map<string, Database>()
+/** What the package makes for a file, and makes again only for other options. */
+class Connection {
+  readonly db: Database
+  openings = 1
+  constructor(path: string) {
+    this.db = new sqlite.oo1.DB(`/${encodeURIComponent(path)}`)
+  }
+}
 
+/** The phone's SQLite, with its files in memory. */
+export function databasesIn(folder: string) {
+  const opened = new Map<string, Connection>()
+  const collected = new FinalizationRegistry<Connection>(({ db }) => db.close())
+
+  /** Several can stand for one connection, which ends with the first of them that is collected. */
   class NativeDatabase extends SharedObject {
-    #db: Database
-    constructor(path: string) {
+    #path: string
+    #key: string
+    #connection: Connection
+    constructor(path: string, options: object) {
       super()
-      this.#db = opened.get(path) ?? new sqlite.oo1.DB(':memory:')
-      opened.set(path, this.#db)
-      const tell = (_context: number, _operation: number, _schema: string, tableName: string) =>
-        setImmediate(() =>
-          ExpoSQLite.emit('onDatabaseChange', { databaseFilePath: path, tableName }),
-        )
-      sqlite.capi.sqlite3_update_hook(this.#db, tell, 0)
+      this.#path = path
+      this.#key = JSON.stringify([path, options])
+      const known = opened.get(this.#key)
+      if (known) known.openings++
+      this.#connection = known ?? new Connection(path)
+      opened.set(this.#key, this.#connection)
+      collected.register(this, this.#connection)
     }
-    initSync() {}
-    closeSync() {}
+    initSync() {
+      const databaseFilePath = this.#path
+      const tell = (_context: number, _operation: number, _schema: string, tableName: string) =>
+        setImmediate(() => ExpoSQLite.emit('onDatabaseChange', { databaseFilePath, tableName }))
+      sqlite.capi.sqlite3_update_hook(this.#connection.db, tell, 0)
+    }
+    closeSync() {
+      if (--this.#connection.openings > 0) return
+      opened.delete(this.#key)
+      this.#connection.db.close()
+    }
     execSync(sql: string) {
-      this.#db.exec(sql)
+      this.#connection.db.exec(sql)
     }
     prepareSync(statement: NativeStatement, sql: string) {
-      statement.db = this.#db
-      statement.prepared = this.#db.prepare(sql)
+      statement.db = this.#connection.db
+      statement.prepared = statement.db.prepare(sql)
     }
   }
 

@@ -1,4 +1,5 @@
 import {
+  appendFileSync,
   closeSync,
   copyFileSync,
   fstatSync,
@@ -15,6 +16,7 @@ import {
 } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
+import { queue } from '../../../src/platform/queue'
 import { moduleOf, SharedObject } from './expo'
 import type { Internet } from './internet'
 
@@ -88,8 +90,16 @@ class Directory extends Entry {
   }
 }
 
+const pathOf = (uri: string) => (uri.startsWith('file:') ? fileURLToPath(uri) : uri)
+/** From another app it takes longer than any test. */
+const copy = async (from: string, to: string): Promise<void> =>
+  from.startsWith('content:') ? new Promise(() => {}) : copyFileSync(pathOf(from), pathOf(to))
+export const ReactNativeFs = { getConstants: () => ({}), copyFile: copy }
+
 /** The phone's storage, in a folder of this machine. */
 export function filesIn(folder: string, internet: Internet, chosen: readonly string[] = []) {
+  /** Expo's packages have one thread for most of what they do. */
+  const inTurn = queue()
   const places = {
     documentDirectory: `${pathToFileURL(folder)}/files/`,
     cacheDirectory: `${pathToFileURL(folder)}/cache/`,
@@ -97,10 +107,19 @@ export function filesIn(folder: string, internet: Internet, chosen: readonly str
   for (const uri of Object.values(places)) mkdirSync(fileURLToPath(uri), { recursive: true })
 
   class DownloadTask extends SharedObject {
-    async start(url: string, to: File) {
-      writeFileSync(to.path, internet.get(url))
+    async start(url: string, to: File, { headers = {} }: { headers?: Record<string, string> }) {
+      const answer = internet.get(url, Object.entries(headers))
+      if (answer.status >= 300) throw new Error(`Unable to download a file: HTTP ${answer.status}`)
+      writeFileSync(to.path, '')
+      let bytesWritten = 0
+      for await (const chunk of internet.chunksOf(answer)) {
+        appendFileSync(to.path, chunk)
+        bytesWritten += chunk.length
+        this.emit('progress', { bytesWritten, totalBytes: answer.content.length })
+      }
       return to.uri
     }
+    cancel() {}
   }
   return {
     FileSystem: moduleOf({
@@ -119,12 +138,11 @@ export function filesIn(folder: string, internet: Internet, chosen: readonly str
     }),
     ExponentFileSystem: moduleOf({
       ...places,
-      deleteAsync: async (uri: string) =>
-        rmSync(fileURLToPath(uri), { recursive: true, force: true }),
-      copyAsync: async ({ from, to }: { from: string; to: string }) =>
-        copyFileSync(fileURLToPath(from), fileURLToPath(to)),
-      moveAsync: async ({ from, to }: { from: string; to: string }) =>
-        renameSync(fileURLToPath(from), fileURLToPath(to)),
+      deleteAsync: (uri: string) =>
+        inTurn(async () => rmSync(fileURLToPath(uri), { recursive: true, force: true })),
+      moveAsync: ({ from, to }: { from: string; to: string }) =>
+        inTurn(async () => renameSync(fileURLToPath(from), fileURLToPath(to))),
+      copyAsync: ({ from, to }: { from: string; to: string }) => inTurn(() => copy(from, to)),
     }),
     ExpoDocumentPicker: moduleOf({
       getDocumentAsync: async () => ({

@@ -1,30 +1,103 @@
+import { setImmediate } from 'node:timers/promises'
 import { moduleOf, SharedObject } from './expo'
 
 export const NOT_REACHED = 'Unable to resolve host'
+const BROKEN = 'unexpected end of stream'
+const CHUNK_BYTES = 64 * 1024
 
-/** What the phone reaches, by its addresses. */
+type Answer = {
+  url: string
+  status: number
+  headers: Record<string, string>
+  content: Uint8Array
+}
+
+/** What the phone reaches, by its addresses. A text is the address where one leads on to. */
+export type Reached = Readonly<Record<string, Uint8Array | string>>
+
 export class Internet {
-  #files: Readonly<Record<string, Uint8Array>>
-  constructor(files: Readonly<Record<string, Uint8Array>>) {
-    this.#files = files
+  #reached: Reached
+  /** So many bytes come through before a connection breaks, once. */
+  breaksAfter = Number.POSITIVE_INFINITY
+
+  constructor(reached: Reached) {
+    this.#reached = reached
   }
-  get(url: string): Uint8Array {
-    const file = this.#files[url]
-    if (!file) throw new Error(`${NOT_REACHED} of ${url}`)
-    return file
+
+  get(url: string, headers: Iterable<readonly [string, string]> = []): Answer {
+    const found = this.#reached[url]
+    if (!found) throw new Error(`${NOT_REACHED} of ${url}`)
+    if (typeof found === 'string') return this.get(found, headers)
+    const range = [...headers].find(([name]) => name.toLowerCase() === 'range')?.[1]
+    const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? []
+    if (from === undefined) return answer(url, 200, found)
+    const start = Number(from)
+    if (start >= found.length) return answer(url, 416, new Uint8Array())
+    const content = found.subarray(start, to ? Number(to) + 1 : undefined)
+    const place = `bytes ${start}-${start + content.length - 1}/${found.length}`
+    return answer(url, 206, content, { 'content-range': place })
+  }
+
+  async *chunksOf({ content }: Answer): AsyncGenerator<Uint8Array> {
+    for (let at = 0; at < content.length; at += CHUNK_BYTES) {
+      await setImmediate()
+      if (this.breaksAfter <= 0) {
+        this.breaksAfter = Number.POSITIVE_INFINITY
+        throw new Error(BROKEN)
+      }
+      const chunk = content.slice(at, at + CHUNK_BYTES)
+      this.breaksAfter -= chunk.length
+      yield chunk
+    }
   }
 }
 
+const answer = (url: string, status: number, content: Uint8Array, more = {}): Answer => ({
+  url,
+  status,
+  headers: { 'content-length': `${content.length}`, ...more },
+  content,
+})
+
 export function fetchFrom(internet: Internet) {
   class NativeResponse extends SharedObject {
-    _rawHeaders: [string, string][] = []
-    status = 200
-    statusText = 'OK'
-    redirected = false
-    url = ''
-    content = new Uint8Array()
+    answer!: Answer
+    #isCancelled = false
+
+    get url() {
+      return this.answer.url
+    }
+    get status() {
+      return this.answer.status
+    }
+    get _rawHeaders() {
+      return Object.entries(this.answer.headers)
+    }
+    get statusText() {
+      return ''
+    }
+    get redirected() {
+      return false
+    }
+    /** What is short has arrived by then. */
     async startStreaming() {
-      return this.content
+      if (this.answer.content.length <= CHUNK_BYTES) return this.answer.content
+      void this.#stream()
+      return null
+    }
+    async #stream() {
+      try {
+        for await (const chunk of internet.chunksOf(this.answer)) {
+          if (this.#isCancelled) return
+          this.emit('didReceiveResponseData', chunk)
+        }
+        this.emit('didComplete')
+      } catch (error) {
+        this.emit('didFailWithError', (error as Error).message)
+      }
+    }
+    cancelStreaming() {
+      this.#isCancelled = true
     }
   }
   class NativeRequest extends SharedObject {
@@ -33,10 +106,12 @@ export function fetchFrom(internet: Internet) {
       super()
       this.#response = response
     }
-    async start(url: string) {
-      Object.assign(this.#response, { url, content: internet.get(url) })
+    async start(url: string, { headers }: { headers?: [string, string][] }) {
+      this.#response.answer = internet.get(url, headers)
     }
-    cancel() {}
+    cancel() {
+      this.#response.cancelStreaming()
+    }
   }
   return { ExpoFetchModule: moduleOf({ NativeRequest, NativeResponse }) }
 }

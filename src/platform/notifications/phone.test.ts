@@ -1,0 +1,40 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+
+const phone = vi.hoisted(() => ({ files: new Map<string, string>() }))
+
+vi.mock('expo', () => ({ PermissionStatus: {} }))
+vi.mock('expo-file-system', () => ({
+  Paths: { document: 'documents' },
+  File: class {
+    readonly #path: string
+    constructor(...parts: string[]) {
+      this.#path = parts.join('/')
+    }
+    get exists() {
+      return phone.files.has(this.#path)
+    }
+    textSync = () => phone.files.get(this.#path)
+    write = (text: string) => phone.files.set(this.#path, text)
+  },
+}))
+vi.mock('expo-notifications', () => ({
+  setNotificationHandler() {},
+  addNotificationResponseReceivedListener: () => ({ remove() {} }),
+  getLastNotificationResponse: () => ({
+    notification: { date: 1, request: { identifier: 'new', content: { data: {} } } },
+  }),
+}))
+
+beforeEach(() => phone.files.clear())
+
+it('tells of the tap that opened the app once, also when the scripts start over', async () => {
+  vi.useFakeTimers()
+  const heard = vi.fn()
+  for (const _ of ['start', 'restart']) {
+    vi.resetModules()
+    const { notifications } = await vi.importActual<typeof import('./index')>('./index.ts')
+    notifications.onTap(heard)
+    vi.runAllTimers()
+  }
+  expect(heard.mock.calls).toEqual([[{ id: 'new', date: 1, data: {} }]])
+})

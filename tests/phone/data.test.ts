@@ -1,0 +1,93 @@
+import { readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { ItemKey } from '@/core/db/keys'
+import { DATABASE_NAME } from '../../src/core/db/database-name'
+import { startPhone } from './phone'
+
+let phone: ReturnType<typeof startPhone>
+
+const soon = (check: () => void) => vi.waitFor(check, { timeout: 30_000 })
+
+const MB = 1024 * 1024
+const FEED = 'https://show.example/feed'
+const EPISODE = Buffer.concat(
+  Array(150).fill(readFileSync('tests/browser/fixtures/audio/marks-uneven.mp3')),
+)
+const INTERNET = {
+  [FEED]: Buffer.from(
+    `<rss version="2.0"><channel><title>Show</title>${['1', '2'].map(
+      id => `<item><guid>${id}</guid><title>${id}</title><pubDate>${new Date().toUTCString()}</pubDate>
+        <enclosure url="https://count.example/${id}.mp3" type="audio/mpeg"/></item>`,
+    )}</channel></rss>`,
+  ),
+  'https://count.example/1.mp3': 'http://files.example/1.mp3',
+  'http://files.example/1.mp3': EPISODE,
+  'https://count.example/2.mp3': EPISODE,
+}
+const keyOf = (id: string) => `rss:${FEED}#${id}` as ItemKey
+
+beforeEach(async () => {
+  phone = startPhone(INTERNET, { chosen: ['content://films/film.mp4'] })
+  await soon(() => expect(phone.text()).toContain('你在学什么？'))
+})
+
+afterEach(async () => expect(await phone.stop()).toEqual([]))
+
+/** The app's own parts for the phone, called directly. */
+async function openLab() {
+  phone.open('tavolin://dev/platform')
+  await soon(() => expect(phone.shows('lab-ready')).toBe(true))
+  return phone.global.lab as typeof lab
+}
+
+it.each(['compact', 'load'] as const)('keeps its data open through another %s', async work => {
+  phone.open('tavolin://dev/db')
+  await soon(() => expect(phone.text()).toContain('准备任务：0 行'))
+  const { databases } = await openLab()
+  await databases[work](DATABASE_NAME)
+  await phone.collectGarbage()
+  phone.open('tavolin://dev/db')
+  await soon(() => phone.press('插一行假任务'))
+  await soon(() => expect(phone.text()).toContain('准备任务：1 行'))
+})
+
+it('goes on saving while a film is copied', async () => {
+  const { documents, files } = await openLab()
+  await new Promise<void>(onChosen => void documents.pick({ onChosen }))
+  await new Promise(resolve => setTimeout(resolve, 100))
+  await files.write(`${files.documentsDir}/note.txt`, 'kept')
+  expect(files.readTextSync(`${files.documentsDir}/note.txt`)).toBe('kept')
+})
+
+it('goes on with a download where the connection broke', async () => {
+  phone.open('tavolin://dev/playback')
+  await soon(() => expect(phone.global.playback).toBeDefined())
+  const lab = phone.global.playback as typeof playback
+  await lab.addFeed(FEED)
+  const key = keyOf('1')
+  phone.internet.breaksAfter = 8.5 * MB
+  await lab.requestDownload(key)
+  await soon(() => expect(phone.text()).toContain('缓存失败'))
+
+  // Not enough for all of it.
+  phone.internet.breaksAfter = 2 * MB
+  await lab.requestDownload(key)
+  await soon(() => expect(lab.keptAudio(key)).not.toBeNull())
+  expect(readFileSync(fileURLToPath(lab.keptAudio(key)!)).equals(EPISODE)).toBe(true)
+})
+
+it('gets new episodes ready in the background, and what an earlier run has left', async () => {
+  phone.open('tavolin://dev/library')
+  await soon(() => expect(phone.global.library).toBeDefined())
+  phone.open('tavolin://dev/playback')
+  await soon(() => expect(phone.global.playback).toBeDefined())
+  const { db, saveDownload, saveSourcePref } = phone.global.library as typeof library
+  const { addFeed, keptAudio } = phone.global.playback as typeof playback
+  await addFeed(FEED)
+  saveSourcePref(db, `rss:${FEED}`, { prep: true })
+  saveDownload(db, keyOf('1'), { state: 'running', origin: 'auto' })
+  phone.leaveApp()
+  await phone.runTask('tavolin-refresh')
+  expect(['1', '2'].map(id => keptAudio(keyOf(id)))).not.toContain(null)
+})
