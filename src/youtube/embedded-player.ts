@@ -20,7 +20,10 @@ export type EmbeddedNews = {
 }
 
 export type EmbeddedPlayer = VideoDriver & {
-  /** Tells the player that somebody listens. It misses what comes before its page is complete. */
+  /**
+   * Tells the player that somebody listens. It misses what comes before its page is complete, and may
+   * have taken the place of another.
+   */
   listen(): void
   receive(message: unknown): void
 }
@@ -64,7 +67,11 @@ export function createEmbeddedPlayer(
   }
 
   return {
-    listen: () => say({ event: 'listening' }),
+    listen() {
+      isReady = false
+      hasBegun = false
+      say({ event: 'listening' })
+    },
     receive(message) {
       const { event, info } = readMessage(message)
       if (event === 'onError') news.refused()

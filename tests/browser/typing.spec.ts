@@ -21,7 +21,10 @@ async function practise(page: Page, text: string) {
 
 test('a clip is typed, with the keys on the screen and with real ones', async ({ page }) => {
   await practise(page, '猫がいる。犬もいる。')
-  for (const key of ['n', 'e', 'q']) await button(page, key).click()
+  for (const key of ['n', 'e']) await button(page, key).click()
+  // No finger falls between two keys.
+  const [q, w] = await Promise.all(['q', 'w'].map(key => button(page, key).boundingBox()))
+  await page.mouse.click((q!.x + q!.width + w!.x) / 2 - 1, q!.y + 1)
   await button(page, '提示').click()
   await expect(page.getByLabel('こ 按 ko').first()).toBeVisible()
   await page.keyboard.press('Escape')

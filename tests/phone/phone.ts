@@ -11,7 +11,7 @@ import { filesIn, ReactNativeFs } from './native/files'
 import { fetchFrom, Internet, NOT_REACHED, type Reached } from './native/internet'
 import { MOTION, NativeAnimatedModule } from './native/motion'
 import { type AudioPlayer, soundOf } from './native/sound'
-import { createScheduler, SYSTEM, servicesOf } from './native/system'
+import { createScheduler, dimensionsOf, SYSTEM, servicesOf } from './native/system'
 import type { VideoPlayer } from './native/video'
 import { createScreen } from './screen'
 
@@ -43,7 +43,7 @@ export function startPhone(reached: Reached = {}, { chosen = [], more = () => ({
   /** Where the app lives with a failure, it still says so. */
   const warn = (...words: unknown[]) => {
     const text = words.join(' ')
-    if (!text.includes(NOT_REACHED) && !text.includes('NetError offline')) fail(text)
+    if (!text.includes(NOT_REACHED) && !text.includes('offline')) fail(text)
   }
   const engine = createEngine(fail)
   const { global } = engine
@@ -97,10 +97,11 @@ export function startPhone(reached: Reached = {}, { chosen = [], more = () => ({
     /** The one that is heard. */
     player: () => players.find(player => player.playing),
     video: () => videos.at(-1),
-    text: screen.text,
-    shows: screen.shows,
-    press: screen.press,
+    ...screen,
     open: (url: string) => emit('url', { url }),
+    /** Turned or unfolded, its screen has another size. */
+    resize: (width: number, height: number) =>
+      emit('didUpdateDimensions', dimensionsOf({ width, height })),
     leaveApp() {
       engine.leaveFront()
       emit('appStateDidChange', { app_state: 'background' })

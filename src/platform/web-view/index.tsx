@@ -11,7 +11,7 @@ const ORIGIN = 'https://app.tavolin'
 export const holderOrigin: HolderOrigin = () => ORIGIN
 
 /** The page lies in a frame here too, so that what passes is the same as in the browser. */
-export function WebView({ ref, address, title, onLoad, onMessage }: WebViewProps) {
+export function WebView({ ref, address, title, onLoad, onMessage, onLost }: WebViewProps) {
   const view = useRef<PhoneView>(null)
 
   useImperativeHandle(
@@ -33,6 +33,7 @@ export function WebView({ ref, address, title, onLoad, onMessage }: WebViewProps
       source={{ html: holderPage(address), baseUrl: ORIGIN }}
       accessibilityLabel={title}
       onMessage={receive}
+      onRenderProcessGone={onLost}
       onOpenWindow={({ nativeEvent }) => void opener.open(nativeEvent.targetUrl)}
       allowsInlineMediaPlayback
       allowsFullscreenVideo

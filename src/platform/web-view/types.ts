@@ -11,6 +11,8 @@ export type WebViewProps = {
   onLoad(): void
   /** Told of what the page posts to the window around it. */
   onMessage(message: unknown): void
+  /** The system has ended the page. Only another view can show it again. */
+  onLost(): void
 }
 
 export type WebViewHandle = {

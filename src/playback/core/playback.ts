@@ -375,9 +375,14 @@ export function resumePlayback(): void {
   } else if (itemKey && error) playItem(itemKey).catch(showError)
 }
 
+/** The view of an item has got a new player, which knows of nothing. */
+export function loadAnew(itemKey: ItemKey): void {
+  if (loaded?.item.key === itemKey) playAnew(loaded, false)
+}
+
 /** A player goes on waiting for a connection that is long dead, or that nobody needs any more. */
-function playAnew({ item }: LoadedItem) {
-  const options = { atMs: usePlayback.getState().positionMs, isVisit: isVisiting() }
+function playAnew({ item }: LoadedItem, autoplay = true) {
+  const options = { atMs: usePlayback.getState().positionMs, isVisit: isVisiting(), autoplay }
   silence()
   playItem(item.key, options).catch(showError)
 }

@@ -52,7 +52,6 @@ export function OtpField(props: Props) {
         autoComplete="one-time-code"
         textContentType="oneTimeCode"
         autoFocus={autoFocus && live}
-        caretHidden
         style={styles.input}
       />
     </View>
@@ -76,10 +75,11 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: 12,
   },
-  // Lies over the cells and takes what is typed; they show it.
+  // Lies over the cells and takes what is typed; they show it. What is wholly see-through, Android
+  // reads to nobody.
   input: {
     ...StyleSheet.absoluteFill,
-    opacity: 0,
+    opacity: 0.01,
     outlineWidth: 0,
   },
 })

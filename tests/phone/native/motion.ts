@@ -61,5 +61,6 @@ export const MOTION = {
     markNodeAsRemovable: nothing,
     registerEventHandler: nothing,
     unregisterEventHandler: nothing,
+    configureLayoutAnimationBatch: nothing,
   },
 }

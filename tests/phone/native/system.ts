@@ -10,12 +10,16 @@ export const SCREEN = { width: 393, height: 851 }
 export const INSETS = { top: 24, bottom: 24, left: 0, right: 0 }
 export const FRAME = { x: 0, y: 0, ...SCREEN }
 const SCALE = 2.75
-const PIXELS = {
-  width: SCREEN.width * SCALE,
-  height: SCREEN.height * SCALE,
-  scale: SCALE,
-  fontScale: 1,
-  densityDpi: 440,
+
+export function dimensionsOf({ width, height }: typeof SCREEN) {
+  const pixels = {
+    width: width * SCALE,
+    height: height * SCALE,
+    scale: SCALE,
+    fontScale: 1,
+    densityDpi: 440,
+  }
+  return { windowPhysicalPixels: pixels, screenPhysicalPixels: pixels }
 }
 
 const FLAGS = [
@@ -40,9 +44,7 @@ export const SYSTEM = {
     }),
   },
   DeviceInfo: {
-    getConstants: () => ({
-      Dimensions: { windowPhysicalPixels: PIXELS, screenPhysicalPixels: PIXELS },
-    }),
+    getConstants: () => ({ Dimensions: dimensionsOf(SCREEN) }),
   },
   SourceCode: { getConstants: () => ({ scriptURL: 'assets://index.android.bundle' }) },
   AppState: {

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { Platform, useWindowDimensions } from 'react-native'
+import { Platform } from 'react-native'
 import { createStore } from '@/core/state/create-store'
 import { useFrozen } from '@/core/state/frozen'
 import { useIsLowAndWide } from '@/ui/kit/low-window'
@@ -17,13 +17,6 @@ const useAsked = createStore<{ isOpen: boolean | null }>('landscape', () => ({ i
 
 const ask = (isOpen: boolean) => useAsked.setState({ isOpen })
 
-/** A browser's window is mostly wider than high, and has room for the player itself. */
-function useIsTurned(): boolean {
-  const { width, height } = useWindowDimensions()
-  const isLow = useIsLowAndWide()
-  return Platform.OS === 'web' ? isLow : width > height
-}
-
 /** Whether there is a line to be shown alone. */
 function useHasLine({ view, ui }: Pick<PlayerProps, 'view' | 'ui'>): boolean {
   const video = useItemVideo(view)
@@ -38,7 +31,8 @@ export function useOpenLandscape(player: Pick<PlayerProps, 'view' | 'ui'>) {
 
 export function useLandscapeFace(player: Pick<PlayerProps, 'view' | 'ui'>) {
   const hasLine = useHasLine(player)
-  const isTurned = useIsTurned()
+  // Tablets and browsers' windows are mostly wider than high, and have room for the player itself.
+  const isTurned = useIsLowAndWide()
   const { isOpen } = useAsked()
   const isFrozen = useFrozen()
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was asked for ends with each turn

@@ -3,11 +3,12 @@ import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { ItemKey } from '@/core/db/keys'
 import { useStudyLang } from '@/core/lang/current'
+import { useIsInFront } from '@/platform/app-state/in-front'
 import { network } from '@/platform/network'
 import { holderOrigin, UnseenPage, WebView } from '@/platform/web-view'
 import type { WebViewHandle } from '@/platform/web-view/types'
 import { externalBackend } from '@/playback/core/external-backend'
-import { playItem, resumePlayback } from '@/playback/core/playback'
+import { loadAnew, playItem, resumePlayback } from '@/playback/core/playback'
 import { showError, usePlayback } from '@/playback/core/playback-store'
 import { CAPTIONS_PATH, captionedUrl, embedUrl } from '@/youtube/addresses'
 import { createEmbeddedPlayer } from '@/youtube/embedded-player'
@@ -28,7 +29,7 @@ type Props = { itemKey: ItemKey; videoId: string; title: string; height: number 
 /** Plays a video in the site's own player. */
 export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   const page = useRef<WebViewHandle>(null)
-  const [state, setState] = useState<'loading' | 'calling' | 'ready'>('loading')
+  const [state, setState] = useState<'loading' | 'calling' | 'ready' | 'gone'>('loading')
   const [player] = useState(() =>
     createEmbeddedPlayer(videoId, message => page.current?.post(message), {
       ready: () => setState('ready'),
@@ -43,8 +44,15 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
     const calls = setInterval(player.listen, CALL_EVERY_MS)
     return () => clearInterval(calls)
   }, [state, player])
+  const isInFront = useIsInFront()
   useEffect(() => {
-    if (state === 'ready') return
+    // Android takes the memory of pages that nobody sees.
+    if (state !== 'gone' || !isInFront) return
+    setState('loading')
+    loadAnew(itemKey)
+  }, [state, isInFront, itemKey])
+  useEffect(() => {
+    if (state === 'ready' || state === 'gone') return
     const silence = setTimeout(() => externalBackend.fail(itemKey), MAX_SILENCE_MS[state])
     return () => clearTimeout(silence)
   }, [state, itemKey])
@@ -94,13 +102,16 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
         </View>
       )}
       <View style={[StyleSheet.absoluteFill, state !== 'ready' && styles.unseen]}>
-        <WebView
-          ref={page}
-          address={embedUrl(videoId, holderOrigin())}
-          title={title}
-          onLoad={() => setState(now => (now === 'loading' ? 'calling' : now))}
-          onMessage={player.receive}
-        />
+        {state !== 'gone' && (
+          <WebView
+            ref={page}
+            address={embedUrl(videoId, holderOrigin())}
+            title={title}
+            onLoad={() => setState(now => (now === 'loading' ? 'calling' : now))}
+            onMessage={player.receive}
+            onLost={() => setState('gone')}
+          />
+        )}
       </View>
     </VideoRoom>
   )

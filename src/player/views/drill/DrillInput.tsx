@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Platform, StyleSheet, type TextInputProps, View } from 'react-native'
+import { isOnLatinKeys } from '@/study/typing/spellings'
 import { GhostInput } from '@/ui/kit/text-fields'
 import { useDrillLang } from '../../study/drill-texts'
 import { changedKeys, isTypingKey, type KeyEvent, readKey } from './key-events'
@@ -23,6 +24,7 @@ type Props = {
 
 /** Hears what is typed. It covers what it is drawn in and shows nothing. */
 export function DrillInput({ kind = 'native', ...props }: Props) {
+  const KeyField = Platform.OS === 'web' ? WebField : PhoneField
   const Field = kind === 'system' ? KanaField : KeyField
   return (
     <View ref={useKeptFocus()} style={styles.box}>
@@ -59,8 +61,60 @@ function KanaField({ label, onText, onEnter, resetKey }: FieldProps) {
   )
 }
 
-/** On Android, only for passwords do all keyboards give single letters instead of words. */
-const PLAIN_KEYS = Platform.OS === 'android' ? 'visible-password' : 'ascii-capable'
+/** For so long after a text has changed, the key that did it may still be named. */
+const KEY_NAMED_MS = 300
+
+/**
+ * Android's keyboards mostly name a key only once the text has changed, and real ones name none. So
+ * what is written tells all, but for what is erased where nothing is.
+ */
+function PhoneField({ kind, onKeys, onErase, onText, onEnter, onHardware, ...props }: FieldProps) {
+  const { label, resetKey } = props
+  const [shown, setShown] = useState('')
+  /**
+   * The next letter may come before the last is drawn. What follows after the first `keyed` letters is
+   * what a Japanese input method makes of a real keyboard's keys.
+   */
+  const written = useRef({ text: '', keyed: 0, at: 0 })
+  function keep(text: string, keyed: number): void {
+    written.current = { text, keyed, at: Date.now() }
+    setShown(text)
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each sentence starts anew.
+  useEffect(() => keep('', 0), [resetKey])
+
+  function onKeyPress({ nativeEvent: { key } }: { nativeEvent: KeyEvent }): void {
+    const { text, at } = written.current
+    if (key === 'Backspace' && text === '' && Date.now() - at > KEY_NAMED_MS) onErase()
+  }
+  function onChangeText(text: string): void {
+    const { text: before, keyed } = written.current
+    const keys = changedKeys(before, text)
+    if (kind === 'native' || (keyed === before.length && keys.every(isOnLatinKeys))) {
+      keep(text, text.length)
+      if (kind === 'app' && keys.some(isTypingKey)) onHardware?.()
+      for (const key of keys) key === 'Backspace' ? onErase() : onKeys(key)
+      return
+    }
+    let same = keyed
+    while (!text.startsWith(before.slice(0, same))) same--
+    keep(text, same)
+    onText?.(text.slice(same).replace(MARKS, ''), false)
+  }
+  return (
+    <GhostInput
+      {...HIDDEN}
+      // Only for passwords do all of Android's keyboards give single letters instead of words.
+      keyboardType="visible-password"
+      showSoftInputOnFocus={kind === 'native'}
+      accessibilityLabel={label}
+      value={shown}
+      onKeyPress={onKeyPress}
+      onChangeText={onChangeText}
+      onSubmitEditing={onEnter}
+    />
+  )
+}
 
 /** A longer text is of no use to anyone. */
 const MOST = 64
@@ -68,8 +122,8 @@ const MOST = 64
 /** What a key writes comes as text as well, from some input methods a moment later. */
 const ECHO_MS = 300
 
-/** Any other keyboard is heard key by key; where no key was told, by what it writes. */
-function KeyField({ kind, onKeys, onErase, onText, onEnter, onHardware, ...props }: FieldProps) {
+/** Browsers tell key by key; where no key was told, what is written does. */
+function WebField({ kind, onKeys, onErase, onText, onEnter, onHardware, ...props }: FieldProps) {
   const { label, resetKey } = props
   const lang = useDrillLang()
   const isComposed = lang === 'vi' || lang === 'ko'
@@ -122,7 +176,6 @@ function KeyField({ kind, onKeys, onErase, onText, onEnter, onHardware, ...props
   return (
     <GhostInput
       {...HIDDEN}
-      keyboardType={PLAIN_KEYS}
       inputMode={kind === 'app' ? 'none' : undefined}
       showSoftInputOnFocus={kind === 'native'}
       accessibilityLabel={label}

@@ -184,7 +184,7 @@ const styles = StyleSheet.create({
   reversed: { direction: 'rtl' },
   unit: { flexDirection: 'row', maxWidth: '100%' },
   group: { alignItems: 'center', flexShrink: 1 },
-  chars: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', maxWidth: '100%' },
+  chars: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
   letters: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%' },
   // Takes no room, so that the letters stay where they are.
   caret: { width: 2, marginHorizontal: -1 },

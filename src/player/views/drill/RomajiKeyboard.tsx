@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Platform, StyleSheet, View, type ViewProps } from 'react-native'
+import { Platform, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
@@ -10,6 +10,7 @@ import { haptics } from '@/platform/haptics'
 import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
+import { KeysAround, useFingers, useKeyTouch } from './key-touches'
 
 const KEY_GAP = 6
 const EDGE = 8
@@ -39,6 +40,8 @@ type Props = {
 /** Types romaji without the phone's own keyboard, which would suggest words. */
 export function RomajiKeyboard({ light, onKey, onErase, onHint, onSkip }: Props) {
   const { c } = useTheme()
+  const { rowGap } = useRows()
+  const { keys, touches } = useFingers()
   const letters = (row: string) =>
     [...row].map(letter => (
       <Key
@@ -50,33 +53,40 @@ export function RomajiKeyboard({ light, onKey, onErase, onHint, onSkip }: Props)
       />
     ))
   return (
-    <View
-      {...useNamedGroup('罗马字键盘')}
-      style={[
-        styles.keyboard,
-        KEEPS_TOUCHES,
-        { gap: useRows().rowGap, paddingBottom: EDGE + useBelow(), backgroundColor: c.track },
-      ]}
-    >
-      <View style={styles.row}>{letters('qwertyuiop')}</View>
-      <View style={styles.row}>
-        {letters('asdfghjkl')}
-        <Key jp label="ー" a11y="长音 ー" lit={light.includes('-')} onPress={() => onKey('-')} />
+    <KeysAround value={keys}>
+      <View
+        {...useNamedGroup('罗马字键盘')}
+        {...touches}
+        style={[
+          styles.keyboard,
+          KEEPS_TOUCHES,
+          {
+            paddingTop: EDGE - rowGap / 2,
+            paddingBottom: EDGE - rowGap / 2 + useBelow(),
+            backgroundColor: c.track,
+          },
+        ]}
+      >
+        <View style={styles.row}>{letters('qwertyuiop')}</View>
+        <View style={styles.row}>
+          {letters('asdfghjkl')}
+          <Key jp label="ー" a11y="长音 ー" lit={light.includes('-')} onPress={() => onKey('-')} />
+        </View>
+        <View style={styles.row}>
+          <Key fn inert flex={1.4} label="⇧" a11y="大写（练习里不用）" />
+          {letters('zxcvbnm')}
+          <Key fn flex={1.4} label="⌫" a11y="退格" lit={light.includes('back')} onPress={onErase} />
+        </View>
+        <View style={styles.row}>
+          {onSkip ? (
+            <Key fn flex={3} label="跳过这个音" a11y="跳过这个音" onPress={onSkip} />
+          ) : (
+            <View style={{ flex: 3 }} />
+          )}
+          <Key fn flex={1.6} icon="explain" label="提示" a11y="提示" onPress={onHint} />
+        </View>
       </View>
-      <View style={styles.row}>
-        <Key fn inert flex={1.4} label="⇧" a11y="大写（练习里不用）" />
-        {letters('zxcvbnm')}
-        <Key fn flex={1.4} label="⌫" a11y="退格" lit={light.includes('back')} onPress={onErase} />
-      </View>
-      <View style={styles.row}>
-        {onSkip ? (
-          <Key fn flex={3} label="跳过这个音" a11y="跳过这个音" onPress={onSkip} />
-        ) : (
-          <View style={{ flex: 3 }} />
-        )}
-        <Key fn flex={1.6} icon="explain" label="提示" a11y="提示" onPress={onHint} />
-      </View>
-    </View>
+    </KeysAround>
   )
 }
 
@@ -117,70 +127,40 @@ function Key(props: KeyProps) {
     up: () => setIsTouched(false),
     activate: press,
   }
+  const { keyHeight, rowGap } = useRows()
   return (
     <View
-      {...(inert ? undefined : touchProps(touch))}
+      {...useKeyTouch(inert ? null : touch)}
       accessible
       role="button"
       aria-label={useSpoken(a11y)}
       aria-disabled={inert || undefined}
       {...(Platform.OS === 'web' ? { 'aria-pressed': lit } : { 'aria-selected': lit })}
-      style={[styles.key, { flex, height: useRows().keyHeight, backgroundColor: color(fill) }]}
+      style={[styles.place, { flex, paddingVertical: rowGap / 2 }]}
     >
-      {icon && <Icon name={icon} size={16} color={lit ? 'onPrimary' : 'text'} />}
-      <TaText
-        wrap="nowrap"
-        style={{
-          family: jp ? 'jp' : isWord ? 'cn' : 'mono',
-          size: isWord ? 14 : 20,
-          weight: 400,
-          color: content,
-        }}
-      >
-        {label}
-      </TaText>
+      <View style={[styles.key, { height: keyHeight, backgroundColor: color(fill) }]}>
+        {icon && <Icon name={icon} size={16} color={lit ? 'onPrimary' : 'text'} />}
+        <TaText
+          wrap="nowrap"
+          style={{
+            family: jp ? 'jp' : isWord ? 'cn' : 'mono',
+            size: isWord ? 14 : 20,
+            weight: 400,
+            color: content,
+          }}
+        >
+          {label}
+        </TaText>
+      </View>
     </View>
   )
 }
 
-type Touch = { down(): void; up(): void; activate(): void }
-
-/**
- * Acts when a finger comes down, each finger for itself: who types fast has two on the keys. A
- * screen reader only activates the key.
- */
-function touchProps({ down, up, activate }: Touch): ViewProps {
-  if (Platform.OS !== 'web') {
-    return {
-      onTouchStart: down,
-      onTouchEnd: up,
-      onTouchCancel: up,
-      accessibilityActions: [{ name: 'activate' }],
-      onAccessibilityAction: activate,
-    }
-  }
-  return {
-    onPointerDown: down,
-    onPointerUp: up,
-    onPointerCancel: up,
-    onPointerLeave: up,
-    // The browser would click what lies here by now, such as the sheet that the key has opened.
-    onTouchEnd: (event: Event) => event.preventDefault(),
-    // Only a click that a screen reader makes comes without a touch, and counts as none.
-    onClick: (event: { detail: number }) => event.detail === 0 && activate(),
-  } as unknown as ViewProps
-}
-
 const styles = StyleSheet.create({
-  keyboard: {
-    position: 'absolute',
-    left: 0,
-    right: 0,
-    bottom: 0,
-    paddingTop: EDGE,
-    paddingHorizontal: 3,
-  },
-  row: { flexDirection: 'row', gap: KEY_GAP },
+  keyboard: { position: 'absolute', left: 0, right: 0, bottom: 0 },
+  row: { flexDirection: 'row' },
+  // The gaps between the keys belong to them, so that no touch is lost.
+  place: { paddingHorizontal: KEY_GAP / 2 },
   key: {
     flexDirection: 'row',
     alignItems: 'center',

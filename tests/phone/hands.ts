@@ -1,0 +1,69 @@
+import type { View } from './screen'
+
+type Screen = {
+  /** By the name that is read out. */
+  find(name: string): View
+  topOf(view: View): number
+  tell(view: View, event: string, payload: object): void
+}
+type Field = { text: string; eventCount: number }
+
+/** What fingers and keyboards do, told in the order in which React Native tells it on Android. */
+export function createHands({ find, topOf, tell }: Screen) {
+  const touches = new Map<number, object>()
+  let touched: View | undefined
+  const fields = new Map<unknown, Field>()
+
+  const tellTouch = (event: string, touch: object) =>
+    tell(touched!, event, { ...touch, changedTouches: [touch], touches: [...touches.values()] })
+
+  function fieldOf({ handle }: View): Field {
+    const field = fields.get(handle) ?? { text: '', eventCount: 0 }
+    fields.set(handle, field)
+    return field
+  }
+
+  return {
+    /**
+     * Answers what lifts the finger again. The view below the first finger is told of all others too
+     * (JSTouchDispatcher.kt).
+     */
+    touch(name: string) {
+      const view = find(name)
+      if (touches.size === 0) touched = view
+      const identifier = touches.has(0) ? 1 : 0
+      const touch = { identifier, pageX: 1, pageY: topOf(view) + 1, timestamp: performance.now() }
+      touches.set(identifier, touch)
+      tellTouch('topTouchStart', touch)
+      return () => {
+        touches.delete(identifier)
+        tellTouch('topTouchEnd', touch)
+      }
+    },
+
+    /**
+     * Puts a text over the last one, as input methods do with every key. Most keyboards have the key
+     * named after the text, some before it, real ones never (ReactEditTextInputConnectionWrapper.kt).
+     */
+    write(name: string, last: string, next: string, keyIsTold: 'after' | 'before' | 'never') {
+      const view = find(name)
+      const field = fieldOf(view)
+      const text = field.text.slice(0, field.text.length - last.length) + next
+      const isErased = text === '' || text.length < field.text.length
+      const tellKey = () => tell(view, 'topKeyPress', { key: isErased ? 'Backspace' : text.at(-1) })
+      if (keyIsTold === 'before') tellKey()
+      if (text !== field.text) {
+        field.text = text
+        field.eventCount++
+        tell(view, 'topChange', { ...field })
+      }
+      if (keyIsTold === 'after') tellKey()
+    },
+
+    /** What the app sets is dropped if the field has changed meanwhile (ReactEditText.kt). */
+    setText(view: View, [eventCount, text]: unknown[]) {
+      const field = fieldOf(view)
+      if (Number(eventCount) >= field.eventCount) field.text = text as string
+    },
+  }
+}

@@ -1,0 +1,39 @@
+import { expect, vi } from 'vitest'
+import { startPhone } from './phone'
+
+/** A busy machine takes its time. */
+export const soon = (check: () => void) => vi.waitFor(check, { timeout: 30_000 })
+
+const SESSION = { access_token: 'a', refresh_token: 'b', expires_in: 3600, user: { id: 'u' } }
+
+/** A phone whose user has signed in, with the parts of the app that developers may call. */
+export async function startSignedIn(reached: Parameters<typeof startPhone>[0]) {
+  const phone = startPhone({ '/auth/v1/verify': Buffer.from(JSON.stringify(SESSION)), ...reached })
+  await soon(() => expect(phone.text()).toContain('你在学什么？'))
+  const { shell: app, nav: pages } = phone.global as { shell: typeof shell; nav: typeof nav }
+  await app.signIn('learner@mail.example', '123456')
+  return { ...phone, shell: app, nav: pages }
+}
+
+const SHOW = 'https://show.example'
+const FEED = (lang: string) => `
+  <rss version="2.0" xmlns:podcast="https://podcastindex.org/namespace/1.0"><channel>
+    <title>Show</title><language>${lang}</language>
+    <item><guid>one</guid><title>One</title>
+      <podcast:transcript url="${SHOW}/lines" type="application/x-subrip" language="${lang}"/>
+      <enclosure url="${SHOW}/one.mp3" type="audio/mpeg"/></item>
+  </channel></rss>`
+
+/** At the first line of an episode that has these. */
+export async function startAtLine(lang: string, ...lines: string[]) {
+  const phone = await startSignedIn({
+    [`${SHOW}/feed`]: Buffer.from(FEED(lang)),
+    [`${SHOW}/lines`]: Buffer.from(
+      lines.map((line, i) => `${i + 1}\n00:00:0${i},000 --> 00:00:0${i},900\n${line}\n`).join('\n'),
+    ),
+  })
+  await phone.shell.subscribe(`${SHOW}/feed`)
+  phone.nav.go('H21', { id: `rss:${SHOW}/feed#one`, at: '0' })
+  await soon(() => expect(phone.shows('sentence.card')).toBe(true))
+  return phone
+}
