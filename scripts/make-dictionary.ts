@@ -1,5 +1,6 @@
-// Makes assets/dict/jmdict-lite.dat, the dictionary behind a tapped word, from EDICT. Debian's package
-// edict has it: apt-get install edict && npx tsx scripts/make-dictionary.ts
+// Makes assets/dict/jmdict-lite.dat, the dictionary behind a tapped word, from EDICT, and beside it
+// jmdict-forms.dat, which tells where in it each word stands. Debian's package edict has EDICT:
+// apt-get install edict && npx tsx scripts/make-dictionary.ts
 // EDICT has a line for each way to write and read a word:
 //   掛ける [かける] /(v1,vt) (1) (uk) to hang up (e.g. a coat)/to let hang/(v1,vt) (2) to put on/(P)/
 // They become one entry again, if the tokenizer can come across one of its forms.
@@ -7,11 +8,13 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { lexicon } from '../src/analysis/tokenizer/testing'
 import { hasKanji } from '../src/analysis/tokens'
-import type { EntryRow } from '../src/translate/dict/entries'
+import { buildIndex, type EntryRow } from '../src/translate/dict/entries'
 import { readList } from './make-zh-gloss/read-list'
 import { potentialOf } from './potential'
+import { writeWords } from './write-words'
 
 const target = fileURLToPath(new URL('../assets/dict/jmdict-lite.dat', import.meta.url))
+const places = fileURLToPath(new URL('../assets/dict/jmdict-forms.dat', import.meta.url))
 const edict = new TextDecoder('euc-jp').decode(readFileSync('/usr/share/edict/edict'))
 
 /** The card shows three senses, but which ones depends on the word in its line. */
@@ -254,5 +257,18 @@ const inTurn = (a: number, b: number) => (a < b ? -1 : Number(a > b))
 const sorted = rows.toSorted((a, b) => inTurn(a.place, b.place) || inTurn(a.kanaSense, b.kanaSense))
 // A line for each entry, so that a change shows as what it is.
 const entries = [...sorted.map(({ row }) => row), ...potentials]
-writeFileSync(target, `[\n${entries.map(entry => JSON.stringify(entry)).join(',\n')}\n]\n`)
+const lines = entries.map(entry => JSON.stringify(entry))
+writeFileSync(target, `[\n${lines.join(',\n')}\n]\n`)
+
+let end = '[\n'.length
+const starts = lines.map(line => {
+  const start = end
+  end += Buffer.byteLength(`${line},\n`)
+  return start
+})
+const forms = [...buildIndex(entries).byForm]
+writeWords(
+  places,
+  forms.map(([form, ids]) => [form, ids.map(id => starts[id])]),
+)
 console.log(`${rows.length} entries and ${potentials.length} potential verbs`)

@@ -5,7 +5,7 @@
 // has how else translators say a word.
 // Run make-dictionary.ts first. scripts/show-cards.ts shows what comes of it.
 // npx tsx scripts/make-zh-gloss.ts
-import { readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { toHiragana } from '../src/analysis/tokens'
 import type { EntryRow } from '../src/translate/dict/entries'
@@ -31,6 +31,7 @@ import { readList, readNounKinds, readUses, readWays, readWords } from './make-z
 import { japaneseSigns, traditionalSigns } from './make-zh-gloss/signs'
 import { sortUses } from './make-zh-gloss/sort-uses'
 import { verbSpellings } from './make-zh-gloss/verb-spellings'
+import { writeWords } from './write-words'
 
 const target = fileURLToPath(new URL('../assets/dict/zh-gloss.dat', import.meta.url))
 
@@ -106,8 +107,5 @@ addUsesOfAbilities(glosses, dictionary)
 glosses[SIGNS] = japaneseSigns()
 glosses[TRADITIONAL_SIGNS] = traditionalSigns()
 
-const sorted = Object.entries(glosses).sort(([a], [b]) => (a < b ? -1 : 1))
-// A line for each word, so that a change shows as what it is.
-const rows = sorted.map(([word, said]) => `${JSON.stringify(word)}:${JSON.stringify(said)}`)
-writeFileSync(target, `{"entries":{\n${rows.join(',\n')}\n}}\n`)
-console.log(`${target}: ${sorted.length} words`)
+writeWords(target, Object.entries(glosses))
+console.log(`${target}: ${Object.keys(glosses).length} words`)

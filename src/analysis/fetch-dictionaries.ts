@@ -5,6 +5,7 @@ import { assets } from '@/platform/assets'
 const JAPANESE = [
   () => require('../../assets/dict/ipadic.dat'),
   () => require('../../assets/dict/kata-en.dat'),
+  () => require('../../assets/dict/jmdict-forms.dat'),
   () => require('../../assets/dict/jmdict-lite.dat'),
   () => require('../../assets/dict/zh-gloss.dat'),
 ]

@@ -65,7 +65,7 @@ export type LineSource = {
 const liveSource: LineSource = {
   async among(keys) {
     const names = new Set([...localTranscriptNames(), ...cacheNames()])
-    return keysLike(names, keys).filter(
+    return (await keysLike(names, keys)).filter(
       key => names.has(localTranscriptName(key)) || names.has(transcriptCacheName(key)),
     )
   },

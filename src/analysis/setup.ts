@@ -21,19 +21,23 @@ export function bundledRules(): RuleSet {
 export type WordList<T> = { entries: Record<string, T> }
 
 const BUNDLED: Record<string, () => number> = {
+  '/dict/jmdict-forms.json': () => require('../../assets/dict/jmdict-forms.dat'),
   '/dict/jmdict-lite.json': () => require('../../assets/dict/jmdict-lite.dat'),
   '/dict/kata-en.json': () => require('../../assets/dict/kata-en.dat'),
   '/dict/zh-gloss.json': () => require('../../assets/dict/zh-gloss.dat'),
 }
 
-export async function readBundledText(path: string): Promise<string> {
+function assetOf(path: string): number {
   const asset = Object.hasOwn(BUNDLED, path) ? BUNDLED[path] : undefined
   if (!asset) throw new Error(`安装包里没有这份词表：${path}`)
-  return new TextDecoder().decode(await assets.readBytes(asset()))
+  return asset()
 }
 
+export const readBundledBytes = async (path: string): Promise<Uint8Array> =>
+  assets.readBytes(assetOf(path))
+
 export const readBundledJson = async (path: string): Promise<unknown> =>
-  JSON.parse(await readBundledText(path))
+  JSON.parse(await assets.readText(assetOf(path)))
 
 const isWordList = <T>(value: unknown): value is WordList<T> =>
   isRecord(value) && isRecord(value.entries)

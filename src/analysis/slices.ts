@@ -1,6 +1,6 @@
 import { pause } from '@/platform/pause'
 
-const SLICE_LINES = 24
+const SLICE_LINES = 6
 const MAX_BUSY_MS = 10
 
 /**

@@ -24,7 +24,7 @@ async function loadCutter(script: Script): Promise<CutWords> {
     const segmenter = new Intl.Segmenter(script, { granularity: 'word' })
     return run => Array.from(segmenter.segment(run), part => part.segment)
   }
-  const list = readWordList(new TextDecoder().decode(await assets.readBytes(LISTS[script]())))
+  const list = readWordList(await assets.readText(LISTS[script]()))
   return run => cutWords(list, run)
 }
 

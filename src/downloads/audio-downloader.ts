@@ -75,8 +75,8 @@ export function trimNow(keepOneSources: readonly SourceKey[] = []): void {
 export async function clearDownloads(): Promise<void> {
   downloader.removeAll()
   const root = audioRoot()
-  for (const name of strayNames(files.list(root), shelvedValues(db, downloads.itemKey)))
-    await files.remove(`${root}/${name}`)
+  const strays = await strayNames(files.list(root), shelvedValues(db, downloads.itemKey))
+  for (const name of strays) await files.remove(`${root}/${name}`)
   noteAudioRemoval()
 }
 

@@ -2,6 +2,7 @@ import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
+import { inSteps } from '@/platform/in-steps'
 import { inTime } from '@/platform/in-time'
 import { sha256Hex } from './sha256'
 
@@ -16,6 +17,10 @@ const WRITE_MS = 2000
 
 const readablePart = (key: string) => key.slice(0, 100).replace(/[^A-Za-z0-9._-]/g, '_')
 
+function* readableParts(keys: readonly string[]) {
+  for (const key of keys) yield readablePart(key)
+}
+
 /** A file name for any key: readable at its beginning, and never that of another key. */
 export const uniqueName = (key: string): string =>
   `${readablePart(key)}_${sha256Hex(key).slice(0, 16)}`
@@ -26,20 +31,30 @@ const stemOf = (name: string) => name.replace(/(_[0-9a-f]{16})\..*$/, '$1')
  * The keys for which one of the names, with any ending, may stand. A library has many keys, and
  * the digests of all of them take long.
  */
-export function keysLike(names: Iterable<string>, keys: readonly string[]): string[] {
+export async function keysLike(
+  names: Iterable<string>,
+  keys: readonly string[],
+): Promise<string[]> {
   const readable = new Set(Array.from(names, name => stemOf(name).slice(0, -17)))
-  return keys.filter(key => readable.has(readablePart(key)))
+  const parts = await inSteps(readableParts(keys))
+  return keys.filter((_, i) => readable.has(parts[i]!))
 }
 
 /** Those of the names, with any ending, that stand for none of the keys. */
-export function strayNames(names: readonly string[], keys: readonly string[]): string[] {
-  const known = new Set(keysLike(names, keys).map(uniqueName))
+export async function strayNames(
+  names: readonly string[],
+  keys: readonly string[],
+): Promise<string[]> {
+  const known = new Set((await keysLike(names, keys)).map(uniqueName))
   return names.filter(name => !known.has(stemOf(name)))
 }
 
 /** Those of this folder's files that were made for none of the items. */
-export function strayWork(names: readonly string[], itemKeys: readonly string[]): string[] {
-  const known = new Set(itemKeys.map(readablePart))
+export async function strayWork(
+  names: readonly string[],
+  itemKeys: readonly string[],
+): Promise<string[]> {
+  const known = new Set(await inSteps(readableParts(itemKeys)))
   const isKnown = (name: string) =>
     Array.from({ length: 100 }, (_, index) => name.slice(0, index + 1)).some(beginning =>
       known.has(beginning),

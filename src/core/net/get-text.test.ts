@@ -122,29 +122,40 @@ it.each([
   ['', '<?xml version="1.0" encoding="UTF-8"?>', null],
   ['', `${' '.repeat(1000)}<meta charset=big5>`, 'big5'],
   ['', `${' '.repeat(1024)}<meta charset=big5>`, null],
-])('finds the encoding of a body of type "%s" that begins %s', (contentType, head, charset) => {
-  const asked: (string | null)[] = []
-  const text = decodeBody(new TextEncoder().encode(head), contentType, '', name => {
-    asked.push(name)
-    return 'decoded'
-  })
-  expect(asked).toEqual(charset ? [charset] : [])
-  expect(text).toBe(charset ? 'decoded' : head)
-})
+])(
+  'finds the encoding of a body of type "%s" that begins %s',
+  async (contentType, head, charset) => {
+    const asked: (string | null)[] = []
+    const text = await decodeBody(new TextEncoder().encode(head), contentType, '', name => {
+      asked.push(name)
+      return 'decoded'
+    })
+    expect(asked).toEqual(charset ? [charset] : [])
+    expect(text).toBe(charset ? 'decoded' : head)
+  },
+)
 
 it.each([
   ['text/xml; charset=UTF-8', '<?xml version="1.0" encoding="EUC-JP"?>', 'EUC-JP'],
   ['', `<head>${' '.repeat(5000)}<meta charset=EUC-JP></head>`, 'EUC-JP'],
   ['', `<head></head>${' '.repeat(1024)}<meta charset=EUC-JP>`, 'null'],
-])('a text of type "%s" that is no UTF-8 is what it says of itself', (contentType, xml, name) => {
-  const bytes = Uint8Array.of(...new TextEncoder().encode(xml), 0xb9, 0xc1)
-  expect(decodeBody(bytes, contentType, '', name => `${name}`)).toBe(name)
+])(
+  'a text of type "%s" that is no UTF-8 is what it says of itself',
+  async (contentType, xml, name) => {
+    const bytes = Uint8Array.of(...new TextEncoder().encode(xml), 0xb9, 0xc1)
+    expect(await decodeBody(bytes, contentType, '', name => `${name}`)).toBe(name)
+  },
+)
+
+it('asks what a text without a named encoding is when it is no UTF-8', async () => {
+  const bytes = Uint8Array.of(0x8d, 0x60)
+  expect(await decodeBody(bytes, 'text/plain', '', name => `${name}`)).toBe('null')
+  expect(await decodeBody(bytes, 'text/plain', '')).toBe('\uFFFD`')
 })
 
-it('asks what a text without a named encoding is when it is no UTF-8', () => {
-  const bytes = Uint8Array.of(0x8d, 0x60)
-  expect(decodeBody(bytes, 'text/plain', '', name => `${name}`)).toBe('null')
-  expect(decodeBody(bytes, 'text/plain', '')).toBe('\uFFFD`')
+it('reads a large text as a small one, wherever its letters lie', async () => {
+  const text = `a${'語𠮟'.repeat(100_000)}`
+  expect(await decodeBody(new TextEncoder().encode(`\uFEFF${text}`), 'text/xml', '')).toBe(text)
 })
 
 it('makes addresses secure', () => {

@@ -1,5 +1,6 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
 import { http } from '@/platform/http'
+import { inSteps } from '@/platform/in-steps'
 import { joinBytes } from '@/platform/join-bytes'
 import { isNetError, NetError } from './net-error'
 import { USER_AGENT } from './user-agent'
@@ -98,7 +99,8 @@ export async function getText(
     const bytes = await readBody(answer.body, maxBytes, url).catch(error => {
       throw failed(error, 'offline')
     })
-    return { status: 200, text: decodeBody(bytes, about.contentType, url, decodeOther), ...about }
+    const text = await decodeBody(bytes, about.contentType, url, decodeOther)
+    return { status: 200, text, ...about }
   } finally {
     // Ends the download of a body that is too big or not wanted.
     exchange.abort()
@@ -133,13 +135,23 @@ const namedIn = (head: string): string[] =>
     name => head.match(name)?.[1] ?? [],
   )
 
+const PIECE_BYTES = 128 * 1024
+
+/** On phones no system does it: a large feed at once would take seconds, in which nothing else runs. */
+function* utf8Pieces(bytes: Uint8Array) {
+  const decoder = new TextDecoder('utf-8', { fatal: true })
+  for (let start = 0; start < bytes.length; start += PIECE_BYTES)
+    yield decoder.decode(bytes.subarray(start, start + PIECE_BYTES), { stream: true })
+  yield decoder.decode()
+}
+
 /** The text of a body by the character set that its header, or else its beginning, declares. */
-export function decodeBody(
+export async function decodeBody(
   bytes: Uint8Array,
   contentType: string,
   url: string,
   decodeOther?: DecodeOther,
-): string {
+): Promise<string> {
   const declared = [
     ...(contentType.match(/charset=["']?([\w-]+)/i)?.slice(1) ?? []),
     ...namedIn(new TextDecoder().decode(bytes.subarray(0, HEAD_BYTES))),
@@ -147,7 +159,7 @@ export function decodeBody(
   const [charset] = declared
   if (!charset || isUtf8(charset)) {
     try {
-      return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+      return (await inSteps(utf8Pieces(bytes))).join('')
     } catch {
       const text = new TextDecoder().decode(bytes)
       // Many servers call everything UTF-8, and only the text itself knows better. Old pages say it

@@ -11,8 +11,7 @@ import { type Check, failWith } from './check'
 const SHOWN = 20
 
 async function readLines(asset: number): Promise<string[]> {
-  const text = new TextDecoder().decode(await assets.readBytes(asset))
-  return text.split('\n').filter(Boolean)
+  return (await assets.readText(asset)).split('\n').filter(Boolean)
 }
 
 export const readReadings = () =>

@@ -5,7 +5,7 @@ import type { Db } from '@/core/db/database'
 import { db } from '@/core/db/open'
 import { items, sources } from '@/core/db/schema'
 import { sceneNow } from '@/core/state/frozen'
-import { exportFile, printable } from './run-export'
+import { exportFile } from './run-export'
 
 export const DATA_FILE = 'Tavolin-数据.json'
 export const EXPORT_DATA_TIP = '这台手机上收藏的句子和单词、订阅、听到哪'
@@ -13,13 +13,12 @@ export const EXPORT_DATA_TIP = '这台手机上收藏的句子和单词、订阅
 /** Shares what the user has saved, subscribed and heard. */
 export async function exportLocalData(now = Date.now()): Promise<string> {
   if (sceneNow()) return ''
-  const text = JSON.stringify(localData(db, now), cleaned, 2)
+  const text = JSON.stringify(localData(db, now), null, 2).replace(CONTROLS, '$1')
   return (await exportFile(DATA_FILE, text, 'application/json')) ? '导出好了' : ''
 }
 
-/** JSON would write control characters as "\u0001", and so hand them on. */
-const cleaned = (_name: string, value: unknown) =>
-  typeof value === 'string' ? printable(value) : value
+/** JSON writes control characters as "\b" or "\u0001", and so would hand them on. */
+const CONTROLS = /(\\["\\nrt])|\\(?:[bf]|u00..)/g
 
 const localData = (db: Db, now: number) => ({
   exportedAt: new Date(now).toISOString(),

@@ -95,7 +95,7 @@ it('exports all of the user’s data', async () => {
   saveBrowsed(db, 'browsed', 'https://c.example', { ...feed, items: [] }, {})
   markAllRead(db, ['a#1', 'gone#4'], 9)
   db.update(items).set({ positionSec: 12.5 }).where(eq(items.key, 'a#2')).run()
-  const line = { v: 1, key: 'a#1:s0', text: '道' } as SavedLine
+  const line = { v: 1, key: 'a#1:s0', text: '道\n\\u0001 "\\"' } as SavedLine
   saveLine(db, line.key, 'a#1', 0, line)
   saveLine(db, 'gone#4:s0', 'gone#4', 0, line)
   db.insert(savedLines).values({ key: 'cut', itemKey: '', savedAt: 0, data: '{' }).run()
@@ -148,8 +148,11 @@ it('hands on no control characters', async () => {
   }
 })
 
-it('says so when nothing came of it, and nothing when the user changed their mind', async () => {
+it('says what it does, and whether nothing came of it, but nothing when the user changed their mind', async () => {
   saveWord(db, word('道'))
+  share.mockImplementationOnce(async () => notice() === '正在保存…')
+  await runExport(exportSavedToAnki)
+  expect(notice()).toBe('已导出 1 个收藏')
   share.mockResolvedValue(false)
   await runExport(exportSavedToAnki)
   expect(notice()).toBeUndefined()

@@ -35,5 +35,5 @@ async function viaRelay(
   if (!reply) return null
   if (reply.status === 304) return { text: '', contentType: '', ...reply }
   const { bytes, ...about } = reply
-  return { text: decodeBody(bytes, reply.contentType, address, decodeOther), ...about }
+  return { text: await decodeBody(bytes, reply.contentType, address, decodeOther), ...about }
 }

@@ -1,5 +1,6 @@
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
+import { pause } from '@/platform/pause'
 import type { ExactSound, OpenSource } from './deck'
 import { mp4HeaderFor } from './mp3-in-mp4'
 import { isUneven } from './mp3-rate'
@@ -13,7 +14,11 @@ let isTidy = false
 /** Null for a file in which the system's player finds every place by itself. */
 async function writeExact(uri: string, path: string): Promise<ExactSound | null> {
   const size = files.info(uri)?.size ?? 0
-  const read: ReadBytes = (offset, length) => files.readBytes(uri, offset, length)
+  const read: ReadBytes = async (offset, length) => {
+    // To look through hours of sound takes seconds, in which others need their turn.
+    await pause()
+    return files.readBytes(uri, offset, length)
+  }
   if (!(await isUneven(read, size))) return null
   const sound = await findMp3Sound(read, size)
   if (!sound) return null

@@ -19,8 +19,7 @@ export function noticeParagraphs(text: string): NoticeParagraph[] {
 }
 
 export async function readNotices(): Promise<NoticeParagraph[]> {
-  const bytes = await assets.readBytes(require('../../../NOTICES.txt'))
-  const text = new TextDecoder().decode(bytes)
+  const text = await assets.readText(require('../../../NOTICES.txt'))
   // Before the first licence stands what made the file.
   return noticeParagraphs(text.slice(text.indexOf('==== ')))
 }

@@ -27,8 +27,8 @@ const REMOVERS: Record<OwnedPlace, (db: Db, owner: string) => Promise<void>> = {
 function keepForOthers(place: Place, column: SQLiteColumn) {
   return async (db: Db) => {
     const folder = placePath(place)
-    for (const name of strayNames(files.list(folder), shelvedValues(db, column)))
-      await files.remove(`${folder}/${name}`)
+    const strays = await strayNames(files.list(folder), shelvedValues(db, column))
+    for (const name of strays) await files.remove(`${folder}/${name}`)
   }
 }
 
@@ -65,7 +65,7 @@ const FETCHED_AGAIN: readonly Place[] = ['cache/transcribe', 'cache/feeds']
 const LEFT_OVER_MS = 30 * DAY_MS
 
 /** Which of the names in a place stand for none of the keys in a column. */
-const STRAYS: [Place, SQLiteColumn, typeof strayNames][] = [
+const STRAYS: [Place, SQLiteColumn, typeof strayNames | typeof strayMedia][] = [
   ['documents/transcripts', items.key, strayNames],
   ['documents/local', items.key, strayMedia],
   ['cache/offline-audio', downloads.itemKey, strayNames],
@@ -80,7 +80,7 @@ export async function removeLeftovers(db: Db, now = Date.now()): Promise<void> {
     const names = olderThan(LEFT_OVER_MS, place, now)
     if (names.length === 0) continue
     const keys = [...presentValues(db, column), ...shelvedValues(db, column)]
-    await removeFrom(place, straysOf(names, keys))
+    await removeFrom(place, await straysOf(names, keys))
   }
 }
 

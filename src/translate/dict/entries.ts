@@ -1,6 +1,7 @@
 import { commonPrefixLength, toHiragana } from '@/analysis/tokens'
 import { LEMMA_OVERRIDES, type Override } from './overrides'
 import { readingSaid } from './said'
+import { readValue, type WordTable } from './word-table'
 
 /** An entry as the file of the dictionary has it. */
 export type EntryRow = [
@@ -37,9 +38,20 @@ export type LookedUp = {
   posDetail: string
 }
 
-export type DictIndex = { rows: readonly EntryRow[]; byForm: ReadonlyMap<string, number[]> }
+export type DictIndex = {
+  rows: { readonly [place: number]: EntryRow }
+  /** The places of the entries that are written or read so. */
+  byForm: WordTable<number[]>
+}
 
-export function buildIndex(rows: readonly EntryRow[]): DictIndex {
+/** Looks entries up in their file, where `byForm` tells at which byte each begins. */
+export const readIndex = (file: Uint8Array, byForm: WordTable<number[]>): DictIndex => ({
+  rows: new Proxy([], { get: (_, place) => readValue(file, Number(place)) }),
+  byForm,
+})
+
+/** For scripts that look up all there is. */
+export function buildIndex(rows: readonly EntryRow[]) {
   const byForm = new Map<string, number[]>()
   rows.forEach(([kanji, kana], id) => {
     for (const form of [...kanji, ...kana]) {

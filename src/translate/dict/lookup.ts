@@ -1,7 +1,7 @@
 import type { WordBlock } from '@/analysis/blocks'
 import { lemmaOf } from '@/analysis/generic'
 import type { StudyCue } from '@/analysis/item-study'
-import { loadOnce, readBundledJson, readBundledText } from '@/analysis/setup'
+import { loadOnce, readBundledBytes } from '@/analysis/setup'
 import { tokenizeLines } from '@/analysis/tokenizer/service'
 import { toHiragana } from '@/analysis/tokens'
 import { langOfCue, nativeLangNow } from '@/core/lang/current'
@@ -14,10 +14,10 @@ import { mtSourceOf } from '../providers'
 import { type AnalyzedLine, lineAmong } from './analyzed-line'
 import { cardAt, cardOf, type DictCard, headingOf, type MissingWord } from './card'
 import type { Dictionaries } from './dictionaries'
-import { buildIndex, type DictIndex, type EntryRow } from './entries'
-import { glossTable } from './gloss-table'
+import { type DictIndex, readIndex } from './entries'
 import { withMissingMarks } from './missing-marks'
 import { saidInLine } from './said'
+import { wordTable } from './word-table'
 import { inSimplified } from './words'
 
 export const writtenLine = ({ kanjiLine, text }: StudyCue): string => kanjiLine || text
@@ -25,8 +25,11 @@ export const writtenLine = ({ kanjiLine, text }: StudyCue): string => kanjiLine 
 let dictionary: Promise<DictIndex> | null = null
 
 function loadDictionary(): Promise<DictIndex> {
-  dictionary ??= readBundledJson('/dict/jmdict-lite.json').then(
-    rows => buildIndex(rows as EntryRow[]),
+  dictionary ??= Promise.all([
+    readBundledBytes('/dict/jmdict-lite.json'),
+    readBundledBytes('/dict/jmdict-forms.json'),
+  ]).then(
+    ([entries, places]) => readIndex(entries, wordTable(places)),
     error => {
       dictionary = null
       throw error
@@ -36,7 +39,7 @@ function loadDictionary(): Promise<DictIndex> {
 }
 
 const getChinese = loadOnce('中文词义表读取失败，这次查词不配中文', async () =>
-  glossTable(await readBundledText('/dict/zh-gloss.json')),
+  wordTable<string[]>(await readBundledBytes('/dict/zh-gloss.json')),
 )
 
 /** A card with the tapped text alone, as it is read and written. */

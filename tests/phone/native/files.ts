@@ -50,7 +50,8 @@ class File extends Entry {
     return this.textSync()
   }
   async bytes() {
-    return new Uint8Array(readFileSync(this.path))
+    const { buffer, byteOffset, length } = readFileSync(this.path)
+    return new Uint8Array(buffer, byteOffset, length)
   }
   rename(name: string) {
     renameSync(this.path, join(dirname(this.path), name))

@@ -33,6 +33,8 @@ function charactersOf(charClass: string): string[] {
 const GROUP = /\((\?(?:[:=!]|<[=!]|<\w+>))?/y
 const AHEAD = /\(\?=/y
 const GROUP_END = /\)/y
+/** The next bracket that begins or ends a group. */
+const BRACKET = /(?:\\.|\[(?:\\.|[^\]\\])*\]|[^()[\\])*([()])/y
 const OR = /\|/y
 const CHAR_CLASS = /\[((?:\\.|[^\]\\])*)\]/y
 const LINE_END = /\$/y
@@ -63,7 +65,7 @@ export function openingsOf(pattern: string): string[] {
 
   function readSequence(): string[] {
     let openings = ['']
-    while (at < pattern.length && !/[|)]/.test(pattern[at]!)) {
+    while (at < pattern.length && !'|)'.includes(pattern[at]!)) {
       if (take(AHEAD)) {
         const next = readAlternatives()
         take(GROUP_END)
@@ -83,13 +85,21 @@ export function openingsOf(pattern: string): string[] {
     return openings
   }
 
+  function leaveGroup() {
+    let depth = 1
+    while (depth > 0) depth += take(BRACKET)![1] === '(' ? 1 : -1
+  }
+
   function readPart(): string[] {
     const group = take(GROUP)
     if (group) {
+      if (/[=!]$/.test(group[1] ?? '')) {
+        leaveGroup()
+        return ['']
+      }
       const openings = readAlternatives()
       take(GROUP_END)
-      const looksAround = /[=!]$/.test(group[1] ?? '')
-      return looksAround ? [''] : openings
+      return openings
     }
     const charClass = take(CHAR_CLASS)
     if (charClass) return charactersOf(charClass[1]!)

@@ -1,0 +1,42 @@
+const NEWLINE = '\n'.charCodeAt(0)
+const END = ']'.charCodeAt(0)
+
+const utf8 = new TextDecoder()
+
+/** What stands between a place in the file and the end of its line. */
+export function readValue(file: Uint8Array, start: number): unknown {
+  const line = utf8.decode(file.subarray(start, file.indexOf(NEWLINE, start)))
+  return JSON.parse(line.replace(/,$/, ''))
+}
+
+export type WordTable<T> = Pick<ReadonlyMap<string, T>, 'get'>
+
+/**
+ * The words of a file that has a line for each, in order: `"食べる":["吃"],`. They stay the bytes they
+ * are: 200,000 words made into text or objects take much memory, and the app stands still meanwhile.
+ */
+export function wordTable<T>(file: Uint8Array): WordTable<T> {
+  const first = file.indexOf(NEWLINE) + 1
+  const end = file.lastIndexOf(END) + 1
+  // Frequent words are asked for again and again, and に alone has 700 KB of uses.
+  const known = new Map<string, T | undefined>()
+
+  function find(word: string): T | undefined {
+    const wanted = new TextEncoder().encode(`"${word}":`)
+    let [from, to] = [first, end]
+    while (from < to) {
+      const start = file.lastIndexOf(NEWLINE, ((from + to) >> 1) - 1) + 1
+      const other = wanted.findIndex((byte, i) => file[start + i] !== byte)
+      if (other < 0) return readValue(file, start + wanted.length) as T
+      if (wanted[other]! < file[start + other]!) to = start
+      else from = file.indexOf(NEWLINE, start) + 1
+    }
+    return undefined
+  }
+  return {
+    get(word) {
+      if (!known.has(word)) known.set(word, find(word))
+      return known.get(word)
+    },
+  }
+}
