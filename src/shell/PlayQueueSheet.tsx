@@ -1,10 +1,10 @@
 import { type ReactElement, type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
+import { layout } from '@/design/tokens'
 import { ROUTE_OF } from '@/nav/codes'
 import { go } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
@@ -26,7 +26,6 @@ import { QueueEntryKey, QueueEntryRow } from './QueueEntryRow'
 export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
   const [overlay, setOverlay] = useState<'menu' | 'clear' | null>(null)
   const [isFolded, setIsFolded] = useState(false)
-  const { bottom } = useSafeAreaInsets()
   const view = useQueueView()
   const { q, total, clearNote, shown } = view
   const { next, played, autoNext } = q
@@ -45,7 +44,7 @@ export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
       }
       overlay={
         <>
-          <NoticeToast bottom={bottom + 24} />
+          <NoticeToast bottom={layout.homeBottom} />
           {overlay === 'menu' && (
             <MoreMenu
               onClose={closeOverlay}

@@ -7,6 +7,7 @@ import { shadow } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
 import { type TipState, useTip } from '@/nav/tip-store'
 import { useBackPress } from '@/ui/kit/back-press'
+import { useFootLift } from '@/ui/kit/dock-places'
 import { tipPlace } from './tip-place'
 
 /** Explains the control that was tapped. */
@@ -20,7 +21,9 @@ type Props = NonNullable<TipState['tip']> & Pick<TipState, 'close'>
 function Bubble({ text, anchor, close }: Props) {
   const { c } = useTheme()
   const [height, setHeight] = useState(0)
-  const place = tipPlace(anchor, height, useWindowDimensions())
+  const window = useWindowDimensions()
+  const room = { width: window.width, height: window.height - useFootLift() }
+  const place = tipPlace(anchor, height, room)
   useBackPress(close)
   return (
     <View style={styles.layer}>

@@ -30,6 +30,23 @@ test('in a wide window, all stands in a column in the middle', async ({ page }) 
   await expect(entry).toBeHidden()
 })
 
+const lowestOf = (parts: Locator) =>
+  parts.evaluateAll(all => Math.max(...all.map(part => part.getBoundingClientRect().bottom)))
+
+test('where a phone has buttons of its own, nothing is pressed below them', async ({ page }) => {
+  const free = page.viewportSize()!.height - 48
+  const client = await page.context().newCDPSession(page)
+  await client.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: 48 } })
+  await openWith(page, RADIO)
+  await expect.poll(() => lowestOf(tabs(page))).toBeLessThan(free)
+
+  await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${RADIO}#up`)
+  await expect.poll(() => lowestOf(page.getByTestId('player.dock'))).toBeLessThan(free)
+  await page.getByRole('button', { name: '更多' }).click()
+  const sheet = page.getByRole('dialog', { name: '更多' })
+  await expect.poll(() => lowestOf(sheet.getByRole('button', { name: '外观' }))).toBeLessThan(free)
+})
+
 /** The words that are broken although their line could have been. */
 const brokenWords = (page: Page) =>
   page

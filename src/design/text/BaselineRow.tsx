@@ -20,12 +20,14 @@ export function BaselineRow({ children, gap, shrinkLast, wraps }: Props) {
   const baselines = items.map(baselineOf)
   const lowest = Math.max(0, ...baselines)
   return (
-    <View style={[styles.row, { gap }, wraps && styles.wrapping]}>
+    <View style={[styles.row, wraps && styles.wrapping]}>
       {items.map((item, index) => (
         <View
           key={isValidElement(item) ? item.key : index}
           style={[
             !wraps && { marginTop: lowest - baselines[index]! },
+            // With a `gap`, phones wrap rows that are as wide as their texts.
+            index < items.length - 1 && { marginRight: gap },
             shrinkLast && index === items.length - 1 && styles.shrinking,
             wraps && styles.fitting,
           ]}
@@ -57,6 +59,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-start' },
   shrinking: { flexShrink: 1, minWidth: 0 },
   // Each row has a baseline of its own.
-  wrapping: { flexWrap: 'wrap', alignItems: 'baseline', rowGap: 0, maxWidth: '100%' },
+  wrapping: { flexWrap: 'wrap', alignItems: 'baseline', maxWidth: '100%' },
   fitting: { maxWidth: '100%' },
 })

@@ -1,4 +1,4 @@
-import { Text } from 'react-native'
+import { type HostInstance, Text } from 'react-native'
 import { fromAndroid, WORD_JOINER } from './android-lines'
 import type { LinesTextProps } from './types'
 
@@ -17,7 +17,10 @@ export function LinesText(props: LinesTextProps) {
       style={[look, style]}
       onTextLayout={
         onLines &&
-        (({ nativeEvent }) => onLines(fromAndroid(nativeEvent.lines, { numberOfLines, indent })))
+        (({ nativeEvent, currentTarget }) =>
+          onLines(
+            fromAndroid(nativeEvent.lines, widthOf(currentTarget), { numberOfLines, indent }),
+          ))
       }
     >
       {indent ? <Indent width={indent} /> : null}
@@ -32,6 +35,15 @@ export function LinesText(props: LinesTextProps) {
       )}
     </Text>
   )
+}
+
+/** As it was laid out, whatever size it is drawn in; 0 for a view that is gone. */
+function widthOf(view: HostInstance): number {
+  let width = 0
+  view.measureLayout(view, (_x, _y, own) => {
+    width = own
+  })
+  return width
 }
 
 /**

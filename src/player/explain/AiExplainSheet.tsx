@@ -9,6 +9,7 @@ import { layout } from '@/design/tokens'
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
 import { Button } from '@/ui/kit/buttons'
+import { useFootLift } from '@/ui/kit/dock-places'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { IconButton } from '@/ui/kit/top-bar'
 import { AI_NAME } from '../texts'
@@ -50,12 +51,18 @@ export function AiExplainSheet({
 }) {
   const view = useSyncExternalStore(explainer.subscribe, explainer.get)
   const window = useWindowDimensions()
+  const lift = useFootLift()
   const { c } = useTheme()
   if (view.status === 'idle') return null
   const answer = view.status === 'done' ? view.answer : null
   return (
-    <BottomSheet plain accessibilityLabel={AI_NAME} scrimTap={{ onPress: onClose }}>
-      <View style={{ height: Math.max(0, window.height - ABOVE) }}>
+    <BottomSheet
+      plain
+      accessibilityLabel={AI_NAME}
+      scrimTap={{ onPress: onClose }}
+      contentStyle={{ paddingBottom: lift }}
+    >
+      <View style={{ height: Math.max(0, window.height - ABOVE - lift) }}>
         <View style={styles.header}>
           <Icon name="sparkle" size={18} color="text" />
           <TaText style={{ ...typo.body, size: 16, weight: 600, color: 'text' }}>{AI_NAME}</TaText>

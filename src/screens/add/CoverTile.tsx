@@ -43,18 +43,20 @@ export function CoverTile({ art, size, title, rank, demo, meta, tap }: CoverTile
           </View>
         )}
       </View>
-      <TaText
-        wrap={isSmall ? 'ellipsis' : 'wrap'}
-        style={{
-          family: 'jp',
-          size: isSmall ? 12 : 13,
-          weight: 700,
-          lineHeight: isSmall ? 'normal' : 1.35,
-          color: 'text',
-        }}
-      >
-        {title}
-      </TaText>
+      <View style={styles.title}>
+        <TaText
+          wrap={isSmall ? 'ellipsis' : 'wrap'}
+          style={{
+            family: 'jp',
+            size: isSmall ? 12 : 13,
+            weight: 700,
+            lineHeight: isSmall ? 'normal' : 1.35,
+            color: 'text',
+          }}
+        >
+          {title}
+        </TaText>
+      </View>
       {demo && <DemoBadge />}
       {meta !== undefined && (
         <TaText style={{ family: 'cn', size: 12, weight: 400, color: 'text2' }}>{meta}</TaText>
@@ -72,6 +74,8 @@ export function CoverTile({ art, size, title, rank, demo, meta, tap }: CoverTile
 
 const styles = StyleSheet.create({
   tile: { gap: 8, flexShrink: 0 },
+  // Phones round letters up to whole pixels, and eight of them fill the width.
+  title: { marginRight: -3 },
   rank: {
     position: 'absolute',
     left: 6,

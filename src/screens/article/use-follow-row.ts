@@ -3,6 +3,7 @@ import { useWindowDimensions, type View } from 'react-native'
 import { frozenNow } from '@/core/state/frozen'
 import { layout } from '@/design/tokens'
 import { DECK_DOCK } from '@/player/chrome/deck/dock-room'
+import { useFootLift } from '@/ui/kit/dock-places'
 import { useIsLowWindow } from '@/ui/kit/low-window'
 import type { PageScroll, Place } from './page-scroll'
 import { isInSight, offsetOfRow } from './row-offset'
@@ -14,7 +15,7 @@ const DOCK = DECK_DOCK + 24
 export function useFollowRow(line: number | undefined, scroll: PageScroll) {
   const row = useRef<View>(null)
   const isOpening = useRef(true)
-  const { height } = useWindowDimensions()
+  const height = useWindowDimensions().height - useFootLift()
   const room = { top: useIsLowWindow() ? 0 : layout.statusTop, bottom: height - DOCK }
 
   async function keepInSight(isWanted: (place: Place) => boolean) {

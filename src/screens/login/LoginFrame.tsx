@@ -3,8 +3,9 @@ import { type ReactNode, useEffect, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { signedInNow, useAccount } from '@/core/gate/account-state'
 import { liveNow } from '@/core/state/frozen'
-import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
+import { useHomeBottom } from '@/ui/kit/dock-places'
+import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
 import { finishLogin } from './finish-login'
@@ -25,14 +26,16 @@ const ROOMY = 780
 /** What the pages of the sign-in have in common. */
 export function LoginFrame({ code, title, about, foot, children }: Props) {
   const isRoomy = useWindowDimensions().height >= ROOMY
+  const bottom = useHomeBottom()
+  const keyboard = useKeyboardHeight()
   const isDone = useLeftWhenDone()
   if (isDone) return null
   return (
     <Screen
       code={code}
-      bottomInset={isRoomy ? 96 : 24}
+      bottomInset={(isRoomy ? 96 : 24) + keyboard}
       keyboardTaps="handled"
-      chrome={isRoomy && foot && <View style={styles.foot}>{foot}</View>}
+      chrome={isRoomy && foot && <View style={[styles.foot, { bottom }]}>{foot}</View>}
     >
       <TopBar left={<IconButton icon="back" tap={{ k: 'back' }} />} />
       <LargeTitle text={title} />
@@ -66,5 +69,5 @@ export const ABOUT = {
 const styles = StyleSheet.create({
   about: { flexDirection: 'row', alignItems: 'center', marginTop: 8, marginHorizontal: 20 },
   body: { marginTop: 24, marginHorizontal: 16 },
-  foot: { position: 'absolute', left: 0, right: 0, bottom: layout.homeBottom },
+  foot: { position: 'absolute', left: 0, right: 0 },
 })

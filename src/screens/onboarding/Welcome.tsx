@@ -12,6 +12,7 @@ import type { TapProps } from '@/nav/tap'
 import { LangSheet } from '@/screens/settings/language/LangSheet'
 import { langValueText } from '@/screens/settings/language/lang-options'
 import { Button } from '@/ui/kit/buttons'
+import { useFootLift } from '@/ui/kit/dock-places'
 import { Panel } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { SettingRow } from '@/ui/kit/settings-rows'
@@ -23,6 +24,7 @@ export function Welcome({ ask = true }: { ask?: boolean }) {
   const isSignedIn = useAccount(({ status }) => status === 'signedIn')
   const gate = useAccessGate()
   const [isChoosing, setIsChoosing] = useState(false)
+  const lift = useFootLift()
   const [isComing, setIsComing] = useState(false)
   /** On a slow network the welcome is there before the page that it leads to. */
   const signIn = () => {
@@ -40,7 +42,7 @@ export function Welcome({ ask = true }: { ask?: boolean }) {
       chrome={
         <>
           <BottomFade height={layout.barRoom} />
-          <View style={styles.action}>
+          <View style={[styles.action, { bottom: 24 + lift }]}>
             {isSignedIn ? (
               ask && <MainButton label="开始" tap={{ onPress: enterApp }} />
             ) : (
@@ -125,5 +127,5 @@ const styles = StyleSheet.create({
     marginHorizontal: 20,
   },
   native: { marginTop: 24 },
-  action: { position: 'absolute', left: 24, right: 24, bottom: 24 },
+  action: { position: 'absolute', left: 24, right: 24 },
 })

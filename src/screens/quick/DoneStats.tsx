@@ -106,14 +106,13 @@ const Stat = ({ value, icon, label, tip }: StatProps) => (
       <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text2' }}>
         {usePageName(label)}
       </TaText>
-      {tip && (
-        <View style={styles.help}>
-          <HelpButton tip={tip} tap={{ k: 'help' }} m={0} />
-        </View>
-      )}
+      {tip && <HelpButton tip={tip} tap={{ k: 'help' }} m={BESIDE} />}
     </View>
   </View>
 )
+
+/** The label stays in the middle of its column, as if nothing stood beside it. */
+const BESIDE: [number, number, number, number] = [-14, -39, -14, -9]
 
 type SavedProps = { round: QuickRound; saved: readonly SavedPoint[] }
 
@@ -173,15 +172,6 @@ const styles = StyleSheet.create({
   columns: { flexDirection: 'row' },
   stat: { flex: 1, alignItems: 'center', gap: 4, paddingVertical: 12 },
   statLabel: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  help: {
-    position: 'absolute',
-    left: '100%',
-    top: 0,
-    bottom: 0,
-    // The circle stands in the middle of a larger touch area.
-    marginLeft: -5,
-    justifyContent: 'center',
-  },
   saved: { marginTop: 12 },
   savedHeader: {
     flexDirection: 'row',

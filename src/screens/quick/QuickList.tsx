@@ -7,8 +7,8 @@ import { TaText } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
-import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
+import { useHomeBottom } from '@/ui/kit/dock-places'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { IconButton } from '@/ui/kit/top-bar'
@@ -31,6 +31,7 @@ export function QuickList({ run, eta, onClose }: Props) {
   const { c } = useTheme()
   const isFrozen = useFrozen()
   const height = useWindowDimensions().height - ABOVE
+  const paddingBottom = useHomeBottom()
 
   function choose(place: number): void {
     onClose()
@@ -71,7 +72,7 @@ export function QuickList({ run, eta, onClose }: Props) {
               offset: PADDING + index * ROW + (index > current ? SEPARATOR : 0),
             })}
             showsVerticalScrollIndicator={!isFrozen}
-            contentContainerStyle={styles.list}
+            contentContainerStyle={[styles.list, { paddingBottom }]}
             renderItem={({ item: point, index }) => {
               const mark = index === current ? 'current' : (state.marks[point.key] ?? 'todo')
               return (
@@ -193,7 +194,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
   },
   space: { flex: 1 },
-  list: { paddingTop: PADDING, paddingBottom: layout.homeBottom },
+  list: { paddingTop: PADDING },
   separator: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -7,7 +7,6 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useAccount } from '@/core/gate/account-state'
 import { useFrozen, useScene } from '@/core/state/frozen'
 import { useTheme } from '@/design/theme'
@@ -211,12 +210,14 @@ function CompactHeader() {
   )
 }
 
+const POPUP_BOTTOM = 32
+
 /** What is open over the page. */
 function Layers({ isFocused }: { isFocused: boolean }) {
   const ui = useSettingsUi()
-  const bottom = Math.max(useSafeAreaInsets().bottom, 16) + 16
   const closePopup = () => ui.setPopup(null)
-  if (ui.pickerOpen) return <RepeatPopup bottom={bottom} onClose={() => ui.setPicker(false)} />
+  if (ui.pickerOpen)
+    return <RepeatPopup bottom={POPUP_BOTTOM} onClose={() => ui.setPicker(false)} />
   if (!isFocused) return null
   return (
     <>
@@ -224,9 +225,11 @@ function Layers({ isFocused }: { isFocused: boolean }) {
       {ui.translateSheet && <TranslateSheet onClose={() => ui.setTranslateSheet(false)} />}
       {ui.langSheet && <LangSheet kind={ui.langSheet} onClose={() => ui.setLangSheet(null)} />}
       {ui.flowsPage && <FlowsPage onClose={() => ui.setFlowsPage(false)} />}
-      {ui.popup === 'zh' && DemoZhPopup && <DemoZhPopup bottom={bottom} onClose={closePopup} />}
-      {ui.popup === 'speed' && <SpeedPopup bottom={bottom} onClose={closePopup} />}
-      {ui.popup === 'shadowKeep' && <ShadowKeepPopup bottom={bottom} onClose={closePopup} />}
+      {ui.popup === 'zh' && DemoZhPopup && (
+        <DemoZhPopup bottom={POPUP_BOTTOM} onClose={closePopup} />
+      )}
+      {ui.popup === 'speed' && <SpeedPopup bottom={POPUP_BOTTOM} onClose={closePopup} />}
+      {ui.popup === 'shadowKeep' && <ShadowKeepPopup bottom={POPUP_BOTTOM} onClose={closePopup} />}
     </>
   )
 }

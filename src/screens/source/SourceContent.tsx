@@ -10,6 +10,7 @@ import { layout } from '@/design/tokens'
 import { rowMenu } from '@/feeds/source/menus'
 import { loadOlderOf } from '@/feeds/source/pages'
 import { Tap } from '@/nav/tap'
+import { useFootLift } from '@/ui/kit/dock-places'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { useMenu } from '@/ui/kit/overlays/use-menu'
@@ -35,6 +36,7 @@ export function SourceContent(props: PageProps) {
     },
     [showMenu],
   )
+  const paddingBottom = layout.barRoom + useFootLift()
   const { isLoading, load } = useOlder(view.key, older === true)
   return (
     <>
@@ -50,7 +52,7 @@ export function SourceContent(props: PageProps) {
             showsVerticalScrollIndicator={showsIndicator}
             contentContainerStyle={{
               paddingTop: top,
-              paddingBottom: layout.barRoom,
+              paddingBottom,
               marginHorizontal: side,
             }}
             ListHeaderComponent={<SourceTop {...props} />}

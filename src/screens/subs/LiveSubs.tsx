@@ -5,6 +5,7 @@ import { layout as size } from '@/design/tokens'
 import { exportMenu } from '@/feeds/export/menu'
 import type { SubsFolder } from '@/feeds/layout/layout'
 import { folderMenu, sortMenu, sourceMenu } from '@/feeds/layout/menus'
+import { useFootLift } from '@/ui/kit/dock-places'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
@@ -63,6 +64,7 @@ export function LiveSubs({ code }: { code: SubsCode }) {
     setIsRefreshing(false)
   }
 
+  const paddingBottom = size.barRoom + useFootLift()
   const head = (
     <View style={styles.head}>
       <View style={styles.bar}>
@@ -104,7 +106,10 @@ export function LiveSubs({ code }: { code: SubsCode }) {
             ListEmptyComponent={NoSubs}
             ItemSeparatorComponent={Gap}
             windowSize={LIST_WINDOW}
-            contentContainerStyle={[styles.content, { paddingTop: top, marginHorizontal: side }]}
+            contentContainerStyle={[
+              styles.content,
+              { paddingTop: top, paddingBottom, marginHorizontal: side },
+            ]}
             showsVerticalScrollIndicator={showsIndicator}
             refreshControl={
               isStopped ? undefined : (
@@ -134,7 +139,7 @@ const SIDE = 12
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  content: { paddingHorizontal: SIDE, paddingBottom: size.barRoom },
+  content: { paddingHorizontal: SIDE },
   head: { marginHorizontal: -SIDE },
   bar: {
     flexDirection: 'row',

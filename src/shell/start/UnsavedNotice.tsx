@@ -8,6 +8,7 @@ import { useScreen } from '@/nav/screen-store'
 import { databases } from '@/platform/database'
 import type { SaveFailure } from '@/platform/database/types'
 import { Button } from '@/ui/kit/buttons'
+import { useFootLift } from '@/ui/kit/dock-places'
 import { useToasts } from '@/ui/kit/overlays/toast'
 
 const TEXT: Record<SaveFailure, string> = {
@@ -17,12 +18,18 @@ const TEXT: Record<SaveFailure, string> = {
 
 const STORAGE_PAGE = 'H16'
 
+type Place = {
+  /** From the bottom of the screen, as designed. */
+  bottom: number
+}
+
 /**
  * Stands over the app for as long as something that the user did is not on the disk. All but its
  * button lets touches through: who is to make room needs the page below it.
  */
-export function UnsavedNotice({ bottom }: { bottom: number }) {
+export function UnsavedNotice(place: Place) {
   const { c } = useTheme()
+  const bottom = place.bottom + useFootLift()
   const [failure, setFailure] = useState<SaveFailure | null>(null)
   const isMakingRoom = useScreen(({ page }) => page?.code === STORAGE_PAGE)
   const isCovered = useToasts(({ count }) => count > 0)

@@ -11,7 +11,7 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import type { MiniPlayerView } from '@/playback/queue/mini-player'
 import { PlayIcon } from '@/player/chrome/dock/PlayIcon'
 import { OverColumn, useColumnSide } from '@/ui/kit/column'
-import { MINI_PLACE, TABS_PLACE } from '@/ui/kit/dock-places'
+import { MINI_PLACE, TABS_PLACE, useFootLift } from '@/ui/kit/dock-places'
 import { toFraction } from '@/ui/kit/fraction'
 import { Grow } from '@/ui/kit/list-rows'
 import { DemoBadge } from '@/ui/kit/screen'
@@ -58,13 +58,18 @@ export function DockBar({ active, taps, mini, isOnPlain }: Props) {
   const { c } = useTheme()
   const skin = useSkin()
   const side = useColumnSide()
+  const lift = useFootLift()
+  const { bottom, height } = mini ? MINI_PLACE : TABS_PLACE
   return (
     <>
-      {!isOnPlain && <BottomBlur height={mini ? 225 : 155} />}
-      <PageEnd {...(mini ? MINI_PLACE : TABS_PLACE)} color={isOnPlain ? c.bg : skin.bg} />
+      {!isOnPlain && <BottomBlur height={(mini ? 225 : 155) + lift} />}
+      <PageEnd bottom={bottom + lift} height={height} color={isOnPlain ? c.bg : skin.bg} />
       <OverColumn side={side}>
         {mini && <DockMini {...mini} />}
-        <Frost radius={SKIN_RADIUS.tabbar} style={styles.dock}>
+        <Frost
+          radius={SKIN_RADIUS.tabbar}
+          style={[styles.dock, { bottom: TABS_PLACE.bottom + lift }]}
+        >
           <View role="tablist" aria-label={useSpoken('主导航')} style={styles.tabs}>
             {TABS.map(tab => (
               <DockItem key={tab.key} tab={tab} isActive={tab.key === active} tap={taps[tab.key]} />
@@ -102,6 +107,7 @@ function DockMini({ art, runs, sub, demo, playing, progress, bodyTap, toggleTap 
   const { tintEmpty, bg } = useSkin()
   // Until there is a tint, the page below must not shine through.
   const ground = { backgroundColor: flatten(tintEmpty, bg) }
+  const place = { bottom: MINI_PLACE.bottom + useFootLift() }
   return (
     <Tinted
       testID="mini.player"
@@ -109,7 +115,7 @@ function DockMini({ art, runs, sub, demo, playing, progress, bodyTap, toggleTap 
       dir="h"
       tone={TONE_MINI}
       radius={SKIN_RADIUS.mini}
-      style={[styles.mini, ground]}
+      style={[styles.mini, place, ground]}
     >
       <Tap {...bodyTap} labelOverride="回到播放页" style={styles.body}>
         <SourceArt {...art} size={42} radius={10} />
@@ -157,7 +163,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: DOCK_SIDE,
     right: DOCK_SIDE,
-    ...TABS_PLACE,
+    height: TABS_PLACE.height,
   },
   tabs: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
   // A longer name gets more room.
@@ -174,7 +180,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: DOCK_SIDE,
     right: DOCK_SIDE,
-    ...MINI_PLACE,
+    height: MINI_PLACE.height,
     flexDirection: 'row',
     alignItems: 'center',
     paddingLeft: SKIN_SPACE.miniLeft,

@@ -1,7 +1,6 @@
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import type { StudyLang } from '@/core/lang/packs'
-import { layout } from '@/design/tokens'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { Toast } from '@/ui/kit/overlays/toast'
 import { useSpeakWord } from '../speech/use-speak-word'
@@ -45,7 +44,6 @@ export function LookupSheet({ lookup, beforeSpeak, onClose }: Props) {
           onSave={save?.toggle ?? (() => setIsMarked(!isMarked))}
           onClose={onClose}
         />
-        <View style={styles.end} />
       </BottomSheet>
       {notice && <Toast key={notice} text={notice} onDone={clearNotice} />}
     </>
@@ -54,5 +52,4 @@ export function LookupSheet({ lookup, beforeSpeak, onClose }: Props) {
 
 const styles = StyleSheet.create({
   sheet: { paddingHorizontal: 20 },
-  end: { height: layout.homeBottom },
 })

@@ -19,6 +19,7 @@ type Props = {
 export function ModalTop({ title, left, right }: Props) {
   const [leftWidth, setLeftWidth] = useState(0)
   const [rightWidth, setRightWidth] = useState(0)
+  const flexBasis = Math.max(leftWidth, rightWidth)
   return (
     <View>
       <TopBar
@@ -26,7 +27,7 @@ export function ModalTop({ title, left, right }: Props) {
         right={<Measured onWidth={setRightWidth}>{right && <BarEnd>{right}</BarEnd>}</Measured>}
       />
       <View style={styles.title}>
-        <View style={[styles.side, { minWidth: leftWidth }]} />
+        <View style={[styles.side, { flexBasis, minWidth: leftWidth }]} />
         <Shrink>
           <TaText
             heading={1}
@@ -36,7 +37,7 @@ export function ModalTop({ title, left, right }: Props) {
             {title}
           </TaText>
         </Shrink>
-        <View style={[styles.side, { minWidth: rightWidth }]} />
+        <View style={[styles.side, { flexBasis, minWidth: rightWidth }]} />
       </View>
     </View>
   )
@@ -61,5 +62,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 8,
     pointerEvents: 'none',
   },
-  side: { flexGrow: 1, flexBasis: 0 },
+  // Gives way before the title does.
+  side: { flexGrow: 1, flexShrink: 1e6 },
 })

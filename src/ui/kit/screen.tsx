@@ -18,6 +18,7 @@ import { useTheme } from '@/design/theme'
 import type { ScreenCode } from '@/nav/codes'
 import { useClipAudit } from './clip-audit'
 import { OverColumn, SideAround, usePageSide, useWindowWide } from './column'
+import { useFootLift } from './dock-places'
 import { RowScroller } from './long-rows'
 import { usePageTop } from './low-window'
 import { Tag } from './tags'
@@ -49,7 +50,9 @@ type ScreenProps = ScrollingProps & {
 /** The frame of a page. */
 export function Screen(props: ScreenProps) {
   const { code, scroll = true, list, backdrop, chrome, ...scrolling } = props
-  const { bottomInset = 0, children } = scrolling
+  const { children } = scrolling
+  const lift = useFootLift()
+  const bottomInset = scrolling.bottomInset ? scrolling.bottomInset + lift : 0
   const { c } = useTheme()
   const top = usePageTop()
   const side = usePageSide()
@@ -70,6 +73,7 @@ export function Screen(props: ScreenProps) {
           ) : scroll ? (
             <ScrolledContent
               {...scrolling}
+              bottomInset={bottomInset}
               top={top}
               side={side}
               onContentHeight={audit.onContentHeight}
@@ -170,8 +174,9 @@ function useScreenAudit(code: ScreenCode, bottomInset: number, scrolls: boolean)
 /** Lets the content fade out at the bottom of its parent. */
 export function BottomFade({ height }: { height: number }) {
   const { c } = useTheme()
+  const place = { height: height + useFootLift() }
   const fade = gradient(`linear-gradient(180deg, ${c.bgFade} 0%, ${c.bg} 70%)`)
-  return <View style={[styles.fade, styles.bottomFade, useWindowWide(), { height }, fade]} />
+  return <View style={[styles.fade, styles.bottomFade, useWindowWide(), place, fade]} />
 }
 
 /** The same above a dock, which is its parent. */

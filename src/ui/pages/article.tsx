@@ -193,24 +193,21 @@ function Figure({ src, alt, small }: FigureProps) {
   }
   const address = secureUri(src)
   return (
-    <View
-      testID="article.figure"
-      accessible
-      role="img"
-      aria-label={alt || unnamed}
-      style={[shape, small ? styles.smallFigure : styles.figure]}
-    >
-      <Image
-        source={http.mediaUrl(address)}
-        recyclingKey={address}
-        contentFit="cover"
-        accessibilityLabel=""
-        style={[StyleSheet.absoluteFill, { borderRadius: shape.borderRadius }]}
-        onLoad={({ source: { width, height } }) => {
-          if (width > 0 && height > 0) setAspect(Math.min(2.4, Math.max(0.6, width / height)))
-        }}
-        onError={() => setHasFailed(true)}
-      />
+    // Phones take margins off the height before they work out the width.
+    <View style={small ? styles.smallFigure : styles.figure}>
+      <View testID="article.figure" accessible role="img" aria-label={alt || unnamed} style={shape}>
+        <Image
+          source={http.mediaUrl(address)}
+          recyclingKey={address}
+          contentFit="cover"
+          accessibilityLabel=""
+          style={[StyleSheet.absoluteFill, { borderRadius: shape.borderRadius }]}
+          onLoad={({ source: { width, height } }) => {
+            if (width > 0 && height > 0) setAspect(Math.min(2.4, Math.max(0.6, width / height)))
+          }}
+          onError={() => setHasFailed(true)}
+        />
+      </View>
     </View>
   )
 }

@@ -13,6 +13,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import { layout } from '@/design/tokens'
+import { useFootLift } from '@/ui/kit/dock-places'
 import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { DECK_DOCK } from './dock-room'
 
@@ -85,7 +86,7 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
   const { height: windowHeight } = useWindowDimensions()
   const [height, setHeight] = useState(0)
   // With all its explanations a card can be higher than its room. It is then for the page to scroll.
-  const isHigh = height > windowHeight - TAKEN
+  const isHigh = height > windowHeight - TAKEN - useFootLift()
 
   function wayOf({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) {
     return { across: pageX - start.current.x, down: pageY - start.current.y }

@@ -3,16 +3,18 @@ import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { Tap, type TapProps } from '@/nav/tap'
+import { useFootLift } from '@/ui/kit/dock-places'
 
 type Props = {
-  /** From the bottom of the screen. */
+  /** From the bottom of the screen, as designed. */
   bottom: number
   tap: TapProps
 }
 
 /** Folds the transcript back into the deck. */
-export function FoldPill({ bottom, tap }: Props) {
+export function FoldPill({ tap, ...place }: Props) {
   const { c } = useTheme()
+  const bottom = place.bottom + useFootLift()
   return (
     <View style={[styles.row, { bottom }]}>
       <Tap {...tap} hitSlop={SLOP}>

@@ -7,6 +7,7 @@ import { useTheme } from '@/design/theme'
 import { http } from '@/platform/http'
 import { useWindowWide } from '@/ui/kit/column'
 import { GRAIN_OPACITY, useDeckColors } from '@/ui/kit/deck-look'
+import { useFootLift } from '@/ui/kit/dock-places'
 import { PageEnd } from '@/ui/skin/page-end'
 import { SkinGrain } from '@/ui/skin/surfaces'
 import { DECK_BOTTOM, DECK_DOCK } from './dock-room'
@@ -61,16 +62,22 @@ const BLURRED_ONCE = { willChange: 'transform' } as ViewStyle
 /** Lets the page fade out below the dock, and end behind it. */
 export function DeckFade() {
   const { fadeFrom, fadeTo } = useDeckColors()
+  const lift = useFootLift()
   return (
     <>
       <View
         style={[
           styles.fade,
           useWindowWide(),
+          { height: 300 + lift },
           gradient(`linear-gradient(180deg, ${fadeFrom}, ${fadeTo} 50%)`),
         ]}
       />
-      <PageEnd bottom={DECK_BOTTOM} height={DECK_DOCK - DECK_BOTTOM} color={withAlpha(fadeTo, 1)} />
+      <PageEnd
+        bottom={DECK_BOTTOM + lift}
+        height={DECK_DOCK - DECK_BOTTOM}
+        color={withAlpha(fadeTo, 1)}
+      />
     </>
   )
 }
@@ -79,5 +86,5 @@ const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   clipping: { overflow: 'hidden' },
   cover: { position: 'absolute', transform: [{ scale: SCALE }] },
-  fade: { position: 'absolute', bottom: 0, height: 300, pointerEvents: 'none' },
+  fade: { position: 'absolute', bottom: 0, pointerEvents: 'none' },
 })

@@ -5,6 +5,7 @@ import { gradient } from '@/design/gradient'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
+import { useFootLift } from '@/ui/kit/dock-places'
 import { DockFade } from '@/ui/kit/screen'
 import { CHROME, useChromeAudit } from '../chrome-audit'
 import { DECK_BOTTOM } from '../deck/dock-room'
@@ -52,11 +53,14 @@ function useGround(hasEdge: boolean, bottom: number): StyleProp<ViewStyle> {
   const { c } = useTheme()
   const isDeck = useDeckSkin()
   const { dockBase, dock, dockShadow } = useDeckMatte()
+  const lift = useFootLift()
   if (isDeck) {
-    return [styles.deck, { backgroundColor: dockBase, boxShadow: dockShadow }, gradient(dock)]
+    const place = { bottom: DECK_BOTTOM + lift }
+    const look = { backgroundColor: dockBase, boxShadow: dockShadow }
+    return [styles.deck, place, look, gradient(dock)]
   }
   const line = { borderTopWidth: hasEdge ? 0 : 1, borderTopColor: c.line }
-  return [styles.plain, { backgroundColor: c.bg, paddingBottom: bottom }, line]
+  return [styles.plain, { backgroundColor: c.bg, paddingBottom: bottom + lift }, line]
 }
 
 const styles = StyleSheet.create({
@@ -65,7 +69,6 @@ const styles = StyleSheet.create({
   deck: {
     left: 12,
     right: 12,
-    bottom: DECK_BOTTOM,
     gap: 10,
     paddingTop: 10,
     paddingHorizontal: 12,

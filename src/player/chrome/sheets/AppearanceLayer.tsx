@@ -22,7 +22,7 @@ export function AppearanceLayer({ view }: { view: PlayerView }) {
   const isMasked = usePlayerUi(ui => ui.masked)
   return (
     <BottomSheet
-      contentStyle={{ minHeight: 450, paddingBottom: Math.max(16, bottom) }}
+      contentStyle={{ minHeight: 450, paddingBottom: bottom + 16 }}
       accessibilityLabel="外观"
       scrimTap={{ k: 'appearance.scrim', onPress: closeSheet }}
     >

@@ -6,7 +6,7 @@ import { isJapanese } from '@/core/lang/packs'
 import { useNotice } from '@/core/state/notice'
 import { TRIAL, TRIAL_OFF } from '@/core/trial'
 import { useTheme } from '@/design/theme'
-import { layout } from '@/design/tokens'
+import { useHomeBottom } from '@/ui/kit/dock-places'
 import { usePageTop } from '@/ui/kit/low-window'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
 import { useJpSizes } from '@/ui/transcript/sizes'
@@ -40,7 +40,7 @@ export function LineMenuLayer(player: PlayerProps) {
   const { view, ui, tap } = player
   const line = useTranscript(view).lines.find(({ index }) => index === ui.menuCue)
   const { y, height } = useLinePlace(ui.menuCue)
-  const window = useWindowDimensions()
+  const lowest = useWindowDimensions().height - useHomeBottom()
   const pageTop = usePageTop()
   const { factor } = useJpSizes()
   const { c } = useTheme()
@@ -50,7 +50,7 @@ export function LineMenuLayer(player: PlayerProps) {
   const menuH = menuHeight(items, false)
   const top = y + LIFT
   const below = top + height + GAP + BORDER
-  const hasRoom = below + menuH <= window.height - layout.homeBottom
+  const hasRoom = below + menuH <= lowest
   const above = Math.max(pageTop, top - GAP - menuH)
   return (
     <ContextMenu

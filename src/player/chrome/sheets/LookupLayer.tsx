@@ -28,7 +28,7 @@ export function LookupLayer({ view: player }: { view: PlayerView }) {
   return (
     <>
       <BottomSheet
-        contentStyle={[styles.sheet, { paddingBottom: Math.max(16, bottom) }]}
+        contentStyle={[styles.sheet, { paddingBottom: bottom + 16 }]}
         accessibilityLabel={`查词：${written ?? reading}`}
         scrimTap={{ k: 'lookup.scrim', onPress: closeSheet }}
       >

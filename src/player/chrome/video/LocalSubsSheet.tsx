@@ -7,7 +7,6 @@ import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { layout } from '@/design/tokens'
 import { ENCODING_LABELS, ENCODINGS } from '@/transcripts/subtitles/decode-text'
 import { Button } from '@/ui/kit/buttons'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
@@ -24,7 +23,6 @@ export function LocalSubsSheet({ itemKey, onClose }: Props) {
     <BottomSheet
       scrimTap={{ chromeID: 'local.subs.scrim', chromeLabel: '收起', onPress: onClose }}
       accessibilityLabel="字幕"
-      contentStyle={styles.sheet}
       header={
         <SheetHeader title="字幕" close={{ chromeID: 'local.subs.close', onPress: onClose }} />
       }
@@ -78,7 +76,6 @@ const Nudge = ({ label, onPress }: { label: string; onPress: () => void }) => (
 )
 
 const styles = StyleSheet.create({
-  sheet: { paddingBottom: layout.homeBottom },
   title: { marginHorizontal: 20, marginBottom: 12 },
   section: {
     flexDirection: 'row',

@@ -4,7 +4,6 @@ import { db } from '@/core/db/open'
 import { studyLangOfTrack } from '@/core/lang/packs'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { layout } from '@/design/tokens'
 import { type CaptionTrack, type ChoiceScope, recallGroupChoice } from '@/transcripts/track-choice'
 import { Button } from '@/ui/kit/buttons'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
@@ -27,7 +26,6 @@ export function YoutubeSourceSheet() {
     <BottomSheet
       scrimTap={{ chromeID: 'youtube.source.scrim', chromeLabel: '收起', onPress: close }}
       accessibilityLabel={CAPTION_SOURCE}
-      contentStyle={styles.sheet}
       header={
         <SheetHeader
           title={CAPTION_SOURCE}
@@ -81,7 +79,6 @@ function ForChannel({ scope, using }: { scope: ChoiceScope; using: CaptionTrack 
 }
 
 const styles = StyleSheet.create({
-  sheet: { paddingBottom: layout.homeBottom },
   none: { alignItems: 'center', paddingVertical: 24 },
   channel: { marginTop: 16, marginHorizontal: 16 },
 })

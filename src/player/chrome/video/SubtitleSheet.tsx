@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native'
 import { joinDot } from '@/core/labels'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { layout } from '@/design/tokens'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 import type { PlayerProps } from '../../types'
@@ -13,7 +12,6 @@ export const SubtitleSheet = ({ view, act, tap }: PlayerProps) => (
   <BottomSheet
     scrimTap={tap('subs.scrim', act.closeOverlay)}
     accessibilityLabel="字幕"
-    contentStyle={styles.sheet}
     header={<SheetHeader title="字幕" close={tap('subs.close', act.closeOverlay)} />}
   >
     <View style={styles.title}>
@@ -29,6 +27,5 @@ export const SubtitleSheet = ({ view, act, tap }: PlayerProps) => (
 )
 
 const styles = StyleSheet.create({
-  sheet: { paddingBottom: layout.homeBottom },
   title: { marginHorizontal: 20, marginBottom: 12 },
 })

@@ -18,18 +18,19 @@ export function VideoRoom({ height, label, children }: Props) {
   const maxWidth = (height * 16) / 9
   return (
     <View style={[styles.room, isDeck && styles.deckRoom]}>
-      <View
-        {...useNamedGroup(label)}
-        style={[
-          styles.picture,
-          { maxWidth },
-          children !== undefined && {
-            backgroundColor: color('media.ytBg'),
-            borderRadius: isDeck ? 18 : 12,
-          },
-        ]}
-      >
-        {children}
+      <View style={[styles.width, { maxWidth }]}>
+        <View
+          {...useNamedGroup(label)}
+          style={[
+            styles.picture,
+            children !== undefined && {
+              backgroundColor: color('media.ytBg'),
+              borderRadius: isDeck ? 18 : 12,
+            },
+          ]}
+        >
+          {children}
+        </View>
       </View>
     </View>
   )
@@ -38,5 +39,7 @@ export function VideoRoom({ height, label, children }: Props) {
 const styles = StyleSheet.create({
   room: { alignItems: 'center', paddingTop: 4, paddingHorizontal: 16, paddingBottom: 6 },
   deckRoom: { paddingHorizontal: 12, paddingBottom: 10 },
-  picture: { width: '100%', aspectRatio: 16 / 9, overflow: 'hidden' },
+  // Apart from the picture: phones would take its height from the width before it is cut.
+  width: { width: '100%' },
+  picture: { aspectRatio: 16 / 9, overflow: 'hidden' },
 })

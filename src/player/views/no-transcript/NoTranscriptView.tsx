@@ -14,6 +14,7 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import { controlOf } from '@/registry'
 import { Button } from '@/ui/kit/buttons'
 import { useDeckSkin } from '@/ui/kit/deck-look'
+import { useFootLift } from '@/ui/kit/dock-places'
 import { Panel, RowDivider } from '@/ui/kit/panel'
 import { SKIN_RADIUS } from '@/ui/skin/surfaces'
 import { demoTranscription, useDemoTranscription } from '../../demo/demo-transcription'
@@ -42,6 +43,7 @@ export function NoTranscriptView({ view, code, ui, scene, tap, art }: Props) {
   const marks = useMarks(view)
   const source = useSource(view.demo ? null : view.item.sourceKey)
   const isDeck = useDeckSkin()
+  const paddingBottom = DOCK_HEIGHT + 24 + useFootLift()
   const hasArtRoom = useWindowDimensions().height >= ART_ROOM
   const isFrozen = useFrozen()
   const isGoingOn = scene && demoPercent !== null && ui.overlay !== 'confirm'
@@ -50,7 +52,7 @@ export function NoTranscriptView({ view, code, ui, scene, tap, art }: Props) {
     <ScrollView
       scrollEnabled={!isFrozen}
       showsVerticalScrollIndicator={!isFrozen}
-      contentContainerStyle={[styles.content, isDeck ? styles.overDock : styles.centred]}
+      contentContainerStyle={[styles.content, isDeck ? { paddingBottom } : styles.centred]}
     >
       {isDeck && art && hasArtRoom && (
         <View style={styles.art} aria-hidden>
@@ -134,7 +136,6 @@ const Marks = ({ marks, onPlay }: MarksProps) => (
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1, gap: 16, paddingTop: 16, paddingHorizontal: 16 },
-  overDock: { paddingBottom: DOCK_HEIGHT + 24 },
   centred: { justifyContent: 'center', paddingBottom: 150 },
   art: {
     alignSelf: 'center',

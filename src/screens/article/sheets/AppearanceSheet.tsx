@@ -46,7 +46,7 @@ export function AppearanceSheet(props: Props) {
   const minHeight = Math.max(0, useWindowDimensions().height - 370)
   return (
     <BottomSheet
-      contentStyle={{ minHeight, paddingBottom: Math.max(16, bottom) }}
+      contentStyle={{ minHeight, paddingBottom: bottom + 16 }}
       accessibilityLabel="外观"
       scrimTap={{ k: 'appearance.scrim', onPress: onClose }}
     >

@@ -33,7 +33,7 @@ export function ExplainSheet(props: Props) {
   const { height } = useWindowDimensions()
   return (
     <BottomSheet
-      contentStyle={{ height: Math.max(0, height - TOP), paddingBottom: layout.homeBottom }}
+      contentStyle={{ height: Math.max(0, height - TOP) }}
       accessibilityLabel={`第 ${line.no} 句的讲解`}
       scrimTap={{ k: 'explain.scrim', onPress: onClose }}
     >

@@ -3,7 +3,7 @@ import { useWindowDimensions, View } from 'react-native'
 import { copyOriginalLabel } from '@/core/lang/current'
 import { isJapanese, type StudyLang } from '@/core/lang/packs'
 import { useTheme } from '@/design/theme'
-import { layout } from '@/design/tokens'
+import { useHomeBottom } from '@/ui/kit/dock-places'
 import { usePageTop } from '@/ui/kit/low-window'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
 import { ArticleLine } from '@/ui/transcript/ArticleLine'
@@ -40,7 +40,7 @@ const DESIGNED_HEIGHT = 168
 export function LineMenu(props: Props) {
   const { line, lang, onExplain, onCollect, cardParams, copyText, onReport, onClose } = props
   const [lineHeight, setLineHeight] = useState(DESIGNED_HEIGHT)
-  const window = useWindowDimensions()
+  const lowest = useWindowDimensions().height - useHomeBottom()
   const pageTop = usePageTop()
   const { c } = useTheme()
   const explain: MenuItem = {
@@ -68,7 +68,7 @@ export function LineMenu(props: Props) {
       tap: { k: 'menu.report', ...(onReport && { drawn: true, onPress: onReport }) },
     },
   ]
-  const room = window.height - layout.homeBottom - menuHeight(items, false) - GAP - lineHeight
+  const room = lowest - menuHeight(items, false) - GAP - lineHeight
   const previewTop = Math.max(pageTop, Math.min(LOWEST_TOP, room))
   return (
     <ContextMenu

@@ -17,6 +17,7 @@ import { LookupSheet } from '@/translate/dict/LookupSheet'
 import { writtenLine } from '@/translate/dict/lookup'
 import { savedIdOf } from '@/translate/dict/saved-word'
 import { Button } from '@/ui/kit/buttons'
+import { useHomeBottom } from '@/ui/kit/dock-places'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { StackedFlow } from '@/ui/kit/StackedFlow'
 import { OverTabs } from '@/ui/skin/frost-kit'
@@ -95,7 +96,7 @@ const ROOM_ABOVE = 196
 
 function PassageSheet({ cues, isCut, onWord, onSave, onClose }: PassageProps) {
   const { height } = useWindowDimensions()
-  const maxHeight = Math.max(0, height - ROOM_ABOVE - layout.hit - layout.homeBottom)
+  const maxHeight = Math.max(0, height - ROOM_ABOVE - layout.hit - useHomeBottom())
   return (
     <BottomSheet
       plain
@@ -140,7 +141,6 @@ function PassageSheet({ cues, isCut, onWord, onSave, onClose }: PassageProps) {
           />
         ))}
       </ScrollView>
-      <View style={styles.end} />
     </BottomSheet>
   )
 }
@@ -156,5 +156,4 @@ const styles = StyleSheet.create({
   },
   centred: { alignItems: 'center', justifyContent: 'center' },
   lines: { gap: 16, paddingTop: 12, paddingHorizontal: 20 },
-  end: { height: layout.homeBottom },
 })

@@ -6,8 +6,8 @@ import { isJapanese } from '@/core/lang/packs'
 import { useScene } from '@/core/state/frozen'
 import { useUndrawn } from '@/core/state/notice'
 import { useTheme } from '@/design/theme'
-import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
+import { useHomeBottom } from '@/ui/kit/dock-places'
 import { usePageTop } from '@/ui/kit/low-window'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
 import type { Anchor } from '@/ui/kit/overlays/more-menu'
@@ -27,7 +27,7 @@ export function LineMenu({ line, place, onClose }: Props) {
   const { c } = useTheme()
   const isScene = useScene()
   const hidden = useUndrawn(({ action }) => action !== null)
-  const { height } = useWindowDimensions()
+  const lowest = useWindowDimensions().height - useHomeBottom()
   const pageTop = usePageTop()
   const { queue, explained, card, copy, report } = line
   const lang = langOfText(copy)
@@ -80,7 +80,7 @@ export function LineMenu({ line, place, onClose }: Props) {
   const previewTop = y - 1
   const menu = menuHeight(items, false)
   const below = Math.ceil(previewTop + h + 2 + GAP)
-  const isRoomBelow = below + menu <= height - layout.homeBottom
+  const isRoomBelow = below + menu <= lowest
   const above = Math.max(pageTop, Math.floor(previewTop - GAP - menu))
   return (
     <OverTabs hidden={hidden} onClose={onClose}>

@@ -2,6 +2,7 @@ import { type ReactElement, type RefObject, useEffect, useState } from 'react'
 import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native'
 import { studyLangNow } from '@/core/lang/current'
 import { logReason } from '@/core/net/net-error'
+import { useFootLift } from '@/ui/kit/dock-places'
 import { PullRefresh } from '@/ui/kit/pull-refresh'
 import { refreshSubs } from '../../subs/subs-view'
 import type { FeedCardView } from '../model/card'
@@ -27,6 +28,7 @@ export type FeedProps = {
 export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, padding: number) {
   const { header, reading, takeNew, top, side, showsIndicator } = props
   const [isRefreshing, setIsRefreshing] = useState(false)
+  const lift = useFootLift()
   useEffect(() => {
     // The other look may have been scrolled.
     reading.current.y = 0
@@ -47,7 +49,7 @@ export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, padding: 
       contentContainerStyle: {
         paddingTop: top,
         paddingHorizontal: side + padding,
-        paddingBottom: BELOW_FEED,
+        paddingBottom: BELOW_FEED + lift,
       },
       showsVerticalScrollIndicator: showsIndicator,
       refreshControl: <PullRefresh refreshing={isRefreshing} onRefresh={() => void refresh()} />,

@@ -13,11 +13,12 @@ import { TaText } from '@/design/text/TaText'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { TypoSpec } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import { layout, radius, shadow } from '@/design/tokens'
+import { radius, shadow } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import type { TapProps } from '@/nav/tap'
 import { STAY, useBackPress } from '../back-press'
 import { Button } from '../buttons'
+import { useHomeBottom } from '../dock-places'
 import { ModalLayer, Scrim, useCloseAction } from './modal-layer'
 import { dragSheet, SheetFrame } from './sheet-frame'
 
@@ -60,6 +61,7 @@ export function BottomSheet(props: SheetProps) {
   const isFixed = useFrozen() || plain
   const scrolling = useScrollingIfHigh()
   const isMenu = variant === 'menu'
+  const paddingBottom = useHomeBottom()
   const colors = isMenu
     ? { backgroundColor: c.elevated, borderTopColor: c.track }
     : { backgroundColor: c.panel, borderTopColor: c.line }
@@ -67,8 +69,8 @@ export function BottomSheet(props: SheetProps) {
   const frame = { testID: screen ? `screen.${screen}` : testID }
   const paddings = [
     styles.content,
+    variant !== 'list' && { paddingBottom },
     variant === 'confirm' && styles.confirm,
-    isMenu && styles.menu,
     contentStyle,
   ]
   const content = (
@@ -197,8 +199,7 @@ const styles = StyleSheet.create({
   },
   low: { boxShadow: shadow.sheetLow },
   content: { paddingTop: 8 },
-  confirm: { paddingHorizontal: 20, paddingBottom: layout.homeBottom },
-  menu: { paddingBottom: layout.homeBottom },
+  confirm: { paddingHorizontal: 20 },
   grabber: { flexShrink: 0, alignSelf: 'center', width: 36, height: 5 },
   lines: { marginTop: 8 },
   answers: { flexDirection: 'row', gap: 12, marginTop: 24 },

@@ -8,6 +8,7 @@ import { layout, shadow } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
 import { STAY, useBackPress } from '../back-press'
 import { usePageSide } from '../column'
+import { useHomeBottom } from '../dock-places'
 import { usePageTop } from '../low-window'
 import { Shrink } from '../shrink'
 import { ModalLayer, Scrim, useCloseAction } from './modal-layer'
@@ -68,9 +69,10 @@ export function ContextMenu(props: ContextMenuProps) {
   const inset = (props.inset ?? layout.pageX) + (props.side ?? pageSide)
   const { c } = useTheme()
   const pageTop = usePageTop()
+  const bottom = useHomeBottom()
   const room = growsUp
     ? { top: pageTop, height: menuTop + menuHeight(items, title !== undefined) - pageTop }
-    : { top: menuTop, bottom: layout.homeBottom }
+    : { top: menuTop, bottom }
   useBackPress(useCloseAction(scrimTap) ?? STAY)
   return (
     <ModalLayer label={title ?? '更多'}>

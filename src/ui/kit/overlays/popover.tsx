@@ -4,11 +4,12 @@ import { useTheme } from '@/design/theme'
 import { layout, radius, shadow } from '@/design/tokens'
 import { useBackPress } from '../back-press'
 import { useSideWithin } from '../column'
+import { useFootLift } from '../dock-places'
 import { useNamedGroup } from '../named-group'
 import { useLentFocus } from './held-focus'
 
 type Props = {
-  /** From the bottom of its parent. */
+  /** From the bottom of its parent, as designed. */
   bottom: number
   onClose?: () => void
   padding?: readonly [vertical: number, horizontal: number]
@@ -19,8 +20,9 @@ type Props = {
 
 /** A card over the bottom of a page, which can still be used. */
 export function Popover(props: Props) {
-  const { bottom, onClose, padding = [12, 16], gap = 12, accessibilityLabel, children } = props
+  const { onClose, padding = [12, 16], gap = 12, accessibilityLabel, children } = props
   const { c } = useTheme()
+  const bottom = props.bottom + useFootLift()
   const side = layout.pageX + useSideWithin()
   useBackPress(onClose)
   const [paddingVertical, paddingHorizontal] = padding

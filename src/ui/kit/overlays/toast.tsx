@@ -10,7 +10,7 @@ import { layout, shadow } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
 import { useIsInFront } from '@/platform/app-state/in-front'
 import { useSideWithin } from '../column'
-import { MINI_PLACE } from '../dock-places'
+import { MINI_PLACE, useFootLift } from '../dock-places'
 
 export const TOAST_MS = 4000
 
@@ -28,7 +28,7 @@ type Action = { label: string; icon?: IconName; tap: TapProps }
 type Props = {
   text: string
   ms?: number
-  /** From the bottom of its parent. */
+  /** From the bottom of its parent, as designed. */
   bottom?: number
   action?: Action
   /** It went away by itself. */
@@ -40,7 +40,7 @@ type Props = {
 /** A short message that goes away by itself. The next message needs a toast, and a key, of its own. */
 export function Toast({ text, ms = TOAST_MS, action, onDone, isNotice, ...place }: Props) {
   const usual = useScene() ? DESIGNED_BOTTOM : ABOVE_DOCK
-  const { bottom = usual } = place
+  const bottom = (place.bottom ?? usual) + useFootLift()
   const [isShown, setIsShown] = useState(true)
   const { c } = useTheme()
   const side = layout.pageX + useSideWithin()
