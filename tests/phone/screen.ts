@@ -25,6 +25,13 @@ export function createScreen() {
       yield* all(view.children)
     }
   }
+  function* reached(views = shown): Generator<View> {
+    for (const view of views) {
+      if (view.props.importantForAccessibility === 'no-hide-descendants') continue
+      yield view
+      yield* reached(view.children)
+    }
+  }
   const sizeOf = ({ name }: View) => ({
     ...FRAME,
     height: name === 'RCTText' ? TEXT_HEIGHT : FRAME.height,
@@ -119,6 +126,8 @@ export function createScreen() {
       RN$LegacyInterop_UIManager_getDefaultEventTypes: () => ({}),
     },
     text: () => [...all()].flatMap(({ props }) => props.text ?? []).join('\n'),
+    /** What a screen reader comes to. */
+    spoken: () => [...reached()].flatMap(({ props }) => props.text ?? []).join('\n'),
     shows: (testId: string) => [...all()].some(({ props }) => props.testID === testId),
     /** Whether a screen reader comes to such words. */
     reads: (words: string) =>

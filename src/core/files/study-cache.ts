@@ -4,6 +4,7 @@ import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
 import { inSteps } from '@/platform/in-steps'
 import { inTime } from '@/platform/in-time'
+import { pause } from '@/platform/pause'
 import { sha256Hex } from './sha256'
 
 // What is costly to work out again for an item (its analysis, its transcript) is kept as JSON
@@ -80,7 +81,10 @@ export async function readJson(name: string): Promise<unknown> {
 /** A failure is only logged: the work is then done again next time. */
 export async function writeJson(name: string, value: unknown): Promise<void> {
   try {
-    const writing = files.write(`${FOLDER}/${name}`, JSON.stringify(value))
+    const text = JSON.stringify(value)
+    // Each of the two holds the thread for long.
+    await pause()
+    const writing = files.write(`${FOLDER}/${name}`, text)
     await inTime(writing, WRITE_MS, new Error('it takes too long'))
   } catch (error) {
     // The readable part of a name can hold the token of a private feed; the digest will do.

@@ -86,7 +86,12 @@ function SentenceBlock(props: SentenceProps) {
     >
       {props.wrapTop?.(reading) ?? reading}
       {hasSlot && (
-        <View testID="sb-slot" style={[styles.slot, { height: slotHeight }]}>
+        // To screen readers, the reading that can be tapped stands for the word.
+        <View
+          testID="sb-slot"
+          aria-hidden={props.wrapTop !== undefined}
+          style={[styles.slot, { height: slotHeight }]}
+        >
           {bottom && (
             <TaText
               raw

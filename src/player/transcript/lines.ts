@@ -64,7 +64,7 @@ export function transcriptLines(itemKey: ItemKey, cues: readonly StudyCue[], isD
       saved,
       copy: kanjiLine ?? text,
       card: { line: cardLineOf(itemKey, cue) },
-      label: no + time + text + written,
+      label: [no, time, written || text].join('，'),
       cue,
     }
   }

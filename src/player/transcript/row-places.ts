@@ -42,10 +42,3 @@ export function createRowPlaces(count: number, guess: (row: number) => number): 
     },
   }
 }
-
-/** About as high as a text becomes when it is set in lines of that width. */
-export function guessTextHeight(text: string, size: number, lineHeight: number, width: number) {
-  let em = 0
-  for (const character of text) em += character < '\u1100' ? 0.55 : 1
-  return Math.max(1, Math.ceil((em * size) / width)) * size * lineHeight
-}

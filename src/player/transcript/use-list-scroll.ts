@@ -129,6 +129,12 @@ export function useListScroll({ lines, places, anchor, follow, seek, dock }: Opt
     state.current.target = -1
   }, [])
 
+  /** Phones tell of no touches while they scroll. */
+  const holdWhileDragged = useCallback(() => {
+    hold()
+    state.current.touchedAt = Number.POSITIVE_INFINITY
+  }, [hold])
+
   // Every row has this function, so it must not change with the anchor.
   const latestAnchor = useRef(anchor)
   latestAnchor.current = anchor
@@ -153,6 +159,8 @@ export function useListScroll({ lines, places, anchor, follow, seek, dock }: Opt
     },
     list: {
       ref: list,
+      onScrollBeginDrag: holdWhileDragged,
+      onScrollEndDrag: hold,
       initialScrollIndex: start.row,
       contentOffset: start.offset,
       contentContainerStyle: useMemo(

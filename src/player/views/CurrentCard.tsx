@@ -42,7 +42,11 @@ export function CurrentCard(props: Props) {
   return (
     <SentenceCard
       no={cueNo}
-      sentence={{ tokens: hasWords ? withTaps(tokens, props) : tokens, pace }}
+      sentence={{
+        tokens: hasWords ? withTaps(tokens, props) : tokens,
+        text: cue.kanjiLine ?? cue.text,
+        pace,
+      }}
       zh={zh}
       zhSource={zhSource}
       zhNote={zhNote}

@@ -23,6 +23,8 @@ import type { RubyToken } from '@/ui/transcript/tokens'
 
 type Sentence = {
   tokens: readonly RubyToken[]
+  /** As it is written, to be read out whole. */
+  text?: string
   /** How long the current phrase or word is spoken, in ms. */
   pace?: number
   size?: number
@@ -65,6 +67,7 @@ export function SentenceCard(props: Props) {
         <TaText
           raw
           wrap="nowrap"
+          accessibilityLabel={sentence.text && `${no}，${sentence.text}`}
           style={{ family: 'mono', size: 10.5, weight: 400, color: 'text2' }}
         >
           {no}

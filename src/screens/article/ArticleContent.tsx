@@ -15,11 +15,10 @@ import { Dock } from './Dock'
 import { Overlays } from './Overlays'
 import { PageChrome } from './PageChrome'
 import { originTap, type PageProps, topControls } from './page-controls'
-import { createPageScroll } from './page-scroll'
+import { createPageScroll, type PageScroll } from './page-scroll'
 import { paragraphsOf } from './paragraphs'
 import { Rows } from './Rows'
 import { SummaryNotice } from './SummaryNotice'
-import { useShownRows } from './shown-rows'
 import type { ArticlePage } from './use-article-page'
 import { useFollowRow } from './use-follow-row'
 import { useParagraphPlace } from './use-paragraph-place'
@@ -57,7 +56,7 @@ export function ArticleContent({ page, openMenu }: PageProps) {
           {isStudy ? <PageChrome page={page} Dock={Dock} /> : <Overlays page={page} />}
         </>
       }
-      onNearEnd={isPlain ? () => paragraphs.hasAll() && reachEnd() : undefined}
+      onNearEnd={isPlain ? reachEnd : undefined}
       scrollHandle={scroll.handle}
       onScrollY={y => {
         const isByUser = scroll.note(y)
@@ -86,10 +85,11 @@ export function ArticleContent({ page, openMenu }: PageProps) {
       )}
       {summaryOnly && <Notice page={page} />}
       {isPlain ? (
-        <Paragraphs page={page} place={paragraphs} />
+        <Paragraphs page={page} scroll={scroll} place={paragraphs} />
       ) : (
         <Rows
           page={page}
+          scroll={scroll}
           currentRef={follow.row}
           onCurrentLayout={follow.onRowLayout}
           marks={silent.marks}
@@ -113,9 +113,13 @@ function Notice({ page: { view } }: { page: ArticlePage }) {
   )
 }
 
-type ParagraphsProps = { page: ArticlePage; place: ReturnType<typeof useParagraphPlace> }
+type ParagraphsProps = {
+  page: ArticlePage
+  scroll: PageScroll
+  place: ReturnType<typeof useParagraphPlace>
+}
 
-function Paragraphs({ page, place }: ParagraphsProps) {
+function Paragraphs({ page, scroll, place }: ParagraphsProps) {
   const { view, settings, row } = page
   const { lines, paras } = view
   const paragraphs = useMemo(
@@ -127,13 +131,14 @@ function Paragraphs({ page, place }: ParagraphsProps) {
     [lines, paras],
   )
   const current = paragraphs.findLastIndex(({ start }) => start <= (row?.index ?? 0))
-  const shown = useShownRows(paragraphs.length, `${view.key}#skin`, current + 1)
   return (
     <SkinPlainBody
-      blocks={paragraphs.slice(0, shown)}
+      blocks={paragraphs}
+      current={Math.max(0, current)}
       images={view.images}
       size={jpSizes(settings.jpStep).article - 0.5}
       views={place.views}
+      moveBy={scroll.moveBy}
       onLayout={place.onTextLayout}
     />
   )

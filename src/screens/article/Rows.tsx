@@ -5,15 +5,17 @@ import type { StudyCue } from '@/analysis/item-study'
 import { useShared } from '@/core/db/use-shared'
 import { OverlayPageCode } from '@/nav/page-code'
 import type { ControlTapProps } from '@/nav/tap'
+import { writtenLine } from '@/translate/dict/lookup'
+import { useColumnWidth } from '@/ui/kit/column'
 import { keptView } from '@/ui/kit/kept-view'
-import { TextPart } from '@/ui/kit/long-rows'
+import { LongRows } from '@/ui/kit/long-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
-import { ArticleFigure, SkinStudyCard, SkinStudyLine } from '@/ui/pages/article'
+import { ArticleFigure, SkinStudyCard, SkinStudyLine, studyLineHeight } from '@/ui/pages/article'
 import { shownChinese } from './chinese-line'
 import { tokensOf } from './cue-parts'
 import type { PageActs } from './page-acts'
-import { useShownRows } from './shown-rows'
-import type { ArticleRow, ArticleView } from './types'
+import type { PageScroll } from './page-scroll'
+import type { ArticleRow } from './types'
 import type { ArticlePage } from './use-article-page'
 import type { RowMarks } from './use-silent-place'
 
@@ -21,6 +23,7 @@ import type { RowMarks } from './use-silent-place'
 
 type Props = {
   page: ArticlePage
+  scroll: PageScroll
   /** Of the row that is being read. */
   currentRef?: Ref<View>
   onCurrentLayout?: () => void
@@ -29,39 +32,26 @@ type Props = {
 
 const ROWS_PER_MARK = 5
 
-/** Rows that are drawn at once beyond the current one. */
-export const BEYOND_CURRENT = 10
-
 /** The designed gestures of the page, which has no others while something lies over it. */
 const GESTURE = { word: { ot: 0 }, otherRow: { ot: 1 }, menu: { ot: 2 } }
 const gestureOf = (page: ArticlePage, name: keyof typeof GESTURE) =>
   page.code === 'H53' ? GESTURE[name] : undefined
 
-const ROWS_PER_PART = 25
-
-/** Pictures stand between the parts: how much room they take isn't known before they are there. */
-function partsOf({ lines, images = [] }: ArticleView): ArticleRow[][] {
-  const pictured = new Set(images.map(({ at }) => at))
-  const parts: ArticleRow[][] = []
-  for (const row of lines) {
-    const part = parts.at(-1)
-    if (part && part.length < ROWS_PER_PART && !pictured.has(row.index)) part.push(row)
-    else parts.push([row])
-  }
-  return parts
-}
-
-export function Rows({ page, currentRef, onCurrentLayout, marks }: Props) {
+export function Rows({ page, scroll, currentRef, onCurrentLayout, marks }: Props) {
   const { view, act, isStudy, code } = page
-  const { key, lines, images = [] } = view
-  const shown = useShownRows(lines.length, key, (page.row?.index ?? 0) + BEYOND_CURRENT)
-  const parts = useShared([lines, view.images], () => partsOf(view))
+  const { lines, images = [] } = view
+  const width = useColumnWidth() - 2 * styles.body.marginHorizontal
+  const heights = useMemo(
+    () => lines.map(({ cue }) => studyLineHeight(writtenLine(cue), width)),
+    [lines, width],
+  )
   const current = isStudy ? page.row?.index : undefined
   const figuresAt = (at: number) =>
     images.flatMap(({ src, alt, ...image }, i) =>
       image.at === at ? [<ArticleFigure key={i.toString()} small src={src} alt={alt} />] : [],
     )
   const drawRow = (row: ArticleRow) => [
+    ...figuresAt(row.index),
     marks && row.index % ROWS_PER_MARK === 0 && (
       <Mark key={`mark ${row.no}`} row={row.index} marks={marks} />
     ),
@@ -91,20 +81,20 @@ export function Rows({ page, currentRef, onCurrentLayout, marks }: Props) {
     // Thousands of rows needn't be drawn again for a page that comes over theirs.
     <OverlayPageCode value={code}>
       <View {...useNamedGroup('正文')} style={styles.body}>
-        {parts.flatMap(rows => {
-          const start = rows[0]!.index
-          if (start >= shown) return []
-          // With its neighbours: the page can go there at once, and finds all around it in place.
-          const isKept = current !== undefined && Math.abs(current - start) <= 2 * ROWS_PER_PART
-          return [
-            ...figuresAt(start),
-            <TextPart key={`from ${start}`} content={rows} isKept={isKept}>
-              {() => rows.flatMap(drawRow)}
-            </TextPart>,
-          ]
-        })}
-        {shown === lines.length && figuresAt(shown)}
-        {marks && shown === lines.length && <Mark row={shown} marks={marks} />}
+        <LongRows
+          // Another text has rows of other heights.
+          key={lines.length}
+          rows={lines}
+          // The card of the current row is higher than its line.
+          keyOf={({ no, index }) => (index === current ? `card ${no}` : no)}
+          rowHeight={heights}
+          renderRow={drawRow}
+          // How much room a picture takes isn't known before it is there.
+          isKept={({ index }) => images.some(({ at }) => at === index)}
+          reading={{ row: page.row?.index ?? 0, moveBy: scroll.moveBy }}
+        />
+        {figuresAt(lines.length)}
+        {marks && <Mark row={lines.length} marks={marks} />}
       </View>
     </OverlayPageCode>
   )
@@ -156,7 +146,9 @@ export const lineTap = ({ act, index, isGesture }: LineTap) =>
   }
 
 const OtherLine = memo(function OtherLine({ no, cue, past, saved, ...tap }: LineProps) {
-  return <SkinStudyLine no={no} cue={cue} past={past} saved={saved} tap={lineTap(tap)} />
+  // Its analysis may come anew and be the same.
+  const shownCue = useShared([cue], () => cue)
+  return <SkinStudyLine no={no} cue={shownCue} past={past} saved={saved} tap={lineTap(tap)} />
 })
 
 const styles = StyleSheet.create({

@@ -26,6 +26,7 @@ import {
   peekArticleText,
 } from '@/feeds/articles/full-text'
 import { network } from '@/platform/network'
+import { pause } from '@/platform/pause'
 import type { Cue } from '@/transcripts/subtitles/cue'
 
 /** The sentences of an article, in order. */
@@ -56,6 +57,8 @@ async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise
   if (found.ok) {
     const plain = atHand ?? withoutAnalysis(item, found.content)
     if (!atHand) show(plain)
+    // The page takes its own time to show something.
+    await pause()
     if (plain.pending && plain.cues.length > MANY_LINES) {
       show({ ...plain, cues: await withFirstLines(item, plain.cues, found.content) })
     }
@@ -106,6 +109,7 @@ async function withFirstLines(
 async function analysed(key: ItemKey, work: Promise<ItemStudy>): Promise<ItemStudy> {
   try {
     const cues = await work
+    await pause()
     return cues?.length ? cues : null
   } catch (error) {
     console.warn('[Tavolin] 这篇没分析成：', logKey(key), logReason(error))

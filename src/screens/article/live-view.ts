@@ -43,8 +43,20 @@ export type LiveArticle =
 /** An article of the library. What didn't change stays the same. */
 export function useLiveArticle(itemKey: ItemKey): LiveArticle {
   const article = useArticle(itemKey)
-  return useShared([article], () => article)
+  const lines = article.status === 'ready' ? article.view.lines : NO_ROWS
+  // To compare thousands of lines takes longer than to draw those near the window.
+  const rest = useShared([article], () =>
+    article.status === 'ready'
+      ? { ...article, view: { ...article.view, lines: NO_ROWS } }
+      : article,
+  )
+  return useMemo(
+    () => (rest.status === 'ready' ? { ...rest, view: { ...rest.view, lines } } : rest),
+    [rest, lines],
+  )
 }
+
+const NO_ROWS: readonly ArticleRow[] = []
 
 function useArticle(itemKey: ItemKey): LiveArticle {
   const found = useItem(itemKey)
@@ -114,12 +126,11 @@ const isOwnText = ({ key }: Pick<DbItem, 'key'>) => isClipItem(key) || isBookIte
 
 const NO_CUES: readonly StudyCue[] = []
 
-/** Rows that stay as they were are the same objects, so that they aren't drawn again. */
 function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
   const savedLines = useSavedLinesOf(itemKey)
   const cues = study?.cues ?? NO_CUES
   useEffect(() => completeLines(itemKey, cues), [itemKey, cues])
-  return useShared([savedLines, cues], () => {
+  return useMemo(() => {
     const saved = new Set(savedLines.map(({ line }) => line.sentence))
     saved.delete(undefined)
     const lines = cues.map(
@@ -131,7 +142,7 @@ function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
       }),
     )
     return { lines, savedCount: saved.size }
-  })
+  }, [savedLines, cues])
 }
 
 const sourceTitleOf = ({ key }: DbItem, source: DbSource | null): string =>

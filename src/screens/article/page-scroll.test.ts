@@ -12,3 +12,11 @@ it('knows where the page will be, and who moves it', () => {
   expect(scroll.note(740)).toBe(true)
   expect(scroll.end()).toBe(740)
 })
+
+it('still gets to its place when the text moves on the way', () => {
+  const scroll = createPageScroll()
+  scroll.to(900, true)
+  scroll.note(400)
+  scroll.moveBy(-30)
+  expect(scroll.end()).toBe(870)
+})

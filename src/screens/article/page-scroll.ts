@@ -15,6 +15,10 @@ export function createPageScroll() {
   let offset = 0
   /** Where the page last took itself. */
   let aim: number | null = null
+  function to(y: number, animated: boolean): void {
+    aim = Math.max(0, y)
+    handle.current?.scrollTo({ y: aim, animated })
+  }
   return {
     handle,
     offset: () => offset,
@@ -30,11 +34,12 @@ export function createPageScroll() {
           (_x, top, _width, height) => resolve(height > 0 ? { top, height } : null),
           () => resolve(null),
         )
+        // Browsers answer at the next timer, and not at all if the view is gone by then.
+        setTimeout(resolve, 0, null)
       }),
-    to(y: number, animated: boolean): void {
-      aim = Math.max(0, y)
-      handle.current?.scrollTo({ y: aim, animated })
-    },
+    to,
+    /** As far as the text has moved. A page on its way to a place is there at once. */
+    moveBy: (by: number) => to((aim ?? offset) + by, false),
     /** Notes a new offset, and tells whether the user moved the page. */
     note(y: number): boolean {
       // By itself the page only comes nearer to its aim. No event tells on all devices that it has

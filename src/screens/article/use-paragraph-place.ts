@@ -22,8 +22,6 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
   const isUserScrolling = useRef(false)
   const seek = page?.act.seek
   const hasLines = page?.row !== undefined
-  const lines = page?.view.lines ?? []
-  const lastParagraph = page?.view.paras?.at(-1) ?? lines.length - 1
   const textSize = page?.settings.jpStep
 
   /** Null when another article lies over this one. */
@@ -71,8 +69,6 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
 
   return {
     views,
-    /** A long text is drawn piece by piece, and the end of a piece is none of the text. */
-    hasAll: () => views.has(lastParagraph),
     /** A picture above has come, and is higher or lower than its room. */
     onTextLayout() {
       if (!isUserScrolling.current) void backToSeen()

@@ -3,11 +3,19 @@ import {
   type ReactNode,
   type Ref,
   useContext,
+  useEffect,
+  useEffectEvent,
   useLayoutEffect,
   useRef,
   useState,
 } from 'react'
-import { ScrollView, type ScrollViewProps, useWindowDimensions, View } from 'react-native'
+import {
+  ScrollView,
+  type ScrollViewProps,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 
 // Long lists in a page that holds more than them. In browsers, a `FlatList` within another one
@@ -43,63 +51,154 @@ export function RowScroller(props: ScrollViewProps & { ref?: Ref<ScrollView> }) 
   )
 }
 
+/** Where one is in a list whose rows are a text. */
+type Reading = {
+  /** The current row, where the text opens. It is drawn wherever it is. */
+  row: number
+  /** Of the letters, if the user can change it. */
+  size?: number
+  /** Scrolls the page at once. */
+  moveBy: (by: number) => void
+}
+
 type Props<Row> = {
   rows: readonly Row[]
   keyOf: (row: Row, index: number) => string
-  /** About how high a row is. */
-  rowHeight: number
+  /** About how high a row is, or each of them. */
+  rowHeight: number | readonly number[]
   renderRow: (row: Row, index: number) => ReactNode
+  /** Keeps what is being read in its place, however much higher or lower the rows around it get. */
+  reading?: Reading
+  /** Whether a row is drawn wherever it is. */
+  isKept?: (row: Row, index: number) => boolean
 }
 
 /** Each time the list has moved on by so much, it draws other rows. */
 const STEP = 400
 /** So far above and below the window, rows are drawn. */
 const NEAR = 1500
+/** A scroll has come to rest after this long. */
+const REST_MS = 200
 
 /** Draws the rows near the window. In place of the others lies as much room as they take. */
-export function LongRows<Row>({ rows, keyOf, rowHeight, renderRow }: Props<Row>) {
+export function LongRows<Row>(props: Props<Row>) {
+  const { rows, keyOf, rowHeight, renderRow, reading, isKept } = props
   const isFrozen = useFrozen()
   const lists = useContext(Lists)
-  const { height: windowHeight } = useWindowDimensions()
+  const { width: windowWidth, height: windowHeight } = useWindowDimensions()
   const box = useRef<View>(null)
+  /** How much of the list is above the window. */
+  const past = useRef(0)
   /** Of the rows that were drawn. */
   const [heights] = useState(() => new Map<string, number>())
+  /**
+   * The rows before this one stand in a box of that height, at its bottom. So they grow upwards,
+   * and the others downwards.
+   */
+  const [start, setStart] = useState(() => startAt(reading?.row ?? 0, topOf(reading?.row ?? 0)))
   /** How many steps of the list are above the window. */
   const [steps, setSteps] = useState(0)
+  /** Grows once the page has opened, which takes less time so. */
+  const [reach, setReach] = useState(0)
   /** The row with the keyboard's focus, which would be lost with it. */
   const [focused, setFocused] = useState(Number.NaN)
 
+  function heightOf(row: number): number {
+    const about = typeof rowHeight === 'number' ? rowHeight : rowHeight[row]!
+    return heights.get(keyOf(rows[row]!, row)) ?? about
+  }
+  /** Of the rows before this one. */
+  function topOf(row: number): number {
+    let top = 0
+    for (let i = 0; i < Math.min(row, rows.length); i++) top += heightOf(i)
+    return top
+  }
+  /** Near the top, there is nothing to hold. */
+  function startAt(row: number, top: number) {
+    return top < windowHeight ? { row: 0, top: 0, movedBy: 0 } : { row, top, movedBy: 0 }
+  }
+
+  /** Gives the box the height of its rows, before the user has scrolled up to its top. */
+  const fitBox = useEffectEvent(() => {
+    const isStartNear = start.top < past.current + windowHeight
+    const top = topOf(start.row)
+    if (isStartNear || Math.abs(top - start.top) < 1) return
+    setStart({ ...start, top, movedBy: top - start.top })
+  })
+  const moveBy = useEffectEvent((by: number) => reading?.moveBy(by))
   useLayoutEffect(() => {
+    if (start.movedBy !== 0) moveBy(start.movedBy)
+  }, [start])
+
+  useLayoutEffect(() => {
+    let rest: ReturnType<typeof setTimeout>
     function look(): void {
       box.current?.measureInWindow((_x, y, width, height) => {
-        const above = Math.min(Math.max(-y, -windowHeight - NEAR), height + NEAR)
         // A hidden page has no width.
-        if (width > 0) setSteps(Math.floor(above / STEP))
+        if (width === 0) return
+        past.current = -y
+        const above = Math.min(Math.max(-y, -windowHeight - NEAR), height + NEAR)
+        setSteps(Math.floor(above / STEP))
+        clearTimeout(rest)
+        rest = setTimeout(fitBox, REST_MS)
       })
     }
     look()
     lists.add(look)
     return () => {
+      clearTimeout(rest)
       lists.delete(look)
     }
   }, [lists, windowHeight])
 
-  const from = steps * STEP - NEAR
-  const to = (steps + 1) * STEP + windowHeight + NEAR
-  const drawn: ReactNode[] = []
-  let top = 0
+  useEffect(() => {
+    const opened = setTimeout(() => setReach(NEAR), REST_MS)
+    return () => clearTimeout(opened)
+  }, [])
+
+  /** For rows that all take other heights. */
+  const startAtWindow = useEffectEvent(() => {
+    if (!reading) return
+    let row = 0
+    let top = start.top - topOf(start.row)
+    for (; row < rows.length && top < past.current; row++) top += heightOf(row)
+    heights.clear()
+    setStart(startAt(row, top))
+  })
+  const brokenBy = `${windowWidth} ${reading?.size}`
+  const lastBrokenBy = useRef(brokenBy)
+  useLayoutEffect(() => {
+    if (brokenBy !== lastBrokenBy.current) startAtWindow()
+    lastBrokenBy.current = brokenBy
+  }, [brokenBy])
+
+  const from = steps * STEP - reach
+  const to = (steps + 1) * STEP + windowHeight + reach
+  const before: ReactNode[] = []
+  const after: ReactNode[] = []
+  let drawn = before
+  let top = start.top - topOf(start.row)
   let room = 0
   function leaveRoom(key: string): void {
-    if (room > 0) drawn.push(<View key={`above ${key}`} style={{ height: room }} />)
+    // The box has its own room above the first row in it.
+    const isNeeded = room > 0 && (drawn === after || before.length > 0)
+    if (isNeeded) drawn.push(<View key={`above ${key}`} style={{ height: room }} />)
     room = 0
   }
   rows.forEach((row, index) => {
+    if (index === start.row) {
+      leaveRoom('the start')
+      drawn = after
+    }
     const key = keyOf(row, index)
-    const height = heights.get(key) ?? rowHeight
+    const height = heightOf(index)
     const isNear = top < to && top + height > from
     top += height
     // The keyboard goes on to the row before or after.
-    if (!isNear && !isFrozen && !(Math.abs(index - focused) <= 1)) {
+    const hasFocusNear = Math.abs(index - focused) <= 1
+    const isDrawn =
+      isNear || isFrozen || hasFocusNear || index === reading?.row || isKept?.(row, index)
+    if (!isDrawn) {
       room += height
       return
     }
@@ -119,63 +218,12 @@ export function LongRows<Row>({ rows, keyOf, rowHeight, renderRow }: Props<Row>)
   leaveRoom('the end')
   return (
     <View ref={box} collapsable={false}>
-      {drawn}
+      {start.row > 0 && <View style={[styles.before, { height: start.top }]}>{before}</View>}
+      {after}
     </View>
   )
 }
 
-type TextPartProps = {
-  /** The same as long as the part takes the same room in the same window. */
-  content: object
-  /** Is drawn wherever it is. */
-  isKept: boolean
-  children: () => ReactNode
-}
-
-/**
- * A part of a long text that must not move under its reader. It is drawn once, and then leaves just
- * the room that it took while it is far from the window.
- */
-export function TextPart({ content, isKept, children }: TextPartProps) {
-  const isFrozen = useFrozen()
-  const lists = useContext(Lists)
-  const { width: windowWidth, height: windowHeight } = useWindowDimensions()
-  const box = useRef<View>(null)
-  /** Null near the window. */
-  const [room, setRoom] = useState<{ of: object; in: number; height: number } | null>(null)
-  const [hasFocus, setHasFocus] = useState(false)
-
-  useLayoutEffect(() => {
-    function look(): void {
-      box.current?.measureInWindow((_x, y, width, height) => {
-        // A hidden page has no width.
-        if (width === 0) return
-        const isNear = y < windowHeight + NEAR && y + height > -NEAR
-        setRoom(last => {
-          if (isNear || isKept) return null
-          const isSame = last?.of === content && last.in === windowWidth
-          return isSame ? last : { of: content, in: windowWidth, height }
-        })
-      })
-    }
-    look()
-    lists.add(look)
-    return () => {
-      lists.delete(look)
-    }
-  }, [lists, content, isKept, windowWidth, windowHeight])
-
-  const isDrawn = isKept || hasFocus || isFrozen
-  const left = !isDrawn && room?.of === content && room.in === windowWidth ? room : null
-  return (
-    <View
-      ref={box}
-      collapsable={false}
-      onFocus={() => setHasFocus(true)}
-      onBlur={() => setHasFocus(false)}
-      style={left && { height: left.height }}
-    >
-      {!left && children()}
-    </View>
-  )
-}
+const styles = StyleSheet.create({
+  before: { justifyContent: 'flex-end' },
+})

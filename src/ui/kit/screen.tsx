@@ -1,4 +1,11 @@
-import { type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import {
+  type ReactNode,
+  type Ref,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -21,6 +28,7 @@ import { OverColumn, SideAround, usePageSide, useWindowWide } from './column'
 import { useFootLift } from './dock-places'
 import { RowScroller } from './long-rows'
 import { usePageTop } from './low-window'
+import { LayerCount } from './overlays/modal-layer'
 import { Tag } from './tags'
 
 type ScrollingProps = {
@@ -58,6 +66,10 @@ export function Screen(props: ScreenProps) {
   const side = usePageSide()
   const frozen = useFrozen()
   const audit = useScreenAudit(code, bottomInset, scroll && !list)
+  const [layers, setLayers] = useState(0)
+  const [countLayer] = useState(() => (by: number) => setLayers(count => count + by))
+  /** For the screen readers of phones. */
+  const reach = layers > 0 ? 'no-hide-descendants' : 'auto'
   return (
     <View
       testID={`screen.${code}`}
@@ -74,12 +86,14 @@ export function Screen(props: ScreenProps) {
             <ScrolledContent
               {...scrolling}
               bottomInset={bottomInset}
+              reach={reach}
               top={top}
               side={side}
               onContentHeight={audit.onContentHeight}
             />
           ) : (
             <View
+              importantForAccessibility={reach}
               style={[
                 styles.filling,
                 { paddingTop: top, paddingBottom: bottomInset, marginHorizontal: side },
@@ -89,13 +103,18 @@ export function Screen(props: ScreenProps) {
             </View>
           )}
         </SideAround>
-        {chrome && <OverColumn side={side}>{chrome}</OverColumn>}
+        {chrome && (
+          <LayerCount value={countLayer}>
+            <OverColumn side={side}>{chrome}</OverColumn>
+          </LayerCount>
+        )}
       </AuditScope>
     </View>
   )
 }
 
 type ScrolledContentProps = ScrollingProps & {
+  reach: ScrollViewProps['importantForAccessibility']
   top: number
   side: number
   onContentHeight?: (height: number) => void
@@ -130,6 +149,7 @@ function ScrolledContent(props: ScrolledContentProps) {
   return (
     <RowScroller
       ref={view}
+      importantForAccessibility={props.reach}
       style={styles.filling}
       contentContainerStyle={{
         paddingTop: top,

@@ -14,9 +14,11 @@ import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { http } from '@/platform/http'
+import { useColumnWidth } from '../kit/column'
 import { useDeckMatte } from '../kit/deck-look'
 import { toFraction } from '../kit/fraction'
 import { keptView } from '../kit/kept-view'
+import { LongRows } from '../kit/long-rows'
 import { MaskedText } from '../kit/MaskedText'
 import { MaybeTap } from '../kit/maybe-tap'
 import { useNamedGroup } from '../kit/named-group'
@@ -24,8 +26,9 @@ import { StackedFlow } from '../kit/StackedFlow'
 import { Shrink } from '../kit/shrink'
 import { Frost, SKIN_RADIUS, SKIN_SPACE, useSkin } from '../skin/surfaces'
 import type { LineCue } from '../transcript/hits'
-import { ReadingLine } from '../transcript/ReadingLine'
+import { READING_LINE_HEIGHT, ReadingLine } from '../transcript/ReadingLine'
 import { SavedMark } from '../transcript/SavedMark'
+import { guessTextHeight } from '../transcript/text-height'
 import type { StackedToken } from '../transcript/tokens'
 import { placeFigures } from './figure-places'
 import { SkinRemote, SkinRound } from './source-parts'
@@ -224,11 +227,15 @@ type ArticlePicture = {
 
 type PlainBodyProps = {
   blocks: readonly ArticleBlock[]
+  /** The index of the one that the user is at. */
+  current?: number
   images?: readonly ArticlePicture[]
   /** Of the text. */
   size: number
   /** Finds the paragraphs by their start. */
   views?: Map<number, View>
+  /** Scrolls the page at once. */
+  moveBy?: (by: number) => void
   /** Whenever it is higher or lower than before. */
   onLayout?: () => void
 }
@@ -236,29 +243,48 @@ type PlainBodyProps = {
 const NO_PICTURES: readonly ArticlePicture[] = []
 
 export function SkinPlainBody(props: PlainBodyProps) {
-  const { blocks, images = NO_PICTURES, size, views, onLayout } = props
+  const { blocks, images = NO_PICTURES, size, views, current, moveBy, onLayout } = props
+  const width = useColumnWidth() - 2 * styles.body.paddingHorizontal
+  const heights = useMemo(
+    () =>
+      blocks.map(
+        ({ text }) =>
+          guessTextHeight(text, size, PARAGRAPH_LINE, width) + styles.paragraph.marginBottom,
+      ),
+    [blocks, size, width],
+  )
   const places = placeFigures(blocks, images)
   const figuresAt = (place: number) =>
     images.flatMap(({ src, alt }, index) =>
       places[index] === place ? [<ArticleFigure key={index.toString()} src={src} alt={alt} />] : [],
     )
-  // One list, so that a picture stays loaded when it moves on to a paragraph that came later.
   return (
     <View {...useNamedGroup('正文')} onLayout={onLayout} style={styles.body}>
-      {blocks.length > 0 && [
-        ...blocks.flatMap(({ start, text }, index) => [
-          ...figuresAt(index),
-          <Paragraph key={`text ${start}`} start={start} text={text} size={size} views={views} />,
-        ]),
-        ...figuresAt(blocks.length),
-      ]}
+      <LongRows
+        // Another text has rows of other heights.
+        key={blocks.length}
+        rows={blocks}
+        keyOf={({ start }) => `${start}`}
+        rowHeight={heights}
+        renderRow={({ start, text }, index) => (
+          <>
+            {figuresAt(index)}
+            <Paragraph start={start} text={text} size={size} views={views} />
+          </>
+        )}
+        // How much room a picture takes isn't known before it is there.
+        isKept={(_, index) => places.includes(index)}
+        reading={moveBy && { row: current ?? 0, size, moveBy }}
+      />
+      {blocks.length > 0 && figuresAt(blocks.length)}
     </View>
   )
 }
 
+const PARAGRAPH_LINE = 1.95
+
 type ParagraphProps = ArticleBlock & Pick<PlainBodyProps, 'size' | 'views'>
 
-/** Long articles come piece by piece, and what stands there isn't laid out again for each. */
 const Paragraph = memo(function Paragraph({ start, text, size, views }: ParagraphProps) {
   const place = useMemo(() => views && keptView(views, start), [start, views])
   return (
@@ -269,7 +295,7 @@ const Paragraph = memo(function Paragraph({ start, text, size, views }: Paragrap
           family: 'jpSerif',
           size,
           weight: 400,
-          lineHeight: 1.95,
+          lineHeight: PARAGRAPH_LINE,
           letterSpacing: { em: 0.02 },
           palt: true,
           color: 'skin.text',
@@ -338,6 +364,16 @@ type LineProps = {
   memoKey?: string
 }
 
+const SENTENCE_SIZE = 16.5
+
+/** About how high the row of a sentence is in a column. */
+export function studyLineHeight(sentence: string, columnWidth: number): number {
+  const { gap, paddingTop, paddingRight, paddingBottom, paddingLeft } = styles.line
+  const width = columnWidth - paddingLeft - styles.gutter.width - gap - paddingRight
+  const height = guessTextHeight(sentence, SENTENCE_SIZE, READING_LINE_HEIGHT, width)
+  return paddingTop + height + paddingBottom
+}
+
 /** A sentence before or after the one being read. */
 export const SkinStudyLine = memo(
   function SkinStudyLine({ no, cue, past, saved, tap }: LineProps) {
@@ -350,7 +386,7 @@ export const SkinStudyLine = memo(
           {saved && <SavedMark size={10} color="skin.text3" />}
         </View>
         <View style={styles.sentence}>
-          <ReadingLine cue={cue} size={16.5} rtSize={9.5} past={past} />
+          <ReadingLine cue={cue} size={SENTENCE_SIZE} rtSize={9.5} past={past} />
         </View>
       </MaybeTap>
     )

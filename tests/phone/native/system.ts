@@ -56,6 +56,7 @@ export const SYSTEM = {
   I18nManager: { getConstants: () => ({ isRTL: false, localeIdentifier: 'zh_CN' }) },
   AccessibilityInfo: {
     ...events,
+    announceForAccessibility: nothing,
     isReduceMotionEnabled: (answer: (isOn: boolean) => void) => answer(false),
     isTouchExplorationEnabled: (answer: (isOn: boolean) => void) => answer(false),
   },

@@ -4,23 +4,21 @@ import { layout, radius } from '@/design/tokens'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { ArticleLine } from '@/ui/transcript/ArticleLine'
 import { tokensOf } from '../cue-parts'
-import { BEYOND_CURRENT, currentTaps, firstOther, lineTap } from '../Rows'
-import { useShownRows } from '../shown-rows'
+import { currentTaps, firstOther, lineTap } from '../Rows'
 import type { ArticlePage } from '../use-article-page'
 
 /** The article sentence by sentence. */
 export function DemoRows({ page }: { page: ArticlePage }) {
   const { view, act, isStudy, code } = page
-  const { key, lines } = view
+  const { lines } = view
   const { c } = useTheme()
-  const shown = useShownRows(lines.length, key, (page.row?.index ?? 0) + BEYOND_CURRENT)
   const current = isStudy ? page.row?.index : undefined
   return (
     <View
       {...useNamedGroup('正文')}
       style={[styles.panel, { backgroundColor: c.panel, borderColor: c.line }]}
     >
-      {lines.slice(0, shown).map(row => {
+      {lines.map(row => {
         const { index, no, saved, cue } = row
         const isCurrent = index === current
         const isGesture = code === 'H53' && index === firstOther(current)

@@ -67,8 +67,11 @@ export function DragSheet({ top, onClose, children }: DragSheetProps) {
   )
 }
 
-/** How far a finger moves before it drags. */
-const START = 10
+/**
+ * How far a finger moves before it drags. A phone asks this drag before the list in the sheet, which
+ * begins to scroll at 8, and a quick finger comes further than 10 at once.
+ */
+const START = Platform.OS === 'web' ? 10 : 32
 /** A sheet that is let go flies on for so long. */
 const THROW_SECONDS = 0.2
 const SETTLE = { duration: 220, easing: Easing.out(Easing.cubic) }

@@ -1,5 +1,5 @@
-import { createContext, type ReactNode, useContext, useLayoutEffect } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect } from 'react'
+import { AccessibilityInfo, Platform, StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
@@ -11,6 +11,9 @@ import { useHeldFocus } from './held-focus'
 
 /** Names the window around, which then is the dialog itself. */
 export const NameWindow = createContext<((name: string | undefined) => void) | null>(null)
+
+/** Counts what lies over the page around. */
+export const LayerCount = createContext<(by: 1 | -1) => void>(() => {})
 
 type ModalLayerProps = {
   /** What it is read out as. */
@@ -24,6 +27,14 @@ export function ModalLayer({ label, children }: ModalLayerProps) {
   const name = useSpoken(label)
   const nameWindow = useContext(NameWindow)
   useLayoutEffect(() => nameWindow?.(name), [nameWindow, name])
+  const countLayer = useContext(LayerCount)
+  useEffect(() => {
+    // Browsers know what `aria-modal` means.
+    if (Platform.OS === 'web' || nameWindow) return
+    countLayer(1)
+    if (name) AccessibilityInfo.announceForAccessibility(name)
+    return () => countLayer(-1)
+  }, [countLayer, nameWindow, name])
   const dialog = { role: 'dialog', 'aria-modal': true, 'aria-label': name } as const
   return (
     <View

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native'
+import { Platform, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { cutText } from '@/core/cut-text'
 import { useDraft } from '@/core/drafts'
@@ -31,9 +31,11 @@ export function NameSheet({ title, label, initial, maxLength, onSubmit, onClose 
   const isValid = name.trim() !== ''
   const cut = (text: string) => cutText(text, maxLength ?? text.length)
   const isComposing = useComposing(() => setName(cut))
+  /** Phones don't tell whether a word is being composed, and to cut it would garble it. */
+  const keepsAll = () => Platform.OS !== 'web' || isComposing()
   function submit(): void {
     if (!isValid) return
-    onSubmit(name)
+    onSubmit(cut(name))
     settle()
   }
   return (
@@ -54,7 +56,7 @@ export function NameSheet({ title, label, initial, maxLength, onSubmit, onClose 
           <TextField
             label={label}
             value={name}
-            onChangeText={text => setName(isComposing() ? text : cut(text))}
+            onChangeText={text => setName(keepsAll() ? text : cut(text))}
             autoFocus
             returnKeyType="done"
             onSubmitEditing={submit}
