@@ -56,6 +56,12 @@ test('what is copied, searched or pasted becomes a subscription', async ({ page,
   await expect(page.getByText('港の町から、毎週お届けします。')).toBeVisible()
 })
 
+test('one can subscribe in the oldest Safari, too', async ({ page }) => {
+  await page.addInitScript(() => Reflect.deleteProperty(URL, 'canParse'))
+  await openSignedIn(page)
+  await subscribe(page, RADIO)
+})
+
 test('the list is arranged in folders, and refreshed when it is pulled', async ({ page }) => {
   await openSignedIn(page)
   await subsTab(page).click()

@@ -1,8 +1,10 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { afterEach, beforeEach, it, onTestFinished } from 'vitest'
 import { startServers } from '../browser/servers'
+import type { Browser } from './browser'
 import { openFirefox } from './firefox'
 import { walk } from './road'
+import { hearToTheEnd } from './sound'
 import { openWebKit } from './webkit'
 
 const PICTURES = 'test-results/engines'
@@ -24,17 +26,30 @@ beforeEach(async () => {
 })
 afterEach(() => goOffline())
 
-it.each([
+const BROWSERS = [
   ['Firefox', openFirefox],
   ['WebKit', openWebKit],
-])('the main road in %s', async (name, open) => {
+] as const
+
+async function use(
+  [name, open]: (typeof BROWSERS)[number],
+  act: (browser: Browser) => Promise<void>,
+) {
   const browser = await open()
   onTestFinished(browser.close)
   try {
-    await walk(browser, address, goOffline)
+    await act(browser)
   } catch (error) {
     mkdirSync(PICTURES, { recursive: true })
     writeFileSync(`${PICTURES}/${name}.png`, await browser.picture())
     throw error
   }
-})
+}
+
+it.each(BROWSERS)('the main road in %s', (...named) =>
+  use(named, browser => walk(browser, address, goOffline)),
+)
+
+it.each(BROWSERS)('an episode is heard to its end in %s', (...named) =>
+  use(named, browser => hearToTheEnd(browser, address)),
+)

@@ -15,6 +15,8 @@ export async function openFirefox(): Promise<Browser> {
       env: { ...process.env, PULSE_SERVER: sound.address },
       args: [`--width=${WINDOW.width}`, `--height=${WINDOW.height}`],
       defaultViewport: null,
+      // As on many a screen, letters have no whole width.
+      extraPrefsFirefox: { 'layout.css.devPixelsPerPx': '1.25' },
       ...PATIENCE,
     })
     const page = (await firefox.pages())[0] ?? (await firefox.newPage())

@@ -2,6 +2,7 @@ import { setTimeout } from 'node:timers/promises'
 import { expect, vi } from 'vitest'
 import { RADIO } from '../browser/shows'
 import { type Browser, PATIENCE } from './browser'
+import { saveCard } from './card'
 import { userOf } from './user'
 
 const LINE = '[data-testid="sentence.card"]'
@@ -32,6 +33,7 @@ export async function walk(browser: Browser, address: string, goOffline: () => P
   await browser.type(await codeFor(browser, email))
 
   await see('[role=tab]', /Home/)
+  await saveCard(browser)
   await browser.open(`${address}/share?text=${encodeURIComponent(RADIO)}`)
   await press('[data-testid="add.subscribe"]')
   await press('[role=link]', /Open$/)

@@ -26,8 +26,10 @@ export async function fallInStep(
     await follower.seek(positionMs + (playing ? headStartMs : 0))
     await wait(playing ? STEADY_AFTER_MS : 0)
     const now = leader.status()
-    const wasLeftAlone = now.playing === playing
-    behindMs = wasLeftAlone ? now.positionMs - follower.status().positionMs : Infinity
+    const follows = follower.status()
+    // The listener may have paused or gone on meanwhile, and a browser may refuse to let it sound.
+    const areAlike = now.playing === playing && follows.playing === playing
+    behindMs = areAlike ? now.positionMs - follows.positionMs : Infinity
     if (Math.abs(behindMs) <= IN_STEP_MS) return
     // More than this is no slow start: the listener has sought or paused meanwhile.
     if (Math.abs(behindMs) < 1000) headStartMs += behindMs

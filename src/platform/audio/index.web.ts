@@ -12,13 +12,26 @@ const SLOWED_AHEAD_MS = 25
 /** Looking for exact times may not hold up the first sound. */
 const EXACT_AFTER_MS = 1000
 
+/** Those of the decks, and one more for the next deck. */
+const elements: HTMLAudioElement[] = []
+let deckCount = 0
+
+/**
+ * Safari lets an element sound long after the last tap only if one has played or loaded it before.
+ * A copy takes over that late, so the tap that starts the sound loads what is empty then.
+ */
+function loadEmptyElements() {
+  for (const element of elements) if (!element.src) element.load()
+}
+
 /** The page has one now-playing card; this is the element that it shows. */
 let onCard: HTMLAudioElement | null = null
 
 // expo-audio's browser player keeps its element to itself, calls a seek done before it is, and
 // lets a refused play go unhandled, so the element is used directly.
 function openDeck(events: DeckEvents): Deck {
-  const media = new Audio()
+  while (elements.length < deckCount + 2) elements.push(new Audio())
+  const media = elements[deckCount++]!
   media.preload = 'auto'
   let source: OpenSource | null = null
   /** Undefined until it has been looked for. The browser's own times are guesses for many an MP3. */
@@ -82,6 +95,7 @@ function openDeck(events: DeckEvents): Deck {
     }
     // A browser refuses sound before the first tap; a pause cuts off a play that still waits.
     media.play().catch(events.changed)
+    loadEmptyElements()
   }
 
   function pause() {
@@ -145,16 +159,19 @@ function openDeck(events: DeckEvents): Deck {
     setAudible(audible) {
       // A muted element's sound is out of step with its position; one this quiet is not.
       media.volume = audible ? 1 : 0.0001
+      // iPhones leave the volume to their keys.
+      media.muted = !audible && media.volume === 1
     },
     status() {
-      const playing = held?.playing ?? (!media.paused && !media.ended && !media.error)
+      const playing = held?.playing ?? (!media.paused && !media.error)
       const aheadMs = playing && media.playbackRate < 1 ? SLOWED_AHEAD_MS : 0
       return {
         positionMs: (media.error ? brokenAtSec : media.currentTime) * 1000 + aheadMs,
         durationMs: Number.isFinite(durationMs()) ? durationMs() : undefined,
         playing,
         waiting: playing && (held !== null || media.readyState < media.HAVE_FUTURE_DATA),
-        ended: media.ended && !media.error,
+        // WebKit plays on behind the length that an MP3 states, where `ended` is true already.
+        ended: media.ended && media.paused && !media.error,
         failed: failureOf(media.error),
       }
     },

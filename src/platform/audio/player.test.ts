@@ -109,6 +109,9 @@ it('follows the lines of an episode whose card the system refuses, and shows the
   expect(shown).toEqual(['whole'])
 })
 
+/** A file that the browser doesn't let sound. */
+const REFUSED = 'refused'
+
 /** Players of files of these lengths. */
 function openStream(lengthsMs: Record<string, number>) {
   const start = { positionMs: 0, playing: false, ended: false, failed: false }
@@ -138,7 +141,7 @@ function openStream(lengthsMs: Record<string, number>) {
           if (status.failed) throw new Error('Out of reach')
         },
         unload() {},
-        play: () => Object.assign(status, { playing: true }),
+        play: () => Object.assign(status, { playing: status.url !== REFUSED }),
         pause: () => Object.assign(status, { playing: false }),
         seek: async positionMs => Object.assign(status, { positionMs }).positionMs,
         setRate() {},
@@ -178,6 +181,15 @@ it.each([
   bring(file)
   await Promise.all(seeks)
   expect(heard()).toMatchObject({ url, positionMs: 30_000, playing: true })
+})
+
+it('a stream goes on when its copy may not sound', async () => {
+  const warn = vi.spyOn(console, 'warn').mockClear().mockReturnValue()
+  const { load, bring, heard } = openStream({ stream: 60_000, [REFUSED]: 60_000 })
+  await load()
+  bring(REFUSED)
+  await vi.waitFor(() => expect(warn).toHaveBeenCalled(), { timeout: 4000 })
+  expect(heard()).toMatchObject({ url: 'stream', playing: true })
 })
 
 it('goes on from the beginning when that is sought while another seek waits', async () => {

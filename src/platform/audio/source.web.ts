@@ -5,10 +5,13 @@ import { mp4HeaderFor } from './mp3-in-mp4'
 import { findMp3Sound, soundMs } from './mp3-sound'
 import type { ReadBytes } from './read-bytes'
 
+/** Firefox knows MP3 in an MP4 file by the second name only. */
+const CODECS = ['mp4a.6B', 'mp3']
+
 /** Null where the browser can't play MP3 from an MP4 file, or the file is none. */
 async function findExact(file: Blob): Promise<{ file: Blob; durationMs: number } | null> {
-  const isPlayable = new Audio().canPlayType('audio/mp4; codecs="mp4a.6B"') !== ''
-  if (!isPlayable) return null
+  const media = new Audio()
+  if (!CODECS.some(codec => media.canPlayType(`audio/mp4; codecs="${codec}"`))) return null
   const read: ReadBytes = async (offset, length) =>
     new Uint8Array(await file.slice(offset, offset + length).arrayBuffer())
   const sound = await findMp3Sound(read, file.size)

@@ -43,9 +43,12 @@ function askForFiles({ types = [], multiple = false }: PickOptions): Promise<Fil
   input.type = 'file'
   input.accept = types.join()
   input.multiple = multiple
-  return new Promise(resolve => {
+  input.hidden = true
+  // iPhones may never tell what was chosen for a field outside the page.
+  document.body.append(input)
+  return new Promise<File[] | null>(resolve => {
     input.onchange = () => resolve([...(input.files ?? [])])
     input.oncancel = () => resolve(null)
     input.click()
-  })
+  }).finally(() => input.remove())
 }

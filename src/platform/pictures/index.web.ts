@@ -4,10 +4,18 @@ import { files } from '@/platform/files/index.web'
 import { placePath } from '@/platform/files/places'
 import type { Pictures } from './types'
 
+const OPTIONS = {
+  type: 'png',
+  dpr: 1,
+  reconcile: true,
+  // In Firefox a word's box comes out a hair narrower than the word, which would end in "…".
+  excludeStyleProps: /^text-overflow$/,
+} as const
+
 async function draw(view: View): Promise<Blob> {
   const { snapdom } = await import('@zumer/snapdom')
   // In a browser a view is its element.
-  return snapdom.toBlob(view as unknown as HTMLElement, { type: 'png', dpr: 1, reconcile: true })
+  return snapdom.toBlob(view as unknown as HTMLElement, OPTIONS)
 }
 
 export const pictures: Pictures = {

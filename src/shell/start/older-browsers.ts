@@ -1,0 +1,9 @@
+// Safari has it since version 17.
+URL.canParse ??= (address, base) => {
+  try {
+    new URL(address, base)
+    return true
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,61 @@
+import { expect, vi } from 'vitest'
+import { type Browser, PATIENCE } from './browser'
+import { userOf } from './user'
+
+const PREVIEW = '[data-testid="card.preview"]'
+
+/** Of 255. The letters of the preview are drawn at another size, which is no more than a few. */
+const MOST_DIFFERENCE = 20
+
+declare global {
+  /** What the page last offered as a download. */
+  var offered: Blob
+}
+
+/** A share card is saved as it is shown. */
+export async function saveCard(browser: Browser): Promise<void> {
+  const { press } = userOf(browser)
+  await browser.run(() => {
+    const { createObjectURL } = URL
+    URL.createObjectURL = (file: Blob) => {
+      globalThis.offered = file
+      return createObjectURL(file)
+    }
+    nav.go('H44')
+  }, null)
+  await press('[role=button]', /^Save to photos$/)
+  const isSaved = () => browser.run(() => 'offered' in globalThis, null)
+  await vi.waitFor(async () => expect(await isSaved()).toBe(true), PATIENCE)
+  const page = Buffer.from(await browser.picture()).toString('base64')
+  const difference = await browser.run(differenceOfSaved, { page, preview: PREVIEW })
+  expect(difference).toBeLessThan(MOST_DIFFERENCE)
+}
+
+/** How much darker or lighter the saved picture is than the shown one, where that is most. */
+async function differenceOfSaved({ page, preview }: { page: string; preview: string }) {
+  /** As large as a letter of the sentence. */
+  const SPOT = 15
+  const { left, top, width, height } = document.querySelector(preview)!.getBoundingClientRect()
+  const shown = await createImageBitmap(await (await fetch(`data:image/png;base64,${page}`)).blob())
+  const saved = await createImageBitmap(offered)
+  const scale = shown.width / innerWidth
+
+  function brightness(picture: ImageBitmap, x: number, y: number, w: number, h: number) {
+    const context = new OffscreenCanvas(width, height).getContext('2d')!
+    context.imageSmoothingQuality = 'high'
+    context.drawImage(picture, x, y, w, h, 0, 0, width, height)
+    const spots: number[] = []
+    for (let top = 0; top < height; top += SPOT) {
+      for (let left = 0; left < width; left += SPOT) {
+        const { data } = context.getImageData(left, top, SPOT, SPOT)
+        spots.push(data.reduce((sum, value) => sum + value, 0) / data.length)
+      }
+    }
+    return spots
+  }
+
+  const ofSaved = brightness(saved, 0, 0, saved.width, saved.height)
+  return brightness(shown, left * scale, top * scale, width * scale, height * scale)
+    .map((spot, i) => Math.abs(spot - ofSaved[i]!))
+    .reduce((most, each) => Math.max(most, each))
+}

@@ -1,0 +1,72 @@
+import { readFileSync } from 'node:fs'
+import { expect, vi } from 'vitest'
+import { type Browser, PATIENCE } from './browser'
+import { userOf } from './user'
+
+/** 12 s of sound. */
+const RECORDING = new URL('../browser/fixtures/audio/marks.mp3', import.meta.url)
+/** The byte at 8 s. */
+const SILENT_FROM = 64_400
+/** Here it tells how many frames it has, of 26 ms each. */
+const FRAME_COUNT_AT = 0x4a
+
+/**
+ * Both an episode and its copy state a quarter of their length. The copy is there after that time,
+ * long after the last tap, and takes over before the sound of the other ends at 8 s.
+ */
+export async function hearToTheEnd(browser: Browser, address: string): Promise<void> {
+  await browser.open(`${address}/dev/platform`)
+  await userOf(browser).see('[data-testid=lab-ready]')
+  const copy = readFileSync(RECORDING)
+  copy.writeUInt32BE(copy.readUInt32BE(FRAME_COUNT_AT) / 4, FRAME_COUNT_AT)
+  const stream = Buffer.from(copy).fill(0, SILENT_FROM)
+  const files = { stream: stream.toString('base64'), copy: copy.toString('base64') }
+  await browser.run(playAtTap, { files, copiedAfterMs: 4500 })
+  await browser.click({ x: 200, y: 300 })
+
+  const status = () => browser.run(() => lab.audio.getStatus(), null)
+  const hearFrom = (ms: number) =>
+    vi.waitFor(async () => {
+      const { positionMs, playing } = await status()
+      expect([positionMs > ms, playing], `at ${positionMs} ms`).toEqual([true, true])
+    }, PATIENCE)
+  await hearFrom(8500)
+  await browser.run(() => lab.audio.seek(11_000), null)
+  await hearFrom(11_000)
+  await vi.waitFor(async () => expect((await status()).ended).toBe(true), PATIENCE)
+  expect((await status()).positionMs).toBeGreaterThan(11_900)
+}
+
+type Sounds = { files: { stream: string; copy: string }; copiedAfterMs: number }
+
+async function playAtTap({ files, copiedAfterMs }: Sounds) {
+  const pathOf = (name: string) => `file:///documents/${name}.mp3`
+  await lab.files.load()
+  for (const [name, base64] of Object.entries(files)) {
+    const bytes = Uint8Array.from(atob(base64), char => char.charCodeAt(0))
+    await lab.files.write(pathOf(name), bytes)
+  }
+
+  // Safari lets only those elements sound that a tap of the last seconds has played or loaded. A
+  // browser that is driven by a program lets all, so its rule is played here.
+  let isTapFresh = true
+  const allowed = new WeakSet<HTMLMediaElement>()
+  const { play, load } = HTMLMediaElement.prototype
+  HTMLMediaElement.prototype.load = function () {
+    if (isTapFresh) allowed.add(this)
+    load.call(this)
+  }
+  HTMLMediaElement.prototype.play = async function () {
+    if (isTapFresh) allowed.add(this)
+    if (!allowed.has(this)) throw new DOMException('', 'NotAllowedError')
+    await play.call(this)
+  }
+
+  const fetchCopy = async () => {
+    await new Promise(resolve => setTimeout(resolve, copiedAfterMs))
+    isTapFresh = false
+    return pathOf('copy')
+  }
+  const listen = () => lab.audio.load(pathOf('stream'), [], true, fetchCopy)
+  addEventListener('click', listen, { once: true })
+}
