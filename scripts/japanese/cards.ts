@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { readReviewedLines } from '../../src/analysis/reviewed-lines/reviewed-lines'
 import { tokensOf } from '../../src/analysis/tokenizer/testing'
 import { cardAt } from '../../src/translate/dict/card'
-import { glossTable } from '../../src/translate/dict/gloss-table'
+import { wordTable } from '../../src/translate/dict/word-table'
 import { CHINESE, DICTIONARIES, tapsOf } from './dictionaries'
 import type { Figure } from './figure'
 
@@ -41,8 +41,9 @@ export function cards(): Figure {
 
 /** What the reviewed lines say otherwise since the last commit, for a change of the Chinese dictionary. */
 export function changedCards(): string[] {
-  const options = { encoding: 'utf8', maxBuffer: 2 ** 28 } as const
-  const committed = glossTable(execFileSync('git', ['show', `HEAD:${CHINESE}`], options))
+  const committed = wordTable<string[]>(
+    execFileSync('git', ['show', `HEAD:${CHINESE}`], { maxBuffer: 2 ** 28 }),
+  )
   return readReviewedLines().flatMap(({ text }) => {
     const before = cardsOf(text, { chinese: committed })
     return cardsOf(text).flatMap(({ word, gloss }, i) =>

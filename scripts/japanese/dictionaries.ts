@@ -3,14 +3,14 @@ import { toWordBlocks, type WordBlock } from '../../src/analysis/blocks'
 import type { Token } from '../../src/analysis/tokens'
 import { groupWords, mergeKatakanaWords, type Word } from '../../src/analysis/words'
 import { buildIndex } from '../../src/translate/dict/entries'
-import { glossTable } from '../../src/translate/dict/gloss-table'
+import { wordTable } from '../../src/translate/dict/word-table'
 
 const readJson = (name: string) => JSON.parse(readFileSync(`assets/dict/${name}`, 'utf8'))
 
 export const CHINESE = 'assets/dict/zh-gloss.dat'
 export const DICTIONARIES = {
   entries: buildIndex(readJson('jmdict-lite.dat')),
-  chinese: glossTable(readFileSync(CHINESE, 'utf8')),
+  chinese: wordTable<string[]>(readFileSync(CHINESE)),
 }
 const english = readJson('kata-en.dat').entries
 

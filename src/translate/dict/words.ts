@@ -1,5 +1,6 @@
 import { type Token, toHiragana } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
+import type { WordTable } from './word-table'
 
 const LABELS: Readonly<Record<string, string>> = {
   名詞: '名词',
@@ -58,7 +59,7 @@ const isBeforeEnding = (token: Token | undefined) =>
   token !== undefined &&
   (['名詞', '動詞', '接頭詞', '記号'].includes(token.pos) || token.conj === 'ガル接続')
 
-export type GlossTable = Pick<ReadonlyMap<string, string[]>, 'get'>
+export type GlossTable = WordTable<string[]>
 
 /** What the word is in Chinese. Words that are only written alike have their reading in the key. */
 export function glossOf(table: GlossTable | null, lemma: string, reading: string): string[] {

@@ -1,11 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
-import { glossTable } from './gloss-table'
+import { wordTable } from './word-table'
 
 it('has every word of the file, and no other', () => {
-  const json = readFileSync('assets/dict/zh-gloss.dat', 'utf8')
-  const table = glossTable(json)
-  const entries = Object.entries<string[]>(JSON.parse(json).entries)
+  const file = readFileSync('assets/dict/zh-gloss.dat')
+  const table = wordTable<string[]>(file)
+  const entries = Object.entries<string[]>(JSON.parse(file.toString()).entries)
   expect(entries.filter(([word, glosses]) => table.get(word)?.join() !== glosses.join())).toEqual(
     [],
   )
