@@ -36,6 +36,9 @@ class NativeModule extends EventEmitter {
 
 export const moduleOf = <T extends object>(parts: T) => Object.assign(new NativeModule(), parts)
 
+/** What native code tells comes in a turn of its own. */
+export const nextTurn = () => new Promise<void>(resolve => void setImmediate(resolve))
+
 /** A package that asks for a module which isn't here fails as on a phone without it. */
 export const expoOf = (modules: Record<string, NativeModule>) => ({
   EventEmitter,

@@ -1,5 +1,4 @@
-import { setImmediate } from 'node:timers/promises'
-import { moduleOf, SharedObject } from './expo'
+import { moduleOf, nextTurn, SharedObject } from './expo'
 
 export const NOT_REACHED = 'Unable to resolve host'
 const BROKEN = 'unexpected end of stream'
@@ -40,7 +39,7 @@ export class Internet {
 
   async *chunksOf({ content }: Answer): AsyncGenerator<Uint8Array> {
     for (let at = 0; at < content.length; at += CHUNK_BYTES) {
-      await setImmediate()
+      await nextTurn()
       if (this.breaksAfter <= 0) {
         this.breaksAfter = Number.POSITIVE_INFINITY
         throw new Error(BROKEN)

@@ -1,5 +1,4 @@
-import { setImmediate } from 'node:timers/promises'
-import { moduleOf, SharedObject } from './expo'
+import { moduleOf, nextTurn, SharedObject } from './expo'
 
 const DURATION_SEC = 20
 
@@ -18,7 +17,7 @@ export class VideoPlayer extends SharedObject {
     this.#open()
   }
   async #open() {
-    await setImmediate()
+    await nextTurn()
     this.#change(() => {
       this.duration = DURATION_SEC
     })
@@ -41,7 +40,7 @@ export class VideoPlayer extends SharedObject {
     const before = this.playing
     change()
     const isPlaying = this.playing
-    if (isPlaying !== before) setImmediate().then(() => this.emit('playingChange', { isPlaying }))
+    if (isPlaying !== before) nextTurn().then(() => this.emit('playingChange', { isPlaying }))
   }
   play() {
     this.#change(() => {
@@ -60,7 +59,7 @@ export class VideoPlayer extends SharedObject {
 
   async playToEnd() {
     this.currentTime = DURATION_SEC
-    await setImmediate()
+    await nextTurn()
     this.emit('playToEnd')
   }
 }
