@@ -88,6 +88,9 @@ it('gets new episodes ready in the background, and what an earlier run has left'
   saveSourcePref(db, `rss:${FEED}`, { prep: true })
   saveDownload(db, keyOf('1'), { state: 'running', origin: 'auto' })
   phone.leaveApp()
-  await phone.runTask('tavolin-refresh')
+  const run = phone.runTask('tavolin-refresh')
+  // Without timers, a server that falls silent would hold up this run and all later ones.
+  await new Promise(resolve => (phone.global.setTimeout as typeof setTimeout)(resolve, 50))
+  await run
   expect(['1', '2'].map(id => keptAudio(keyOf(id)))).not.toContain(null)
 })

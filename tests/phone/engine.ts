@@ -157,6 +157,9 @@ export function createEngine(fail: (error: unknown) => void) {
       hasTaskUntil = performance.now() + ms
       for (const [id, run] of [...late]) if (late.delete(id)) run()
     },
+    endTask() {
+      hasTaskUntil = 0
+    },
     stop() {
       isOver = true
       for (const id of [...running.keys()]) clearTimer(id)

@@ -56,6 +56,11 @@ export function startPhone(reached: Reached = {}, { chosen = [], more = () => ({
     ...screen.modules,
     NativeAnimatedModule,
     ReactNativeFs,
+    HeadlessJsTaskSupport: { notifyTaskFinished: () => engine.endTask() },
+  }
+  function runHeadless(name: string, ms: number) {
+    engine.runTask(ms)
+    callable.get('AppRegistry')!().startHeadlessTask!(1, name, {})
   }
 
   Object.assign(global, {
@@ -75,10 +80,7 @@ export function startPhone(reached: Reached = {}, { chosen = [], more = () => ({
       ...soundOf(players),
       ...servicesOf(BUILD, videos),
       ...scheduler.modules,
-      ...more((name, ms) => {
-        engine.runTask(ms)
-        callable.get('AppRegistry')!().startHeadlessTask!(1, name, {})
-      }),
+      ...more(runHeadless),
     }),
   })
   engine.run(app)
@@ -107,7 +109,11 @@ export function startPhone(reached: Reached = {}, { chosen = [], more = () => ({
       emit('appStateDidChange', { app_state: 'background' })
     },
     /** Resolves when the app says that it is done. */
-    runTask: scheduler.run,
+    async runTask(name: string) {
+      runHeadless('expo-task-manager', Number.POSITIVE_INFINITY)
+      await scheduler.run(name)
+      engine.endTask()
+    },
     /** The phone's own parts are told of what the app no longer holds. */
     async collectGarbage() {
       collectGarbage()
