@@ -10,6 +10,7 @@ const REACH = 24
 let last = { x: 0, y: 0, at: 0 }
 /** What a press does at once is drawn before the next timer. */
 let isPressing = false
+let pressed: GestureResponderEvent['currentTarget'] | null = null
 /** What the last press did to a layer, until something else has undone it. */
 let done: 'opened' | 'closed' | null = null
 
@@ -19,6 +20,9 @@ export const noteLayer = (isThere: boolean): void => {
   if (isPressing) done = now
   else if (done !== now) done = null
 }
+
+/** The control whose press is being drawn. */
+export const pressedNow = () => (isPressing ? pressed : null)
 
 /** React Native for browsers hands on the browser's own event where a key presses. */
 export const nativeOf = (event: GestureResponderEvent) =>
@@ -37,6 +41,7 @@ export const unlessFallen = (onPress: (() => void) | undefined) =>
     last = { x, y, at }
     done = null
     isPressing = true
+    pressed = event.currentTarget
     setTimeout(() => {
       isPressing = false
     }, 0)

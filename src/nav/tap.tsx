@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react'
+import { createContext, type ReactNode, useContext, useRef } from 'react'
 import {
   Platform,
   Pressable,
@@ -65,6 +65,9 @@ export type ChromeTapProps = Look & {
 
 export type TapProps = ControlTapProps | ChromeTapProps
 
+/** Whether a touch that begins on a control is kept from the page, which would scroll with it. */
+export const HoldsTouches = createContext(false)
+
 /** Everything that can be tapped. */
 export function Tap(props: TapProps) {
   return 'chromeID' in props ? <ChromeTap {...props} /> : <ControlTap {...props} />
@@ -81,6 +84,8 @@ function ControlTap(props: ControlTapProps) {
   const isPressable = !disabled && !inert && Boolean(onPress || onLongPress)
   const audit = useTapAudit(resolved.testID, hitSlop)
   const held = useHeld(unlessFallen(onPress), onLongPress)
+  // React Native's types lack it.
+  const holding = { blockNativeResponder: useContext(HoldsTouches) }
   return (
     <Pressable
       ref={ref}
@@ -95,6 +100,7 @@ function ControlTap(props: ControlTapProps) {
       disabled={disabled}
       tabIndex={isPressable ? 0 : -1}
       {...held}
+      {...holding}
       hitSlop={hitSlop}
       style={({ pressed }) => [
         boxStyle(box),

@@ -18,6 +18,10 @@ export function createScreen() {
   let isPlacing = false
   /** What native views were told to do. */
   const commands: { view: View; name: string; args: unknown[] }[] = []
+  /** Where the app has sent the screen reader. */
+  const sentTo: unknown[] = []
+  /** Whether the finger is kept from what would scroll. */
+  let isHeld = false
 
   function* all(views = shown): Generator<View> {
     for (const view of views) {
@@ -82,7 +86,12 @@ export function createScreen() {
       if (name === 'setTextAndSelection') hands.setText(view, args)
       commands.push({ view, name, args })
     },
-    sendAccessibilityEvent() {},
+    sendAccessibilityEvent(view: View, event: string) {
+      if (event === 'focus') sentTo.push(nameOf(view))
+    },
+    setIsJSResponder(_view: View, isResponder: boolean, blocksNative: boolean) {
+      isHeld = isResponder && blocksNative
+    },
     completeRoot(_root: number, views: View[]) {
       shown = views
       if (!isPlacing) setImmediate(place)
@@ -105,7 +114,9 @@ export function createScreen() {
 
   const hands = createHands({
     find(name) {
-      const view = [...all()].findLast(({ props }) => props.accessibilityLabel === name)
+      const view =
+        [...all()].findLast(({ props }) => props.accessibilityLabel === name) ??
+        [...all()].findLast(view => view.name === 'RCTText' && textIn(view) === name)
       if (!view) throw new Error(`Nothing is called ${name}`)
       return view
     },
@@ -115,6 +126,7 @@ export function createScreen() {
 
   const textIn = (view: View): string =>
     (view.props.text as string | undefined) ?? view.children.map(textIn).join('')
+  const nameOf = (view: View) => view.props.accessibilityLabel ?? textIn(view)
 
   return {
     modules: { NativeDOMCxx },
@@ -127,7 +139,11 @@ export function createScreen() {
     },
     text: () => [...all()].flatMap(({ props }) => props.text ?? []).join('\n'),
     /** What a screen reader comes to. */
-    spoken: () => [...reached()].flatMap(({ props }) => props.text ?? []).join('\n'),
+    spoken: () =>
+      [...reached()]
+        .flatMap(({ props }) => props.accessibilityLabel ?? props.text ?? [])
+        .join('\n'),
+    sentTo,
     shows: (testId: string) => [...all()].some(({ props }) => props.testID === testId),
     /** Whether a screen reader comes to such words. */
     reads: (words: string) =>
@@ -137,11 +153,10 @@ export function createScreen() {
     tell: (view: View, event: string, about: object) => tell(view.handle, event, about),
     commands,
     touch: hands.touch,
+    holdsTouch: () => isHeld,
     write: hands.write,
     press(name: string) {
-      const view = [...all()].find(
-        view => view.props.onClick && (view.props.accessibilityLabel ?? textIn(view)) === name,
-      )
+      const view = [...all()].find(view => view.props.onClick && nameOf(view) === name)
       if (!view) throw new Error(`Nothing to press is called ${name}`)
       tell(view.handle, 'topClick', {})
     },

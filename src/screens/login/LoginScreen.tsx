@@ -1,6 +1,6 @@
 import { useNavigation } from 'expo-router'
-import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { useRef, useState } from 'react'
+import { StyleSheet, type TextInput, View } from 'react-native'
 import { signIn } from '@/account/account'
 import { CN_EMAIL_HINT } from '@/account/labels'
 import type { CodePurpose } from '@/account/sign-in'
@@ -53,6 +53,7 @@ function LoginPage({ code }: { code: Mode }) {
   )
   useKeepOverReload('sign-in', email)
   const [password, setPassword] = useState('')
+  const passwordField = useRef<TextInput>(null)
   const [failure, setFailure] = useState('')
   const [isBusy, setIsBusy] = useState(false)
   const navigation = useNavigation()
@@ -131,7 +132,13 @@ function LoginPage({ code }: { code: Mode }) {
         textContentType="emailAddress"
         autoComplete="email"
         returnKeyType={byPassword ? 'next' : 'send'}
-        onSubmitEditing={byPassword || !isLive ? undefined : () => void sendCode('email')}
+        onSubmitEditing={
+          byPassword
+            ? () => passwordField.current?.focus()
+            : isLive
+              ? () => void sendCode('email')
+              : undefined
+        }
       />
       {byPassword && (
         <>
@@ -143,6 +150,7 @@ function LoginPage({ code }: { code: Mode }) {
             />
           </View>
           <TextField
+            ref={passwordField}
             label="密码"
             hideLabel
             secure

@@ -13,6 +13,7 @@ import { LangSheet } from '@/screens/settings/language/LangSheet'
 import { langValueText } from '@/screens/settings/language/lang-options'
 import { Button } from '@/ui/kit/buttons'
 import { useFootLift } from '@/ui/kit/dock-places'
+import { useReach } from '@/ui/kit/overlays/spoken-layers'
 import { Panel } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { SettingRow } from '@/ui/kit/settings-rows'
@@ -25,6 +26,7 @@ export function Welcome({ ask = true }: { ask?: boolean }) {
   const gate = useAccessGate()
   const [isChoosing, setIsChoosing] = useState(false)
   const lift = useFootLift()
+  const reach = useReach()
   const [isComing, setIsComing] = useState(false)
   /** On a slow network the welcome is there before the page that it leads to. */
   const signIn = () => {
@@ -42,7 +44,7 @@ export function Welcome({ ask = true }: { ask?: boolean }) {
       chrome={
         <>
           <BottomFade height={layout.barRoom} />
-          <View style={[styles.action, { bottom: 24 + lift }]}>
+          <View {...reach} style={[styles.action, { bottom: 24 + lift }]}>
             {isSignedIn ? (
               ask && <MainButton label="开始" tap={{ onPress: enterApp }} />
             ) : (

@@ -17,6 +17,7 @@ import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { SideAround, useWindowWide } from '@/ui/kit/column'
 import { usePageTop } from '@/ui/kit/low-window'
+import { useReach } from '@/ui/kit/overlays/spoken-layers'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { SettingsGroup, SettingsSkin } from '@/ui/kit/settings-rows'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
@@ -200,7 +201,7 @@ function CompactHeader() {
   const ground = { paddingTop: usePageTop(), backgroundColor: isScene ? c.bg : skin.pageTop }
   const paddingHorizontal = useContext(SideAround)
   return (
-    <View style={[styles.header, useWindowWide(), ground, { paddingHorizontal }]}>
+    <View {...useReach()} style={[styles.header, useWindowWide(), ground, { paddingHorizontal }]}>
       <TopBar
         divider={isScene}
         left={<BackButton />}

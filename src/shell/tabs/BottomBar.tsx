@@ -20,6 +20,7 @@ import { toggleMiniPlayer, useMiniPlayerView } from '@/playback/queue/mini-playe
 import { CHROME } from '@/player/chrome/chrome-audit'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { type ControlName, controlOf } from '@/registry'
+import { useReach } from '@/ui/kit/overlays/spoken-layers'
 import { DockBar } from './DockBar'
 import { TabBar } from './TabBar'
 
@@ -31,11 +32,12 @@ export function BottomBar() {
   const isScene = useScene()
   const isFocused = useIsFocused()
   const isAudited = useAuditOn()
+  const reach = useReach()
   const isFullscreen = FULLSCREEN_ROUTES.some(name => name === route)
   if (isFullscreen || isHidden || (code && !HAS_TAB_BAR.has(code))) return null
   return (
     <AuditScope on={isAudited} value={CHROME}>
-      <View testID={isFocused ? 'tabbar' : undefined} style={styles.layer}>
+      <View testID={isFocused ? 'tabbar' : undefined} {...reach} style={styles.layer}>
         {isScene ? (
           <SceneBar code={code} />
         ) : (

@@ -4,6 +4,7 @@ import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { useSkin } from '../skin/surfaces'
 import { usePageTop } from './low-window'
+import { useReach } from './overlays/spoken-layers'
 
 /** Fingers and page ends tremble by less. */
 const STEADY = 8
@@ -29,6 +30,7 @@ export function ReturningBar({ children }: { children: ReactNode }) {
   return (
     <View
       testID="returning.bar"
+      {...useReach()}
       style={[
         styles.bar,
         { paddingTop: usePageTop(), backgroundColor: bg, borderBottomColor: c.line },

@@ -1,11 +1,4 @@
-import {
-  type ReactNode,
-  type Ref,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
+import { type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -28,7 +21,7 @@ import { OverColumn, SideAround, usePageSide, useWindowWide } from './column'
 import { useFootLift } from './dock-places'
 import { RowScroller } from './long-rows'
 import { usePageTop } from './low-window'
-import { LayerCount } from './overlays/modal-layer'
+import { useReach } from './overlays/spoken-layers'
 import { Tag } from './tags'
 
 type ScrollingProps = {
@@ -66,10 +59,6 @@ export function Screen(props: ScreenProps) {
   const side = usePageSide()
   const frozen = useFrozen()
   const audit = useScreenAudit(code, bottomInset, scroll && !list)
-  const [layers, setLayers] = useState(0)
-  const [countLayer] = useState(() => (by: number) => setLayers(count => count + by))
-  /** For the screen readers of phones. */
-  const reach = layers > 0 ? 'no-hide-descendants' : 'auto'
   return (
     <View
       testID={`screen.${code}`}
@@ -79,42 +68,37 @@ export function Screen(props: ScreenProps) {
     >
       <AuditScope on={audit.on} value={{ page: code }}>
         {backdrop}
-        <SideAround value={side}>
-          {list ? (
-            list({ top, side, showsIndicator: !frozen })
-          ) : scroll ? (
-            <ScrolledContent
-              {...scrolling}
-              bottomInset={bottomInset}
-              reach={reach}
-              top={top}
-              side={side}
-              onContentHeight={audit.onContentHeight}
-            />
-          ) : (
-            <View
-              importantForAccessibility={reach}
-              style={[
-                styles.filling,
-                { paddingTop: top, paddingBottom: bottomInset, marginHorizontal: side },
-              ]}
-            >
-              {children}
-            </View>
-          )}
-        </SideAround>
-        {chrome && (
-          <LayerCount value={countLayer}>
-            <OverColumn side={side}>{chrome}</OverColumn>
-          </LayerCount>
-        )}
+        <View {...useReach()} style={styles.filling}>
+          <SideAround value={side}>
+            {list ? (
+              list({ top, side, showsIndicator: !frozen })
+            ) : scroll ? (
+              <ScrolledContent
+                {...scrolling}
+                bottomInset={bottomInset}
+                top={top}
+                side={side}
+                onContentHeight={audit.onContentHeight}
+              />
+            ) : (
+              <View
+                style={[
+                  styles.filling,
+                  { paddingTop: top, paddingBottom: bottomInset, marginHorizontal: side },
+                ]}
+              >
+                {children}
+              </View>
+            )}
+          </SideAround>
+        </View>
+        {chrome && <OverColumn side={side}>{chrome}</OverColumn>}
       </AuditScope>
     </View>
   )
 }
 
 type ScrolledContentProps = ScrollingProps & {
-  reach: ScrollViewProps['importantForAccessibility']
   top: number
   side: number
   onContentHeight?: (height: number) => void
@@ -149,7 +133,6 @@ function ScrolledContent(props: ScrolledContentProps) {
   return (
     <RowScroller
       ref={view}
-      importantForAccessibility={props.reach}
       style={styles.filling}
       contentContainerStyle={{
         paddingTop: top,

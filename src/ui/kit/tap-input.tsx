@@ -1,11 +1,11 @@
-import { useEffect, useRef } from 'react'
+import { type Ref, useEffect, useImperativeHandle, useRef } from 'react'
 import { Keyboard, Platform, TextInput, type TextInputProps } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import type { ControlAddress } from '@/nav/resolve-control'
 import { useControl } from '@/nav/use-control'
 
-type Props = ControlAddress & TextInputProps
+type Props = ControlAddress & TextInputProps & { ref?: Ref<TextInput> }
 
 /** The text input of a designed control. Texts in Chinese, as everywhere. */
 export function TapInput({ k, ot, code, ...input }: Props) {
@@ -14,6 +14,7 @@ export function TapInput({ k, ot, code, ...input }: Props) {
   const frozen = useFrozen()
   const autoFocus = (input.autoFocus ?? false) && !frozen
   const ref = useKeyboardOnFocus(autoFocus, input.showSoftInputOnFocus !== false)
+  useImperativeHandle(input.ref, () => ref.current as TextInput)
   // A placeholder that is passed but undefined means none.
   const placeholder = 'placeholder' in input ? input.placeholder : control?.placeholder
   const spoken = label ?? input.accessibilityLabel

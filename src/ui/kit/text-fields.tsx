@@ -1,5 +1,12 @@
-import type { ReactNode } from 'react'
-import { Platform, StyleSheet, type TextInputProps, type TextStyle, View } from 'react-native'
+import type { ReactNode, Ref } from 'react'
+import {
+  Platform,
+  StyleSheet,
+  type TextInput,
+  type TextInputProps,
+  type TextStyle,
+  View,
+} from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 import { Icon } from '@/design/icons/Icon'
 import { dsf } from '@/design/text/dsf'
@@ -28,6 +35,7 @@ export function usePlaceholder(k?: ControlName, placeholder?: string): string {
 }
 
 type GhostInputProps = TextInputProps & {
+  ref?: Ref<TextInput>
   k?: ControlName
   family: Family
   size: number
@@ -238,6 +246,7 @@ type TextFieldProps = Pick<
   | 'onSubmitEditing'
   | 'autoFocus'
 > & {
+  ref?: Ref<TextInput>
   label: string
   /** Only reads the label out. */
   hideLabel?: boolean
@@ -287,6 +296,7 @@ export function TextField(props: TextFieldProps) {
           hasCaret={caret}
         />
         <GhostInput
+          ref={props.ref}
           k={k}
           live={live}
           family={FIELD.family}
@@ -304,6 +314,8 @@ export function TextField(props: TextFieldProps) {
           textContentType={props.textContentType}
           autoComplete={props.autoComplete}
           returnKeyType={props.returnKeyType}
+          // The keyboard stays for the next field.
+          submitBehavior={props.returnKeyType === 'next' ? 'submit' : undefined}
           onSubmitEditing={props.onSubmitEditing}
           autoFocus={props.autoFocus}
         />

@@ -13,6 +13,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import { layout } from '@/design/tokens'
+import { HoldsTouches } from '@/nav/tap'
 import { useFootLift } from '@/ui/kit/dock-places'
 import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { DECK_DOCK } from './dock-room'
@@ -50,14 +51,14 @@ const SETTLE = { duration: 240, easing: Easing.out(Easing.cubic) }
 export function DeckCard(props: Props) {
   const { index, frozen, children } = props
   const slide = useSlide(index, frozen)
-  const { offset, ...touches } = useDrag(props)
+  const { offset, isHigh, ...touches } = useDrag(props)
   const moved = useAnimatedStyle(() => ({
     opacity: slide.opacity.get(),
     transform: [{ translateY: slide.offset.get() + offset.get() }],
   }))
   return (
     <Animated.View testID="deck.card" {...touches} style={[touches.style, moved]}>
-      {children}
+      <HoldsTouches value={!frozen && !isHigh}>{children}</HoldsTouches>
     </Animated.View>
   )
 }
@@ -108,6 +109,7 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
 
   return {
     offset,
+    isHigh,
     style: isHigh ? undefined : KEEPS_TOUCHES,
     onLayout: ({ nativeEvent }) => setHeight(nativeEvent.layout.height),
     // Asked at the start of every touch, also of those that a word on the card takes.
@@ -140,7 +142,7 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
       else if (down >= SWIPE) onPrev()
     },
     onResponderTerminate: letGo,
-  } satisfies ViewProps & { offset: unknown }
+  } satisfies ViewProps & { offset: unknown; isHigh: boolean }
 }
 
 /** A browser clicks what a drag of the mouse began and ended on. */

@@ -6,6 +6,7 @@ import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
 import { useFootLift } from '@/ui/kit/dock-places'
+import { useReach } from '@/ui/kit/overlays/spoken-layers'
 import { DockFade } from '@/ui/kit/screen'
 import { CHROME, useChromeAudit } from '../chrome-audit'
 import { DECK_BOTTOM } from '../deck/dock-room'
@@ -29,7 +30,12 @@ export function PlayerDock({ keys, pills = [], head, edge, bottom = layout.homeB
   const audit = useChromeAudit('player.dock')
   const ground = useGround(Boolean(edge), bottom)
   return (
-    <View testID="player.dock" onLayout={audit.onLayout} style={[styles.dock, ground]}>
+    <View
+      testID="player.dock"
+      {...useReach()}
+      onLayout={audit.onLayout}
+      style={[styles.dock, ground]}
+    >
       <AuditScope on={audit.on} value={CHROME}>
         {!isDeck && <DockFade />}
         {edge && <View style={isDeck ? styles.deckEdge : styles.plainEdge}>{edge}</View>}

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { Platform, StyleSheet, View } from 'react-native'
 import { cutText } from '@/core/cut-text'
 import { type Flow, KIND_LABEL, NAME_MAX, type StepKind } from '@/core/settings/flow-model'
 import { schedule } from '@/core/state/frozen'
@@ -91,9 +91,9 @@ function NameField({ flow }: { flow: Flow }) {
   // The names that flows come with are the app's own texts.
   const [text, setText] = useState(() => t(flow.name))
   function take(typed: string): void {
-    const name = cutText(typed, NAME_MAX)
-    setText(name)
-    editFlow(flow.id, now => renameFlow(now, name))
+    // Phones don't tell whether a word is being composed, and to cut it would garble it.
+    setText(Platform.OS === 'web' ? cutText(typed, NAME_MAX) : typed)
+    editFlow(flow.id, now => renameFlow(now, typed))
   }
   const isComposing = useComposing(() => take(text))
   return (

@@ -1,5 +1,5 @@
-import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect } from 'react'
-import { AccessibilityInfo, Platform, StyleSheet, View } from 'react-native'
+import { createContext, type ReactNode, useContext, useLayoutEffect } from 'react'
+import { Platform, StyleSheet, View } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
@@ -8,12 +8,10 @@ import { Tap, type TapProps } from '@/nav/tap'
 import { useControl } from '@/nav/use-control'
 import { SideAround, useWindowWide } from '../column'
 import { useHeldFocus } from './held-focus'
+import { SpokenLayer } from './spoken-layers'
 
 /** Names the window around, which then is the dialog itself. */
 export const NameWindow = createContext<((name: string | undefined) => void) | null>(null)
-
-/** Counts what lies over the page around. */
-export const LayerCount = createContext<(by: 1 | -1) => void>(() => {})
 
 type ModalLayerProps = {
   /** What it is read out as. */
@@ -27,22 +25,22 @@ export function ModalLayer({ label, children }: ModalLayerProps) {
   const name = useSpoken(label)
   const nameWindow = useContext(NameWindow)
   useLayoutEffect(() => nameWindow?.(name), [nameWindow, name])
-  const countLayer = useContext(LayerCount)
-  useEffect(() => {
-    // Browsers know what `aria-modal` means.
-    if (Platform.OS === 'web' || nameWindow) return
-    countLayer(1)
-    if (name) AccessibilityInfo.announceForAccessibility(name)
-    return () => countLayer(-1)
-  }, [countLayer, nameWindow, name])
+  // Phones would read the box out as one more thing in it.
   const dialog = { role: 'dialog', 'aria-modal': true, 'aria-label': name } as const
+  const content = <SideAround value={0}>{children}</SideAround>
   return (
     <View
       ref={useHeldFocus(isFocused)}
-      {...(!nameWindow && dialog)}
+      {...(Platform.OS === 'web' && !nameWindow && dialog)}
       style={[styles.layer, useWindowWide()]}
     >
-      <SideAround value={0}>{children}</SideAround>
+      {nameWindow ? (
+        content
+      ) : (
+        <SpokenLayer name={name} isShown={isFocused}>
+          {content}
+        </SpokenLayer>
+      )}
     </View>
   )
 }

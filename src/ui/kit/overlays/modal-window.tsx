@@ -9,6 +9,7 @@ import { useBackPressOnTop } from '../back-press'
 import { SideAround } from '../column'
 import { useHeldFocus } from './held-focus'
 import { NameWindow } from './modal-layer'
+import { SpokenLayer } from './spoken-layers'
 
 type Props = {
   hidden?: boolean
@@ -56,7 +57,9 @@ function Content({ onClose, children }: Pick<Props, 'onClose' | 'children'>) {
   useBackPressOnTop(onClose)
   return (
     <View ref={useHeldFocus(true)} style={styles.filling}>
-      <SideAround value={0}>{children}</SideAround>
+      <SpokenLayer isShown>
+        <SideAround value={0}>{children}</SideAround>
+      </SpokenLayer>
     </View>
   )
 }

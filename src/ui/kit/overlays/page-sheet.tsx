@@ -9,6 +9,7 @@ import { usePageTop } from '../low-window'
 import { IconButton, TopBar } from '../top-bar'
 import { ModalWindow } from './modal-window'
 import { useSlideOut } from './slide-out'
+import { useReach } from './spoken-layers'
 
 export type SheetPageProps = {
   title: string
@@ -68,36 +69,38 @@ export function SheetPage({
       testID={page.testID}
       style={[styles.page, { backgroundColor: c.bg, paddingTop: usePageTop() }]}
     >
-      <SideAround value={side}>
-        <View style={{ marginHorizontal: side }}>
-          <TopBar
-            divider
-            left={
-              back ? (
-                <IconButton
-                  icon="back"
-                  tap={{ labelOverride: back.label, onPress: back.onPress }}
-                />
-              ) : (
-                <View style={styles.blank} />
-              )
-            }
-            title={{ text: title, variant: 'compact' }}
-            right={
-              <>
-                {actions}
-                <IconButton
-                  icon="close"
-                  size={18}
-                  color="text2"
-                  tap={{ onPress: onClose, labelOverride: '关闭' }}
-                />
-              </>
-            }
-          />
-        </View>
-        {list ? list(frame) : <RowScroller {...frame}>{children}</RowScroller>}
-      </SideAround>
+      <View {...useReach()} style={styles.page}>
+        <SideAround value={side}>
+          <View style={{ marginHorizontal: side }}>
+            <TopBar
+              divider
+              left={
+                back ? (
+                  <IconButton
+                    icon="back"
+                    tap={{ labelOverride: back.label, onPress: back.onPress }}
+                  />
+                ) : (
+                  <View style={styles.blank} />
+                )
+              }
+              title={{ text: title, variant: 'compact' }}
+              right={
+                <>
+                  {actions}
+                  <IconButton
+                    icon="close"
+                    size={18}
+                    color="text2"
+                    tap={{ onPress: onClose, labelOverride: '关闭' }}
+                  />
+                </>
+              }
+            />
+          </View>
+          {list ? list(frame) : <RowScroller {...frame}>{children}</RowScroller>}
+        </SideAround>
+      </View>
       {overlay && <OverColumn side={side}>{overlay}</OverColumn>}
     </View>
   )
