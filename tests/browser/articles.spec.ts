@@ -421,6 +421,10 @@ test('of a long article by sentences only those near the window are drawn, and n
     await page.mouse.wheel(0, -100)
     await expect.poll(async () => Math.round((await row.boundingBox())!.y - before)).toBe(100)
   }
+  await page.setViewportSize({ width: 340, height: 851 })
+  // Long enough for the page to have gone elsewhere.
+  await page.waitForTimeout(1000)
+  await expect(text.getByText('230', { exact: true })).toBeInViewport()
   await button(page, '下一句').click()
   await expect(text.getByText('302', { exact: true })).toBeInViewport()
 })
@@ -450,6 +454,27 @@ test('a long text keeps its place in a window of another width, and its beginnin
   }).toPass()
   // Browsers round the height of each row.
   await expect.poll(async () => Math.abs((await belowTitle()) - before)).toBeLessThan(12)
+})
+
+test('who gets to the top of a long text in one go finds it below its title', async ({ page }) => {
+  await moveAsOnPhones(page)
+  const lines = Array.from({ length: 200 }, (_, i) => `${'Wide or ill '.repeat(i % 9)}${i}.`)
+  await openEntry(page, `<title>Harbour</title><content>${lines.join('\n\n')}</content>`)
+  await page.goto(`${page.url()}?at=150`)
+  const text = page.getByRole('group', { name: '正文' })
+  await expect(text.getByText(lines[150]!)).toBeInViewport()
+  const distance = await text.evaluate(async body => {
+    let scroller = body.parentElement!
+    while (getComputedStyle(scroller).overflowY !== 'auto') scroller = scroller.parentElement!
+    // At the top it goes on moving a little, and never comes to rest.
+    for (let frame = 0; frame < 100; frame++) {
+      scroller.scrollTop = scroller.scrollTop > 600 ? scroller.scrollTop - 600 : frame % 2
+      await new Promise(requestAnimationFrame)
+    }
+    const first = [...body.querySelectorAll('*')].find(row => row.textContent === '0.')!
+    return first.getBoundingClientRect().top - body.getBoundingClientRect().top
+  })
+  expect(Math.abs(distance)).toBeLessThan(12)
 })
 
 test('the name of an author without end stays on the page', async ({ page }) => {

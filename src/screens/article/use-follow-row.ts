@@ -14,12 +14,14 @@ const DOCK = DECK_DOCK + 24
 /** Scrolls to the current row whenever that isn't all to be seen. */
 export function useFollowRow(line: number | undefined, scroll: PageScroll) {
   const row = useRef<View>(null)
-  const isOpening = useRef(true)
-  const height = useWindowDimensions().height - useFootLift()
+  /** The row that the page has last gone to. */
+  const followed = useRef<number>(undefined)
+  const window = useWindowDimensions()
+  const height = window.height - useFootLift()
   const room = { top: useIsLowWindow() ? 0 : layout.statusTop, bottom: height - DOCK }
 
   async function keepInSight(isWanted: (place: Place) => boolean) {
-    const animated = !isOpening.current
+    const animated = followed.current !== undefined
     const place = frozenNow() ? null : await scroll.placeOf(row.current)
     if (!place || !isWanted(place)) return
     const isSeen = [scroll.offset(), scroll.end()].every(y => isInSight(place, y, room))
@@ -28,10 +30,16 @@ export function useFollowRow(line: number | undefined, scroll: PageScroll) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another row or window moves the page
   useEffect(() => {
-    if (line === undefined) return
+    if (line === undefined) {
+      followed.current = undefined
+      return
+    }
     const frame = requestAnimationFrame(() => {
-      keepInSight(() => true)
-      isOpening.current = false
+      const isNew = line !== followed.current
+      // In a turned window, what was in sight is no further away than this.
+      const reach = Math.max(window.width, window.height)
+      keepInSight(({ top }) => isNew || Math.abs(top - scroll.end()) < reach)
+      followed.current = line
     })
     return () => cancelAnimationFrame(frame)
   }, [line, height])

@@ -119,11 +119,15 @@ export function LongRows<Row>(props: Props<Row>) {
   }
 
   /** Gives the box the height of its rows, before the user has scrolled up to its top. */
-  const fitBox = useEffectEvent(() => {
-    const isStartNear = start.top < past.current + windowHeight
+  const fitBox = useEffectEvent((isAtRest: boolean) => {
+    if (start.top < past.current + windowHeight) return
     const top = topOf(start.row)
-    if (isStartNear || Math.abs(top - start.top) < 1) return
-    setStart({ ...start, top, movedBy: top - start.top })
+    if (Math.abs(top - start.top) < 1) return
+    // Who gets there in one go would see a gap, or rows that lie over the title.
+    const isTopInSight = past.current < Math.max(0, start.top - top)
+    const hasOpened = reach > 0
+    if (!isAtRest && !(hasOpened && isTopInSight)) return
+    setStart({ ...start, top, movedBy: isAtRest ? top - start.top : 0 })
   })
   const moveBy = useEffectEvent((by: number) => reading?.moveBy(by))
   useLayoutEffect(() => {
@@ -139,8 +143,9 @@ export function LongRows<Row>(props: Props<Row>) {
         past.current = -y
         const above = Math.min(Math.max(-y, -windowHeight - NEAR), height + NEAR)
         setSteps(Math.floor(above / STEP))
+        fitBox(false)
         clearTimeout(rest)
-        rest = setTimeout(fitBox, REST_MS)
+        rest = setTimeout(fitBox, REST_MS, true)
       })
     }
     look()

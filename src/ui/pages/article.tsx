@@ -380,9 +380,11 @@ export const SkinStudyLine = memo(
     return (
       <MaybeTap tap={tap} style={styles.line}>
         <View style={styles.gutter}>
-          <TaText wrap="nowrap" style={{ ...LINE_NO, color: 'skin.text3' }}>
-            {no}
-          </TaText>
+          <View style={styles.lineNo}>
+            <TaText wrap="nowrap" style={{ ...LINE_NO, color: 'skin.text3' }}>
+              {no}
+            </TaText>
+          </View>
           {saved && <SavedMark size={10} color="skin.text3" />}
         </View>
         <View style={styles.sentence}>
@@ -485,6 +487,8 @@ const styles = StyleSheet.create({
     paddingLeft: 4,
   },
   gutter: { alignItems: 'flex-end', width: 22, paddingTop: 12 },
+  // With four digits it is wider than the gutter.
+  lineNo: { marginLeft: -6 },
   sentence: { flex: 1, minWidth: 0 },
   counter: {
     flexDirection: 'row',
