@@ -15,6 +15,8 @@ const KATA_EXTRA = 'kata-extra.json'
 
 /** Whoever made something shows it afterwards, whatever becomes of its file. */
 const WRITE_MS = 2000
+/** To parse a text of so many characters holds up taps on a phone. */
+const LONG = 1_000_000
 
 const readablePart = (key: string) => key.slice(0, 100).replace(/[^A-Za-z0-9._-]/g, '_')
 
@@ -72,7 +74,13 @@ export const cacheNames = (): Set<string> => new Set(files.list(FOLDER))
 /** The content of a cache file, or null when it can't be had. */
 export async function readJson(name: string): Promise<unknown> {
   try {
-    return JSON.parse((await files.readText(`${FOLDER}/${name}`)) ?? 'null')
+    const text = (await files.readText(`${FOLDER}/${name}`)) ?? 'null'
+    if (text.length < LONG) return JSON.parse(text)
+    // This alone holds the thread for as long as others can wait.
+    await pause()
+    const value: unknown = JSON.parse(text)
+    await pause()
+    return value
   } catch {
     return null
   }
