@@ -94,6 +94,12 @@ describe('splitting', () => {
       zh: [],
     },
     {
+      file: 'Japanese with English, and a credit in Chinese',
+      cues: cuesOf('仅供学习', '行くの？/Are you going?', '了解/Got it', 'はい/Yes'),
+      ja: ['1000 行くの？', '2000 了解/Got it', '3000 はい'],
+      zh: [],
+    },
+    {
       file: 'English with Chinese, and kana in one line',
       cues: cuesOf('Well.../这个嘛', 'No idea (ツ)/不知道', 'Bye', '再见'),
       ja: [],

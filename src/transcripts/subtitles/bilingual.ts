@@ -114,9 +114,11 @@ export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
   const isJaFirst = jaFirst.length > bilingual.length / 2
   const { study, zh } = splitGroups(
     groups.map(group => {
+      const isJapanese = holds(group, isJa)
       if (!isTranslated && group.lines.every(line => !hasChineseOnly(line.text)))
-        return asJapanese(group, line => isZh(line.lang) || isForeignLine(line.lang))
-      if (holds(group, isJa)) return group
+        // Beside Japanese, another language translates it.
+        return asJapanese(group, ({ lang }) => isZh(lang) || (!isJapanese && isForeignLine(lang)))
+      if (isJapanese) return group
       // "OK!" is said in Japanese too.
       if (holds(group, isForeignLine)) return asJapanese(group, line => isForeignLine(line.lang))
       return withKanjiOnlyLine(group, isJaFirst)
