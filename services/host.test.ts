@@ -4,7 +4,7 @@ import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { brotliCompressSync } from 'node:zlib'
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { type RunningHost, startHost } from './host'
 import { webBuild } from './web-build'
 
@@ -64,12 +64,16 @@ it.each([
 })
 
 it.each([
-  ['localhost:8080', 200],
-  ['127.0.0.1', 200],
-  ['[::1]:8080', 200],
-  ['rebound.test:8080', 421],
-])('answers a request for the host %s with %i', async (name, status) => {
+  ['localhost:8080', 200, 0],
+  ['127.0.0.1', 200, 0],
+  ['[::1]:8080', 200, 0],
+  ['rebound.test:8080', 421, 1],
+])('answers a request for the host %s with %i, and %i lines in the log', async (...row) => {
+  const [name, status, lines] = row
+  const log = vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect((await ask('/', { host: name })).status).toBe(status)
+  expect(log).toHaveBeenCalledTimes(lines)
+  log.mockRestore()
 })
 
 it('lets no other site frame the app, and no script into its pages', async () => {

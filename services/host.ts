@@ -25,7 +25,9 @@ export function startHost({ port, address, names, routes }: HostOptions): Promis
   const answer = async (request: IncomingMessage, response: ServerResponse) => {
     response.setHeader('x-content-type-options', 'nosniff')
     if (!isMeantForUs(request.headers.host, names)) {
-      response.writeHead(421).end('This name is not in the setting TAVOLIN_NAMES.\n')
+      const why = 'This name is not in the setting TAVOLIN_NAMES.'
+      console.warn(`Refused with 421: ${why}`)
+      response.writeHead(421).end(`${why}\n`)
       return
     }
     const target = request.url ?? ''
@@ -39,6 +41,9 @@ export function startHost({ port, address, names, routes }: HostOptions): Promis
       response.writeHead(404).end()
     } catch (error) {
       if (error instanceof NoRoom) {
+        console.warn(
+          `${request.method} ${url.pathname} refused with 503: No room in memory for now`,
+        )
         response.writeHead(503, { 'retry-after': '5' }).end()
         return
       }

@@ -10,7 +10,7 @@ import { readJson } from '../read-json'
 import { isFromOutside, networkOf } from '../visitors'
 import { type AuthOptions, auth, Redirect } from './auth'
 import { checkIn, DEVICE_LIMIT, removeDevice } from './devices'
-import { Refusal } from './refusal'
+import { isEveryday, Refusal } from './refusal'
 import { changeItems, deleteItems, putFlags, putItems, readRows } from './rows'
 import { type Session, sessionOf } from './sessions'
 import { textOf } from './text-of'
@@ -33,7 +33,11 @@ export function accountService({ proxies, ...options }: AccountOptions): Route {
     try {
       const isWindow = ['authorize', 'callback'].includes(name)
       if (!isWindow && isFromOutside(request))
-        throw new Refusal(403, 'forbidden', 'Only for the app')
+        throw new Refusal(
+          403,
+          'forbidden',
+          'Only for the app. A server in front of this one has to pass on "Host".',
+        )
       const body = request.method === 'GET' ? {} : await readJson(request, response)
       if (body === undefined) throw new Refusal(400, 'bad_json', 'The body is no JSON, or too long')
       const session = sessionOf(db, tokenOf(request), now())
@@ -57,6 +61,8 @@ export function accountService({ proxies, ...options }: AccountOptions): Route {
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       const { status, code, message } = error
+      if (!isEveryday(error))
+        console.warn(`${request.method} ${url.pathname} refused with ${status}: ${message}`)
       // The two services that this stands for name the same things differently.
       send(response, status, { code, error_code: code, msg: message, message })
     }

@@ -36,7 +36,7 @@ function readQuery(table: string, userId: string, query: URLSearchParams) {
   let limit = PAGE_ROWS
   const column = (name: string) => {
     const known = COLUMNS[table]?.find(one => one === name)
-    if (!known) throw new Refusal(400, 'PGRST100', `${table} has no column "${name}"`)
+    if (!known) throw new Refusal(400, 'PGRST100', `${table} has no such column`)
     return known
   }
   for (const [name, text] of query) {
@@ -48,7 +48,7 @@ function readQuery(table: string, userId: string, query: URLSearchParams) {
     } else {
       const [operator = '', ...rest] = text.split('.')
       const sign = OPERATORS.get(operator)
-      if (!sign) throw new Refusal(400, 'PGRST100', `Unknown operator "${operator}"`)
+      if (!sign) throw new Refusal(400, 'PGRST100', 'Unknown operator')
       conditions.push(`${column(name)} ${sign} ?`)
       const value = rest.join('.')
       values.push(name === 'rev' ? Number(value) : value)
@@ -110,7 +110,7 @@ export function putItems(db: Database, userId: string, body: unknown, onlyNew = 
   db.run('UPDATE users SET rev = ? WHERE id = ?', [rev, userId])
   const all = db.get('SELECT item_count, item_chars FROM users WHERE id = ?', [userId])
   if (Number(all?.item_count) > MAX_ROWS || Number(all?.item_chars) > MAX_CHARS)
-    throw new Refusal(413, 'too_many_rows')
+    throw new Refusal(413, 'too_many_rows', 'The account keeps as much as it may')
   return kept
 }
 
