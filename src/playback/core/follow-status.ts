@@ -5,6 +5,7 @@ import { errorOf } from './media'
 import { lookAfter, savePlace } from './place'
 import { playbackHooks } from './playback-hooks'
 import { showError, tellPlaying, usePlayback } from './playback-store'
+import { soundClock } from './sound-clock'
 
 /** With the time that saving takes, a crash costs the user no more than 10 s. */
 const SAVE_EVERY_MS = 9500
@@ -37,6 +38,7 @@ export function followStatus(
   const hasStarted = playing && !before.playing
   if (hasStarted && !before.resting) loaded.begunAt = before.look ? 0 : Date.now()
   const look = lookAfter(item.key, positionMs, hasStarted)
+  soundClock.playerIsAt(positionMs)
   usePlayback.setState({
     positionMs,
     durationMs: lengthMs,

@@ -11,8 +11,10 @@ const take = (ms: number) => {
   told = { ms, at: Date.now() }
 }
 
-// A player that waits for data tells the same position again, and the guess begins there anew.
-usePlayback.subscribe(({ positionMs }) => take(positionMs))
+// What else changes in the store, such as the readings of the lines, says nothing about the sound.
+usePlayback.subscribe((now, before) => {
+  if (now.positionMs !== before.positionMs || now.playing !== before.playing) take(now.positionMs)
+})
 
 export const soundClock = {
   /** The position in ms by now. */
@@ -20,6 +22,8 @@ export const soundClock = {
     const passedMs = usePlayback.getState().playing ? Date.now() - told.at : 0
     return told.ms + passedMs * speed
   },
+  /** One that waits for data tells the same position again, and the guess begins there anew. */
+  playerIsAt: take,
   /** A line that begins here has been told, which comes sooner than the position. */
   reached(ms: number) {
     if (soundClock.now() < ms) take(ms)

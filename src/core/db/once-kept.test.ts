@@ -1,0 +1,42 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { databases } from '@/platform/database'
+import { onceKept } from './once-kept'
+
+const tell = vi.fn()
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  await databases.load('test.db')
+  databases.open('test.db').exec('CREATE TABLE IF NOT EXISTS notes (text TEXT)')
+  await databases.saved()
+})
+afterEach(() => {
+  vi.useRealTimers()
+  tell.mockClear()
+})
+
+/** The commit goes to the disk once the script that wrote it has run to its end. */
+const write = () => databases.open('test.db').exec("INSERT INTO notes VALUES ('kept?')")
+
+it('says that something was saved once the disk has it', async () => {
+  write()
+  const told = onceKept(tell)
+  expect(tell).not.toHaveBeenCalled()
+  await told
+  expect([tell.mock.calls.length, databases.isSaved()]).toEqual([1, true])
+  await onceKept(tell)
+  expect(tell).toHaveBeenCalledTimes(2)
+})
+
+it('says nothing where the disk refused, also when it takes everything later', async () => {
+  const disk = vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError')
+  })
+  write()
+  await onceKept(tell)
+  disk.mockRestore()
+  await vi.advanceTimersByTimeAsync(5000)
+  await databases.saved()
+  expect([tell.mock.calls.length, databases.isSaved()]).toEqual([0, true])
+})
