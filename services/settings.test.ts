@@ -24,6 +24,7 @@ it.each([
   ['TAVOLIN_PROXIES', '10.0.0.0/33'],
   ['TAVOLIN_MAX_MB', '-1'],
   ['TAVOLIN_STAND_INS', 'example'],
+  ['TAVOLIN_ACCOUNTS', 'https://accounts.example'],
 ])('names the setting %s when it is "%s"', (name, value) => {
   expect(() => readSettings({ [name]: value })).toThrow(`${name} `)
 })

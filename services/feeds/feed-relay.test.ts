@@ -16,7 +16,7 @@ beforeAll(async () => {
     connectMs: 2000,
     answerMs: 200,
     idleMs: 200,
-    isSignedIn: (token: string) => token === 'good',
+    isSignedIn: async (token: string) => token === 'good',
   }
   host = await startHost({ port: 0, address: '127.0.0.1', names: [], routes: [feedRelay(options)] })
 })

@@ -21,7 +21,7 @@ export type FeedRelayOptions = Reach & {
   /** How long an answer's body may bring nothing. */
   idleMs: number
   /** Whether the account service gave out this access token and it still holds. */
-  isSignedIn(token: string): boolean
+  isSignedIn(token: string): Promise<boolean>
 }
 
 /** As long as the longest feed that the app accepts. */
@@ -33,7 +33,7 @@ export function feedRelay(options: FeedRelayOptions): Route {
     if (pathname !== FEED_RELAY_PATH || request.method !== 'POST') return false
     const asked = readAsked(await readJson(request, response))
     if (!asked) return refuse(response, 400, 'badRequest')
-    if (!options.isSignedIn(asked.token)) return refuse(response, 401, 'notSignedIn')
+    if (!(await options.isSignedIn(asked.token))) return refuse(response, 401, 'notSignedIn')
 
     const gone = new AbortController()
     response.once('close', () => gone.abort())

@@ -29,7 +29,7 @@ export async function connectToWorld() {
     names: ['localhost'],
     routes: [
       relay({ ...reach, isFromPage: () => true }),
-      feedRelay({ ...reach, isSignedIn: token => token === GOOD_TOKEN }),
+      feedRelay({ ...reach, isSignedIn: async token => token === GOOD_TOKEN }),
     ],
   })
   const network = {

@@ -1,0 +1,58 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { GET_PATH } from '@/transcribe/shared-transcript'
+import type { RunningHost } from '../host'
+import { readSettings } from '../settings'
+import { start } from '../start'
+
+// One host has the accounts, and another one what their users share.
+
+const folder = mkdtempSync(join(tmpdir(), 'tavolin-elsewhere-'))
+let withAccounts: RunningHost
+let shared: RunningHost
+let code = ''
+
+const sendCode = (_email: string, sent: string) => {
+  code = sent
+}
+const open = (name: string, more = {}) =>
+  start(
+    readSettings({ TAVOLIN_DATA: join(folder, name), TAVOLIN_WEB: folder, PORT: '0', ...more }),
+    { sendCode },
+  )
+
+beforeAll(async () => {
+  writeFileSync(join(folder, 'index.html'), 'the app')
+  withAccounts = await open('accounts')
+  const TAVOLIN_ACCOUNTS = `http://127.0.0.1:${withAccounts.port}/ public-key`
+  shared = await open('shared', { TAVOLIN_ACCOUNTS })
+})
+afterAll(async () => {
+  await shared.close()
+  rmSync(folder, { recursive: true })
+})
+
+async function post({ port }: RunningHost, path: string, body: object) {
+  const init = { method: 'POST', body: JSON.stringify(body) }
+  const reply = await fetch(`http://127.0.0.1:${port}${path}`, init)
+  return { status: reply.status, text: await reply.text() }
+}
+
+it('a host serves those whose accounts lie elsewhere, and only them', async () => {
+  const email = 'a@b.c'
+  await post(withAccounts, '/auth/v1/otp', { email })
+  const session = { type: 'email', email, token: code }
+  const { access_token } = JSON.parse((await post(withAccounts, '/auth/v1/verify', session)).text)
+  const lookUp = async (token: string) =>
+    (await post(shared, GET_PATH, { token, key: 'rss:a' })).status
+  expect([await lookUp(access_token), await lookUp('made up')]).toEqual([200, 401])
+  // Here nobody can sign in by mistake.
+  expect((await post(shared, '/auth/v1/otp', { email })).status).toBe(404)
+
+  // Whose account can't be asked for isn't told that they are signed out.
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  await withAccounts.close()
+  expect([await lookUp(access_token), log.mock.calls.length]).toEqual([500, 1])
+})
