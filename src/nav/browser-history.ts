@@ -45,6 +45,8 @@ let goal: string | undefined
 /** Where the browser stood before the user's own step. */
 let lastSpot = spotOnShow()
 let isStartingAnew = false
+/** Who turns round meanwhile isn't led on again, or the browser would go to and fro without end. */
+let isGoingOn = false
 /** What was open before a reload, until it is open again. Another reload may come first. */
 let toReopen = entries[indexOnShow()]?.pages
 
@@ -197,14 +199,17 @@ function onPopState(tellRouter: () => void): void {
   const isOwn = arrive !== null && (index < 0 || to.id === goal)
   arrive?.()
   if (isOwn) return
+  const wasGoingOn = isGoingOn
+  isGoingOn = false
   if (index < 0 || from.id !== to.id || !from.isStep === !to.isStep) tellRouter()
-  else if (!to.isStep) isTaken() || goOn(-1)
-  else if (index < entries.length - 1) goOn(1)
+  else if (!to.isStep) isTaken() || wasGoingOn || goOn(-1)
+  else if (!wasGoingOn && index < entries.length - 1) goOn(1)
 }
 
 /** Leads the user, who has seen nothing change, on to the next page. */
 function goOn(steps: number): void {
   clearTimeout(check)
+  isGoingOn = true
   window.history.go(steps)
 }
 
