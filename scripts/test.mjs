@@ -35,7 +35,7 @@ async function runNamed(names) {
   if (hasUnits) codes.push(show(['vitest', 'run', ...names]).status)
   if (
     readdirSync(join(root, 'tests/browser')).some(
-      file => file.endsWith('.spec.ts') && isNamed(file),
+      file => file.endsWith('.spec.ts') && isNamed(`tests/browser/${file}`),
     )
   ) {
     if (!(await ensureChromium()) || !(await buildDiagnostics())) return 1

@@ -7,12 +7,17 @@ import { focusedPage, keepOnly, type NavRoute, type NavState } from './nav-state
 type Container = ReturnType<typeof useNavigationContainerRef>
 
 let container: Container | null = null
+let tellOfIt = () => {}
+const isThere = new Promise<void>(resolve => {
+  tellOfIt = resolve
+})
 
 /** Lets code outside the components see what is open. For the root layout. */
 export function useAppRouter(): void {
   const ref = useNavigationContainerRef()
   useEffect(() => {
     container = ref
+    tellOfIt()
     return ref.addListener('state', () => dropAnchorNote(ref))
   }, [ref])
 }
@@ -37,6 +42,8 @@ function dropAnchorNote(ref: Container): void {
 const withAnchor = { withAnchor: true }
 
 export const appRouter = {
+  /** Resolves once there is a router. On a slow device the user's data may be there first. */
+  isThere,
   push: (href: string): void => router.push(href, withAnchor),
   replace: (href: string): void => router.replace(href, withAnchor),
   /** Shows a tab as it was left. */

@@ -213,6 +213,7 @@ test('a reload leaves what the user had chosen on the pages', async ({ page }) =
   const keys = page.getByRole('group', { name: '罗马字键盘' })
   await expect(keys).toBeVisible()
 
+  await stands(page)
   await page.reload()
   await expect(keys).toBeVisible()
   await press(page, '收起播放页')

@@ -66,6 +66,7 @@ const bringHome = () =>
 async function enter({ openStorage, ensureLiveMode }: Home): Promise<void> {
   await openStorage()
   ensureLiveMode()
+  await appRouter.isThere
   appRouter.reopen()
   show({ state: 'ready' })
 }
