@@ -6,8 +6,8 @@ const SHOWN = 'tavolin.language'
 export const languages: Languages = {
   follow(listener) {
     const tell = () => listener(navigator.languages)
-    tell()
     window.addEventListener('languagechange', tell)
+    tell()
   },
   keepShown: lang => localStorage.setItem(SHOWN, lang),
   lastShown: () => localStorage.getItem(SHOWN),
