@@ -3,7 +3,7 @@ import type { Headphones } from './types'
 
 type Native = { addListener(event: 'onUnplugged', listener: () => void): { remove(): void } }
 
-// expo-audio and expo-video play on, so the app has a module of its own, in modules/listening.
+// expo-audio and expo-video play on, so the app has a module of its own, in modules/phone.
 const native = requireOptionalNativeModule<Native>('Headphones')
 
 export const headphones: Headphones = {

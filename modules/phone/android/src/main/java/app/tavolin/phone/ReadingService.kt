@@ -1,4 +1,4 @@
-package app.tavolin.listening
+package app.tavolin.phone
 
 import android.app.PendingIntent
 import android.app.Service
