@@ -17,6 +17,11 @@ const SOURCES = [
   '@expo-google-fonts/noto-serif-jp@0.4.3',
   '@expo-google-fonts/jetbrains-mono@0.4.1',
   '@expo-google-fonts/roboto@0.4.3',
+  '@expo-google-fonts/noto-sans-kr@0.4.3',
+  '@expo-google-fonts/noto-sans-arabic@0.4.3',
+  '@expo-google-fonts/noto-sans-thai@0.4.2',
+  '@expo-google-fonts/noto-sans-devanagari@0.4.2',
+  '@expo-google-fonts/noto-sans-bengali@0.4.4',
   '@fontsource-variable/noto-sans-jp@5.3.1',
   '@fontsource-variable/noto-sans-sc@5.3.1',
   '@fontsource-variable/noto-sans-tc@5.3.1',
@@ -55,6 +60,15 @@ const FACES = [
   { face: 'Mono-SemiBold', carries: 'mono', source: 'jetbrains-mono/600SemiBold' },
   { face: 'Mono-Bold', carries: 'mono', source: 'jetbrains-mono/700Bold' },
 ]
+
+/** What languages call themselves in scripts that the faces lack, and not every computer has. */
+const NAMES = {
+  한국어: 'noto-sans-kr',
+  العربية: 'noto-sans-arabic',
+  ไทย: 'noto-sans-thai',
+  हिन्दी: 'noto-sans-devanagari',
+  বাংলা: 'noto-sans-bengali',
+}
 
 // The phone's own font is taken to be as wide as Android's: this one, and for Japanese the font
 // that our own Japanese faces come from.
@@ -187,6 +201,18 @@ async function cutFace({ face, close, source }, slices) {
   return Object.entries(made)
 }
 
+/** Letters that join need the tables that tell how. */
+async function cutName([name, source]) {
+  const part = await subsetFont(readSource(`${source}/400Regular`), name, {
+    targetFormat: 'sfnt',
+    preserveNameIds: [NAME.licence, NAME.address],
+  })
+  const file = `Name-${source.replace('noto-sans-', '')}.woff2`
+  const packed = await fontverter.convert(rename(part, 'TavolinName'), 'woff2', 'sfnt')
+  writeFileSync(join(slicesFolder, file), packed)
+  return { name, file }
+}
+
 const toHex = code => code.toString(16).toUpperCase()
 
 function unicodeRange(codes) {
@@ -235,6 +261,10 @@ for (const [face, source] of Object.entries(SYSTEM_FACES)) {
   widths[face] = widthsOf([readSource(source)], 1000, code => inInterface.has(code))
 }
 
+const names = []
+// One by one: the packer has a single memory.
+for (const name of Object.entries(NAMES)) names.push(await cutName(name))
+
 const { font: systemJapanese } = openFont(readSource(SYSTEM_JAPANESE))
 const closeSettings = carried.jp
   .flat()
@@ -246,7 +276,8 @@ writeFileSync(
   join(root, 'assets/fonts/faces.json'),
   `${JSON.stringify(Object.fromEntries(fileNames), null, 2)}\n`,
 )
-for (const source of ['noto-sans-jp', 'noto-sans-sc', 'noto-serif-jp', 'jetbrains-mono']) {
+const licensed = ['noto-sans-jp', 'noto-sans-sc', 'noto-serif-jp', 'jetbrains-mono']
+for (const source of [...licensed, ...Object.values(NAMES)]) {
   const licence = join(sourcesFolder, source, 'LICENSE_FONT')
   copyFileSync(licence, join(root, `assets/fonts/OFL-${source}.txt`))
 }
@@ -262,6 +293,13 @@ writeTable(
     ...files.map(name => `    require('../../../../assets/fonts/slices/${name}'),`),
     '  ] },',
   ]),
+  ']',
+  '/** What languages call themselves in scripts that the faces lack. */',
+  'export const names: { name: string; file: number }[] = [',
+  ...names.map(
+    ({ name, file }) =>
+      `  { name: '${name}', file: require('../../../../assets/fonts/slices/${file}') },`,
+  ),
   ']',
 )
 const coverage = set => JSON.stringify(toRanges(carried[set].flat().sort((a, b) => a - b)).flat())

@@ -89,3 +89,28 @@ test('a page loads only the slices that its texts need', async ({ page }) => {
   const bytes = loaded.reduce((sum, slice) => sum + slice.bytes, 0)
   expect(bytes).toBeLessThan(250_000)
 })
+
+test('a newcomer can read what each language calls itself, whatever fonts there are', async ({
+  page,
+}) => {
+  await page.goto('/')
+  const names = page.getByRole('radio')
+  await expect(names).toHaveCount(17)
+  const boxes = () =>
+    names.evaluateAll(radios =>
+      radios.flatMap(radio => {
+        const text = radio.querySelector('.lines-text')!.firstChild!
+        const range = document.createRange()
+        range.selectNodeContents(text)
+        const { width } = range.getBoundingClientRect()
+        const name = text.textContent!
+        // In place of letters that no font has stand boxes, as of this, which is none.
+        text.textContent = '\u0378'.repeat(name.length)
+        range.selectNodeContents(text)
+        const isBoxes = range.getBoundingClientRect().width === width
+        text.textContent = name
+        return isBoxes ? [name] : []
+      }),
+    )
+  await expect.poll(boxes).toEqual([])
+})

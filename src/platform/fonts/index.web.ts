@@ -1,5 +1,5 @@
 import { Asset } from 'expo-asset'
-import { faces } from './generated/slices'
+import { faces, names } from './generated/slices'
 import type { Fonts } from './types'
 
 const SANS = 'ascent-override: 116%; descent-override: 28.8%; line-gap-override: 0%'
@@ -62,6 +62,25 @@ function standInRule(face: string): string {
   return `@font-face { font-family: '${face}'; ${ANY_WEIGHT}; src: ${sources}; ${metrics} }`
 }
 
+/** The faces that choosers use. */
+const NAMES_IN = ['TavolinSansSC-Regular', 'TavolinSansSC-SemiBold']
+let hasNames = false
+
+/** What the system can't draw it shows as boxes, which are all equally wide. */
+function lackingNames(): typeof names {
+  const canvas = document.createElement('canvas').getContext('2d')!
+  canvas.font = '100px sans-serif'
+  const widthOf = (letter: string) => canvas.measureText(letter).width
+  const boxWidth = widthOf('\u0378') // Stands for no letter.
+  return names.filter(({ name }) => widthOf(name[0]!) === boxWidth)
+}
+
+function addRules(rules: readonly string[]): void {
+  const style = document.createElement('style')
+  style.textContent = rules.join('\n')
+  document.head.append(style)
+}
+
 export const fonts: Fonts = {
   register() {
     const rules = faces.flatMap(({ face, ranges, files }) => [
@@ -79,9 +98,24 @@ export const fonts: Fonts = {
         }`
       }),
     ])
-    const style = document.createElement('style')
-    style.textContent = rules.join('\n')
-    document.head.append(style)
+    addRules(rules)
+  },
+  registerNames() {
+    if (hasNames) return
+    hasNames = true
+    const rules = lackingNames().flatMap(({ name, file }) => {
+      const { uri } = Asset.fromModule(file)
+      const letters = Array.from(name, letter => `U+${letter.codePointAt(0)!.toString(16)}`)
+      return NAMES_IN.map(
+        face => `@font-face {
+          font-family: '${face}';
+          ${ANY_WEIGHT};
+          src: url('${uri}') format('woff2');
+          unicode-range: ${letters}
+        }`,
+      )
+    })
+    addRules(rules)
   },
   onceArrived(callback) {
     document.fonts.ready.then(callback)

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useAccount } from '@/core/gate/account-state'
 import { useAccessGate } from '@/core/gate/gate'
@@ -9,6 +9,7 @@ import { layout } from '@/design/tokens'
 import { follow } from '@/nav/follow-control'
 import { go } from '@/nav/navigate-ops'
 import type { TapProps } from '@/nav/tap'
+import { fonts } from '@/platform/fonts'
 import { LangSheet } from '@/screens/settings/language/LangSheet'
 import { langValueText } from '@/screens/settings/language/lang-options'
 import { Button } from '@/ui/kit/buttons'
@@ -84,6 +85,7 @@ const MainButton = ({ label, tap }: { label: string; tap: TapProps }) => (
 
 function Languages({ onChooseNative }: { onChooseNative: () => void }) {
   const { studyLang, nativeLang } = useSettings(({ s }) => s)
+  useEffect(fonts.registerNames, [])
   return (
     <>
       <View role="radiogroup" aria-label={useSpoken('目标语言')} style={styles.languages}>

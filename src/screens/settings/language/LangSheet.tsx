@@ -7,6 +7,7 @@ import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { Tap } from '@/nav/tap'
+import { fonts } from '@/platform/fonts'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 import { type LangKind, type LangOption, langOptions, langPatch } from './lang-options'
@@ -24,6 +25,7 @@ export function LangSheet({ kind, onClose }: { kind: LangKind; onClose: () => vo
   const { bottom } = useSafeAreaInsets()
   const title = TITLES[kind]
   const Badge = useBadge()
+  useEffect(fonts.registerNames, [])
 
   function choose(id: string): void {
     const { s, set } = useSettings.getState()
