@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { backgroundRefresh, LIMIT_MS, type RefreshSteps } from './background-refresh'
+import { backgroundRefresh, LIMIT_MS, NEW_NOTICE_MS, type RefreshSteps } from './background-refresh'
 
 vi.mock('react-native', () => ({ AppState: {} }))
 vi.mock('@/platform/background-task', () => ({ backgroundTasks: { define() {} } }))
@@ -11,7 +11,7 @@ vi.mock('@/feeds/refresh/refresh', () => ({}))
 let taken: string[]
 
 const step =
-  (name: string, work = async () => {}) =>
+  <T = void>(name: string, work = async () => undefined as T) =>
   () => {
     taken.push(name)
     return work()
@@ -24,7 +24,7 @@ const run = (steps: Partial<RefreshSteps> = {}) =>
     frozen: () => false,
     open: step('open'),
     refresh: step('refresh'),
-    notify: step('notify'),
+    notify: step('notify', async () => []),
     finish: step('finish'),
     prepare: step('prepare'),
     wait: () => new Promise(() => {}),
@@ -58,4 +58,22 @@ it.each<[string, boolean]>([
   const wait = vi.fn(() => new Promise(resolve => setImmediate(resolve)))
   expect(await run({ [name]: () => new Promise(() => {}), wait })).toBe(succeeds)
   expect(wait).toHaveBeenCalledWith(LIMIT_MS)
+})
+
+it('lasts until its notices are no longer new', async () => {
+  let passes = () => {}
+  const wait = vi.fn(
+    (ms: number) =>
+      new Promise<void>(resolve => {
+        if (ms === NEW_NOTICE_MS) passes = resolve
+      }),
+  )
+  const ended = vi.fn()
+  const ending = run({ notify: step('notify', async () => ['new']), wait }).then(ended)
+  await vi.waitFor(() => expect(taken).toEqual(ALL))
+  await new Promise(setImmediate)
+  expect(ended).not.toHaveBeenCalled()
+  passes()
+  await ending
+  expect(ended).toHaveBeenCalledWith(true)
 })

@@ -17,6 +17,11 @@ export const REFRESH_TASK = 'tavolin-refresh'
 export const MIN_INTERVAL_MIN = 60
 /** Android ends a run after ten minutes, and gives the app another only if one ended by itself. */
 export const LIMIT_MS = 9 * 60_000
+/**
+ * The app's scripts end soon after a run that no screen was shown for, and who taps a notice just then
+ * finds an app that stands still (expo/expo#50432). Most are tapped while they are new.
+ */
+export const NEW_NOTICE_MS = 30_000
 
 export type RefreshSteps = {
   appState(): string
@@ -24,7 +29,8 @@ export type RefreshSteps = {
   /** Opens the user's data and settings. */
   open(): Promise<void>
   refresh(): Promise<unknown>
-  notify(): Promise<unknown>
+  /** Answers with the notices that were sent. */
+  notify(): Promise<readonly unknown[]>
   /** Brings what an earlier run has begun to its end. */
   finish(): Promise<unknown>
   prepare(): Promise<unknown>
@@ -46,8 +52,10 @@ export async function backgroundRefresh(steps: RefreshSteps): Promise<boolean> {
       console.warn('[Tavolin] 后台刷新没做成：', name)
       return
     }
+    let noticesAreOld: Promise<unknown> | undefined
     try {
-      await steps.notify()
+      const sent = await steps.notify()
+      if (sent.length > 0) noticesAreOld = steps.wait(NEW_NOTICE_MS)
     } catch (error) {
       console.warn('[Tavolin] 后台的新内容通知没做成：', error)
     }
@@ -57,6 +65,7 @@ export async function backgroundRefresh(steps: RefreshSteps): Promise<boolean> {
     } catch (error) {
       console.warn('[Tavolin] 后台的自动准备没做成：', error)
     }
+    await noticesAreOld
   }
 
   await Promise.race([work(), steps.wait(LIMIT_MS)])
