@@ -82,6 +82,9 @@ const setSlot = (model: LocalModel, next: LocalModelSlot) =>
 const isInstalling = (model: LocalModel) =>
   ['downloading', 'preparing'].includes(slotOf(model).stage)
 
+/** One at a time is installed. */
+export const installingNow = () => LOCAL_MODELS.find(isInstalling)
+
 let isListening = false
 
 function listen() {
@@ -156,7 +159,7 @@ const installs = new Map<LocalModel, Promise<void>>()
 /** Resolves when the install has ended, however it ended: the store tells. */
 export async function downloadLocalModel(model: LocalModel): Promise<void> {
   if (!speechRecognition || slotOf(model).stage === 'unavailable' || isInstalling(model)) return
-  if (LOCAL_MODELS.some(isInstalling)) {
+  if (installingNow()) {
     return setSlot(model, failed('另一个模型正在安装，装完再装这个'))
   }
   listen()

@@ -77,6 +77,10 @@ export function createEngine(fail: (error: unknown) => void) {
     late.delete(id)
   }
 
+  function catchUp() {
+    for (const [id, run] of [...late]) if (late.delete(id)) run()
+  }
+
   /** Unlike timers, these go on in the background. */
   function runSoon(task: Task) {
     setImmediate(() => {
@@ -153,9 +157,13 @@ export function createEngine(fail: (error: unknown) => void) {
     leaveFront() {
       isAway = true
     },
+    comeToFront() {
+      isAway = false
+      catchUp()
+    },
     runTask(ms: number) {
       hasTaskUntil = performance.now() + ms
-      for (const [id, run] of [...late]) if (late.delete(id)) run()
+      catchUp()
     },
     endTask() {
       hasTaskUntil = 0

@@ -25,12 +25,16 @@ const collectGarbage: () => void = runInNewContext('gc')
 type Given = {
   /** The URIs of the files that users choose where the system lets them. */
   chosen?: readonly string[]
-  /** Makes modules that only some tests need. */
+  /** Modules that only some tests need: those for React Native, and those for Expo. */
+  system?: Record<string, object>
   more?(runHeadless: (name: string, ms: number) => void): Parameters<typeof expoOf>[0]
 }
 
 /** Starts the app's Android bundle on a fresh phone, which reaches these addresses. */
-export function startPhone(reached: Reached = {}, { chosen = [], more = () => ({}) }: Given = {}) {
+export function startPhone(
+  reached: Reached = {},
+  { chosen = [], system: added = {}, more = () => ({}) }: Given = {},
+) {
   const folder = mkdtempSync(join(tmpdir(), 'phone-'))
   const internet = new Internet(reached)
   const errors: string[] = []
@@ -57,8 +61,10 @@ export function startPhone(reached: Reached = {}, { chosen = [], more = () => ({
     NativeAnimatedModule,
     ReactNativeFs,
     HeadlessJsTaskSupport: { notifyTaskFinished: () => engine.endTask() },
+    ...added,
   }
   function runHeadless(name: string, ms: number) {
+    if (ms === 0) return engine.endTask()
     engine.runTask(ms)
     callable.get('AppRegistry')!().startHeadlessTask!(1, name, {})
   }
@@ -107,6 +113,10 @@ export function startPhone(reached: Reached = {}, { chosen = [], more = () => ({
     leaveApp() {
       engine.leaveFront()
       emit('appStateDidChange', { app_state: 'background' })
+    },
+    comeBack() {
+      engine.comeToFront()
+      emit('appStateDidChange', { app_state: 'active' })
     },
     /** Resolves when the app says that it is done. */
     async runTask(name: string) {

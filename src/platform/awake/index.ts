@@ -1,22 +1,32 @@
 import { requireOptionalNativeModule } from 'expo'
 import { AppRegistry } from 'react-native'
-import type { StayAwake } from './types'
+import type { Awake, Busy } from './types'
 
 // Android runs no timers for an app in the background, unless a task without a screen runs, too.
 // This one does nothing, and ends by itself: what hangs can't drain the battery.
 
-const TASK_MS = 3 * 60_000
+/** Work can be long silent: one per cent of a large file takes minutes with a weak signal. */
+const LASTS_MS: Record<Busy, number> = { sound: 3 * 60_000, work: 30 * 60_000 }
 const ANEW_AFTER_MS = 60_000
 
 const native = requireOptionalNativeModule<{ stay(ms: number): void }>('Awake')
 
 AppRegistry.registerHeadlessTask('Awake', () => () => new Promise(() => {}))
 
-let askedAt = Number.NEGATIVE_INFINITY
+const until: Record<Busy, number> = { sound: 0, work: 0 }
 
-export const stayAwake: StayAwake = () => {
-  const now = performance.now()
-  if (now - askedAt < ANEW_AFTER_MS) return
-  askedAt = now
-  native?.stay(TASK_MS)
+const stay = () =>
+  native?.stay(Math.max(0, Math.ceil(Math.max(until.sound, until.work) - performance.now())))
+
+export const { stayAwake, restFrom }: Awake = {
+  stayAwake(busy = 'sound') {
+    const now = performance.now()
+    if (until[busy] - now > LASTS_MS[busy] - ANEW_AFTER_MS) return
+    until[busy] = now + LASTS_MS[busy]
+    stay()
+  },
+  restFrom(busy) {
+    until[busy] = 0
+    stay()
+  },
 }

@@ -34,6 +34,7 @@ import { initMt, toEnglish } from '@/translate/mt'
 import { DragSheet } from '@/ui/kit/overlays/drag-sheet'
 import { dragSheet } from '@/ui/kit/overlays/sheet-frame'
 import { forgetCoverTints } from '@/ui/skin/cover-tint'
+import { tellOfWork } from '../background/tell-of-work'
 import { sourceWork } from '../source-work'
 import { engines } from './engine-part'
 import { removeFilesOf, removeLeftovers } from './user-files'
@@ -91,6 +92,7 @@ engines.bring({
 
 initCore()
 sparePlaying(() => useNowPlaying.getState().itemKey)
+tellOfWork()
 
 onOwnerChange(stopStudy)
 onOwnerChange(cleanShadow)

@@ -18,6 +18,8 @@ export class Internet {
   #reached: Reached
   /** So many bytes come through before a connection breaks, once. */
   breaksAfter = Number.POSITIVE_INFINITY
+  /** Waits until the next piece may come. */
+  next = nextTurn
 
   constructor(reached: Reached) {
     this.#reached = reached
@@ -39,7 +41,7 @@ export class Internet {
 
   async *chunksOf({ content }: Answer): AsyncGenerator<Uint8Array> {
     for (let at = 0; at < content.length; at += CHUNK_BYTES) {
-      await nextTurn()
+      await this.next()
       if (this.breaksAfter <= 0) {
         this.breaksAfter = Number.POSITIVE_INFINITY
         throw new Error(BROKEN)

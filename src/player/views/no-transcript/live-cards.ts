@@ -146,7 +146,7 @@ function whyUnable(model: Facts['model']): string {
   return model.oldDevice ? oldDeviceLine(model.name) : '这台设备不支持本地转写'
 }
 
-function installingCard(label: string, { stage, fraction }: LocalModelSlot): StatusCardView {
+export function installingCard(label: string, { stage, fraction }: LocalModelSlot): StatusCardView {
   const isPreparing = stage === 'preparing'
   return {
     icon: 'download',

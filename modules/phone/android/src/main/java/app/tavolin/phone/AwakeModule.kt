@@ -18,21 +18,33 @@ class AwakeModule : Module() {
 
   private val wakeLock by lazy {
     val power = context.getSystemService(Context.POWER_SERVICE) as PowerManager
-    power.newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "tavolin:listening").apply {
+    power.newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "tavolin:awake").apply {
       setReferenceCounted(false)
     }
   }
 
+  private var task: Int? = null
+
   override fun definition() = ModuleDefinition {
     Name("Awake")
 
+    // For so long from now on, whatever was asked for before. 0 gives the phone its rest at once.
     Function("stay") { ms: Long ->
-      wakeLock.acquire(ms)
+      if (ms > 0) wakeLock.acquire(ms) else wakeLock.release()
       val tasks = HeadlessJsTaskContext.getInstance(context)
       // React Native stops timers in the background unless such a task runs.
-      val task = HeadlessJsTaskConfig("Awake", Arguments.createMap(), ms, true)
-      appContext.mainQueue.launch { tasks.startTask(task) }
+      val next = HeadlessJsTaskConfig("Awake", Arguments.createMap(), ms, true)
+      appContext.mainQueue.launch {
+        val last = task
+        task = if (ms > 0) tasks.startTask(next) else null
+        last?.let(tasks::finishTask)
+      }
       Unit
+    }
+
+    // What the scripts were busy with ends with them, and their tasks do, too.
+    OnDestroy {
+      wakeLock.release()
     }
   }
 }

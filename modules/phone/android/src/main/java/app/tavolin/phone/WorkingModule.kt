@@ -1,0 +1,28 @@
+package app.tavolin.phone
+
+import android.content.Context
+import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+
+/** Lets the system and the user know what the app is doing behind others. */
+class WorkingModule : Module() {
+  private val context: Context
+    get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
+
+  override fun definition() = ModuleDefinition {
+    Name("Working")
+
+    Function("show") { kind: String, title: String, text: String, mayBegin: Boolean ->
+      WorkingService.show(context, Work(kind, title, text), mayBegin)
+    }
+
+    Function("end") {
+      WorkingService.end(context)
+    }
+
+    OnDestroy {
+      WorkingService.end(context)
+    }
+  }
+}

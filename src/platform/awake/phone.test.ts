@@ -1,0 +1,29 @@
+import { expect, it, vi } from 'vitest'
+
+const stay = vi.hoisted(() => vi.fn())
+vi.mock('expo', () => ({ requireOptionalNativeModule: () => ({ stay }) }))
+vi.mock('react-native', () => ({ AppRegistry: { registerHeadlessTask() {} } }))
+
+// The rest of the tests run the browser's side.
+const { stayAwake, restFrom } = await vi.importActual<typeof import('./index')>('./index.ts')
+
+const MIN = 60_000
+
+it('gives the phone its rest once the work is over, but not while something plays', () => {
+  vi.useFakeTimers({ toFake: ['performance'] })
+  const asked = () => stay.mock.calls.splice(0).map(([ms]) => ms / MIN)
+  stayAwake()
+  stayAwake('work')
+  stayAwake('work')
+  expect(asked()).toEqual([3, 30])
+  vi.advanceTimersByTime(2 * MIN)
+  stayAwake()
+  expect(asked()).toEqual([28])
+  vi.advanceTimersByTime(MIN)
+  restFrom('work')
+  expect(asked()).toEqual([2])
+  vi.advanceTimersByTime(3 * MIN)
+  stayAwake('work')
+  restFrom('work')
+  expect(asked()).toEqual([30, 0])
+})

@@ -1,0 +1,115 @@
+import { getDownload } from '@/core/db/accessors/downloads'
+import { getItem } from '@/core/db/accessors/items'
+import { getPrep } from '@/core/db/accessors/prep-tasks'
+import type { ItemKey } from '@/core/db/keys'
+import { db } from '@/core/db/open'
+import type { DbItem } from '@/core/db/schema'
+import { joinDot, liveTitle } from '@/core/labels'
+import { asIs, t } from '@/core/ui-lang/ui-lang'
+import { useDownloadJobs } from '@/downloads/download-jobs'
+import { downloadStatus, downloadView } from '@/downloads/download-status'
+import { onFront } from '@/platform/app-state'
+import { stayAwake } from '@/platform/awake'
+import { working } from '@/platform/working'
+import { installingCard } from '@/player/views/no-transcript/live-cards'
+import { useTranscribeJobs } from '@/transcribe/job-registry'
+import { installingNow, MODEL_INFO, useLocalModels } from '@/transcribe/local-models'
+import { prepStatusOf } from '@/transcribe/prep-status'
+
+/** The notice changes no more often. */
+const EVERY_MS = 1000
+/** What belongs to the work and follows it is small, such as the lines of a kept episode. */
+const REST_AFTER_MS = 5000
+
+type Work = { title: string; text?: string }
+
+/**
+ * Has the phone go on with what the user waits for while they do something else. What the app prepares
+ * by itself can wait for its next turn in the background.
+ */
+export function tellOfWork(): void {
+  if (!working) return
+  const { show, end } = working
+  let shown: string | null = null
+  let pause: ReturnType<typeof setTimeout> | undefined
+  let rest: ReturnType<typeof setTimeout> | undefined
+
+  function follow() {
+    const works = worksNow()
+    if (works.length === 0) {
+      if (shown === null || rest) return
+      // After long silence no timers run any more.
+      stayAwake('work')
+      rest = setTimeout(stop, REST_AFTER_MS)
+      return
+    }
+    clearTimeout(rest)
+    rest = undefined
+    const title = t(joinDot(...works.map(work => work.title)))
+    const text = t(joinDot(...works.map(work => work.text)))
+    const words = `${title}\n${text}`
+    if (pause || words === shown) return
+    shown = words
+    show({ kind: t('准备中'), title, text })
+    pause = setTimeout(() => {
+      pause = undefined
+      follow()
+    }, EVERY_MS)
+  }
+
+  function stop() {
+    rest = undefined
+    shown = null
+    end()
+  }
+
+  useDownloadJobs.subscribe(follow)
+  useTranscribeJobs.subscribe(follow)
+  useLocalModels.subscribe(follow)
+  // What has begun in the background can have its notice now.
+  onFront(() => {
+    if (shown !== null) shown = ''
+    follow()
+  })
+}
+
+const worksNow = (): Work[] => [...transcribing(), ...downloading(), ...installing()]
+
+function transcribing(): Work[] {
+  const { jobs } = useTranscribeJobs.getState()
+  return inTurn(
+    jobs,
+    key => getPrep(db, key)?.origin !== 'auto',
+    (item, job) => prepStatusOf(item, null, job)?.text,
+  )
+}
+
+function downloading(): Work[] {
+  const { jobs } = useDownloadJobs.getState()
+  return inTurn(
+    jobs,
+    key => getDownload(db, key)?.origin === 'user',
+    ({ key }, job) => downloadStatus(downloadView(getDownload(db, key), job))?.text,
+  )
+}
+
+/** Of jobs that are done one after another, the one that the user's own has to wait for, or is. */
+function inTurn<Job extends { running: boolean }>(
+  jobs: Readonly<Record<ItemKey, Job>>,
+  isAsked: (key: ItemKey) => boolean,
+  textOf: (item: DbItem, job: Job) => string | undefined,
+): Work[] {
+  const all = Object.entries(jobs)
+  if (!all.some(([key]) => isAsked(key))) return []
+  const [key, job] = all.find(([, { running }]) => running) ?? all[0]!
+  const item = getItem(db, key)
+  return item ? [{ title: asIs(liveTitle(item)), text: textOf(item, job) }] : []
+}
+
+function installing(): Work[] {
+  const model = installingNow()
+  if (!model) return []
+  const slot = useLocalModels.getState().models[model]
+  const { title, progressText } = installingCard(MODEL_INFO[model].label, slot)
+  return [{ title, text: progressText }]
+}
