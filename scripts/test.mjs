@@ -1,6 +1,7 @@
 // npm test: types, lint, unit tests and browser tests, installing what is missing.
 // With --android also the phone's bundle, with tests of its own, and native project, as CI runs it.
 // With --engines also the main road in Firefox and WebKit.
+// With --newest also the unit tests on a newer Node.
 // With names (npm test -- queue player) only the tests whose files have one of them in their path.
 import { spawnSync } from 'node:child_process'
 import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs'
@@ -11,6 +12,7 @@ import { root, runStep } from './steps/run.mjs'
 
 const REPORTS = 'dist/reports'
 const PHONE_TESTS = ['vitest', 'run', '--config', 'tests/phone/vitest.config.ts']
+const NEWEST_NODE = 'node@26.15.1'
 const ENGINE_TESTS = ['vitest', 'run', '--config', 'tests/engines/vitest.config.ts']
 
 /** Reads how many tests a runner's JSON report holds; a missing report counts as none run. */
@@ -134,6 +136,12 @@ if (process.argv.includes('--android')) {
     counts.push(countsOf('phone.json', readUnit))
   } else failed.push('Android bundle')
   if (!(await generateAndroid()).ok) failed.push('Android project')
+}
+
+if (process.argv.includes('--newest')) {
+  const command = ['node', 'node_modules/vitest/vitest.mjs', 'run', '--reporter=dot']
+  const title = `Unit tests on ${NEWEST_NODE}`
+  await step(title, ['npx', '--yes', '--package', NEWEST_NODE, '--', ...command], { fetches: true })
 }
 
 const total = key => counts.reduce((sum, count) => sum + count[key], 0)

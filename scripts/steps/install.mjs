@@ -14,7 +14,9 @@ export async function ensurePackages() {
   }
   const print = fingerprint(['package-lock.json', 'patches'], process.version)
   if (isFresh(PACKAGES_STAMP, print)) return
-  await mustRun('Installing packages', ['npm', 'ci', '--no-audit', '--no-fund'], { fetches: true })
+  await mustRun('Installing packages', ['npm', 'ci', '--include=dev', '--no-audit', '--no-fund'], {
+    fetches: true,
+  })
   markFresh(PACKAGES_STAMP, print)
 }
 
