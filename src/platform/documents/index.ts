@@ -1,8 +1,23 @@
+import { requireNativeModule } from 'expo'
 import { getDocumentAsync } from 'expo-document-picker'
-import { shareAsync } from 'expo-sharing'
+import { File } from 'expo-file-system'
 import { Share } from 'react-native'
+import { onFront } from '../app-state'
+import { pause } from '../pause'
 import { copyToCache } from './copy-to-cache'
 import type { Documents } from './types'
+
+type Native = {
+  /** Opens the share sheet. */
+  offer(contentUri: string, mimeType: string): void
+  /** Nothing comes when the user closes the sheet. */
+  addListener(event: 'onTaken', listener: () => void): { remove(): void }
+}
+
+const sharing = requireNativeModule<Native>('Sharing')
+
+/** Android may tell of the choice only after the sheet has closed. */
+const TOLD_WITHIN_MS = 1000
 
 export const documents: Documents = {
   async pick({ types, multiple, onChosen } = {}) {
@@ -15,13 +30,24 @@ export const documents: Documents = {
     // a cloud drive sends through a pipe for an empty file.
     return copyToCache(picked.assets, (asset, path) => copyFile(asset.uri, path))
   },
-  async share(path, mimeType) {
-    await shareAsync(path, { mimeType })
-    // Android doesn't tell what became of it.
-    return true
+  async share(path, mimeType = '*/*') {
+    sharing.offer(new File(path).contentUri, mimeType)
+    let isTaken = false
+    const choice = sharing.addListener('onTaken', () => {
+      isTaken = true
+    })
+    await new Promise<void>(resolve => {
+      const stop = onFront(() => {
+        stop()
+        resolve()
+      })
+    })
+    if (!isTaken) await pause(TOLD_WITHIN_MS)
+    choice.remove()
+    return isTaken
   },
   async shareText(text) {
     await Share.share({ message: text })
-    return 'shared'
+    return 'unknown'
   },
 }

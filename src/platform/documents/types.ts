@@ -22,9 +22,13 @@ export type Documents = {
   pick(options?: PickOptions): Promise<PickedFile[] | null>
   /**
    * Hands a file of the app to the user under its own name, through the share sheet or, in a
-   * browser without one, as a download. False when the user cancels, where the system tells.
+   * browser without one, as a download. False when the user cancels, or nobody tells what became
+   * of it.
    */
   share(path: string, mimeType?: string): Promise<boolean>
-  /** Does the same with a text. A browser without a share sheet puts it on the clipboard. */
-  shareText(text: string): Promise<'shared' | 'cancelled' | 'copied'>
+  /**
+   * Does the same with a text. A browser without a share sheet puts it on the clipboard; phones don't
+   * tell what became of it.
+   */
+  shareText(text: string): Promise<'shared' | 'cancelled' | 'copied' | 'unknown'>
 }

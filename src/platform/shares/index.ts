@@ -1,24 +1,23 @@
-import { clearSharedPayloads, getSharedPayloads } from 'expo-sharing'
-import { AppState, Linking } from 'react-native'
+import { requireNativeModule } from 'expo'
+import { onFront } from '../app-state'
+import { together } from '../together'
 import type { Shares } from './types'
+
+type Native = {
+  /** What has opened the app or brought it to the front, once. */
+  take(): { text: string | null; title: string | null } | null
+}
+
+const sharing = requireNativeModule<Native>('Sharing')
 
 export const shares: Shares = {
   listen(listener) {
     function take() {
-      const payloads = getSharedPayloads()
-      clearSharedPayloads()
-      for (const { value, shareType } of payloads)
-        listener({ text: value, ...(shareType === 'url' && { webUrl: value }) })
+      const { text, title } = sharing.take() ?? {}
+      if (text) listener({ text, title: title ?? undefined })
     }
     const early = setTimeout(take)
-    // Sharing brings the app to the front, unless both apps are on the screen.
-    const subscriptions = [
-      AppState.addEventListener('change', state => state === 'active' && take()),
-      Linking.addEventListener('url', take),
-    ]
-    return () => {
-      clearTimeout(early)
-      for (const subscription of subscriptions) subscription.remove()
-    }
+    // Sharing brings the app to the front.
+    return together(onFront(take), () => clearTimeout(early))
   },
 }

@@ -7,7 +7,6 @@ it.each([
   ['/auth/callback#x', '/', ''],
   ['auth/callback', '/', ''],
   ['tavolin://dataUrl=tavolinShareKey', '/', ''],
-  ['tavolin://expo-sharing', '/', ''],
   ['/source/a/auth/callback', null, null],
   ['/auth/callbacks', null, null],
   ['/article/x?dataUrl=1', null, null],

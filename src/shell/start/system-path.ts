@@ -5,8 +5,7 @@ export const isAuthCallback = (path: string): boolean =>
   /^(tavolin:\/\/|\/)?auth\/callback([?#]|$)/.test(path)
 
 /** The app was opened to take what another app shares, which doesn't come in the path. */
-export const isShareLink = (path: string): boolean =>
-  /(^|[:/])dataUrl=|^tavolin:\/\/expo-sharing\b/.test(path)
+export const isShareLink = (path: string): boolean => /(^|[:/])dataUrl=/.test(path)
 
 /** The path to open; none for the empty text. `initial`: the app was started with it. */
 export function redirectSystemPath({ path, initial }: { path: string; initial: boolean }): string {

@@ -43,6 +43,10 @@ class File extends Entry {
   get exists() {
     return statOf(this.uri)?.isFile() ?? false
   }
+  /** Under which other apps may read it. */
+  get contentUri() {
+    return this.uri.replace(/^file:/, 'content:')
+  }
   textSync() {
     return readFileSync(this.path, 'utf8')
   }

@@ -132,7 +132,7 @@ export function createScheduler() {
   }
 }
 
-/** The modules of Expo's packages that have little to do. */
+/** The modules that have little to do. */
 export function servicesOf(bundle: string, videos: VideoPlayer[] = []) {
   const secrets = new Map<string, string>()
   return {
@@ -169,8 +169,8 @@ export function servicesOf(bundle: string, videos: VideoPlayer[] = []) {
       registerTaskAsync: async () => {},
     }),
     ExpoNotificationsEmitter: moduleOf({ getLastNotificationResponse: () => null }),
-    ExpoSharing: moduleOf({ getSharedPayloads: () => [], clearSharedPayloads: nothing }),
     ExpoImage: moduleOf({ Image: SharedRef }),
+    Sharing: moduleOf({ take: () => null }),
     ...createScheduler().modules,
     ...videoOf(videos),
     ExpoSplashScreen: moduleOf({
