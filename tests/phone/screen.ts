@@ -148,6 +148,7 @@ export function createScreen() {
     /** Whether a screen reader comes to such words. */
     reads: (words: string) =>
       [...all()].some(({ props }) => String(props.accessibilityLabel ?? '').includes(words)),
+    views: () => [...all()],
     /** The topmost view of a kind that native code draws by itself. */
     native: (name: string) => [...all()].findLast(view => view.name === name),
     tell: (view: View, event: string, about: object) => tell(view.handle, event, about),

@@ -132,6 +132,20 @@ export function createScheduler() {
   }
 }
 
+const emOf = (letters: string) => {
+  if (/\p{Script=Han}/u.test(letters)) return 1
+  if (/\p{Script=Hangul}/u.test(letters)) return 0.92
+  return /\p{Extended_Pictographic}/u.test(letters) ? 1.25 : 0.6
+}
+
+/** Joined letters are measured together, and their width is with the first of them. */
+function widthsOf(text: string, _family: string, _weight: number, size: number): number[] {
+  const widths = Array<number>(text.length).fill(0)
+  for (const { index, segment } of new Intl.Segmenter().segment(text))
+    widths[index] = emOf(segment) * size
+  return widths
+}
+
 /** The modules that have little to do. */
 export function servicesOf(bundle: string, videos: VideoPlayer[] = []) {
   const secrets = new Map<string, string>()
@@ -170,6 +184,7 @@ export function servicesOf(bundle: string, videos: VideoPlayer[] = []) {
     }),
     ExpoNotificationsEmitter: moduleOf({ getLastNotificationResponse: () => null }),
     ExpoImage: moduleOf({ Image: SharedRef }),
+    LetterWidths: moduleOf({ of: widthsOf }),
     Sharing: moduleOf({ take: () => null }),
     ...createScheduler().modules,
     ...videoOf(videos),
