@@ -41,6 +41,12 @@ it('reads Japanese as it was reviewed and types each script, with less than brow
   expect(phone.text()).toContain('\n通过 3 项\n')
 })
 
+it('tells developers how much memory is held when the system warns of its end', async () => {
+  phone.open('tavolin://dev/e1')
+  await soon(() => phone.press('开始'))
+  await soon(() => expect(phone.text()).toContain('收到内存警告 · 内存 200.0 MB'))
+})
+
 const SHOW = 'https://show.example'
 const SOUND = readFileSync('tests/browser/fixtures/audio/marks-uneven.mp3')
 const itemOf = (title: string) =>

@@ -1,20 +1,18 @@
 import { useEffect, useState } from 'react'
+import { memory } from '@/platform/memory'
 
 const EVERY_MS = 1000
 
-/** What scripts hold. The phone's engine and some browsers tell. */
-type Performance = { memory?: { usedJSHeapSize?: number | null } }
-
 export function memoryNow(): string {
-  const bytes = (performance as Performance).memory?.usedJSHeapSize
-  return bytes ? `${(bytes / 1_048_576).toFixed(1)} MB` : '读不到'
+  const bytes = memory.footprint()
+  return bytes === null ? '读不到' : `${(bytes / 1_048_576).toFixed(1)} MB`
 }
 
 export function useMemoryNow(): string {
-  const [memory, setMemory] = useState(memoryNow)
+  const [now, setNow] = useState(memoryNow)
   useEffect(() => {
-    const timer = setInterval(() => setMemory(memoryNow()), EVERY_MS)
+    const timer = setInterval(() => setNow(memoryNow()), EVERY_MS)
     return () => clearInterval(timer)
   }, [])
-  return memory
+  return now
 }

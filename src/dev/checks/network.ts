@@ -13,6 +13,7 @@ import { useNowPlaying } from '@/playback/core/now-playing'
 import { pausePlayback, playbackStatus, playItem, seekTo } from '@/playback/core/playback'
 import { usePlayback } from '@/playback/core/playback-store'
 import { type Check, failWith, NotHere } from './check'
+import { SourceList } from './SourceList'
 
 const SEEK_TO_MS = 60_000
 const SEEK_SLACK_MS = 1000
@@ -152,4 +153,5 @@ export const networkCheck: Check = {
     ]
   },
   end: pausePlayback,
+  More: SourceList,
 }

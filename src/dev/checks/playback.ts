@@ -1,16 +1,10 @@
-import { assets } from '@/platform/assets'
 import { audio } from '@/platform/audio'
 import type { AudioEvents } from '@/platform/audio/types'
-import { files } from '@/platform/files'
 import { pause } from '@/platform/pause'
 import { type Check, failWith, waitFor } from './check'
+import { PlaybackKeys } from './PlaybackKeys'
+import { CUES, EVERY_MS, loadRecording } from './recording'
 
-const EVERY_MS = 1200
-/** The recording has ten lines, each with tones of its own. */
-const CUES = Array.from({ length: 10 }, (_, i) => ({
-  begin: i * EVERY_MS,
-  end: i * EVERY_MS + 1000,
-}))
 const REPLAYED = [2, 5, 8]
 const SOUGHT = 4
 const BEEPS = 2
@@ -130,11 +124,7 @@ export const playbackCheck: Check = {
     {
       name: '载入录音',
       run: async () => {
-        const path = `${files.cacheDir}/playback-check.m4a`
-        const recording = require('../../../tests/browser/fixtures/audio/marks.m4a') as number
-        await files.write(path, await assets.readBytes(recording))
-        audio.setRate(1)
-        await audio.load(path, CUES)
+        await loadRecording()
         return []
       },
     },
@@ -146,5 +136,6 @@ export const playbackCheck: Check = {
     },
     { name: '校准提示音', run: soundBeeps },
   ],
-  end: audio.unload,
+  end: audio.pause,
+  More: PlaybackKeys,
 }

@@ -2,9 +2,10 @@ import { useEffect } from 'react'
 import { AppState } from 'react-native'
 import { unshow } from '@/analysis/reviewed-lines/show'
 import { loadTokenizer, releaseTokenizer, tokenizeLines } from '@/analysis/tokenizer/service'
+import { memory } from '@/platform/memory'
 import { pause } from '@/platform/pause'
 import { Line } from '../plain'
-import type { Check } from './check'
+import { type Check, NotHere } from './check'
 import { readReadings } from './lines'
 import { memoryNow, useMemoryNow } from './memory'
 
@@ -48,12 +49,21 @@ export const tokenizerCheck: Check = {
         return memoryLine()
       },
     },
+    {
+      name: `模拟内存警告，${SETTLE_MS / 1000} 秒后`,
+      run: async () => {
+        const before = memoryNow()
+        if (!(await memory.simulateWarning())) throw new NotHere('浏览器没有内存警告')
+        await pause(SETTLE_MS)
+        return [`发出前 ${before}`, ...memoryLine()]
+      },
+    },
   ],
   More: MemoryLog,
 }
 
 function MemoryLog({ note }: { note(line: string): void }) {
-  const memory = useMemoryNow()
+  const now = useMemoryNow()
   useEffect(() => {
     const noteMemory = (event: string) => note(`${event} · 内存 ${memoryNow()}`)
     let wasAway = false
@@ -62,11 +72,11 @@ function MemoryLog({ note }: { note(line: string): void }) {
       if (state === 'active' && wasAway) noteMemory('回到前台')
       wasAway = state === 'background' || (wasAway && state !== 'active')
     })
-    const warnings = AppState.addEventListener('memoryWarning', () => noteMemory('收到内存警告'))
+    const stopWarnings = memory.onWarning(() => noteMemory('收到内存警告'))
     return () => {
       changes.remove()
-      warnings?.remove()
+      stopWarnings()
     }
   }, [note])
-  return <Line text={`现在的内存：${memory}`} />
+  return <Line text={`现在的内存：${now}`} />
 }

@@ -146,6 +146,14 @@ function widthsOf(text: string, _family: string, _weight: number, size: number):
   return widths
 }
 
+function createMemory() {
+  const memory = moduleOf({
+    footprint: () => 200 * 1024 * 1024,
+    simulateWarning: async () => memory.emit('onWarning'),
+  })
+  return memory
+}
+
 /** The modules that have little to do. */
 export function servicesOf(bundle: string, videos: VideoPlayer[] = []) {
   const secrets = new Map<string, string>()
@@ -185,6 +193,7 @@ export function servicesOf(bundle: string, videos: VideoPlayer[] = []) {
     ExpoNotificationsEmitter: moduleOf({ getLastNotificationResponse: () => null }),
     ExpoImage: moduleOf({ Image: SharedRef }),
     LetterWidths: moduleOf({ of: widthsOf }),
+    Memory: createMemory(),
     Sharing: moduleOf({ take: () => null }),
     ...createScheduler().modules,
     ...videoOf(videos),

@@ -1,0 +1,140 @@
+import { type ReactNode, useEffect, useState } from 'react'
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native'
+import Animated, {
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated'
+import { audio } from '@/platform/audio'
+import type { AudioEvents } from '@/platform/audio/types'
+import { together } from '@/platform/together'
+import { Action, Line } from '../plain'
+import { CUES, loadRecording } from './recording'
+
+const FLASH_MS = 100
+
+type Heard = {
+  cue?: number
+  seekMs?: number
+  beeps: readonly AudioEvents['onCalibrationBeep'][]
+}
+
+/** What the player has told since the page was opened. */
+function useHeard(): Heard {
+  const [heard, setHeard] = useState<Heard>({ beeps: [] })
+  useEffect(() => {
+    const listeners = [
+      audio.addListener('onCueChange', ({ index }) =>
+        setHeard(heard => ({ ...heard, cue: index })),
+      ),
+      audio.addListener('onSeekDone', ({ requestedAt, doneAt }) =>
+        setHeard(heard => ({ ...heard, seekMs: doneAt - requestedAt })),
+      ),
+      audio.addListener('onCalibrationBeep', beep =>
+        setHeard(heard => ({ ...heard, beeps: [...heard.beeps, beep] })),
+      ),
+    ]
+    return together(...listeners.map(listener => () => listener.remove()))
+  }, [])
+  return heard
+}
+
+function beepLine(beeps: Heard['beeps']): string {
+  if (beeps.length === 0) return '校准 –'
+  const longest = Math.max(...beeps.map(({ playMs }) => playMs))
+  return `校准 ${beeps.length} 次 · play 同步最多 ${longest.toFixed(1)} ms`
+}
+
+function beepProblems(beeps: Heard['beeps']): string {
+  const unprepared = beeps.filter(({ prepared }) => !prepared).length
+  const silent = beeps.filter(({ played }) => !played).length
+  return [
+    ...(unprepared > 0 ? [`${unprepared} 次没准备好`] : []),
+    ...(silent > 0 ? [`${silent} 次没放出来`] : []),
+  ].join(' · ')
+}
+
+type TouchKeyProps = {
+  label: string
+  height?: number
+  isOff: boolean
+  onTouch(): void
+  children?: ReactNode
+}
+
+/** Acts as soon as the finger is down. */
+const TouchKey = ({ label, height, isOff, onTouch, children }: TouchKeyProps) => (
+  <View
+    role="button"
+    aria-label={label}
+    aria-disabled={isOff}
+    onStartShouldSetResponder={() => !isOff}
+    onResponderGrant={onTouch}
+    style={[styles.key, { height, opacity: isOff ? 0.5 : 1 }]}
+  >
+    <Text style={styles.label}>{label}</Text>
+    {children}
+  </View>
+)
+
+/** The player by hand. A film of the flash tells how long after it the sound is heard. */
+export function PlaybackKeys() {
+  const [loaded, setLoaded] = useState<'yes' | 'not yet' | Error>('not yet')
+  const { cue, seekMs, beeps } = useHeard()
+  const { height } = useWindowDimensions()
+  const light = useSharedValue(0)
+  const flash = useAnimatedStyle(() => ({ opacity: light.get() }))
+
+  useEffect(() => {
+    let isOpen = true
+    loadRecording().then(() => (isOpen ? setLoaded('yes') : audio.unload()), setLoaded)
+    return () => {
+      isOpen = false
+      audio.unload()
+    }
+  }, [])
+
+  const withFlash = (act: () => void) => () => {
+    const atOnce = { duration: 0 }
+    light.set(withSequence(withTiming(1, atOnce), withDelay(FLASH_MS, withTiming(0, atOnce))))
+    act()
+  }
+  const isOff = loaded !== 'yes'
+  const problems = beepProblems(beeps)
+  return (
+    <>
+      <Line size={20} text={`第 ${cue === undefined ? '–' : cue + 1} / ${CUES.length} 句`} />
+      <Line
+        tone="text2"
+        text={seekMs === undefined ? '原生跳转 –' : `原生跳转 ${seekMs.toFixed(1)} ms`}
+      />
+      <Line tone="text2" text={beepLine(beeps)} />
+      {problems !== '' && <Line tone="red" text={problems} />}
+      {loaded instanceof Error && <Line tone="red" text={loaded.message} />}
+      <View style={styles.row}>
+        <Action label="播放" isOff={isOff} onPress={audio.play} />
+        <Action label="暂停" isOff={isOff} onPress={audio.pause} />
+        <TouchKey label="校准" isOff={isOff} onTouch={withFlash(audio.playCalibrationBeep)} />
+      </View>
+      <TouchKey label="重听" height={height / 2} isOff={isOff} onTouch={withFlash(audio.replayCue)}>
+        <Animated.View style={[styles.flash, flash]} />
+      </TouchKey>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 10 },
+  key: {
+    paddingHorizontal: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 8,
+    overflow: 'hidden',
+    backgroundColor: '#000',
+  },
+  label: { color: '#fff', fontSize: 15 },
+  flash: { ...StyleSheet.absoluteFill, backgroundColor: '#fff', pointerEvents: 'none' },
+})

@@ -1,0 +1,20 @@
+import { assets } from '@/platform/assets'
+import { audio } from '@/platform/audio'
+import { files } from '@/platform/files'
+
+export const EVERY_MS = 1200
+
+/** The recording has ten lines, each with tones of its own. */
+export const CUES = Array.from({ length: 10 }, (_, i) => ({
+  begin: i * EVERY_MS,
+  end: i * EVERY_MS + 1000,
+}))
+
+/** Takes the place of what the app plays. */
+export async function loadRecording(): Promise<void> {
+  const path = `${files.cacheDir}/playback-check.m4a`
+  const recording = require('../../../tests/browser/fixtures/audio/marks.m4a') as number
+  await files.write(path, await assets.readBytes(recording))
+  audio.setRate(1)
+  await audio.load(path, CUES)
+}

@@ -1,0 +1,23 @@
+import { requireNativeModule } from 'expo'
+import type { Memory } from './types'
+
+type Native = {
+  footprint(): number
+  simulateWarning(): Promise<void>
+  addListener(event: 'onWarning', listener: () => void): { remove(): void }
+}
+
+// React Native's own warning comes on iPhones only.
+const native = requireNativeModule<Native>('Memory')
+
+export const memory: Memory = {
+  footprint: () => native.footprint(),
+  onWarning(listener) {
+    const subscription = native.addListener('onWarning', listener)
+    return () => subscription.remove()
+  },
+  async simulateWarning() {
+    await native.simulateWarning()
+    return true
+  },
+}
