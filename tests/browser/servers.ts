@@ -34,5 +34,6 @@ export async function startServers({ port, webFolder }: { port: number; webFolde
 // Playwright runs this file; the benchmark imports it.
 if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
   const { port, webFolder } = readSettings(process.env)
-  await startServers({ port, webFolder })
+  const { address } = await startServers({ port, webFolder })
+  console.log(`Open ${address} in a browser. Ctrl-C ends it.`)
 }
