@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CN_EMAIL_HINT } from '@/account/labels'
 import { completeLogin, useLiveAuth, useViaMirror } from '@/account/use-account-service'
 import { useAccessGate, useGate } from '@/core/gate/gate'
@@ -59,7 +58,6 @@ const HEIGHT = { H56: 458, H56b: 426 }
 
 function GateSheet({ code }: { code: keyof typeof HEIGHT }) {
   const { title, line, help, show, demo } = useGateView()
-  const { bottom } = useSafeAreaInsets()
   const isViaMirror = useViaMirror(useLiveAuth())
   const source = code === 'H56' ? show : null
   return (
@@ -67,7 +65,7 @@ function GateSheet({ code }: { code: keyof typeof HEIGHT }) {
       screen={code}
       accessibilityLabel={title}
       scrimTap={{ k: 'scrim' }}
-      contentStyle={{ minHeight: HEIGHT[code], paddingBottom: bottom }}
+      contentStyle={{ minHeight: HEIGHT[code] }}
     >
       <View style={styles.header}>
         <Shrink>

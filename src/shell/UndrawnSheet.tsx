@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useUndrawn } from '@/core/state/notice'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -9,13 +8,12 @@ import { IconButton } from '@/ui/kit/top-bar'
 /** Says what a control would do whose feature isn't built. */
 export function UndrawnSheet() {
   const { action, close } = useUndrawn()
-  const { bottom } = useSafeAreaInsets()
   if (action === null) return null
   return (
     <BottomSheet
       testID="undrawn.sheet"
       scrimTap={{ chromeID: 'undrawn.backdrop', chromeLabel: '关闭', onPress: close }}
-      contentStyle={{ paddingBottom: bottom + 24 }}
+      below={24}
     >
       <View style={styles.note}>
         <TaText testID="undrawn.text" style={{ ...typo.zhLine, color: 'text' }}>

@@ -9,7 +9,7 @@ import { layout } from '@/design/tokens'
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
 import { Button } from '@/ui/kit/buttons'
-import { useFootLift } from '@/ui/kit/dock-places'
+import { useHomeBottom } from '@/ui/kit/dock-places'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { IconButton } from '@/ui/kit/top-bar'
 import { AI_NAME } from '../texts'
@@ -51,18 +51,13 @@ export function AiExplainSheet({
 }) {
   const view = useSyncExternalStore(explainer.subscribe, explainer.get)
   const window = useWindowDimensions()
-  const lift = useFootLift()
+  const below = useHomeBottom()
   const { c } = useTheme()
   if (view.status === 'idle') return null
   const answer = view.status === 'done' ? view.answer : null
   return (
-    <BottomSheet
-      plain
-      accessibilityLabel={AI_NAME}
-      scrimTap={{ onPress: onClose }}
-      contentStyle={{ paddingBottom: lift }}
-    >
-      <View style={{ height: Math.max(0, window.height - ABOVE - lift) }}>
+    <BottomSheet plain accessibilityLabel={AI_NAME} scrimTap={{ onPress: onClose }}>
+      <View style={{ height: Math.max(0, window.height - ABOVE - below) }}>
         <View style={styles.header}>
           <Icon name="sparkle" size={18} color="text" />
           <TaText style={{ ...typo.body, size: 16, weight: 600, color: 'text' }}>{AI_NAME}</TaText>
@@ -252,6 +247,12 @@ const styles = StyleSheet.create({
   quote: { flexDirection: 'row', flexWrap: 'wrap' },
   point: { alignSelf: 'stretch', gap: 4 },
   nextPoint: { paddingTop: 12, borderTopWidth: 1 },
-  feedback: { minHeight: 86, borderTopWidth: 1, paddingHorizontal: 20, paddingVertical: 12 },
+  feedback: {
+    minHeight: 52,
+    borderTopWidth: 1,
+    paddingTop: 12,
+    paddingHorizontal: 20,
+    paddingBottom: 8,
+  },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
 })

@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { schedule, useFrozen } from '@/core/state/frozen'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -9,6 +8,7 @@ import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { isShadowHint } from '@/study/shadow/rules'
 import { useWideScroller } from '@/ui/kit/column'
+import { useButtonsHeight } from '@/ui/kit/dock-places'
 import { useIsLowAndWide } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { TOAST_MS } from '@/ui/kit/overlays/toast'
@@ -29,11 +29,11 @@ type Props = Pick<PlayerProps, 'view' | 'ui' | 'act' | 'tap' | 'modes'>
 export function ShadowView(player: Props) {
   const { view, act, tap, modes } = player
   const { shadow, flow } = modes
-  const { bottom } = useSafeAreaInsets()
+  const paddingBottom = useButtonsHeight() + 10
   if (!shadow) return <View style={styles.frame} />
   const exit: ControlTapProps = { ...tap('study.exit', act.exitStudy), labelOverride: '退出跟读' }
   return (
-    <View style={[styles.frame, { paddingBottom: bottom + 10 }]}>
+    <View style={[styles.frame, { paddingBottom }]}>
       {flow.on ? (
         <FlowLine modes={modes} help={tap('flow.help')} exit={exit} />
       ) : (

@@ -1,7 +1,5 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
 import { usePageTop } from '@/ui/kit/low-window'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { ModalWindow } from '@/ui/kit/overlays/modal-window'
@@ -11,15 +9,13 @@ type Props = { title: string; onClose: () => void; children: ReactNode }
 
 /** A small form over the account page, which stays above the keyboard. */
 export function AccountSheet({ title, onClose, children }: Props) {
-  const insets = useSafeAreaInsets()
-  const below = Math.max(insets.bottom, useKeyboardHeight()) + 16
   return (
     <ModalWindow onClose={onClose}>
       <BottomSheet
         accessibilityLabel={title}
         scrimTap={{ chromeID: 'account.backdrop', chromeLabel: '收起', onPress: onClose }}
         topInset={usePageTop() + 8}
-        contentStyle={{ paddingBottom: below }}
+        below={16}
         header={
           <SheetHeader title={title} close={{ chromeID: 'account.close', onPress: onClose }} />
         }

@@ -1,5 +1,4 @@
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { StudyLang } from '@/core/lang/packs'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -25,7 +24,6 @@ type Props = {
 /** Chooses the language whose podcast chart is shown. */
 export function PodcastLangSheet({ value, study, onPick, onClose }: Props) {
   const { height } = useWindowDimensions()
-  const { bottom } = useSafeAreaInsets()
   const langs = podcastLangs()
   return (
     <ModalWindow onClose={onClose}>
@@ -33,7 +31,7 @@ export function PodcastLangSheet({ value, study, onPick, onClose }: Props) {
         plain
         accessibilityLabel={TITLE}
         scrimTap={{ chromeID: 'podLang.backdrop', onPress: onClose }}
-        contentStyle={{ paddingBottom: bottom + 8 }}
+        below={8}
       >
         <View style={styles.title}>
           <TaText style={{ family: 'cn', size: 18, weight: 700, color: 'text' }}>{TITLE}</TaText>

@@ -1,9 +1,9 @@
 import { View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
 import { toggleMiniPlayer, useMiniPlayerView } from '@/playback/queue/mini-player'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
+import { useButtonsHeight } from '@/ui/kit/dock-places'
 import { PageLayer } from '@/ui/kit/overlays/page-layer'
 import type { SheetPageProps } from '@/ui/kit/overlays/page-sheet'
 import { useBooksSheet } from './model/books-sheet'
@@ -14,7 +14,7 @@ type Props = Pick<SheetPageProps, 'title' | 'back' | 'actions' | 'children'>
 
 /** One of the pages about books, with room for what plays. */
 export function BooksPage({ title, back, actions, children }: Props) {
-  const { bottom } = useSafeAreaInsets()
+  const buttons = useButtonsHeight()
   const mini = useMiniPlayerView()
   return (
     <PageLayer
@@ -26,7 +26,7 @@ export function BooksPage({ title, back, actions, children }: Props) {
         mini && (
           <MiniPlayer
             {...mini}
-            bottom={bottom + GAP}
+            bottom={buttons + GAP}
             bodyTap={{
               labelOverride: '回到播放页',
               onPress: () => go('H21', { id: mini.itemKey }),

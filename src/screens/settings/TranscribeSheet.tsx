@@ -1,6 +1,5 @@
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import { TRIAL } from '@/core/trial'
@@ -31,7 +30,6 @@ const NOTE = '免费。转写时会占用手机性能，手机会略微发热。
 
 /** Manages the model that recognises the study language on this device. */
 export function TranscribeSheet({ onClose }: { onClose: () => void }) {
-  const insets = useSafeAreaInsets()
   const title = usePageName('转写')
   const { selected, models } = useLocalModels()
   useEffect(refreshLocalModel, [])
@@ -40,7 +38,7 @@ export function TranscribeSheet({ onClose }: { onClose: () => void }) {
       accessibilityLabel={title}
       scrimTap={{ chromeID: 'transcribe.backdrop', chromeLabel: '收起', onPress: onClose }}
       topInset={usePageTop() + 8}
-      contentStyle={{ paddingBottom: insets.bottom + 16 }}
+      below={16}
       header={
         <SheetHeader
           title={title}

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { TRIAL, TRIAL_OFF } from '@/core/trial'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -20,7 +19,6 @@ const TIP = '没有中文的句子交给机翻补，句子会发过去，关着�
 
 /** Switches machine translation, and tries it out. */
 export function TranslateSheet({ onClose }: { onClose: () => void }) {
-  const insets = useSafeAreaInsets()
   const [config, setConfig] = useState<MtConfigView | null>(null)
   const [isBusy, setIsBusy] = useState(false)
   const [outcome, setOutcome] = useState<MtTestResult | null>(null)
@@ -70,7 +68,7 @@ export function TranslateSheet({ onClose }: { onClose: () => void }) {
       accessibilityLabel={TITLE}
       scrimTap={{ chromeID: 'translate.backdrop', chromeLabel: '收起', onPress: onClose }}
       topInset={usePageTop() + 8}
-      contentStyle={{ paddingBottom: insets.bottom + 16 }}
+      below={16}
       header={
         <SheetHeader title={TITLE} close={{ chromeID: 'translate.close', onPress: onClose }} />
       }

@@ -10,7 +10,6 @@ import { layout } from '@/design/tokens'
 import { rowMenu } from '@/feeds/source/menus'
 import { loadOlderOf } from '@/feeds/source/pages'
 import { Tap } from '@/nav/tap'
-import { useFootLift } from '@/ui/kit/dock-places'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { useMenu } from '@/ui/kit/overlays/use-menu'
@@ -36,14 +35,14 @@ export function SourceContent(props: PageProps) {
     },
     [showMenu],
   )
-  const paddingBottom = layout.barRoom + useFootLift()
   const { isLoading, load } = useOlder(view.key, older === true)
   return (
     <>
       <Screen
         code={code}
         backdrop={<ShowBackdrop uri={tint} />}
-        list={({ top, side, showsIndicator }) => (
+        bottomInset={layout.barRoom}
+        list={({ top, bottom, side, showsIndicator }) => (
           <FlatList
             aria-label={listName}
             data={rows}
@@ -52,7 +51,7 @@ export function SourceContent(props: PageProps) {
             showsVerticalScrollIndicator={showsIndicator}
             contentContainerStyle={{
               paddingTop: top,
-              paddingBottom,
+              paddingBottom: bottom,
               marginHorizontal: side,
             }}
             ListHeaderComponent={<SourceTop {...props} />}

@@ -5,7 +5,6 @@ import { layout as size } from '@/design/tokens'
 import { exportMenu } from '@/feeds/export/menu'
 import type { SubsFolder } from '@/feeds/layout/layout'
 import { folderMenu, sortMenu, sourceMenu } from '@/feeds/layout/menus'
-import { useFootLift } from '@/ui/kit/dock-places'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
@@ -64,7 +63,6 @@ export function LiveSubs({ code }: { code: SubsCode }) {
     setIsRefreshing(false)
   }
 
-  const paddingBottom = size.barRoom + useFootLift()
   const head = (
     <View style={styles.head}>
       <View style={styles.bar}>
@@ -85,7 +83,8 @@ export function LiveSubs({ code }: { code: SubsCode }) {
       <Screen
         code={code}
         backdrop={<PageBackdrop />}
-        list={({ top, side, showsIndicator }) => (
+        bottomInset={size.barRoom}
+        list={({ top, bottom, side, showsIndicator }) => (
           <FlatList
             {...listName}
             data={rows}
@@ -108,7 +107,7 @@ export function LiveSubs({ code }: { code: SubsCode }) {
             windowSize={LIST_WINDOW}
             contentContainerStyle={[
               styles.content,
-              { paddingTop: top, paddingBottom, marginHorizontal: side },
+              { paddingTop: top, paddingBottom: bottom, marginHorizontal: side },
             ]}
             showsVerticalScrollIndicator={showsIndicator}
             refreshControl={

@@ -2,13 +2,13 @@ import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
-import { layout, shadow } from '@/design/tokens'
+import { shadow } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { databases } from '@/platform/database'
 import type { SaveFailure } from '@/platform/database/types'
 import { Button } from '@/ui/kit/buttons'
-import { useFootLift } from '@/ui/kit/dock-places'
+import { useCardPlace } from '@/ui/kit/dock-places'
 import { useToasts } from '@/ui/kit/overlays/toast'
 
 const TEXT: Record<SaveFailure, string> = {
@@ -18,7 +18,7 @@ const TEXT: Record<SaveFailure, string> = {
 
 const STORAGE_PAGE = 'H16'
 
-type Place = {
+type Props = {
   /** From the bottom of the screen, as designed. */
   bottom: number
 }
@@ -27,9 +27,9 @@ type Place = {
  * Stands over the app for as long as something that the user did is not on the disk. All but its
  * button lets touches through: who is to make room needs the page below it.
  */
-export function UnsavedNotice(place: Place) {
+export function UnsavedNotice({ bottom }: Props) {
   const { c } = useTheme()
-  const bottom = place.bottom + useFootLift()
+  const place = useCardPlace(bottom)
   const [failure, setFailure] = useState<SaveFailure | null>(null)
   const isMakingRoom = useScreen(({ page }) => page?.code === STORAGE_PAGE)
   const isCovered = useToasts(({ count }) => count > 0)
@@ -39,7 +39,8 @@ export function UnsavedNotice(place: Place) {
     <View
       style={[
         styles.notice,
-        { bottom, backgroundColor: c.elevated, borderColor: c.line },
+        place,
+        { backgroundColor: c.elevated, borderColor: c.line },
         isCovered && styles.covered,
       ]}
       role="alert"
@@ -66,8 +67,6 @@ export function UnsavedNotice(place: Place) {
 const styles = StyleSheet.create({
   notice: {
     position: 'absolute',
-    left: layout.pageX,
-    right: layout.pageX,
     pointerEvents: 'box-none',
     borderWidth: StyleSheet.hairlineWidth,
     borderRadius: 14,

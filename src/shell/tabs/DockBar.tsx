@@ -58,18 +58,15 @@ export function DockBar({ active, taps, mini, isOnPlain }: Props) {
   const { c } = useTheme()
   const skin = useSkin()
   const side = useColumnSide()
-  const lift = useFootLift()
+  const place = { bottom: TABS_PLACE.bottom + useFootLift() }
   const { bottom, height } = mini ? MINI_PLACE : TABS_PLACE
   return (
     <>
-      {!isOnPlain && <BottomBlur height={(mini ? 225 : 155) + lift} />}
-      <PageEnd bottom={bottom + lift} height={height} color={isOnPlain ? c.bg : skin.bg} />
+      {!isOnPlain && <BottomBlur height={mini ? 225 : 155} />}
+      <PageEnd bottom={bottom} height={height} color={isOnPlain ? c.bg : skin.bg} />
       <OverColumn side={side}>
         {mini && <DockMini {...mini} />}
-        <Frost
-          radius={SKIN_RADIUS.tabbar}
-          style={[styles.dock, { bottom: TABS_PLACE.bottom + lift }]}
-        >
+        <Frost radius={SKIN_RADIUS.tabbar} style={[styles.dock, place]}>
           <View role="tablist" aria-label={useSpoken('主导航')} style={styles.tabs}>
             {TABS.map(tab => (
               <DockItem key={tab.key} tab={tab} isActive={tab.key === active} tap={taps[tab.key]} />

@@ -38,11 +38,21 @@ type ScrollingProps = {
   children?: ReactNode
 }
 
+export type ListFrame = {
+  /** Kept free for the status bar. */
+  top: number
+  /** Kept free for what lies over the list. */
+  bottom: number
+  /** Kept free on both sides. */
+  side: number
+  showsIndicator: boolean
+}
+
 type ScreenProps = ScrollingProps & {
   code: ScreenCode
   scroll?: boolean
-  /** The page's own scrolling list, which leaves `top` and `side` free. */
-  list?: (frame: { top: number; side: number; showsIndicator: boolean }) => ReactNode
+  /** The page's own scrolling list, in place of `children`. */
+  list?: (frame: ListFrame) => ReactNode
   backdrop?: ReactNode
   /** Bars and buttons over the content. */
   chrome?: ReactNode
@@ -71,7 +81,7 @@ export function Screen(props: ScreenProps) {
         <View {...useReach()} style={styles.filling}>
           <SideAround value={side}>
             {list ? (
-              list({ top, side, showsIndicator: !frozen })
+              list({ top, bottom: bottomInset, side, showsIndicator: !frozen })
             ) : scroll ? (
               <ScrolledContent
                 {...scrolling}

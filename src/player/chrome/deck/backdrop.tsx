@@ -62,22 +62,18 @@ const BLURRED_ONCE = { willChange: 'transform' } as ViewStyle
 /** Lets the page fade out below the dock, and end behind it. */
 export function DeckFade() {
   const { fadeFrom, fadeTo } = useDeckColors()
-  const lift = useFootLift()
+  const height = 300 + useFootLift()
   return (
     <>
       <View
         style={[
           styles.fade,
           useWindowWide(),
-          { height: 300 + lift },
+          { height },
           gradient(`linear-gradient(180deg, ${fadeFrom}, ${fadeTo} 50%)`),
         ]}
       />
-      <PageEnd
-        bottom={DECK_BOTTOM + lift}
-        height={DECK_DOCK - DECK_BOTTOM}
-        color={withAlpha(fadeTo, 1)}
-      />
+      <PageEnd bottom={DECK_BOTTOM} height={DECK_DOCK - DECK_BOTTOM} color={withAlpha(fadeTo, 1)} />
     </>
   )
 }

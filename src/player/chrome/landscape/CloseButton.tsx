@@ -1,12 +1,12 @@
 import { Pressable, StyleSheet } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
-import { useFrame } from './skins/use-frame'
+import { useWindowFrame } from '@/ui/kit/window-frame'
 import { toolSizes } from './tools/ring'
 
 /** In the upper left corner, beside where the longest lines begin. */
 export function CloseButton({ onPress }: { onPress: () => void }) {
-  const frame = useFrame()
+  const frame = useWindowFrame()
   const { cell, icon } = toolSizes(frame.width)
   const left = frame.insets.left + 8 - (cell - icon) / 2
   return (

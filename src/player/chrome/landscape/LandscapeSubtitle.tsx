@@ -8,6 +8,7 @@ import { fractionOf } from '@/playback/core/seek-drag'
 import { useBackPress } from '@/ui/kit/back-press'
 import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { ModalLayer } from '@/ui/kit/overlays/modal-layer'
+import { useWindowFrame } from '@/ui/kit/window-frame'
 import { useMinimap } from '../../model/minimap'
 import type { PlayerProps } from '../../types'
 import { CloseButton } from './CloseButton'
@@ -18,7 +19,6 @@ import { KomorebiBackdrop, KomorebiSignature } from './skins/Komorebi'
 import { komorebiTextBox } from './skins/komorebi-layout'
 import { RadioBackdrop, RadioSignature } from './skins/Radio'
 import { type RadioLayout, radioLayout } from './skins/radio-layout'
-import { useFrame } from './skins/use-frame'
 import { touchMeaning } from './swipe'
 import { RadialTools } from './tools/RadialTools'
 import { toggleLabel } from './tools/RingToggle'
@@ -34,7 +34,7 @@ type Props = PlayerProps & {
 export function LandscapeSubtitle({ onClose, ...player }: Props) {
   const { view, act } = player
   const skin = useSettings(({ s }) => s.landscapeSkin)
-  const frame = useFrame()
+  const frame = useWindowFrame()
   const radio = useMemo(() => (skin === 'radio' ? radioLayout(frame) : null), [skin, frame])
   const ring = useMemo(
     () => (radio ? knobRing(frame, radio.knob) : cornerRing(frame)),

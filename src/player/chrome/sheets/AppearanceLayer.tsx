@@ -1,4 +1,3 @@
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { StudyCue } from '@/analysis/item-study'
 import { CHOICES, useSettings } from '@/core/settings/settings'
 import { ITEM } from '@/core/state/demo-ids'
@@ -18,11 +17,11 @@ const MASKED = ZH_MODES.indexOf('masked')
 /** How the player looks, over a sample of its line. */
 export function AppearanceLayer({ view }: { view: PlayerView }) {
   const { s, set } = useSettings()
-  const { bottom } = useSafeAreaInsets()
   const isMasked = usePlayerUi(ui => ui.masked)
   return (
     <BottomSheet
-      contentStyle={{ minHeight: 450, paddingBottom: bottom + 16 }}
+      contentStyle={{ minHeight: 450 }}
+      below={16}
       accessibilityLabel="外观"
       scrimTap={{ k: 'appearance.scrim', onPress: closeSheet }}
     >

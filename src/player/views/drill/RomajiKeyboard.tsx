@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { Platform, StyleSheet, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
 import { haptics } from '@/platform/haptics'
+import { useButtonsHeight } from '@/ui/kit/dock-places'
 import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
@@ -20,7 +20,7 @@ const LOW_ROWS = { keyHeight: 34, rowGap: 5 }
 
 const useRows = () => (useIsLowWindow() ? LOW_ROWS : ROWS)
 
-const useBelow = () => Math.max(useSafeAreaInsets().bottom, EDGE)
+const useBelow = () => Math.max(useButtonsHeight(), EDGE)
 
 export function useRomajiKeyboardHeight(): number {
   const { keyHeight, rowGap } = useRows()

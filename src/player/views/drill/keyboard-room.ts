@@ -1,5 +1,5 @@
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useFrozen } from '@/core/state/frozen'
+import { useButtonsHeight } from '@/ui/kit/dock-places'
 import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
 
 /** The height of the phone's keyboard in the designed screens. */
@@ -20,7 +20,7 @@ export function useKeyboardInset(): number {
 export function useDrillKeyboard(appKeyboard = 0): { bottom: number; open: boolean } {
   const height = useKeyboardInset()
   const live = !useFrozen()
-  const insets = useSafeAreaInsets()
+  const buttons = useButtonsHeight()
   if (appKeyboard > 0) return { bottom: appKeyboard, open: live }
-  return { bottom: Math.max(height, insets.bottom), open: height > 0 && live }
+  return { bottom: Math.max(height, buttons), open: height > 0 && live }
 }

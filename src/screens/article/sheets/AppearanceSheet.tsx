@@ -1,5 +1,4 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CHOICES, type Settings } from '@/core/settings/settings'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -42,11 +41,11 @@ export function AppearanceSheet(props: Props) {
   const { tokens, jpStep, brightness, zh, onZh, theme, onTheme, onClose } = props
   // Other languages have blanks between them.
   const words = tokens.filter(token => !isSpaceBlock(textOf(token)))
-  const { bottom } = useSafeAreaInsets()
   const minHeight = Math.max(0, useWindowDimensions().height - 370)
   return (
     <BottomSheet
-      contentStyle={{ minHeight, paddingBottom: bottom + 16 }}
+      contentStyle={{ minHeight }}
+      below={16}
       accessibilityLabel="外观"
       scrimTap={{ k: 'appearance.scrim', onPress: onClose }}
     >

@@ -1,6 +1,5 @@
 import { type ComponentType, useEffect, useState } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useSettings } from '@/core/settings/settings'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
@@ -22,7 +21,6 @@ const SETTINGS = { study: 'studyLang', native: 'nativeLang', ui: 'uiLang' } as c
 export function LangSheet({ kind, onClose }: { kind: LangKind; onClose: () => void }) {
   const current = useSettings(({ s }) => s[SETTINGS[kind]])
   const { height } = useWindowDimensions()
-  const { bottom } = useSafeAreaInsets()
   const title = TITLES[kind]
   const Badge = useBadge()
   useEffect(fonts.registerNames, [])
@@ -38,7 +36,7 @@ export function LangSheet({ kind, onClose }: { kind: LangKind; onClose: () => vo
       plain
       scrimTap={{ chromeID: 'lang.backdrop', chromeLabel: '收起', onPress: onClose }}
       accessibilityLabel={title}
-      contentStyle={{ paddingBottom: bottom + 8 }}
+      below={8}
       header={<SheetHeader title={title} close={{ chromeID: 'lang.close', onPress: onClose }} />}
     >
       <ScrollView

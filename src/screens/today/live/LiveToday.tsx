@@ -53,6 +53,7 @@ export function LiveToday() {
       <Screen
         code="H64"
         backdrop={<PageBackdrop mist={mist} />}
+        bottomInset={BELOW_FEED}
         list={frame =>
           look === 'list' ? (
             <FeedRows {...content} {...frame} scope={scope} />
@@ -96,6 +97,9 @@ function NoSubs() {
     </View>
   )
 }
+
+/** For the bottom bar and the mini player. */
+const BELOW_FEED = 170
 
 const styles = StyleSheet.create({
   page: { flex: 1 },

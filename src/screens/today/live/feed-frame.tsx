@@ -2,14 +2,14 @@ import { type ReactElement, type RefObject, useEffect, useState } from 'react'
 import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native'
 import { studyLangNow } from '@/core/lang/current'
 import { logReason } from '@/core/net/net-error'
-import { useFootLift } from '@/ui/kit/dock-places'
 import { PullRefresh } from '@/ui/kit/pull-refresh'
+import type { ListFrame } from '@/ui/kit/screen'
 import { refreshSubs } from '../../subs/subs-view'
 import type { FeedCardView } from '../model/card'
 import type { Reading } from '../model/steady-items'
 import { fetchOffers } from '../model/use-offers'
 
-export type FeedProps = {
+export type FeedProps = ListFrame & {
   cards: readonly FeedCardView[]
   header: ReactElement
   /** Stands below the cards. */
@@ -17,18 +17,12 @@ export type FeedProps = {
   reading: RefObject<Reading>
   /** Lays the feed out with what is new. */
   takeNew: () => void
-  /** Kept free for the status bar. */
-  top: number
-  /** Kept free on both sides. */
-  side: number
-  showsIndicator: boolean
 }
 
 /** What both looks of the feed have in common; `padding` is the room beside their cards. */
 export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, padding: number) {
-  const { header, reading, takeNew, top, side, showsIndicator } = props
+  const { header, reading, takeNew, top, bottom, side, showsIndicator } = props
   const [isRefreshing, setIsRefreshing] = useState(false)
-  const lift = useFootLift()
   useEffect(() => {
     // The other look may have been scrolled.
     reading.current.y = 0
@@ -49,7 +43,7 @@ export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, padding: 
       contentContainerStyle: {
         paddingTop: top,
         paddingHorizontal: side + padding,
-        paddingBottom: BELOW_FEED + lift,
+        paddingBottom: bottom,
       },
       showsVerticalScrollIndicator: showsIndicator,
       refreshControl: <PullRefresh refreshing={isRefreshing} onRefresh={() => void refresh()} />,
@@ -62,8 +56,5 @@ export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, padding: 
     },
   }
 }
-
-/** For the bottom bar and the mini player. */
-const BELOW_FEED = 170
 
 const styles = StyleSheet.create({ header: { paddingBottom: 12 } })

@@ -18,7 +18,8 @@ import type { ScreenCode } from '@/nav/codes'
 import type { TapProps } from '@/nav/tap'
 import { STAY, useBackPress } from '../back-press'
 import { Button } from '../buttons'
-import { useHomeBottom } from '../dock-places'
+import { useButtonsHeight, useHomeBottom } from '../dock-places'
+import { useKeyboardHeight } from '../keyboard-height'
 import { ModalLayer, Scrim, useCloseAction } from './modal-layer'
 import { dragSheet, SheetFrame } from './sheet-frame'
 
@@ -38,6 +39,8 @@ type SheetProps = {
   /** Stands above the content. */
   header?: ReactNode
   contentStyle?: StyleProp<ViewStyle>
+  /** Room between the content and the phone's buttons, or the keyboard, if it isn't the usual one. */
+  below?: number
   /** For a sheet that is a designed screen of its own. */
   screen?: ScreenCode
   testID?: string
@@ -61,7 +64,7 @@ export function BottomSheet(props: SheetProps) {
   const isFixed = useFrozen() || plain
   const scrolling = useScrollingIfHigh()
   const isMenu = variant === 'menu'
-  const paddingBottom = useHomeBottom()
+  const paddingBottom = useRoomBelow(props.below)
   const colors = isMenu
     ? { backgroundColor: c.elevated, borderTopColor: c.track }
     : { backgroundColor: c.panel, borderTopColor: c.line }
@@ -110,6 +113,12 @@ export function BottomSheet(props: SheetProps) {
       )}
     </ModalLayer>
   )
+}
+
+function useRoomBelow(below?: number): number {
+  const usual = useHomeBottom()
+  const covered = Math.max(useButtonsHeight(), useKeyboardHeight())
+  return below === undefined ? usual : covered + below
 }
 
 /** In a low window, the whole sheet scrolls. Elsewhere all of it can be pulled down. */

@@ -1,10 +1,8 @@
 import { Platform, StyleSheet, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { cutText } from '@/core/cut-text'
 import { useDraft } from '@/core/drafts'
 import { TaText } from '@/design/text/TaText'
 import { Button } from '../buttons'
-import { useKeyboardHeight } from '../keyboard-height'
 import { usePageTop } from '../low-window'
 import { TextField } from '../text-fields'
 import { BottomSheet } from './bottom-sheet'
@@ -26,8 +24,6 @@ type Props = {
 /** Asks for one name. */
 export function NameSheet({ title, label, initial, maxLength, onSubmit, onClose }: Props) {
   const [name, setName, settle] = useDraft(`${title} ${initial}`, initial)
-  const insets = useSafeAreaInsets()
-  const below = Math.max(insets.bottom, useKeyboardHeight()) + 16
   const isValid = name.trim() !== ''
   const cut = (text: string) => cutText(text, maxLength ?? text.length)
   const isComposing = useComposing(() => setName(cut))
@@ -45,7 +41,7 @@ export function NameSheet({ title, label, initial, maxLength, onSubmit, onClose 
         accessibilityLabel={title}
         scrimTap={{ chromeID: 'name.backdrop', onPress: onClose }}
         topInset={usePageTop() + 8}
-        contentStyle={{ paddingBottom: below }}
+        below={16}
       >
         <View style={styles.title}>
           <TaText heading={1} style={{ family: 'cn', size: 18, weight: 700, color: 'text' }}>

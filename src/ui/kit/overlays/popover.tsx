@@ -1,10 +1,9 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useTheme } from '@/design/theme'
-import { layout, radius, shadow } from '@/design/tokens'
+import { radius, shadow } from '@/design/tokens'
 import { useBackPress } from '../back-press'
-import { useSideWithin } from '../column'
-import { useFootLift } from '../dock-places'
+import { useCardPlace } from '../dock-places'
 import { useNamedGroup } from '../named-group'
 import { useLentFocus } from './held-focus'
 
@@ -20,10 +19,9 @@ type Props = {
 
 /** A card over the bottom of a page, which can still be used. */
 export function Popover(props: Props) {
-  const { onClose, padding = [12, 16], gap = 12, accessibilityLabel, children } = props
+  const { bottom, onClose, padding = [12, 16], gap = 12, accessibilityLabel, children } = props
   const { c } = useTheme()
-  const bottom = props.bottom + useFootLift()
-  const side = layout.pageX + useSideWithin()
+  const place = useCardPlace(bottom)
   useBackPress(onClose)
   const [paddingVertical, paddingHorizontal] = padding
   const look = { backgroundColor: c.elevated, borderColor: c.track }
@@ -31,11 +29,7 @@ export function Popover(props: Props) {
     <View
       ref={useLentFocus()}
       {...useNamedGroup(accessibilityLabel)}
-      style={[
-        styles.card,
-        look,
-        { left: side, right: side, bottom, paddingVertical, paddingHorizontal, gap },
-      ]}
+      style={[styles.card, look, place, { paddingVertical, paddingHorizontal, gap }]}
     >
       {children}
     </View>

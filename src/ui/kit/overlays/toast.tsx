@@ -9,8 +9,7 @@ import { useTheme } from '@/design/theme'
 import { layout, shadow } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
 import { useIsInFront } from '@/platform/app-state/in-front'
-import { useSideWithin } from '../column'
-import { MINI_PLACE, useFootLift } from '../dock-places'
+import { MINI_PLACE, useCardPlace } from '../dock-places'
 
 export const TOAST_MS = 4000
 
@@ -38,12 +37,11 @@ type Props = {
 }
 
 /** A short message that goes away by itself. The next message needs a toast, and a key, of its own. */
-export function Toast({ text, ms = TOAST_MS, action, onDone, isNotice, ...place }: Props) {
+export function Toast({ text, ms = TOAST_MS, bottom, action, onDone, isNotice }: Props) {
   const usual = useScene() ? DESIGNED_BOTTOM : ABOVE_DOCK
-  const bottom = (place.bottom ?? usual) + useFootLift()
+  const place = useCardPlace(bottom ?? usual)
   const [isShown, setIsShown] = useState(true)
   const { c } = useTheme()
-  const side = layout.pageX + useSideWithin()
   const finish = useEffectEvent(() => {
     setIsShown(false)
     onDone?.()
@@ -66,10 +64,7 @@ export function Toast({ text, ms = TOAST_MS, action, onDone, isNotice, ...place 
       testID="toast"
       role="alert"
       aria-live="polite"
-      style={[
-        styles.toast,
-        { left: side, right: side, bottom, backgroundColor: c.elevated, borderColor: c.track },
-      ]}
+      style={[styles.toast, place, { backgroundColor: c.elevated, borderColor: c.track }]}
     >
       <View style={[styles.message, !action && styles.alone]}>
         <TaText style={{ family: 'cn', size: 14, weight: 400, color: 'text' }}>{text}</TaText>

@@ -1,7 +1,10 @@
-import type { EdgeInsets } from 'react-native-safe-area-context'
-
 /** The window that the subtitles fill, in design pixels. */
-export type Frame = { width: number; height: number; insets: EdgeInsets }
+export type Frame = {
+  width: number
+  height: number
+  /** What the phone covers. */
+  insets: { top: number; right: number; bottom: number; left: number }
+}
 
 export type Box = { left: number; top: number; width: number; height: number }
 
