@@ -3,10 +3,11 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
-import { shadow } from '@/design/tokens'
+import { layout, shadow } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
 import { type TipState, useTip } from '@/nav/tip-store'
 import { useBackPress } from '@/ui/kit/back-press'
+import { useCoveredSide } from '@/ui/kit/column'
 import { useFootLift } from '@/ui/kit/dock-places'
 import { tipPlace } from './tip-place'
 
@@ -23,7 +24,7 @@ function Bubble({ text, anchor, close }: Props) {
   const [height, setHeight] = useState(0)
   const window = useWindowDimensions()
   const room = { width: window.width, height: window.height - useFootLift() }
-  const place = tipPlace(anchor, height, room)
+  const place = tipPlace(anchor, height, room, layout.pageX + useCoveredSide())
   useBackPress(close)
   return (
     <View style={styles.layer}>

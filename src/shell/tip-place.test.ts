@@ -12,5 +12,5 @@ it.each([
   ['as wide as a narrow page', button(8, 100), NARROW, { left: 16, top: 152, width: 268 }],
   ['above it at the foot of the page', button(8, 760), PHONE, { left: 16, top: 692, width: 280 }],
 ])('a tip goes %s', (_, anchor, window, place) => {
-  expect(tipPlace(anchor, 60, window)).toEqual(place)
+  expect(tipPlace(anchor, 60, window, 16)).toEqual(place)
 })

@@ -10,10 +10,10 @@ type Size = { width: number; height: number }
  * Where the bubble with an explanation goes: below the middle of what it explains, as far as the
  * sides of the page let it, or above where there is no room below.
  */
-export function tipPlace(anchor: TipAnchor, bubbleHeight: number, window: Size) {
-  const width = Math.min(WIDTH, window.width - 2 * layout.pageX)
-  const centred = Math.max(layout.pageX, anchor.x + anchor.width / 2 - width / 2)
-  const left = Math.min(centred, window.width - layout.pageX - width)
+export function tipPlace(anchor: TipAnchor, bubbleHeight: number, window: Size, side: number) {
+  const width = Math.min(WIDTH, window.width - 2 * side)
+  const centred = Math.max(side, anchor.x + anchor.width / 2 - width / 2)
+  const left = Math.min(centred, window.width - side - width)
   const below = anchor.y + anchor.height + GAP
   const above = anchor.y - GAP - bubbleHeight
   const fits = below + bubbleHeight <= window.height - layout.homeBottom

@@ -13,3 +13,18 @@ it('a phone held sideways shows the line alone, a tablet the player', async () =
   expect(phone.shows('sentence.card')).toBe(true)
   expect(await phone.stop()).toEqual([])
 })
+
+it('what one taps stands beside the buttons and the camera of a phone held sideways', async () => {
+  const phone = await startAtLine('ja', '猫がいる')
+  phone.press('练习')
+  await soon(() => expect(phone.reads('已打 0 个')).toBe(true))
+  phone.resize(851, 393, { top: 0, right: 48, bottom: 0, left: 30 })
+  for (const key of ['q', 'p', '退出练习', '提示'])
+    await soon(() => {
+      const { left, right } = phone.sidesOf(key)
+      expect(left).toBeGreaterThanOrEqual(30)
+      expect(right).toBeGreaterThanOrEqual(48)
+    })
+  expect(phone.sidesOf('罗马字键盘')).toEqual({ left: 0, right: 0 })
+  expect(await phone.stop()).toEqual([])
+})

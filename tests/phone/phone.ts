@@ -11,7 +11,7 @@ import { filesIn, ReactNativeFs } from './native/files'
 import { fetchFrom, Internet, NOT_REACHED, type Reached } from './native/internet'
 import { MOTION, NativeAnimatedModule } from './native/motion'
 import { type AudioPlayer, soundOf } from './native/sound'
-import { createScheduler, dimensionsOf, SYSTEM, servicesOf } from './native/system'
+import { createScheduler, dimensionsOf, INSETS, SYSTEM, servicesOf } from './native/system'
 import type { VideoPlayer } from './native/video'
 import { createScreen } from './screen'
 
@@ -107,9 +107,11 @@ export function startPhone(
     video: () => videos.at(-1),
     ...screen,
     open: (url: string) => emit('url', { url }),
-    /** Turned or unfolded, its screen has another size. */
-    resize: (width: number, height: number) =>
-      emit('didUpdateDimensions', dimensionsOf({ width, height })),
+    /** Turned or unfolded, its screen has another size, and its buttons may be elsewhere. */
+    resize(width: number, height: number, insets = INSETS) {
+      emit('didUpdateDimensions', dimensionsOf({ width, height }))
+      screen.cover(insets)
+    },
     leaveApp() {
       engine.leaveFront()
       emit('appStateDidChange', { app_state: 'background' })

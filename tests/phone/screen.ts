@@ -112,14 +112,25 @@ export function createScreen() {
     ) => answer(0, 0, SCREEN.width, sizeOf(view).height),
   }
 
+  function find(name: string): View {
+    const view =
+      [...all()].findLast(({ props }) => props.accessibilityLabel === name) ??
+      [...all()].findLast(view => view.name === 'RCTText' && textIn(view) === name)
+    if (!view) throw new Error(`Nothing is called ${name}`)
+    return view
+  }
+  /** A view, and all that it lies in. */
+  function pathOf(view: View, views = shown): View[] {
+    for (const each of views) {
+      if (each === view) return [view]
+      const path = pathOf(view, each.children)
+      if (path.length > 0) return [...path, each]
+    }
+    return []
+  }
+
   const hands = createHands({
-    find(name) {
-      const view =
-        [...all()].findLast(({ props }) => props.accessibilityLabel === name) ??
-        [...all()].findLast(view => view.name === 'RCTText' && textIn(view) === name)
-      if (!view) throw new Error(`Nothing is called ${name}`)
-      return view
-    },
+    find,
     topOf,
     tell: (view, event, payload) => tell(view.handle, event, payload),
   })
@@ -152,6 +163,24 @@ export function createScreen() {
     /** The topmost view of a kind that native code draws by itself. */
     native: (name: string) => [...all()].findLast(view => view.name === name),
     tell: (view: View, event: string, about: object) => tell(view.handle, event, about),
+    /** Tells the app what the phone's bars, buttons and camera cover. */
+    cover(insets: typeof INSETS) {
+      const provider = [...all()].find(({ name }) => name === 'RNCSafeAreaProvider')!
+      tell(provider.handle, 'topInsetsChange', { insets, frame: FRAME })
+    },
+    /** How far from the sides of the screen something is kept by its style and those around it. */
+    sidesOf(name: string) {
+      const path = pathOf(find(name))
+      const sum = (side: 'Left' | 'Right') =>
+        path
+          .flatMap(({ props }, i) => [
+            props[side.toLowerCase()],
+            props[`margin${side}`] ?? props.marginHorizontal,
+            i > 0 && (props[`padding${side}`] ?? props.paddingHorizontal),
+          ])
+          .reduce((all: number, part) => all + (Number(part) || 0), 0)
+      return { left: sum('Left'), right: sum('Right') }
+    },
     commands,
     touch: hands.touch,
     holdsTouch: () => isHeld,

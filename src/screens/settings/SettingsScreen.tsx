@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router'
-import { useContext, useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import {
   type LayoutChangeEvent,
   type ScrollView,
@@ -15,7 +15,7 @@ import { useBarHidden } from '@/nav/bar-hidden'
 import type { ScreenCode } from '@/nav/codes'
 import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
-import { SideAround, useWindowWide } from '@/ui/kit/column'
+import { useWideGround } from '@/ui/kit/column'
 import { usePageTop } from '@/ui/kit/low-window'
 import { useReach } from '@/ui/kit/overlays/spoken-layers'
 import { BottomFade, Screen } from '@/ui/kit/screen'
@@ -199,9 +199,8 @@ function CompactHeader() {
   const skin = useSkin()
   const isScene = useScene()
   const ground = { paddingTop: usePageTop(), backgroundColor: isScene ? c.bg : skin.pageTop }
-  const paddingHorizontal = useContext(SideAround)
   return (
-    <View {...useReach()} style={[styles.header, useWindowWide(), ground, { paddingHorizontal }]}>
+    <View {...useReach()} style={[styles.header, useWideGround(), ground]}>
       <TopBar
         divider={isScene}
         left={<BackButton />}

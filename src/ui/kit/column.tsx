@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useMemo } from 'react'
 import { StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { ROUTE_OF, type RouteName } from '@/nav/codes'
 import { usePageCodeOptional } from '@/nav/page-code'
 import { useIsLowWindow } from './low-window'
@@ -22,12 +23,22 @@ const LISTS = new Set<RouteName>([
   'article',
 ])
 
+/**
+ * What the phone itself takes from each side of the window. Held sideways, it has its buttons on one
+ * side and mostly its camera on the other.
+ */
+export function useCoveredSide(): number {
+  const { left, right } = useSafeAreaInsets()
+  return Math.max(left, right)
+}
+
 /** What a column of that width leaves free on each side of the window. */
 export function useColumnSide(width = COLUMN.usual): number {
   const window = useWindowDimensions()
+  const covered = useCoveredSide()
   // Phones held sideways have their own player.
-  if (useIsLowWindow() || window.width < WIDE) return 0
-  return Math.max(0, Math.floor((window.width - width) / 2))
+  if (useIsLowWindow() || window.width < WIDE) return covered
+  return Math.max(covered, Math.floor((window.width - width) / 2))
 }
 
 /** The same for the column of the page around. */
@@ -46,6 +57,12 @@ export const useColumnWidth = (): number => useWindowDimensions().width - 2 * us
 export function useWindowWide(): ViewStyle {
   const side = useContext(SideAround)
   return { left: -side, right: -side }
+}
+
+/** The same for a ground, on which all else stays in the column. */
+export function useWideGround(padding = 0): ViewStyle {
+  const side = useContext(SideAround)
+  return { left: -side, right: -side, paddingHorizontal: side + padding }
 }
 
 /** The same for a view that scrolls, which would cut off the shadows of its content. */

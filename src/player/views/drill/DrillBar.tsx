@@ -5,6 +5,7 @@ import { TaText } from '@/design/text/TaText'
 import { type ColorToken, useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
+import { useWideGround } from '@/ui/kit/column'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { DRILL_BAR } from './keyboard-room'
@@ -34,7 +35,11 @@ export function DrillBar({ label, bottom, exitTap, children }: BarProps) {
   return (
     <View
       {...useNamedGroup(label)}
-      style={[styles.bar, { bottom, backgroundColor: fill, borderTopColor: c.line }]}
+      style={[
+        styles.bar,
+        useWideGround(16),
+        { bottom, backgroundColor: fill, borderTopColor: c.line },
+      ]}
     >
       <RoundKey icon="close" tap={exitTap} />
       <View style={styles.gap} onLayout={onGapLayout} />
@@ -103,13 +108,10 @@ const PILL_TARGET: ControlTapProps['box'] = { h: layout.hit }
 const styles = StyleSheet.create({
   bar: {
     position: 'absolute',
-    left: 0,
-    right: 0,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,
     height: DRILL_BAR,
-    paddingHorizontal: 16,
     borderTopWidth: 1,
   },
   gap: { flex: 1 },

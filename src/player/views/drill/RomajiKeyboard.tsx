@@ -6,6 +6,7 @@ import { TaText } from '@/design/text/TaText'
 import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
 import { haptics } from '@/platform/haptics'
+import { useWideGround } from '@/ui/kit/column'
 import { useButtonsHeight } from '@/ui/kit/dock-places'
 import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { useIsLowWindow } from '@/ui/kit/low-window'
@@ -59,6 +60,7 @@ export function RomajiKeyboard({ light, onKey, onErase, onHint, onSkip }: Props)
         {...touches}
         style={[
           styles.keyboard,
+          useWideGround(),
           KEEPS_TOUCHES,
           {
             paddingTop: EDGE - rowGap / 2,
@@ -157,7 +159,7 @@ function Key(props: KeyProps) {
 }
 
 const styles = StyleSheet.create({
-  keyboard: { position: 'absolute', left: 0, right: 0, bottom: 0 },
+  keyboard: { position: 'absolute', bottom: 0 },
   row: { flexDirection: 'row' },
   // The gaps between the keys belong to them, so that no touch is lost.
   place: { paddingHorizontal: KEY_GAP / 2 },

@@ -6,6 +6,7 @@ import { ThemeProvider } from '@/design/theme'
 import { OwnPage } from '@/platform/own-page'
 import type { OwnPageHandle } from '@/platform/own-page/types'
 import { useBackPress } from '@/ui/kit/back-press'
+import { useWindowWide } from '@/ui/kit/column'
 import { useMinimap } from '../../../model/minimap'
 import { useSpokenLine } from '../../../model/spoken-line'
 import type { PlayerProps } from '../../../types'
@@ -40,6 +41,7 @@ export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
   const [hasFailed, setHasFailed] = useState(false)
   const isGivenUp = hasFailed || losses > RELOADS
   const page = useRef<OwnPageHandle>(null)
+  const wide = useWindowWide()
   /** What the page knows; null until it is ready. */
   const [sent, setSent] = useState<Map<string, string> | null>(null)
   const init = useInit()
@@ -80,7 +82,7 @@ export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
     <View
       testID="player.typewriter"
       aria-hidden={!isVisible}
-      style={[styles.layer, !isVisible && styles.hidden]}
+      style={[styles.layer, wide, !isVisible && styles.hidden]}
     >
       <OwnPage
         key={losses}
