@@ -6,7 +6,17 @@ import { asked, open } from './__mocks__/app-router'
 import type { ScreenCode } from './codes'
 import { follow, navigate } from './follow-control'
 import type { NavState } from './nav-state'
-import { back, backBefore, go, me, returnTo, tab, toFirstPage, toRoot } from './navigate-ops'
+import {
+  back,
+  backBefore,
+  comeTo,
+  go,
+  me,
+  returnTo,
+  tab,
+  toFirstPage,
+  toRoot,
+} from './navigate-ops'
 import { useScreen } from './screen-store'
 
 vi.mock('./app-router')
@@ -68,6 +78,12 @@ it.each<[string, () => void, NavState | undefined, string[]]>([
     () => returnTo('H48', { id: 'x' }),
     inTab('(subs)', 'subs episode=x'),
     ['push /episode/x'],
+  ],
+  [
+    'nowhere if the page is on show',
+    () => comeTo('H48', { id: 'x' }),
+    inTab('(subs)', 'subs episode=x'),
+    [],
   ],
   [
     'to the tab on show',

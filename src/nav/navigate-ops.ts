@@ -12,6 +12,7 @@ import {
 import { type GivenParams, hrefOf, PARENT_HREF, tabHref } from './href'
 import {
   focusedIndex,
+  focusedPage,
   focusedTab,
   hasRoot,
   innermostStack,
@@ -86,6 +87,12 @@ export function returnTo(code: ScreenCode, params?: GivenParams): void {
     const open = alone ? appRouter.replace : appRouter.push
     open(hrefOf(code, params))
   }
+}
+
+/** The same, unless the page is on show already. */
+export function comeTo(code: ScreenCode, params: GivenParams): void {
+  const page = focusedPage(appRouter.state())
+  if (!page || !shows(page, code, params)) returnTo(code, params)
 }
 
 function shows(page: NavRoute, code: ScreenCode, params?: GivenParams): boolean {

@@ -5,6 +5,7 @@ import { useFrozen } from '@/core/state/frozen'
 import { useHiddenLists } from '@/ui/kit/hidden-lists'
 import { useAccountKeepAlive } from './background/account-keep-alive'
 import { useBackgroundRefresh } from './background/background-refresh'
+import { useFloatingLine } from './background/floating-line'
 import { useForegroundRefresh } from './background/foreground-refresh'
 import { useGiveBackRoom } from './background/give-back-room'
 import { useKeepApp } from './background/keep-app'
@@ -38,6 +39,7 @@ const ROUTINES = {
   useNewerVersion,
   useQuietAtWall,
   useGiveBackRoom,
+  useFloatingLine,
 }
 
 /** What goes on beside the screens for as long as the app runs. */

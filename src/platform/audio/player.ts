@@ -3,13 +3,11 @@ import type { DeckParts } from './decks'
 import { createLineCard } from './line-card'
 import { createLineTrack } from './line-track'
 import { createSound, type SoundStatus } from './sound'
-import type { AudioEvents, FloatingState, NativeStatus, TavolinAudio } from './types'
+import type { AudioEvents, NativeStatus, TavolinAudio } from './types'
 
 const TIME_EVERY_MS = 100
 /** A stream that waits just before a cue must not make the timer spin. */
 const SHORTEST_TIMER_MS = 5
-
-const NO_FLOATING_WINDOW: FloatingState = { supported: false, on: false, showing: false }
 
 export type AudioParts = DeckParts & { makeBeep(): Sound }
 
@@ -21,7 +19,6 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     onTime: new Set(),
     onCueChange: new Set(),
     onRemoteCommand: new Set(),
-    onFloatingChange: new Set(),
     onSeekDone: new Set(),
     onCalibrationBeep: new Set(),
   }
@@ -231,9 +228,6 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
       track.begin([])
       card.show(record)
     },
-
-    setFloating: () => NO_FLOATING_WINDOW,
-    getFloating: () => NO_FLOATING_WINDOW,
 
     playCalibrationBeep() {
       beep ??= makeBeep()

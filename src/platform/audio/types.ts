@@ -35,8 +35,6 @@ export type CardRecord = {
   show: string
 }
 
-export type FloatingState = { supported: boolean; on: boolean; showing: boolean }
-
 export type AudioEvents = {
   onTime: NativeStatus
   onCueChange: { index: number }
@@ -45,7 +43,6 @@ export type AudioEvents = {
    * "play" and "pause" come only where the system leaves them to the app.
    */
   onRemoteCommand: { command: string; positionMs?: number }
-  onFloatingChange: FloatingState
   onSeekDone: { requestedAt: number; doneAt: number; position: number }
   onCalibrationBeep: { prepared: boolean; played: boolean; playMs: number }
 }
@@ -105,7 +102,5 @@ export type TavolinAudio = {
   prepareIsland(card: CardRecord): void
   /** One Chinese line per cue, empty for none. */
   setCueSubs(texts: readonly string[]): void
-  setFloating(on: boolean): FloatingState
-  getFloating(): FloatingState
   playCalibrationBeep(): void
 }

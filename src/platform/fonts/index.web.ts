@@ -75,14 +75,15 @@ function lackingNames(): typeof names {
   return names.filter(({ name }) => widthOf(name[0]!) === boxWidth)
 }
 
-function addRules(rules: readonly string[]): void {
-  const style = document.createElement('style')
+function addRules(rules: readonly string[], page = document): void {
+  const style = page.createElement('style')
   style.textContent = rules.join('\n')
-  document.head.append(style)
+  page.head.append(style)
 }
 
-export const fonts: Fonts = {
-  register() {
+export const fonts = {
+  /** Each window has faces of its own. */
+  register(page = document) {
     const rules = faces.flatMap(({ face, ranges, files }) => [
       // Of several rules for a character the browser prefers the last.
       standInRule(face),
@@ -98,7 +99,7 @@ export const fonts: Fonts = {
         }`
       }),
     ])
-    addRules(rules)
+    addRules(rules, page)
   },
   registerNames() {
     if (hasNames) return
@@ -120,4 +121,4 @@ export const fonts: Fonts = {
   onceArrived(callback) {
     document.fonts.ready.then(callback)
   },
-}
+} satisfies Fonts

@@ -1,5 +1,6 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { getSource } from '@/core/db/accessors/sources'
+import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { showNameOf } from '@/core/db/show-name'
@@ -7,6 +8,7 @@ import { joinDot } from '@/core/labels'
 import { secureUrl } from '@/core/net/get-text'
 import { logReason } from '@/core/net/net-error'
 import type { FlowSubs } from '@/core/settings/flow-model'
+import { createStore } from '@/core/state/create-store'
 import type { CardRecord } from '@/platform/audio/types'
 import { useMtLines, useMtStatus } from '@/translate/mt-stores'
 import { nativeAudio } from './native-bridge'
@@ -59,8 +61,15 @@ export const cueSubs = (
   translated?: Readonly<Record<number, string>>,
 ): string[] => cues.map(({ zh }, i) => zh || translated?.[i] || '')
 
+/** The Chinese lines that the translator has made for an item, unless the user wants none. */
+export const translatedLines = (itemKey: ItemKey) =>
+  useMtStatus.getState().status?.enabled ? useMtLines.getState().byItem[itemKey]?.zh : undefined
+
+/** How much of a line may be told outside of the app's pages. */
+export const useLineShown = createStore<{ part: FlowSubs }>('lineShown', () => ({ part: 'both' }))
+const partShown = () => useLineShown.getState().part
+
 let shown: { item: DbItem; cues: readonly StudyCue[] } | null = null
-let lineShown: FlowSubs = 'both'
 /** The translated lines that the card has, once it has its Chinese lines. */
 let sent: { lines: object | undefined } | null = null
 
@@ -68,7 +77,7 @@ function showCard(item: DbItem, cues: readonly StudyCue[], put: (card: CardRecor
   shown = { item, cues }
   sent = null
   try {
-    const lines = lineShown === 'none' ? [] : cues
+    const lines = partShown() === 'none' ? [] : cues
     put(nowPlayingCard(item, getSource(db, item.sourceKey), lines))
     sendSubs()
   } catch (error) {
@@ -78,9 +87,8 @@ function showCard(item: DbItem, cues: readonly StudyCue[], put: (card: CardRecor
 }
 
 function sendSubs() {
-  if (!shown || shown.cues.length === 0 || lineShown !== 'both') return
-  const isTranslated = useMtStatus.getState().status?.enabled
-  const lines = isTranslated ? useMtLines.getState().byItem[shown.item.key]?.zh : undefined
+  if (!shown || shown.cues.length === 0 || partShown() !== 'both') return
+  const lines = translatedLines(shown.item.key)
   if (sent && sent.lines === lines) return
   sent = { lines }
   nativeAudio.setCueSubs(cueSubs(shown.cues, lines))
@@ -96,8 +104,8 @@ export const systemCard = {
     showCard(item, cues, nativeAudio.setNowPlaying),
   /** What the user is to recall by themselves isn't told on the locked screen either. */
   showLine(part: FlowSubs) {
-    if (part === lineShown) return
-    lineShown = part
+    if (part === partShown()) return
+    useLineShown.setState({ part })
     if (shown) systemCard.show(shown.item, shown.cues)
   },
   hide() {

@@ -57,6 +57,12 @@ class File extends Entry {
     const { buffer, byteOffset, length } = readFileSync(this.path)
     return new Uint8Array(buffer, byteOffset, length)
   }
+  write(text: string) {
+    writeFileSync(this.path, text)
+  }
+  delete() {
+    rmSync(this.path)
+  }
   rename(name: string) {
     renameSync(this.path, join(dirname(this.path), name))
   }

@@ -96,7 +96,5 @@ export const audio = {
   setCueSubs(subs) {
     player.subs = subs
   },
-  setFloating: () => ({ supported: false, on: false, showing: false }),
-  getFloating: () => ({ supported: false, on: false, showing: false }),
   playCalibrationBeep() {},
 } satisfies TavolinAudio

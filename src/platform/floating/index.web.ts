@@ -1,0 +1,110 @@
+import { createStore } from 'zustand/vanilla'
+import { fonts } from '../fonts/index.web'
+import { lookOf } from './look'
+import type { Floating, FloatingLine, FloatingState } from './types'
+
+type PictureInPicture = { requestWindow(size: { width: number; height: number }): Promise<Window> }
+
+// Chrome and Edge have it, on computers. Its frame has a cross of its own.
+const { documentPictureInPicture } = globalThis as {
+  documentPictureInPicture?: PictureInPicture
+}
+
+/** As wide as a phone. */
+const WIDTH = 360
+const HEIGHT = 132
+/** What is still too long then can be scrolled. */
+const LEAST_SIZE = 11
+
+const state = createStore<FloatingState>(() => ({
+  supported: documentPictureInPicture !== undefined,
+  on: false,
+}))
+
+let paper: Paper | null = null
+let line: (() => FloatingLine) | null = null
+const returning = new Set<() => void>()
+
+type Paper = { page: Window; look: HTMLStyleElement; button: HTMLButtonElement }
+
+async function open() {
+  const page = await documentPictureInPicture!.requestWindow({ width: WIDTH, height: HEIGHT })
+  const { document: sheet } = page
+  sheet.title = document.title
+  fonts.register(sheet)
+  paper = { page, look: sheet.createElement('style'), button: sheet.createElement('button') }
+  sheet.head.append(paper.look)
+  sheet.body.append(paper.button)
+  paper.button.addEventListener('click', () => {
+    window.focus()
+    for (const listener of [...returning]) listener()
+  })
+  page.addEventListener('resize', draw)
+  // A face may be wider than the one that has stood in for it.
+  sheet.fonts.addEventListener('loadingdone', draw)
+  page.addEventListener('pagehide', () => {
+    paper = null
+    state.setState({ on: false })
+  })
+  state.setState({ on: true })
+  draw()
+}
+
+function draw() {
+  if (!paper) return
+  const { page, look, button } = paper
+  if (!line) {
+    page.close()
+    return
+  }
+  const said = line()
+  look.textContent = lookOf(said)
+  button.title = said.openLabel
+  button.replaceChildren(writtenIn(said), chineseIn(said))
+  const { documentElement: root } = page.document
+  let size = (said.size * page.innerWidth) / WIDTH
+  do root.style.fontSize = `${size--}px`
+  while (size >= LEAST_SIZE && root.scrollHeight > page.innerHeight)
+}
+
+function writtenIn({ pieces }: FloatingLine) {
+  const written = document.createElement('span')
+  written.className = 'line'
+  for (const { text, reading, pad = 0 } of pieces) {
+    if (reading === undefined) {
+      written.append(text)
+      continue
+    }
+    const ruby = document.createElement('ruby')
+    ruby.style.marginInline = `${pad}em`
+    const above = document.createElement('rt')
+    above.textContent = reading
+    ruby.append(text, above)
+    written.append(ruby)
+  }
+  return written
+}
+
+function chineseIn({ chinese }: FloatingLine) {
+  const meaning = document.createElement('span')
+  meaning.className = 'chinese'
+  meaning.textContent = chinese
+  return meaning
+}
+
+export const floating: Floating = {
+  getFloating: state.getState,
+  setFloating(on) {
+    if (!on) paper?.page.close()
+    else if (!paper) open().catch(error => console.warn('[Tavolin] 悬浮字幕没打开：', error))
+  },
+  onFloatingChange: state.subscribe,
+  onReturn(listener) {
+    returning.add(listener)
+    return () => returning.delete(listener)
+  },
+  say(next) {
+    line = next
+    draw()
+  },
+}

@@ -1,0 +1,111 @@
+import { shallow } from 'zustand/shallow'
+import { getItem } from '@/core/db/accessors/items'
+import { db } from '@/core/db/open'
+import type { DbItem } from '@/core/db/schema'
+import { jpSizes } from '@/core/settings/jp-sizes'
+import { useSettings } from '@/core/settings/settings'
+import { t } from '@/core/ui-lang/ui-lang'
+import { faceOf } from '@/design/text/faces'
+import { palette, type ThemeName } from '@/design/tokens'
+import { comeTo } from '@/nav/navigate-ops'
+import { floating } from '@/platform/floating'
+import type { FloatingColors, FloatingLine } from '@/platform/floating/types'
+import { together } from '@/platform/together'
+import { useMtLines, useMtStatus } from '@/translate/mt-stores'
+import { toFuriganaRuns } from '@/ui/transcript/furigana'
+import type { LineCue } from '@/ui/transcript/hits'
+import { showsOnlyWritten } from '@/ui/transcript/tokens'
+import { translatedLines, useLineShown } from './card'
+import { useNowPlaying } from './now-playing'
+import { usePlayback } from './playback-store'
+
+// The window over other apps tells of a line what the system's card does, in the player's looks.
+
+/** Before the user's size factor. */
+const SIZE = 18
+const READING_SIZE = 0.6
+
+const FACES = { line: faceOf('jp', 700, true), chinese: faceOf('cn', 400) }
+
+function heardNow() {
+  const { itemKey, demo, cues } = usePlayback.getState()
+  const now = useNowPlaying.getState()
+  const { part } = useLineShown.getState()
+  const { showPrimary, furigana, kanji, jpStep, playerTheme } = useSettings.getState().s
+  const cue = (part !== 'none' && now.itemKey === itemKey && cues[now.cue]) || null
+  const hasChinese = itemKey !== null && cue !== null && part === 'both'
+  return {
+    itemKey: demo ? null : itemKey,
+    cue,
+    chinese: hasChinese ? cue.zh || translatedLines(itemKey)?.[now.cue] || '' : '',
+    ...{ showPrimary, furigana, kanji, jpStep, playerTheme },
+  }
+}
+
+type Heard = ReturnType<typeof heardNow>
+
+/** Has the window follow the sound, and a tap on it lead to the player. Returns the end of that. */
+export function followHeardLine(): () => void {
+  let heard: Heard | null = null
+  let item: DbItem | null = null
+  let isLooking = false
+
+  function look() {
+    isLooking = false
+    const now = heardNow()
+    if (heard && shallow(heard, now)) return
+    if (heard?.itemKey !== now.itemKey) item = now.itemKey ? getItem(db, now.itemKey) : null
+    heard = now
+    const { title, kind } = item ?? {}
+    // A video plays only where it is seen.
+    floating.say(title === undefined || kind === 'video' ? null : () => lineOf(title, now))
+  }
+  // The item, its lines and the place among them change one after the other.
+  const lookSoon = () => {
+    if (!isLooking) queueMicrotask(look)
+    isLooking = true
+  }
+  const stores = [usePlayback, useNowPlaying, useLineShown, useMtLines, useMtStatus, useSettings]
+  look()
+  return together(
+    ...stores.map(store => store.subscribe(lookSoon)),
+    floating.onReturn(() => {
+      if (heard?.itemKey) comeTo('H21', { id: heard.itemKey })
+    }),
+    () => floating.say(null),
+  )
+}
+
+function lineOf(title: string, heard: Heard): FloatingLine {
+  const { cue, chinese, showPrimary, jpStep, playerTheme } = heard
+  const written = cue && showPrimary ? piecesOf(cue, showsOnlyWritten(heard)) : []
+  const isDark = playerTheme === 'dark'
+  return {
+    pieces: written.length > 0 || chinese ? written : [{ text: title }],
+    chinese,
+    size: SIZE * jpSizes(jpStep).factor,
+    faces: FACES,
+    light: colorsOf(isDark ? 'dark' : 'light'),
+    dark: colorsOf('dark'),
+    openLabel: t('回到播放页'),
+    closeLabel: t('悬浮字幕，已开，点了关掉'),
+  }
+}
+
+function colorsOf(theme: ThemeName): FloatingColors {
+  const { elevated: ground, line: edge, text, text2: aside } = palette[theme]
+  return { ground, edge, text, aside }
+}
+
+function piecesOf(cue: LineCue, isBare: boolean): FloatingLine['pieces'] {
+  const sizes = { size: 100, rtSize: 100 * READING_SIZE }
+  const { runs, ruby } = toFuriganaRuns(cue, { marks: false, dot: 'list', isBare, ...sizes })
+  const readings = new Map(ruby.map(({ start, rt }) => [start, rt]))
+  let start = 0
+  return runs.map(run => {
+    const reading = readings.get(start)
+    start += [...run.text].length
+    const pad = run.kind === 'text' && run.pad ? run.pad / 100 : undefined
+    return { text: run.text, ...(reading && { reading }), ...(pad && { pad }) }
+  })
+}

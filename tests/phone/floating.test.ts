@@ -1,0 +1,138 @@
+import { setTimeout as passes } from 'node:timers/promises'
+import { afterEach, expect, it } from 'vitest'
+import { soon, startSignedIn } from './learner'
+import { moduleOf } from './native/expo'
+
+const SHOW = 'https://show.example'
+const episode = (name: string) => `<item><guid>${name}</guid><title>${name}</title>
+  <enclosure url="${SHOW}/${name}.mp3" type="audio/mpeg"/>
+  <podcast:transcript url="${SHOW}/${name}.srt" type="application/x-subrip" language="ja"/></item>`
+const linesOf = (...lines: string[]) =>
+  Buffer.from(
+    lines.map((line, i) => `${i + 1}\n00:00:0${i},000 --> 00:00:0${i},900\n${line}\n`).join('\n'),
+  )
+const INTERNET = {
+  [`${SHOW}/feed`]: Buffer.from(`
+    <rss version="2.0" xmlns:podcast="https://podcastindex.org/namespace/1.0"><channel>
+      <title>Show</title><language>ja</language>${episode('one')}${episode('two')}
+    </channel></rss>`),
+  [`${SHOW}/one.srt`]: linesOf('港の朝。', '台風の夜。'),
+  [`${SHOW}/two.srt`]: linesOf('雪の山。'),
+}
+const keyOf = (name: string) => `rss:${SHOW}/feed#${name}`
+
+type Line = { pieces: { text: string; reading?: string }[] }
+
+/** Android's window over other apps. It shows nothing that the user doesn't allow. */
+function createWindow() {
+  const window = {
+    isAllowed: false,
+    timesAsked: 0,
+    /** The line in sight, with its readings in brackets. */
+    line: null as string | null,
+    draws: 0,
+    module: moduleOf({
+      isSupported: true,
+      isAllowed: () => window.isAllowed,
+      askLeave() {
+        window.timesAsked++
+      },
+      show({ pieces }: Line) {
+        window.draws++
+        const words = pieces.map(({ text, reading }) => (reading ? `${text}(${reading})` : text))
+        window.line = window.isAllowed ? words.join('') : null
+      },
+      hide() {
+        window.line = null
+      },
+    }),
+  }
+  return window
+}
+
+let phone: Awaited<ReturnType<typeof startSignedIn>>
+let window: ReturnType<typeof createWindow>
+
+async function startEpisode({ isAllowed }: { isAllowed: boolean }) {
+  window = createWindow()
+  window.isAllowed = isAllowed
+  phone = await startSignedIn(INTERNET, { more: () => ({ Floating: window.module }) })
+  await phone.shell.subscribe(`${SHOW}/feed`)
+  phone.nav.go('H21', { id: keyOf('one') })
+  await soon(() => expect(phone.player()).toBeDefined())
+  await soon(() => expect(phone.shows('sentence.card')).toBe(true))
+}
+
+async function pressInMenu(name: string) {
+  await soon(() => phone.press('更多'))
+  await soon(() => phone.press(name))
+}
+const ON = '悬浮字幕，已开，点了关掉'
+
+afterEach(async () => expect(await phone.stop()).toEqual([]))
+
+it('shows what is heard over other apps, from one episode to the next', async () => {
+  await startEpisode({ isAllowed: true })
+  phone.shell.queue.setAutoNext(true)
+  phone.shell.queue.add(keyOf('two'), 'end')
+  await pressInMenu('悬浮字幕')
+  expect(window.line).toBeNull()
+
+  phone.leaveApp()
+  await soon(() => expect(window.line).toBe('港(みなと)の朝(あさ)。'))
+  // Its lines are handed over once more when they are all explained.
+  await passes(500)
+  const { draws } = window
+  for (const sec of [0.3, 0.5, 0.7]) phone.player()!.playTo(sec)
+  await passes(100)
+  expect(window.draws).toBe(draws)
+  phone.player()!.playTo(1.2)
+  await soon(() => expect(window.line).toBe('台風(たいふう)の夜(よる)。'))
+  expect(window.draws).toBe(draws + 1)
+  phone.player()!.playToEnd()
+  await soon(() => expect(window.line).toBe('雪(ゆき)の山(やま)。'))
+
+  phone.comeBack()
+  expect(window.line).toBeNull()
+  phone.leaveApp()
+  expect(window.line).toBe('雪(ゆき)の山(やま)。')
+  window.module.emit('onClose')
+  expect(window.line).toBeNull()
+  phone.comeBack()
+  await pressInMenu('悬浮字幕')
+  await pressInMenu(ON)
+})
+
+it('a tap on the line leads back to the player', async () => {
+  await startEpisode({ isAllowed: true })
+  await pressInMenu('悬浮字幕')
+  phone.nav.back()
+  await soon(() => expect(phone.shows('sentence.card')).toBe(false))
+  phone.leaveApp()
+  phone.comeBack()
+  window.module.emit('onReturn')
+  await soon(() => expect(phone.shows('sentence.card')).toBe(true))
+})
+
+it('asks for leave at each tap until it has it, and is off once that is taken back', async () => {
+  await startEpisode({ isAllowed: false })
+  for (const times of [1, 2]) {
+    await pressInMenu('悬浮字幕')
+    expect(window.timesAsked).toBe(times)
+    phone.leaveApp()
+    phone.comeBack()
+  }
+  await pressInMenu('悬浮字幕')
+  phone.leaveApp()
+  window.isAllowed = true
+  phone.comeBack()
+  phone.leaveApp()
+  expect(window.line).not.toBeNull()
+
+  window.isAllowed = false
+  phone.player()!.playTo(1.2)
+  await soon(() => expect(window.line).toBeNull())
+  phone.comeBack()
+  await pressInMenu('悬浮字幕')
+  expect(window.timesAsked).toBe(4)
+})
