@@ -25,6 +25,8 @@ const launchOptions = (executablePath: string | null) => ({
 
 export default defineConfig({
   testDir: 'tests/browser',
+  // Of what the app gets from its platform, tests load the browser's side.
+  tsconfig: 'tests/browser/tsconfig.json',
   globalSetup: './tests/browser/visit.ts',
   outputDir: `test-results/${port}`,
   reporter: 'list',
