@@ -1,6 +1,12 @@
 import { usualCharacters } from '@/core/usual-characters'
 import type { CueRuby } from '@/transcripts/subtitles/cue'
-import { markTypedReadings, splitReadings, withoutReadings } from './inline-readings'
+import {
+  markTypedReadings,
+  readReading,
+  splitReadings,
+  withoutReadings,
+  writeReading,
+} from './inline-readings'
 import { keepLines } from './junk-lines'
 import { toSentences } from './sentences'
 
@@ -77,14 +83,12 @@ export const paragraphLines = (lines: readonly string[]): string[] =>
 const inUsualCharacters = (line: string) => (isImageLine(line) ? line : usualCharacters(line))
 
 const rubyLine = (ruby: readonly CueRuby[], from: number) =>
-  RUBY + ruby.map(({ start, end, reading }) => `${start - from}-${end - from}${reading}`).join(' ')
+  RUBY + ruby.map(one => `${one.start - from}-${one.end - from}${writeReading(one)}`).join(' ')
 
 const readRubyLine = (line: string): CueRuby[] =>
-  Array.from(line.matchAll(/(\d+)-(\d+)(\S+)/g), ([, start, end, reading = '']) => ({
-    start: Number(start),
-    end: Number(end),
-    reading,
-  }))
+  Array.from(line.matchAll(/(\d+)-(\d+)(\S+)/g), ([, start, end, reading = '']) =>
+    readReading(Number(start), Number(end), reading),
+  )
 
 export function splitArticle(text: string): ArticleContent {
   const lines: string[] = []

@@ -11,6 +11,17 @@ const STRAY = /[\uFFF9-\uFFFB]/g
 /** Pages and books say with these where a line may break. No dictionary knows a word with one in it. */
 const BREAK_HINTS = /[\u00AD\u200B\u2060\uFEFF]/g
 
+/** Begins a reading that was typed behind its word. */
+const TYPED = '('
+
+export const writeReading = ({ reading, typed }: CueRuby): string =>
+  typed ? TYPED + reading : reading
+
+export const readReading = (start: number, end: number, written: string): CueRuby =>
+  written.startsWith(TYPED)
+    ? { start, end, reading: written.slice(TYPED.length), typed: true }
+    : { start, end, reading: written }
+
 const KANA = /^(?=.*[ぁ-ゖァ-ヺ])[ぁ-ゖァ-ヺー・ゝゞヽヾ]+$/
 
 /** What else stands over words stresses or translates them. */
@@ -40,7 +51,8 @@ const markTyped = (line: string): string =>
     const marked = ruby.map(word => {
       const before = words.slice(end, word.start)
       end = word.end
-      return before + withReading(words.slice(word.start, end), word.reading)
+      const marked = withReading(words.slice(word.start, end), word.reading)
+      return before + marked.replace('\uFFFA', `\uFFFA${TYPED}`)
     })
     return marked.join('') + words.slice(end)
   })
@@ -55,7 +67,7 @@ export function splitReadings(written: string): { text: string; ruby: CueRuby[] 
   let read = 0
   for (const { 0: inline, 1: word = '', 2: reading = '', index } of text.matchAll(INLINE)) {
     plain += text.slice(read, index).replace(STRAY, '')
-    ruby.push({ start: plain.length, end: plain.length + word.length, reading })
+    ruby.push(readReading(plain.length, plain.length + word.length, reading))
     plain += word
     read = index + inline.length
   }

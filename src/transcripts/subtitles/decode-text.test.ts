@@ -34,6 +34,15 @@ it.each(ENCODINGS)('recognises a subtitle file in %s', encoding => {
 })
 
 it.each([
+  // Their bytes would make common characters in Japanese.
+  ['We\x92ll go.', 'We’ll go.'],
+  ['He stopped\x97then ran.', 'He stopped—then ran.'],
+  ['\x93Don\x92t\x85\x94', '“Don’t…”'],
+])('reads English whose marks are in Windows-1252', (bytes, text) => {
+  expect(decodeText(Buffer.from(bytes, 'latin1')).text).toBe(text)
+})
+
+it.each([
   ['utf-8', [0xef, 0xbb, 0xbf, 0x41]],
   ['utf-16le', [0xff, 0xfe, 0x41, 0]],
   ['utf-16be', [0xfe, 0xff, 0, 0x41]],

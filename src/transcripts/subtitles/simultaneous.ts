@@ -21,11 +21,7 @@ function join(group: readonly [Cue, ...Cue[]]): Cue {
   const ruby = group.flatMap(cue => {
     const shift = at
     at += cue.text.length + 1
-    return cue.ruby.map(({ start, end, reading }) => ({
-      start: start + shift,
-      end: end + shift,
-      reading,
-    }))
+    return cue.ruby.map(one => ({ ...one, start: one.start + shift, end: one.end + shift }))
   })
   return { ...first, text: group.map(({ text }) => text).join('\n'), ruby, times: undefined }
 }
