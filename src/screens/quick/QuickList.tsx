@@ -122,10 +122,13 @@ type PointState = QuickMark | 'current' | 'todo'
 
 type Badge = { icon?: IconName; label: string; color: ColorToken; weight: 400 | 600 }
 
+const SAVED: Badge = { icon: 'saved', label: '收藏', color: 'text2', weight: 400 }
+
 const BADGES: Readonly<Record<PointState, Badge>> = {
   current: { icon: 'play', label: '当前', color: 'text', weight: 600 },
   known: { icon: 'check', label: '熟了', color: 'text3', weight: 400 },
-  saved: { icon: 'saved', label: '收藏', color: 'text2', weight: 400 },
+  saved: SAVED,
+  word: SAVED,
   skipped: { icon: 'next', label: '跳过', color: 'text3', weight: 400 },
   /** Only read out. */
   todo: { label: '还没刷', color: 'text3', weight: 400 },

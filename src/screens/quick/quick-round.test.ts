@@ -7,6 +7,7 @@ import { liveQuick } from './live-quick'
 import { exampleOf, scopeLabel, spentLabel, splitStandard } from './quick-labels'
 import {
   afterSaving,
+  afterSavingWord,
   againWith,
   countOf,
   goOnWith,
@@ -85,6 +86,7 @@ it('tells what became of each point, and goes once more through those that were 
   const known = { ...start, marks: leavePoint(start, ya, 'known') }
   expect(afterSaving(known, ya!, 1, false)).toEqual(known)
 
+  const no = () => false
   let end = { ...saved, marks: leavePoint(saved, maji) }
   end = { ...end, marks: leavePoint(end, akan) }
   expect(savedIn(round, end, round.points).map(({ cue }) => cue.index)).toEqual([1])
@@ -93,9 +95,15 @@ it('tells what became of each point, and goes once more through those that were 
   expect(pointsIn(round, again)).toEqual([maji, akan])
 
   // Its line was taken out of the saved ones on another page.
-  const removed = stillSaved(end, round, () => false)
+  const removed = stillSaved(end, round, no, no)
   expect(countOf(removed, round.points)).toEqual({ all: 3, known: 0, saved: 0, skipped: 3 })
-  expect(stillSaved(end, round, ({ index }) => index === 1)).toEqual(end)
+  expect(stillSaved(end, round, ({ index }) => index === 1, no)).toEqual(end)
+
+  const withWord = afterSavingWord(end, maji!, true)
+  expect(countOf(withWord, round.points)).toEqual({ all: 3, known: 0, saved: 2, skipped: 1 })
+  expect(savedIn(round, withWord, round.points)).toHaveLength(1)
+  expect(countOf(stillSaved(withWord, round, no, no), round.points)).toMatchObject({ saved: 0 })
+  expect(afterSavingWord(withWord, ya!, false)).toEqual(withWord)
 })
 
 it('parts two points that touch within a word, so that one can stand out', () => {

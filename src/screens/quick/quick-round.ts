@@ -100,13 +100,13 @@ export function pointsIn(
 export function countOf(
   { marks }: QuickRoundState,
   points: readonly QuickPoint[],
-): Record<QuickMark | 'all', number> {
+): Record<Exclude<QuickMark, 'word'> | 'all', number> {
   const here = (mark: QuickMark) => points.filter(({ key }) => marks[key] === mark).length
   const known = Object.values(marks).filter(mark => mark === 'known').length
   return {
     all: points.length + known - here('known'),
     known,
-    saved: here('saved'),
+    saved: here('saved') + here('word'),
     skipped: here('skipped'),
   }
 }
@@ -140,16 +140,32 @@ export function afterSaving(
   return { ...state, marks, savedNo }
 }
 
-/** The lines of this run can be taken out of the saved ones on other pages, too. */
+/** After a point was saved as a word or removed, which says less of it than its line. */
+export function afterSavingWord(
+  state: QuickRoundState,
+  { key }: QuickPoint,
+  isSaved: boolean,
+): QuickRoundState {
+  const { [key]: mark, ...marks } = state.marks
+  if (mark === 'saved' || (!isSaved && mark !== 'word')) return state
+  return { ...state, marks: isSaved ? { ...marks, [key]: 'word' } : marks }
+}
+
+/** What was saved in this run can be removed on other pages, too. */
 export function stillSaved(
   state: QuickRoundState,
-  { cues }: QuickRound,
+  { cues, points }: QuickRound,
   isLineSaved: (cue: StudyCue) => boolean,
+  isWordSaved: (point: QuickPoint) => boolean,
 ): QuickRoundState {
-  const marks = Object.entries(state.marks).map(([key, mark]) => {
+  const isThere = (key: string, mark: QuickMark) => {
     const cue = cues.get(state.savedNo[key]!)
-    return [key, mark === 'saved' && !(cue && isLineSaved(cue)) ? 'skipped' : mark] as const
-  })
+    if (mark === 'saved') return cue !== undefined && isLineSaved(cue)
+    return mark !== 'word' || points.some(point => point.key === key && isWordSaved(point))
+  }
+  const marks = Object.entries(state.marks).map(
+    ([key, mark]) => [key, isThere(key, mark) ? mark : 'skipped'] as const,
+  )
   return { ...state, marks: Object.fromEntries(marks) }
 }
 

@@ -1,7 +1,8 @@
 import type { ItemKey } from '@/core/db/keys'
 import { createUserStore } from '@/core/state/create-store'
 
-export type QuickMark = 'known' | 'saved' | 'skipped'
+/** Saved is the line of a point, or the point itself as a word. */
+export type QuickMark = 'known' | 'saved' | 'word' | 'skipped'
 
 /** How far the open review has come. Points go by their keys, lines by their indexes. */
 export type QuickRoundState = {

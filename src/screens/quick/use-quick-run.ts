@@ -7,6 +7,7 @@ import { useIsInFront } from '@/platform/app-state/in-front'
 import type { QuickBook } from './live-quick'
 import {
   afterSaving,
+  afterSavingWord,
   againWith,
   goOnWith,
   type LeftRound,
@@ -99,7 +100,7 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
     onFlip: () => moveTo(current + 1),
   })
 
-  const shown = book ? stillSaved(state, round, book.isLineSaved) : state
+  const shown = book ? stillSaved(state, round, book.isLineSaved, book.isWordSaved) : state
   return {
     state: shown,
     points,
@@ -129,6 +130,7 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
       if (!point) return
       if (book) book.toggleWord(point, cue)
       else toggleWord(wordKey!)
+      setRound(afterSavingWord(state, point, !isWordSaved))
     },
     markKnown(): void {
       if (!point) return

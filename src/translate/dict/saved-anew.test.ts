@@ -72,6 +72,15 @@ it.each([
   expect(savedWordsList(db).map(one => one.id)).toEqual([id])
 })
 
+it('a word that was typed as well keeps the sentence in which it was met', async () => {
+  const db = await openTestDb()
+  const sentence = 'それは私には出来ません。'
+  saveWord(db, saved('出来る', 'できる', { pos: '動詞', episodeId: '' }), 10)
+  saveWord(db, saved('出来る', 'でくる', { pos: '動詞', sentence }), 20)
+  await correctSavedWords(db)
+  expect(savedWordsList(db)).toMatchObject([{ id: '出来る|できる', sentence, episodeId: 'rss:e' }])
+})
+
 const wrong = saved('一', 'いっち', { sentence: '一本の電話があった。' })
 const wordsOf = ({ db }: Phone) => savedWordsList(db).map(({ id }) => id)
 

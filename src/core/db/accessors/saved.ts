@@ -107,7 +107,8 @@ export const wordsReadBefore = (db: Db, readings: number): SavedWord[] =>
 
 /**
  * Puts into a saved word what is known of it by now. It keeps its place in the list. Under another
- * id it may be saved already, by this device or another: then it stays as it is there.
+ * id it may be saved already, by this device or another: then it stays as it is there, unless only this
+ * one was met in a sentence.
  */
 export function correctWord(db: Db, id: string, known: Partial<SavedWord>): void {
   const row = db.select().from(savedWords).where(eq(savedWords.id, id)).get()
@@ -115,7 +116,8 @@ export function correctWord(db: Db, id: string, known: Partial<SavedWord>): void
   if (!word) return
   const correct = { ...word, ...known }
   if (correct.id !== id) removeWord(db, id)
-  if (correct.id === id || !getWord(db, correct.id)) saveWord(db, correct, row.savedAt)
+  const other = correct.id === id ? null : getWord(db, correct.id)
+  if (!other || (correct.sentence && !other.sentence)) saveWord(db, correct, row.savedAt)
 }
 
 /** For a word that was saved before anybody knew what it means, maybe with another capital. */
