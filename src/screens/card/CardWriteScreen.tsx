@@ -113,7 +113,8 @@ function WritePage({ code, view, line, isOfDraft }: PageProps) {
   const navigation = useNavigation<{ setParams(params: CardParams): void }>()
   // Otherwise nothing would lead back to it.
   const lastCard = useScene() || editing || isOfDraft ? null : draft?.text
-  const isReady = cardReady({ text, zh, editing: editing?.origin === 'line' })
+  const isOfLine = editing?.origin === 'line'
+  const isReady = cardReady({ text, zh, editing: isOfLine })
 
   function save(): void {
     const replaced = editing ? edits[editing.key] : draft
@@ -171,7 +172,7 @@ function WritePage({ code, view, line, isOfDraft }: PageProps) {
           <Preview text={text} words={text === init.text ? view.words : tokensOf(fresh ?? [])} />
         </Field>
       )}
-      <Field label="中文">
+      <Field label={isOfLine ? '中文' : '中文（必填）'}>
         <TextArea face="cn" label="中文" value={zh} onChangeText={typed => set({ zh: typed })} />
       </Field>
       <Field label="一句讲解（选填）">
