@@ -109,12 +109,14 @@ test('what was used of an earlier version is kept in the new one before that tak
   await page.goto('/manifest.webmanifest')
   const paths = await page.evaluate(async () => {
     const files = await caches.open('files')
-    const earlier = `/assets/assets/dict/cjdict.${'0'.repeat(32)}.dat`
-    await files.put(earlier, new Response('earlier'))
+    // Of the dictionary's two files, an earlier version had only one.
+    for (const name of ['cjdict', 'jmdict-lite'])
+      await files.put(`/assets/assets/dict/${name}.${'0'.repeat(32)}.dat`, new Response('earlier'))
     await navigator.serviceWorker.register('/app-worker.js')
     await navigator.serviceWorker.ready
     return (await files.keys()).map(({ url }) => new URL(url).pathname)
   })
   const dictionaries = paths.filter(path => path.endsWith('.dat') && !/0{32}/.test(path))
-  expect(dictionaries).toEqual([expect.stringContaining('cjdict')])
+  const names = dictionaries.map(path => path.split('/').at(-1)?.split('.')[0])
+  expect(names.sort()).toEqual(['cjdict', 'jmdict-forms', 'jmdict-lite'])
 })
