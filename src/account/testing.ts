@@ -18,6 +18,19 @@ import type { SyncStatus } from './sync/sync'
 
 // For unit tests: the real services host, and phones that can break off at every step.
 
+/** Where the rows of the phones lie if not with the host, which then only signs them in. */
+export type RowsElsewhere = {
+  /** Passes on to the host what it doesn't answer itself. */
+  fetch(url: string, init?: RequestInit): Promise<Response>
+  keepCopy(): Promise<void>
+  putCopyBack(): Promise<void>
+}
+
+let elsewhere: RowsElsewhere | null = null
+export function putRowsElsewhere(rows: RowsElsewhere): void {
+  elsewhere = rows
+}
+
 export type TestHost = Awaited<ReturnType<typeof startTestHost>>
 
 export async function startTestHost(providers: Providers = {}) {
@@ -38,17 +51,25 @@ export async function startTestHost(providers: Providers = {}) {
   let host = await open(0)
   const database = join(folder, 'host.db')
   const copy = join(folder, 'copy.db')
-  async function whileStopped(work: () => void) {
+  async function whileStopped(work: () => Promise<void> | undefined) {
     const { port } = host
     await host.close()
     // The phones share this process, and have yet to see that their connections are closed.
     await new Promise(resolve => setTimeout(resolve, 10))
-    work()
+    await work()
     host = await open(port)
   }
   return {
-    keepCopy: () => whileStopped(() => copyFileSync(database, copy)),
-    putCopyBack: () => whileStopped(() => copyFileSync(copy, database)),
+    keepCopy: () =>
+      whileStopped(() => {
+        copyFileSync(database, copy)
+        return elsewhere?.keepCopy()
+      }),
+    putCopyBack: () =>
+      whileStopped(() => {
+        copyFileSync(copy, database)
+        return elsewhere?.putCopyBack()
+      }),
     /** Lets time pass for the service. */
     pass(ms: number) {
       aheadMs += ms
@@ -62,9 +83,10 @@ export async function startTestHost(providers: Providers = {}) {
   }
 }
 
-export const nodeFetch = createHttpFetch(async (url, { method, headers, body }, signal) =>
-  fetch(url, { method, headers, body: body as BodyInit | undefined, signal }),
-)
+export const nodeFetch = createHttpFetch(async (url, { method, headers, body }, signal) => {
+  const init = { method, headers, body: body as BodyInit | undefined, signal }
+  return elsewhere ? elsewhere.fetch(url, init) : fetch(url, init)
+})
 
 /**
  * What goes wrong at a step of the app that takes time, before its work or after it: the

@@ -1,0 +1,3 @@
+// The same syncs as with the app's own server.
+import './in-process'
+import '@/account/sync/sync.test'
