@@ -299,7 +299,7 @@ it('no user can fill the disk', async () => {
   const { access_token } = await signIn('a@b.c')
   const statuses = new Set<number>()
   for (let n = 0; n < 60; n++) {
-    const row = { kind: 'x'.repeat(4000), value: 'x'.repeat(4000), updated_at: 1 }
+    const row = { kind: 'x'.repeat(2000), value: 'x'.repeat(6000), updated_at: 1 }
     const rows = Array.from({ length: 120 }, (_, i) => ({ ...row, key: `${n} ${i}` }))
     statuses.add((await post('/rest/v1/items', rows, access_token)).status)
   }

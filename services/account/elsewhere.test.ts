@@ -47,7 +47,8 @@ it('a host serves those whose accounts lie elsewhere, and only them', async () =
   const { access_token } = JSON.parse((await post(withAccounts, '/auth/v1/verify', session)).text)
   const lookUp = async (token: string) =>
     (await post(shared, GET_PATH, { token, key: 'rss:a' })).status
-  expect([await lookUp(access_token), await lookUp('made up')]).toEqual([200, 401])
+  const tokens = [access_token, 'made-up', `${access_token}\nforged: line`]
+  expect(await Promise.all(tokens.map(lookUp))).toEqual([200, 401, 401])
   // Here nobody can sign in by mistake.
   expect((await post(shared, '/auth/v1/otp', { email })).status).toBe(404)
 

@@ -10,8 +10,9 @@ type Row = Record<string, unknown>
 const MAX_ROWS = 100_000
 /** Of all rows of a user. Those of a diligent learner take a tenth. */
 const MAX_CHARS = 50_000_000
-const MAX_KEY = 4000
-/** Far more than the app writes. A page full of such rows still has room in memory. */
+/** In bytes, and with its kind: an index of Postgres, where accounts can lie too, takes no longer ones. */
+const MAX_KEY = 2500
+/** Far more characters than the app writes. A page full of such rows still has room in memory. */
 const MAX_VALUE = 50_000
 const PAGE_ROWS = 500
 /** SQLite can't read conditions without end. The app asks for three at most. */
@@ -119,8 +120,8 @@ function readItem(value: unknown) {
     const { kind, key, updated_at } = value
     const text = JSON.stringify(value.value ?? null)
     const isTime = Number.isSafeInteger(updated_at) && Number(updated_at) >= 0
-    if (isTime && kind.length <= MAX_KEY && key.length <= MAX_KEY && text.length <= MAX_VALUE)
-      return { kind, key, value: text, updated_at: Number(updated_at) }
+    const isShort = Buffer.byteLength(kind + key) <= MAX_KEY && [...text].length <= MAX_VALUE
+    if (isTime && isShort) return { kind, key, value: text, updated_at: Number(updated_at) }
   }
   throw new Refusal(400, 'PGRST102', 'Not a row of items')
 }

@@ -69,10 +69,14 @@ export function createAccountRows(db: Db, session: Session) {
   }
 }
 
+/** Postgres refuses a row with half a character or a NUL in it. In JSON they stand as "\ud83d". */
+const withoutHalves = (json: string) =>
+  json.replace(/\\(?:u0000|ud[89a-f]..|.)/gi, sign => (sign.length > 2 ? '\uFFFD' : sign))
+
 export const nameOf = ({ kind, key }: { kind: string; key: string }) => `${kind} ${key}`
 
 function toItem({ kind, key, value: text, at }: Change): Item {
-  const value = parseJson(text)
+  const value = parseJson(withoutHalves(text))
   const item = { kind, key, value, updated_at: at }
   // The words of a private feed travel without its address.
   if (kind !== 'word' || !holdsSecret(text) || !isRecord(value)) return item

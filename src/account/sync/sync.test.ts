@@ -400,6 +400,31 @@ it('a row that the service refuses holds up no other, and is told until it is ta
   expect(await sync()).toEqual({ text: '已同步', message: '', timesSent: 1, there: all })
 })
 
+it.each([
+  ['the longest key', { key: '語'.repeat(832) }, true],
+  ['a longer key', { key: 'k'.repeat(2497) }, false],
+  ['the longest text', { value: '😀'.repeat(49_998) }, true],
+  ['a longer text', { value: 'x'.repeat(49_999) }, false],
+  ['a time before all times', { updated_at: -1 }, false],
+])('wherever the accounts lie, they treat %s alike', async (what, more, isTaken) => {
+  const phone = await makePhone(host)
+  await (await phone.open()).signInAs(`${what.replaceAll(' ', '-')}@a.b`)
+  const body = { kind: 'word', key: 'k', value: '', updated_at: 1, ...more }
+  const headers = { Prefer: 'resolution=merge-duplicates,return=representation' }
+  const path = '/rest/v1/items?on_conflict=user_id,kind,key'
+  const reply = phone.app.account.session.request('POST', path, { headers, body })
+  if (isTaken) expect(await reply).toMatchObject([body])
+  else await expect(reply).rejects.toMatchObject({ kind: 'refused', status: 400 })
+})
+
+it('a text with half a character in it gets to the other devices', async () => {
+  const [a, b] = await makePair('half@a.b')
+  saveWord(a.db, word('w', '\\ud83d \ud83d\0 😀'), a.now)
+  await syncAll([a, b, a])
+  expect(stateOf(b).words).toEqual([{ id: 'w', gloss: '\\ud83d \uFFFD\uFFFD 😀' }])
+  expect(a.app.seen.sync.state).toBe('ok')
+})
+
 it('a large account gets to a new device on a slow line, and back', async () => {
   const a = await makePhone(host)
   await (await a.open()).signInAs('slow@a.b')
