@@ -8,7 +8,7 @@ import {
   skipUnit,
   typeKanaText,
   typeKeys,
-} from './drills'
+} from './drill-actions'
 import { restartFlowCue, skipFlowStep, startFlow, switchFlow } from './flow'
 import type { DrillMode } from './state'
 import type { StudyModes } from './types'
