@@ -23,7 +23,7 @@ const PICTURES = [
 
 const source = readFileSync(join(root, 'assets/icon/mark.svg'), 'utf8')
 
-function html({ size, mark, ground, oneColour }) {
+function html({ size, mark, ground = '', oneColour = false }) {
   const drawing = oneColour ? source.replace(/stroke="#\w+"/g, 'stroke="#FFFFFF"') : source
   const corner = ground === 'tile' ? 0.235 * size : 0
   return `<style>

@@ -159,7 +159,7 @@ function setClose(slice, source) {
 }
 
 /** The characters of a font by their widths in 1/1000 em; those of the usual width are left out. */
-function widthsOf(files, usual, isWanted = () => true) {
+function widthsOf(files, usual, isWanted = _code => true) {
   const byWidth = {}
   for (const { face, font, codes } of files.map(openFont)) {
     for (const code of codes.filter(isWanted)) {
@@ -171,7 +171,7 @@ function widthsOf(files, usual, isWanted = () => true) {
   return { usual, byWidth }
 }
 
-async function cutFace({ face, close, source }, slices) {
+async function cutFace({ face, close = '', source }, slices) {
   const whole = readSource(source)
   const { font } = openFont(whole)
   const made = { [face]: [] }

@@ -22,5 +22,6 @@ const host = spawn(process.execPath, ['--import', 'tsx', 'services/main.ts'], {
   env: { UV_THREADPOOL_SIZE: '16', ...process.env },
 })
 // Ctrl-C reaches the host too, which closes its files first.
-for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => host.kill(signal))
+process.on('SIGINT', signal => host.kill(signal))
+process.on('SIGTERM', signal => host.kill(signal))
 host.once('close', code => process.exit(code ?? 0))

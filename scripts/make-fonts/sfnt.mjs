@@ -54,22 +54,22 @@ export function writeTables(tables) {
 
 /** The table "name" with these texts by their numbers, for Windows and Unicode readers. */
 export function nameTable(texts) {
-  const entries = Object.entries(texts).map(([id, text]) => [
-    Number(id),
-    Buffer.from(text, 'utf16le').swap16(),
-  ])
+  const entries = Object.entries(texts).map(([id, text]) => ({
+    id: Number(id),
+    bytes: Buffer.from(text, 'utf16le').swap16(),
+  }))
   const header = Buffer.alloc(6 + 12 * entries.length)
   header.writeUInt16BE(entries.length, 2)
   header.writeUInt16BE(header.length, 4)
   let start = 0
-  for (const [index, [id, bytes]] of entries.entries()) {
+  for (const [index, { id, bytes }] of entries.entries()) {
     const words = [3, 1, 0x409, id, bytes.length, start]
     for (const [place, word] of words.entries()) {
       header.writeUInt16BE(word, 6 + 12 * index + 2 * place)
     }
     start += bytes.length
   }
-  return Buffer.concat([header, ...entries.map(([, bytes]) => bytes)])
+  return Buffer.concat([header, ...entries.map(({ bytes }) => bytes)])
 }
 
 /** Each glyph's outline, in the order of their numbers. */

@@ -458,6 +458,21 @@ it('a deletion whose end the app did not hear of is finished on the device', asy
   )
 })
 
+it('a deletion whose answer got lost is done once a hosted service says that the user is gone', async () => {
+  const phone = await makePhone(host)
+  await (await phone.open()).signInAs('gone@delete.b')
+  addWord(phone, 'mine')
+  phone.server = async (url, init) => {
+    const reply = await nodeFetch(url, init)
+    if (url.endsWith('/delete_account')) throw new Error('broken')
+    const text = async () => '{"error_code":"user_not_found"}'
+    return url.endsWith('/user') ? { ...reply, status: 403, ok: false, text } : reply
+  }
+  await expect(phone.app.account.deleteAccount()).rejects.toThrow('offline')
+  await phone.app.account.recheck().catch(() => {})
+  expect([statusOf(phone), words(phone)]).toMatchObject([{ userId: null }, []])
+})
+
 it('a deletion whose answer got lost is done when it is asked for again, or at the next sign-in', async () => {
   const phone = await makePhone(host)
   const loseAnswer = async () => {

@@ -1,5 +1,6 @@
 import { isRecord } from '@/core/is-record'
 import { assets } from '@/platform/assets'
+import { DICTIONARIES } from './fetch-dictionaries'
 import { fixReadings } from './readings'
 import { compile, type RuleSet } from './rules/engine/compile'
 import { bundledChecks, bundledNotes, joinRules } from './rules/rules-file'
@@ -20,15 +21,8 @@ export function bundledRules(): RuleSet {
 /** A word list that comes with the app, in JSON. */
 export type WordList<T> = { entries: Record<string, T> }
 
-const BUNDLED: Record<string, () => number> = {
-  '/dict/jmdict-forms.json': () => require('../../assets/dict/jmdict-forms.dat'),
-  '/dict/jmdict-lite.json': () => require('../../assets/dict/jmdict-lite.dat'),
-  '/dict/kata-en.json': () => require('../../assets/dict/kata-en.dat'),
-  '/dict/zh-gloss.json': () => require('../../assets/dict/zh-gloss.dat'),
-}
-
 function assetOf(path: string): number {
-  const asset = Object.hasOwn(BUNDLED, path) ? BUNDLED[path] : undefined
+  const asset = Object.hasOwn(DICTIONARIES, path) ? DICTIONARIES[path] : undefined
   if (!asset) throw new Error(`安装包里没有这份词表：${path}`)
   return asset()
 }
@@ -77,7 +71,7 @@ export const loadEntries = <T>(
 
 /** What katakana words are in English. */
 export const getKataEn = loadEntries<string>(
-  '/dict/kata-en.json',
+  '/dict/kata-en.dat',
   '片假名表读取失败，这次不显示片假名的英文',
   readBundledJson,
 )

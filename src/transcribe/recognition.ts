@@ -2,7 +2,7 @@ import type { ItemKey } from '@/core/db/keys'
 import type { Segmenter } from '@/transcripts/spoken/line-ends'
 import type { TranscribeFailure } from './fail-text'
 
-/** What recognising the speech of an item takes and gives. */
+// What recognising the speech of an item takes and gives.
 
 /** 1 while the audio is fetched, 2 while it is recognised; absent when it was on the phone. */
 export type Phase = 1 | 2

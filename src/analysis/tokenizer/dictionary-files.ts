@@ -1,23 +1,15 @@
 import { assets } from '@/platform/assets'
+import { inTime } from '@/platform/in-time'
 
 const TIME_LIMIT_MS = 30_000
 
-/** The tokenizer's dictionary as it comes with the app. */
-export async function readBundledDictionaryFile(): Promise<Uint8Array<ArrayBuffer>> {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const timeout = new Promise<never>((_, reject) => {
-    timer = setTimeout(
-      () => reject(new Error(`读分词词典文件超时（${TIME_LIMIT_MS}ms）`)),
-      TIME_LIMIT_MS,
-    )
-  })
-  try {
-    // In a browser a read that comes too late still fills its cache, which helps the next try.
-    return await Promise.race([
-      assets.readBytes(require('../../../assets/dict/ipadic.dat')),
-      timeout,
-    ])
-  } finally {
-    clearTimeout(timer)
-  }
-}
+/**
+ * The tokenizer's dictionary as it comes with the app. In a browser a read that comes too late still
+ * fills its cache, which helps the next try.
+ */
+export const readBundledDictionaryFile = (): Promise<Uint8Array<ArrayBuffer>> =>
+  inTime(
+    assets.readBytes(require('../../../assets/dict/ipadic.dat')),
+    TIME_LIMIT_MS,
+    new Error(`读分词词典文件超时（${TIME_LIMIT_MS}ms）`),
+  )

@@ -48,8 +48,8 @@ const SENSE = text('cn', 15, 'text2', { lineHeight: 1.5 })
 const NUMBER = text('mono', 12, 'text3', { lineHeight: { px: 22.5 } })
 
 /**
- * The app stands still while it reads the dictionary, and a tap from before is heard only once the
- * card has come. Who found "收藏" there didn't mean to lose a word that was saved long ago.
+ * Nobody reads and taps faster: who is about to tap "收藏" when the meaning comes, and with it that the
+ * word was saved long ago, doesn't mean to lose it.
  */
 const LATE_TAP_MS = 400
 

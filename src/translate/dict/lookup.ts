@@ -25,8 +25,8 @@ let dictionary: Promise<DictIndex> | null = null
 
 function loadDictionary(): Promise<DictIndex> {
   dictionary ??= Promise.all([
-    readBundledBytes('/dict/jmdict-lite.json'),
-    readBundledBytes('/dict/jmdict-forms.json'),
+    readBundledBytes('/dict/jmdict-lite.dat'),
+    readBundledBytes('/dict/jmdict-forms.dat'),
   ]).then(
     ([entries, places]) => readIndex(entries, wordTable(places)),
     error => {
@@ -38,7 +38,7 @@ function loadDictionary(): Promise<DictIndex> {
 }
 
 const getChinese = loadOnce('中文词义表读取失败，这次查词不配中文', async () =>
-  wordTable<string[]>(await readBundledBytes('/dict/zh-gloss.json')),
+  wordTable<string[]>(await readBundledBytes('/dict/zh-gloss.dat')),
 )
 
 /** A card with the tapped text alone, as it is read and written. */

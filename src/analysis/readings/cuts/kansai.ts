@@ -36,12 +36,12 @@ const isNot = (token: Token | undefined) =>
 const BEING =
   '人 子 男前 美人 男 女 先生 学生 嘘 うそ 最高 最悪 初めて やつ 奴 頃 時 日 ほう はず つもり もん とこ 夢 話 味 店 休み 雨'
 
-/** ええ人やん and ええで, but ええ今日は and ええ大丈夫 begin with "yes". */
 /** What people in Kansai call good; ええカーテンで仕切って begins with a yes. */
 const GOOD_THINGS =
   '天気 人 子 男 女 匂い におい 香り 声 音 顔 色 味 形 年 歳 話 曲 歌 店 湯 風呂 酒 景色 眺め 機会 考え 気分 気持ち 加減 ' +
   '感じ 格好 かっこ 家 車 服 靴 肉 魚 時間 時代 身分 旦那 嫁 先生 友達 奥さん 兄ちゃん 姉ちゃん おっさん 場所 席 値段 勝負 試合 季節 月 風 空気 思い出 案 写真 カメラ もん'
 
+/** ええ人やん and ええで, but ええ今日は and ええ大丈夫 begin with "yes". */
 const isGood = ({ last, next }: Place) =>
   startsAnew(last)
     ? ['助', '名詞-非自立'].some(tag => isTagged(next, tag)) ||

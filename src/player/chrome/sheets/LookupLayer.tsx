@@ -3,7 +3,7 @@ import { LookupSheet } from '@/translate/dict/LookupSheet'
 import { usePlayerUi } from '../../player-ui'
 import type { PlayerView } from '../../types'
 import { closeSheet } from './close-sheet'
-import { toggleWordSave, useLookupCard } from './word-save'
+import { toggleWordSave, useLookupCard } from './looked-up-word'
 
 /** Explains a word of a line. */
 export function LookupLayer({ view: player }: { view: PlayerView }) {
