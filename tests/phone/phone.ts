@@ -9,6 +9,7 @@ import { databasesIn } from './native/database'
 import { expoOf } from './native/expo'
 import { filesIn, ReactNativeFs } from './native/files'
 import { fetchFrom, Internet, NOT_REACHED, type Reached } from './native/internet'
+import { createKeyboards } from './native/keyboards'
 import { MOTION, NativeAnimatedModule } from './native/motion'
 import { type AudioPlayer, soundOf } from './native/sound'
 import { createScheduler, dimensionsOf, INSETS, SYSTEM, servicesOf } from './native/system'
@@ -53,6 +54,7 @@ export function startPhone(
   const { global } = engine
   const screen = createScreen()
   const scheduler = createScheduler()
+  const { keyboards, modules: keyboardModules } = createKeyboards()
   const callable = new Map<string, () => Record<string, (...args: unknown[]) => void>>()
   const system: Record<string, object> = {
     ...SYSTEM,
@@ -60,6 +62,7 @@ export function startPhone(
     ...screen.modules,
     NativeAnimatedModule,
     ReactNativeFs,
+    IntentAndroid: { ...SYSTEM.IntentAndroid, sendIntent: async (name: string) => openPage(name) },
     HeadlessJsTaskSupport: { notifyTaskFinished: () => engine.endTask() },
     ...added,
   }
@@ -86,6 +89,7 @@ export function startPhone(
       ...soundOf(players),
       ...servicesOf(BUILD, videos),
       ...scheduler.modules,
+      ...keyboardModules,
       ...more(runHeadless),
     }),
   })
@@ -99,9 +103,22 @@ export function startPhone(
   const emit = (event: string, about: object) =>
     callable.get('RCTDeviceEventEmitter')!().emit!(event, about)
 
+  /** The last of Android's own pages that the app has opened. */
+  let systemPage = ''
+  function leaveApp() {
+    engine.leaveFront()
+    emit('appStateDidChange', { app_state: 'background' })
+  }
+  function openPage(name: string) {
+    systemPage = name
+    leaveApp()
+  }
+
   return {
     global,
     internet,
+    keyboards,
+    systemPage: () => systemPage,
     /** The one that is heard. */
     player: () => players.find(player => player.playing),
     video: () => videos.at(-1),
@@ -112,10 +129,7 @@ export function startPhone(
       emit('didUpdateDimensions', dimensionsOf({ width, height }))
       screen.cover(insets)
     },
-    leaveApp() {
-      engine.leaveFront()
-      emit('appStateDidChange', { app_state: 'background' })
-    },
+    leaveApp,
     comeBack() {
       engine.comeToFront()
       emit('appStateDidChange', { app_state: 'active' })

@@ -5,4 +5,5 @@ import type { SystemKeyboard } from './types'
 export const systemKeyboard: SystemKeyboard = {
   hasJapaneseKeyboard: async () => matchMedia('(pointer: coarse)').matches,
   preferJapaneseKeyboard() {},
+  openSettings: null,
 }

@@ -31,17 +31,8 @@ export function useTypingKeyboard(japanese: boolean): TypingKeyboard {
   const appHeight = useRomajiKeyboardHeight()
   const kind = isDesigned ? 'native' : keyboardFor({ japanese, wanted, hasJa })
 
-  useEffect(() => {
-    systemKeyboard.preferJapaneseKeyboard(kind === 'system')
-    return () => systemKeyboard.preferJapaneseKeyboard(false)
-  }, [kind])
-
   const system = kind === 'system'
-  function toggle(): void {
-    // Before the field for it is there, which takes the focus at once.
-    systemKeyboard.preferJapaneseKeyboard(!system)
-    useSettings.getState().set({ practiceKeyboard: system ? 'app' : 'system' })
-  }
+  const toggle = () => useSettings.getState().set({ practiceKeyboard: system ? 'app' : 'system' })
   return {
     kind,
     hardware,

@@ -1,0 +1,42 @@
+package app.tavolin.phone
+
+import android.content.Context
+import android.os.LocaleList
+import android.view.inputmethod.InputMethodManager
+import android.widget.EditText
+import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.functions.Queues
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+import java.util.Locale
+
+/** Tells what the phone's keyboards type, and asks them for Japanese. */
+class KeyboardsModule : Module() {
+  private val keyboards: InputMethodManager
+    get() {
+      val context = appContext.reactContext ?: throw Exceptions.ReactContextLost()
+      return context.getSystemService(Context.INPUT_METHOD_SERVICE) as InputMethodManager
+    }
+
+  override fun definition() = ModuleDefinition {
+    Name("Keyboards")
+
+    // For each that is switched on, what the user has chosen in it; all that it has where Android
+    // wasn't told.
+    AsyncFunction("layouts") {
+      keyboards.enabledInputMethodList.map { keyboard ->
+        keyboards.getEnabledInputMethodSubtypeList(keyboard, false)
+          .ifEmpty { List(keyboard.subtypeCount, keyboard::getSubtypeAt) }
+          .map {
+            @Suppress("DEPRECATION") // Older keyboards give nothing else.
+            mapOf("mode" to it.mode, "language" to it.languageTag.ifEmpty { it.locale })
+          }
+      }
+    }
+
+    AsyncFunction("askForJapanese") { field: EditText ->
+      field.imeHintLocales = LocaleList(Locale.JAPANESE)
+      keyboards.restartInput(field)
+    }.runOnQueue(Queues.MAIN)
+  }
+}
