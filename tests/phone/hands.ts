@@ -8,6 +8,8 @@ type Screen = {
 }
 type Field = { text: string; eventCount: number }
 
+const FRAME_MS = 16
+
 /** What fingers and keyboards do, told in the order in which React Native tells it on Android. */
 export function createHands({ find, topOf, tell }: Screen) {
   const touches = new Map<number, object>()
@@ -60,10 +62,15 @@ export function createHands({ find, topOf, tell }: Screen) {
       if (keyIsTold === 'after') tellKey()
     },
 
-    /** What the app sets is dropped if the field has changed meanwhile (ReactEditText.kt). */
+    /**
+     * What the app sets is there a frame later, and is dropped if the field has changed meanwhile
+     * (ReactEditText.kt).
+     */
     setText(view: View, [eventCount, text]: unknown[]) {
       const field = fieldOf(view)
-      if (Number(eventCount) >= field.eventCount) field.text = text as string
+      setTimeout(() => {
+        if (Number(eventCount) >= field.eventCount) field.text = text as string
+      }, FRAME_MS)
     },
   }
 }

@@ -84,10 +84,13 @@ export const chooseDrill = (view: PlayerView, mode: DrillMode): void =>
     enterDrill(now, mode)
   })
 
-/** Keys of the app's own keyboard or of one with Latin letters. */
-export function typeKeys(view: PlayerView, mode: DrillMode, text: string): void {
+/** Keys of the app's own keyboard or of one with Latin letters. Answers whether they were taken. */
+export function typeKeys(view: PlayerView, mode: DrillMode, text: string): boolean {
   const drill = liveDrillOf(view, mode)
-  if (drill) commit(view, drill, keysIn(drill, text).reduce(pressKey, drill))
+  if (!drill) return false
+  const typed = keysIn(drill, text).reduce(pressKey, drill)
+  commit(view, drill, typed)
+  return typed !== drill
 }
 
 /** The whole text of the phone's own keyboard; `fromNow` when it was just emptied. */

@@ -26,7 +26,7 @@ export function modeActions(view: PlayerView | null, mode: DrillMode | null) {
     restart: withView(restartFlowCue),
     skip: withView(skipFlowStep),
     pickFlow: (id: string) => switchFlow(view, id),
-    type: (keys: string) => inDrill((line, drill) => typeKeys(line, drill, keys))(),
+    type: (keys: string) => view !== null && mode !== null && typeKeys(view, mode, keys),
     typeText: (text: string, fromNow?: boolean) =>
       inDrill((line, drill) => typeKanaText(line, drill, text, fromNow))(),
     erase: inDrill(eraseKey),

@@ -76,7 +76,8 @@ export type StudyModes = {
   /** The line is typed as kana, with romaji or a Japanese keyboard. */
   japanese: boolean
   sound: boolean
-  type(keys: string): void
+  /** Answers whether the line took them. */
+  type(keys: string): boolean
   /** The whole text of the phone's own keyboard; `fromNow` when it was just emptied. */
   typeText(text: string, fromNow?: boolean): void
   erase(): void

@@ -186,9 +186,12 @@ function useClipDrill(clipId: string, targets: Props['targets']) {
   const reached = drillDone(drill) ? 0 : drill.index
   useEffect(() => keepDraft(place, reached || null), [place, reached])
   const latest = useRef(drill)
-  function change(next: (drill: ClipDrill) => ClipDrill): void {
+  /** Answers whether more or less of the sentence is typed. */
+  function change(next: (drill: ClipDrill) => ClipDrill): boolean {
+    const { line } = latest.current
     latest.current = next(latest.current)
     setDrill(latest.current)
+    return latest.current.line?.session !== line?.session
   }
   useEffect(() => {
     if (!drillPassed(drill)) return

@@ -52,6 +52,38 @@ export function changedKeys(before: string, after: string): string[] {
   return keys.length === 0 && after.length < before.length ? ['Backspace'] : keys
 }
 
+type Line = { onKeys(key: string): boolean; onErase(): void }
+
+/**
+ * Presses what has changed a text. `taken` tells of each letter there whether the line took it: what is
+ * written after a mistake it doesn't, and so has nothing to give back of it.
+ */
+export function pressAll(keys: readonly string[], taken: boolean[], line: Line): void {
+  let isErased = false
+  for (const key of keys) {
+    if (key !== 'Backspace') taken.push(line.onKeys(key))
+    else if (taken.pop() ?? true) {
+      line.onErase()
+      isErased = true
+    }
+  }
+  if (isErased || keys.at(-1) !== 'Backspace') return
+  // Whoever only erases means what the line shows.
+  line.onErase()
+  const last = taken.lastIndexOf(true)
+  if (last >= 0) taken[last] = false
+}
+
+/** For so long after a field was emptied, what was typed before may still be told. */
+const TOLD_MS = 300
+
+/**
+ * A letter may come just before the field is emptied for the next line. Then it stands behind the text
+ * of the last one, which stays.
+ */
+export const isBehind = (text: string, last: { text: string; leftAt: number }): boolean =>
+  text.length > last.text.length && text.startsWith(last.text) && Date.now() - last.leftAt < TOLD_MS
+
 /** Korean keyboards put their letters together, and take them apart again with the next one. */
 function keysOf(char: string): string[] {
   // A phone sets a space after a word by itself, and takes it back before a comma.
