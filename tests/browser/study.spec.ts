@@ -157,6 +157,8 @@ test('who is stuck sees how to type it, however little room the keys leave', asy
   await expect(page.getByRole('group', { name: /^练习：照着读音/ })).toContainText('ちだん')
   for (let misses = 0; misses < 3; misses++) {
     await button(page, 'q').click()
+    await expect(page.getByText('q ⌫')).toBeVisible()
+    await expect(button(page, '退格')).toHaveAttribute('aria-pressed', 'true')
     await button(page, '退格').click()
   }
   await expect(page.getByLabel('い 按 i')).toBeInViewport({ ratio: 1 })

@@ -81,6 +81,11 @@ it('types a unit for the user', () => {
 it('reads the text of a Japanese keyboard from where it began', () => {
   const begun = drillKanaText(drillType(drillAt(TARGETS, 0), 'ne'), '', true)
   const wrong = drillKanaText(begun, 'さ')
-  expect(drillLine(wrong)).toMatchObject({ pos: 1, error: true, shake: 1 })
+  expect(drillLine(wrong)).toMatchObject({
+    pos: 1,
+    error: true,
+    shake: 1,
+    label: { unit: 1, text: 'さ ⌫', tone: 'bad' },
+  })
   expect(drillPassed(drillKanaText(wrong, 'こ'))).toBe(true)
 })

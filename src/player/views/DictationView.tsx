@@ -43,6 +43,7 @@ export function DictationView(player: DrillProps) {
       isAnswered={dictation?.kind === 'answer'}
       help={{ tip: texts.earTip, tap: helpTap }}
       onHint={frame.openGuide}
+      isWrong={blind?.error}
       controls={[
         <>
           <RoundKey

@@ -47,6 +47,7 @@ export function PracticeView(player: DrillProps) {
       onHint={hint}
       onSkip={modes.skipUnit}
       light={practice?.answer?.light}
+      isWrong={practice?.error}
       guideUnit={practice?.current}
       controls={[
         null,

@@ -23,7 +23,7 @@ export type TypedLineView = {
   shake: number
 }
 
-/** The keys typed for a unit. */
+/** The keys typed for a unit. Wrong ones come with the key that takes them back. */
 export type KeyLabel = { unit: number; text: string; tone: '' | 'ok' | 'bad' }
 
 /** How a unit is typed. */
@@ -60,13 +60,18 @@ export function typedLineView(target: TypingTarget, line: TypedLine): TypedLineV
 
 /** More than that would reach over the words beside it. */
 const KEYS_SHOWN = 8
+const WRONG_SHOWN = 5
 
 /** The keys being typed, else those that completed the unit before. */
 function keyLabel(line: TypedLine, pos: number): KeyLabel | null {
   const { keys, done, session } = line
   if (isTyped(line)) return null
   const shown = (typed: string) => joinJamo(typed).slice(-KEYS_SHOWN)
-  if (keys) return { unit: pos, text: shown(keys), tone: failed(session) ? 'bad' : '' }
+  if (keys && failed(session)) {
+    // Until they are taken back, no other key counts.
+    return { unit: pos, text: `${joinJamo(keys).slice(-WRONG_SHOWN)} ⌫`, tone: 'bad' }
+  }
+  if (keys) return { unit: pos, text: shown(keys), tone: '' }
   return done?.text ? { unit: done.unit, text: shown(done.text), tone: 'ok' } : null
 }
 

@@ -49,8 +49,9 @@ export function readText<L extends TypedLine>(line: L, text: string, fromNow = f
   const base = fromNow ? at : (line.kanaBase ?? at)
   const session = kanaSession(before.target, text, base)
   const { pending, input } = session
+  const wrong = input.slice(position(session)).join('')
   const next: L = {
-    ...moved(line, session, { keys: pending, doneBy: input.at(-1) ?? '' }),
+    ...moved(line, session, { keys: wrong + pending, doneBy: input.at(-1) ?? '' }),
     kanaBase: fromNow ? undefined : base,
   }
   if (failed(session)) {

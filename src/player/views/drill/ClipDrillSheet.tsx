@@ -86,6 +86,7 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
           {line && keyboard.height > 0 && (
             <RomajiKeyboard
               light={line.answer?.light ?? []}
+              isWrong={line.error}
               onKey={key => change(now => drillType(now, key))}
               onErase={() => change(drillErase)}
               onSkip={skip}

@@ -31,6 +31,8 @@ export function useRomajiKeyboardHeight(): number {
 type Props = {
   /** The keys that answer what the user is stuck at: letters, "-" and "back". */
   light: readonly string[]
+  /** After a mistake no letter counts until it is taken back. */
+  isWrong?: boolean
   /** A letter or "-". */
   onKey(key: string): void
   onErase(): void
@@ -39,7 +41,7 @@ type Props = {
 }
 
 /** Types romaji without the phone's own keyboard, which would suggest words. */
-export function RomajiKeyboard({ light, onKey, onErase, onHint, onSkip }: Props) {
+export function RomajiKeyboard({ light, isWrong, onKey, onErase, onHint, onSkip }: Props) {
   const { c } = useTheme()
   const { rowGap } = useRows()
   const { keys, touches } = useFingers()
@@ -77,7 +79,14 @@ export function RomajiKeyboard({ light, onKey, onErase, onHint, onSkip }: Props)
         <View style={styles.row}>
           <Key fn inert flex={1.4} label="⇧" a11y="大写（练习里不用）" />
           {letters('zxcvbnm')}
-          <Key fn flex={1.4} label="⌫" a11y="退格" lit={light.includes('back')} onPress={onErase} />
+          <Key
+            fn
+            flex={1.4}
+            label="⌫"
+            a11y="退格"
+            lit={isWrong || light.includes('back')}
+            onPress={onErase}
+          />
         </View>
         <View style={styles.row}>
           {onSkip ? (

@@ -65,6 +65,7 @@ type Props = {
   onSkip?(): void
   /** The keys to light up on the app's keyboard. */
   light?: readonly string[]
+  isWrong?: boolean
   guideUnit?: UnitAnswer | null
   /** Stand in the bar before and after the button for hints. */
   controls: readonly [before: ReactNode, after: ReactNode]
@@ -124,6 +125,7 @@ export function DrillFrame(all: Props) {
       {hasAppKeyboard && (
         <RomajiKeyboard
           light={props.light ?? []}
+          isWrong={props.isWrong}
           onKey={modes.type}
           onErase={modes.erase}
           onHint={onHint}
