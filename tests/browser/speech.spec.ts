@@ -69,6 +69,22 @@ test('tells the end, the stop and the failure of what it says', async ({ page })
   expect(ends).toEqual(['done', 'stopped', 'stopped', expect.stringContaining('synthesis-failed')])
 })
 
+test('an iPhone speaks some time after the tap that asked for it', async ({ page }) => {
+  await page.evaluate(() => {
+    Object.defineProperty(navigator, 'standalone', { value: false })
+    // It drops what is begun outside a tap, until something was begun within one.
+    const { speak } = speechSynthesis
+    let isAllowed = false
+    speechSynthesis.speak = utterance => {
+      isAllowed ||= window.event?.type === 'click'
+      if (isAllowed) speak(utterance)
+    }
+  })
+  await page.mouse.click(200, 300)
+  await page.evaluate(() => void lab.speech.speak('坂', 'ja-JP', 1))
+  expect(await page.evaluate(() => said.at(-1)?.text)).toBe('坂')
+})
+
 test('a word is said to its end while its card is on its way', async ({ page }) => {
   const bringMeanings = await hold(page, /jmdict/)
   await openWith(page, RADIO)

@@ -12,7 +12,8 @@ const FRAME_COUNT_AT = 0x4a
 
 /**
  * Both an episode and its copy state a quarter of their length. The copy is there after that time,
- * long after the last tap, and takes over before the sound of the other ends at 8 s.
+ * long after the last tap, and takes over before the sound of the other ends at 8 s, unheard until
+ * then.
  */
 export async function hearToTheEnd(browser: Browser, address: string): Promise<void> {
   await browser.open(`${address}/dev/platform`)
@@ -35,6 +36,12 @@ export async function hearToTheEnd(browser: Browser, address: string): Promise<v
   await hearFrom(11_000)
   await vi.waitFor(async () => expect((await status()).ended).toBe(true), PATIENCE)
   expect((await status()).positionMs).toBeGreaterThan(11_900)
+  expect(await browser.run(() => globalThis.mostVoices, null)).toBe(1)
+}
+
+declare global {
+  /** How many were heard at the same time. */
+  var mostVoices: number
 }
 
 type Sounds = { files: { stream: string; copy: string }; copiedAfterMs: number }
@@ -47,26 +54,59 @@ async function playAtTap({ files, copiedAfterMs }: Sounds) {
     await lab.files.write(pathOf(name), bytes)
   }
 
-  // Safari lets only those elements sound that a tap of the last seconds has played or loaded. A
-  // browser that is driven by a program lets all, so its rule is played here.
-  let isTapFresh = true
-  const allowed = new WeakSet<HTMLMediaElement>()
-  const { play, load } = HTMLMediaElement.prototype
-  HTMLMediaElement.prototype.load = function () {
-    if (isTapFresh) allowed.add(this)
-    load.call(this)
+  // A browser that is driven by a program lets all elements sound, so an iPhone's rules are played
+  // here: only those that were touched within a tap may, and the volume is left to its keys,
+  // although it can be read as set until the next task.
+  const touched = new Set<HTMLMediaElement>()
+  const { prototype } = HTMLMediaElement
+  const touch = (element: HTMLMediaElement) => {
+    if (window.event?.type === 'click') touched.add(element)
   }
-  HTMLMediaElement.prototype.play = async function () {
-    if (isTapFresh) allowed.add(this)
-    if (!allowed.has(this)) throw new DOMException('', 'NotAllowedError')
-    await play.call(this)
-  }
+  const { play, load } = prototype
+  const muted = Object.getOwnPropertyDescriptor(prototype, 'muted')!
+  const volumes = new WeakMap<HTMLMediaElement, number>()
+  Object.defineProperties(prototype, {
+    load: {
+      value() {
+        touch(this)
+        load.call(this)
+      },
+    },
+    play: {
+      async value() {
+        touch(this)
+        if (!touched.has(this)) throw new DOMException('', 'NotAllowedError')
+        await play.call(this)
+      },
+    },
+    muted: {
+      get: muted.get,
+      set(isMuted) {
+        touch(this)
+        muted.set!.call(this, isMuted)
+      },
+    },
+    volume: {
+      get() {
+        return volumes.get(this) ?? 1
+      },
+      set(volume) {
+        volumes.set(this, volume)
+        setTimeout(() => volumes.delete(this))
+      },
+    },
+  })
+  globalThis.mostVoices = 0
+  setInterval(() => {
+    const heard = [...touched].filter(({ paused, muted }) => !paused && !muted)
+    globalThis.mostVoices = Math.max(mostVoices, heard.length)
+  }, 20)
 
   const fetchCopy = async () => {
     await new Promise(resolve => setTimeout(resolve, copiedAfterMs))
-    isTapFresh = false
     return pathOf('copy')
   }
   const listen = () => lab.audio.load(pathOf('stream'), [], true, fetchCopy)
-  addEventListener('click', listen, { once: true })
+  // The place where one left off has to be fetched first.
+  addEventListener('click', () => setTimeout(listen, 100), { once: true })
 }

@@ -1,3 +1,4 @@
+import { takeAudioElement } from '@/platform/audio-elements'
 import { sounds } from '@/platform/sounds'
 import type { CardLines, Deck, DeckEvents, ExactSound, OpenSource } from './deck'
 import { createAudio } from './player'
@@ -12,26 +13,13 @@ const SLOWED_AHEAD_MS = 25
 /** Looking for exact times may not hold up the first sound. */
 const EXACT_AFTER_MS = 1000
 
-/** Those of the decks, and one more for the next deck. */
-const elements: HTMLAudioElement[] = []
-let deckCount = 0
-
-/**
- * Safari lets an element sound long after the last tap only if one has played or loaded it before.
- * A copy takes over that late, so the tap that starts the sound loads what is empty then.
- */
-function loadEmptyElements() {
-  for (const element of elements) if (!element.src) element.load()
-}
-
 /** The page has one now-playing card; this is the element that it shows. */
 let onCard: HTMLAudioElement | null = null
 
 // expo-audio's browser player keeps its element to itself, calls a seek done before it is, and
 // lets a refused play go unhandled, so the element is used directly.
 function openDeck(events: DeckEvents): Deck {
-  while (elements.length < deckCount + 2) elements.push(new Audio())
-  const media = elements[deckCount++]!
+  const media = takeAudioElement()
   media.preload = 'auto'
   let source: OpenSource | null = null
   /** Undefined until it has been looked for. The browser's own times are guesses for many an MP3. */
@@ -40,6 +28,7 @@ function openDeck(events: DeckEvents): Deck {
   let held: { playing: boolean } | null = null
   /** Firefox lets what broke off run on to its end, unheard. */
   let brokenAtSec = 0
+  let isAudible = true
 
   /** Resolves once `isDone` holds, looked at after each of the events. */
   function until(eventNames: string[], isDone: () => boolean): Promise<void> {
@@ -93,9 +82,10 @@ function openDeck(events: DeckEvents): Deck {
       held.playing = true
       return
     }
+    // iPhones leave the volume to their keys, but until the next task it reads as it was set.
+    media.muted = !isAudible && media.volume === 1
     // A browser refuses sound before the first tap; a pause cuts off a play that still waits.
     media.play().catch(events.changed)
-    loadEmptyElements()
   }
 
   function pause() {
@@ -157,10 +147,10 @@ function openDeck(events: DeckEvents): Deck {
       media.playbackRate = factor
     },
     setAudible(audible) {
+      isAudible = audible
       // A muted element's sound is out of step with its position; one this quiet is not.
       media.volume = audible ? 1 : 0.0001
-      // iPhones leave the volume to their keys.
-      media.muted = !audible && media.volume === 1
+      if (audible) media.muted = false
     },
     status() {
       const playing = held?.playing ?? (!media.paused && !media.error)

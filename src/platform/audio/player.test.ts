@@ -111,11 +111,14 @@ it('follows the lines of an episode whose card the system refuses, and shows the
 
 /** A file that the browser doesn't let sound. */
 const REFUSED = 'refused'
+/** One that it can't open at the first try. */
+const REFUSED_ONCE = 'refused once'
 
 /** Players of files of these lengths. */
 function openStream(lengthsMs: Record<string, number>) {
   const start = { positionMs: 0, playing: false, ended: false, failed: false }
   const decks: ReturnType<typeof newDeck>[] = []
+  const unopened = new Set([REFUSED_ONCE])
   function newDeck(events: DeckEvents) {
     const status = {
       ...start,
@@ -137,6 +140,7 @@ function openStream(lengthsMs: Record<string, number>) {
         async load({ url }) {
           Object.assign(status, { ...start, url })
           await null
+          if (unopened.delete(url)) throw new Error('Error 4')
           status.failed = !status.isReachable
           if (status.failed) throw new Error('Out of reach')
         },
@@ -190,6 +194,14 @@ it('a stream goes on when its copy may not sound', async () => {
   bring(REFUSED)
   await vi.waitFor(() => expect(warn).toHaveBeenCalled(), { timeout: 4000 })
   expect(heard()).toMatchObject({ url: 'stream', playing: true })
+})
+
+it('a copy that is refused at first takes over a moment later', async () => {
+  const { load, bring, heard } = openStream({ stream: 60_000, [REFUSED_ONCE]: 60_000 })
+  await load()
+  bring(REFUSED_ONCE)
+  await vi.waitFor(() => expect(heard().url).toBe(REFUSED_ONCE), { timeout: 4000 })
+  expect(heard().playing).toBe(true)
 })
 
 it('goes on from the beginning when that is sought while another seek waits', async () => {

@@ -4,6 +4,8 @@ import { createDecks, type DeckParts } from './decks'
 import { fallInStep } from './in-step'
 import type { CopyPart, Failed, FetchCopy, Waiting } from './types'
 
+const REFUSED_FOR_MS = 1000
+
 /** A stream in which players only guess where a place lies, as far as is known. */
 type Uneven = { fetchCopy: FetchCopy; durationMs?: number }
 
@@ -181,13 +183,19 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
     const old = decks.heard()
     const next = decks.spare()
     next.setAudible(false)
+    const waitForIt = async (ms: number) => {
+      checkIsLatest(number)
+      await wait(ms)
+      checkIsLatest(number)
+    }
     try {
-      await loadInto(next, uri, number)
-      check(next)
-      await fallInStep(next, old, async ms => {
-        await wait(ms)
-        checkIsLatest(number)
+      // Now and then WebKit refuses a new file that it takes a moment later.
+      await loadInto(next, uri, number).catch(async () => {
+        await waitForIt(REFUSED_FOR_MS)
+        await loadInto(next, uri, number)
       })
+      check(next)
+      await fallInStep(next, old, waitForIt)
     } catch (error) {
       if (number === loadNumber) decks.unload(next)
       throw error

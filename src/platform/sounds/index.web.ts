@@ -1,4 +1,5 @@
 import { Asset } from 'expo-asset'
+import { giveAudioElementBack, takeAudioElement } from '@/platform/audio-elements'
 import { files } from '@/platform/files'
 import type { Sounds } from './types'
 
@@ -39,7 +40,7 @@ export const sounds: Sounds = {
   },
 
   playFile(path, mostMs) {
-    const media = new Audio()
+    const media = takeAudioElement()
     let isOver = false
     let stop = () => {}
 
@@ -58,7 +59,7 @@ export const sounds: Sounds = {
       play().catch(reject)
     }).finally(() => {
       isOver = true
-      media.pause()
+      giveAudioElementBack(media)
     })
     return { ended, stop }
   },

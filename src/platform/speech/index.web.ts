@@ -1,3 +1,4 @@
+import { atNextTap } from '@/platform/next-tap'
 import type { Speech, Voice } from './types'
 
 /** Browsers fill their list of voices some time after it is first asked for. */
@@ -5,6 +6,12 @@ const VOICES_WITHIN_MS = 1000
 
 // A browser may forget an utterance that nothing refers to, and never tell its end.
 let current: { utterance: SpeechSynthesisUtterance; stopped(): void } | null = null
+
+// iPhones drop what is said later than a tap, without a word, until one text was begun within a tap.
+// They alone have `standalone`. Others aren't asked: Firefox may show a bar that voices are missing.
+atNextTap(() => {
+  if ('standalone' in navigator) speechSynthesis.speak(new SpeechSynthesisUtterance(''))
+})
 
 function listVoices(): Voice[] {
   return speechSynthesis.getVoices().map(({ name, lang }) => ({ name, language: lang }))
