@@ -33,8 +33,8 @@ type Live = {
   cues: readonly StudyCue[]
   driver: PlaybackDriver
   controller: CueController
-  /** The player has come to this line. */
-  reached(index: number): void
+  /** Looks where the player is, and goes on looking while it plays. */
+  tick(): void
   stop(): void
 }
 
@@ -107,10 +107,16 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
     },
     onChosenHeard: () => playbackHooks.now()?.chosenHeard(itemKey) ?? false,
   })
+  let timer: ReturnType<typeof setTimeout> | undefined
   const tick = () => {
-    if (live === mine && loadedKey() === itemKey && !frozenNow()) controller.tick()
+    if (live !== mine || loadedKey() !== itemKey) return
+    if (!frozenNow()) controller.tick()
+    if (!usePlayback.getState().playing) return
+    timer ??= setTimeout(() => {
+      timer = undefined
+      tick()
+    }, TICK_MS)
   }
-  const timer = setInterval(tick, TICK_MS)
   // The player's reports come on time also where timers are late.
   const unsubscribe = usePlayback.subscribe((now, before) => {
     // They can get other times while no page shows them any more.
@@ -123,12 +129,9 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
     cues,
     driver,
     controller,
-    reached(index) {
-      soundClock.reached(cues[index]?.begin ?? 0)
-      queueMicrotask(tick)
-    },
+    tick,
     stop() {
-      clearInterval(timer)
+      clearTimeout(timer)
       unsubscribe()
       controller.stop()
     },
@@ -136,7 +139,6 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   live = mine
   controller.setChosen(chosen)
   applySettings()
-  queueMicrotask(tick)
 }
 
 /** The player, which only obeys while it holds the item. */
@@ -181,6 +183,7 @@ function applySettings() {
   controller.setRepeat(override?.repeat ?? repeat, override?.count ?? repeatCount)
   controller.setAutoPause(override?.autoPause ?? autoPause)
   controller.setHold(override?.hold ?? false)
+  queueMicrotask(live.tick)
 }
 
 useSettings.subscribe(applySettings)
@@ -190,8 +193,10 @@ export const lineHooks = {
   opening: applySettings,
   cueReported(itemKey, index) {
     const following = liveOf(itemKey)
-    following?.reached(index)
-    return following !== null
+    if (!following) return false
+    soundClock.reached(following.cues[index]?.begin ?? 0)
+    queueMicrotask(following.tick)
+    return true
   },
   hearsChosen: itemKey => Boolean(liveOf(itemKey)?.controller.chosen()),
   standsAtEnd: itemKey => liveOf(itemKey)?.controller.standsAtEnd() ?? false,

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { StudyCue } from '@/analysis/item-study'
 import { putCardEdit } from '@/core/db/accessors/card-edits'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
@@ -304,6 +304,21 @@ it('who comes for a line and steps on before it is loaded keeps the place they h
     await stopPlayback()
     expect(getProgress(db, 'a')).toMatchObject({ positionMs: 50_000, cue: 7 })
   }
+})
+
+it('lines are followed while the item plays, and no timer runs while it is paused', async () => {
+  addItem('c')
+  useSettings.getState().set({ speed: 1, repeat: false })
+  await playItem('c')
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  follow('c', [cue(0), cue(1), cue(2)])
+  player.report({ positionMs: 500 })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(useNowPlaying.getState().cue).toBe(1)
+  player.report({ playing: false })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(vi.getTimerCount()).toBe(0)
 })
 
 it('every item begins at the chosen speed, which a study mode can cap', async () => {
