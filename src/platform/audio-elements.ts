@@ -21,8 +21,8 @@ atNextTap(() => {
 
 export const takeAudioElement = (): HTMLAudioElement => free.pop() ?? make()
 
+/** For others to use, who give it another file. */
 export function giveAudioElementBack(element: HTMLAudioElement): void {
-  element.removeAttribute('src')
-  element.load()
+  element.pause()
   free.push(element)
 }

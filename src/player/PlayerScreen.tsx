@@ -54,7 +54,7 @@ function Player() {
   // The steps of a flow have pauses of their own.
   const isFlowing = useStudy(({ flow }) => flow.on)
   const ui = isThere && view && !isFlowing ? { ...ownUi, mode: modeOf(view.playback) } : ownUi
-  useLiveTransport(liveKey, view?.cues)
+  useLiveTransport(liveKey)
   useDemoPlace(isDemo ? itemKey : null, params)
   useSavedCompleted(isDemo ? null : view)
   useMaskAgain(view?.cue?.index)

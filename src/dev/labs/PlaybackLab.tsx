@@ -229,7 +229,7 @@ function ItemPlayer({ itemKey }: { itemKey: ItemKey }) {
   const view = useTransportView(itemKey)
   const cues = usePlayback(state => state.cues)
   const { speed, repeat, repeatCount, autoPause } = useSettings(state => state.s)
-  useLiveTransport(itemKey, cues)
+  useLiveTransport(itemKey)
   if (!view) return null
 
   const { playing, saved } = view.playback

@@ -131,7 +131,9 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
   /** Null when the copy is whole and has taken over, when there is none, or for an older seek. */
   async function seekInPart(ms: number, rest: Rest, isLatest: () => boolean) {
     await takingOver
-    if (uneven && isLatest()) copying ??= beginCopying(uneven, loadNumber)
+    // By now the whole copy may be what is heard.
+    if (!uneven) return null
+    if (isLatest()) copying ??= beginCopying(uneven, loadNumber)
     const copy = copying
     copy?.need()
     while (copy && copying === copy && isLatest()) {

@@ -44,19 +44,19 @@ export const sounds: Sounds = {
     let isOver = false
     let stop = () => {}
 
-    async function play() {
+    async function play(whenDone: () => void) {
       const { url, release } = await files.openUrl(path)
       ended.then(release, release)
       if (isOver) return
       media.src = url
+      media.onended = whenDone
       await media.play()
       if (mostMs) setTimeout(stop, mostMs)
     }
 
     const ended = new Promise<'done' | 'stopped'>((resolve, reject) => {
       stop = () => resolve('stopped')
-      media.onended = () => resolve('done')
-      play().catch(reject)
+      play(() => resolve('done')).catch(reject)
     }).finally(() => {
       isOver = true
       giveAudioElementBack(media)

@@ -52,15 +52,14 @@ const settings = (): Settings => useSettings.getState().s
 
 export const speedOf = (speed: number): number => Math.min(speed, override?.rate ?? speed)
 
-/** Follows the lines of the item once it is loaded. Lines with other times start anew. */
-export function useLiveTransport(
-  itemKey: ItemKey | null,
-  cues: readonly StudyCue[] | null | undefined,
-): void {
-  const isReady = usePlayback(state => state.itemKey === itemKey && !state.loading && !state.demo)
+/** Follows the lines of the item once the player has them. Lines with other times start anew. */
+export function useLiveTransport(itemKey: ItemKey | null): void {
+  const cues = usePlayback(state =>
+    state.itemKey === itemKey && !state.loading && !state.demo ? state.cues : null,
+  )
   useEffect(() => {
-    if (itemKey && isReady && cues?.length) follow(itemKey, cues)
-  }, [itemKey, isReady, cues])
+    if (itemKey && cues?.length) follow(itemKey, cues)
+  }, [itemKey, cues])
 }
 
 /** What follows the item's lines, if anything does. */
