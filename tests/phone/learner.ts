@@ -1,5 +1,6 @@
 import { expect, vi } from 'vitest'
-import { startPhone } from './phone'
+import { moduleOf } from './native/expo'
+import { type Given, startPhone } from './phone'
 
 /** A busy machine takes its time. */
 export const soon = (check: () => void) => vi.waitFor(check, { timeout: 30_000 })
@@ -38,14 +39,21 @@ const FEED = (lang: string) => `
       <enclosure url="${SHOW}/one.mp3" type="audio/mpeg"/></item>
   </channel></rss>`
 
+/** Keeps the phone's timers going while something plays. */
+export const awake: NonNullable<Given['more']> = runTask => ({
+  Awake: moduleOf({ stay: (ms: number) => runTask('Awake', ms) }),
+})
+
 /** At the first line of an episode that has these. */
 export async function startAtLine(lang: string, ...lines: string[]) {
-  const phone = await startSignedIn({
-    [`${SHOW}/feed`]: Buffer.from(FEED(lang)),
-    [`${SHOW}/lines`]: Buffer.from(
-      lines.map((line, i) => `${i + 1}\n00:00:0${i},000 --> 00:00:0${i},900\n${line}\n`).join('\n'),
-    ),
-  })
+  const srt = lines.map((line, i) => `${i + 1}\n00:00:0${i},000 --> 00:00:0${i},900\n${line}\n`)
+  const phone = await startSignedIn(
+    {
+      [`${SHOW}/feed`]: Buffer.from(FEED(lang)),
+      [`${SHOW}/lines`]: Buffer.from(srt.join('\n')),
+    },
+    { more: awake },
+  )
   await phone.shell.subscribe(`${SHOW}/feed`)
   phone.nav.go('H21', { id: `rss:${SHOW}/feed#one`, at: '0' })
   await soon(() => expect(phone.shows('sentence.card')).toBe(true))

@@ -23,7 +23,7 @@ const app = new Script(readFileSync(`${BUILD}/${bundle}`, 'utf8'), { filename: '
 setFlagsFromString('--expose-gc')
 const collectGarbage: () => void = runInNewContext('gc')
 
-type Given = {
+export type Given = {
   /** The URIs of the files that users choose where the system lets them. */
   chosen?: readonly string[]
   /** Modules that only some tests need: those for React Native, and those for Expo. */

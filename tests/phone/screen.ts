@@ -18,6 +18,7 @@ export function createScreen() {
   let isPlacing = false
   /** What native views were told to do. */
   const commands: { view: View; name: string; args: unknown[] }[] = []
+  let drawnCount = 0
   /** Where the app has sent the screen reader. */
   const sentTo: unknown[] = []
   /** Whether the finger is kept from what would scroll. */
@@ -95,6 +96,7 @@ export function createScreen() {
     },
     completeRoot(_root: number, views: View[]) {
       shown = views
+      drawnCount++
       if (!isPlacing) setImmediate(place)
       isPlacing = true
     },
@@ -149,6 +151,8 @@ export function createScreen() {
       RN$LegacyInterop_UIManager_getConstantsForViewManager: () => ({}),
       RN$LegacyInterop_UIManager_getDefaultEventTypes: () => ({}),
     },
+    /** How often any view has been made, changed or taken away. */
+    drawnCount: () => drawnCount,
     text: () => [...all()].flatMap(({ props }) => props.text ?? []).join('\n'),
     /** What a screen reader comes to. */
     spoken: () =>

@@ -1,4 +1,5 @@
-import { createContext, useContext, useSyncExternalStore } from 'react'
+import { createContext, useContext } from 'react'
+import { useFollowed } from '../state/followed'
 import { onTableChange } from './open'
 
 /** How long changes are gathered before anyone is told. */
@@ -79,4 +80,4 @@ const followNothing = () => () => {}
 
 /** Draws the screen again whenever one of the tables has changed. */
 export const useTablesVersion = (tables: readonly string[]): number =>
-  useSyncExternalStore(useContext(PageOnShow) ? subscribe : followNothing, () => versionOf(tables))
+  useFollowed(useContext(PageOnShow) ? subscribe : followNothing, () => versionOf(tables))

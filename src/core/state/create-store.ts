@@ -1,18 +1,28 @@
-import { create, type StateCreator, type StoreApi, type UseBoundStore } from 'zustand'
+import {
+  createStore as createApi,
+  type StateCreator,
+  type StoreApi,
+  type UseBoundStore,
+} from 'zustand'
+import { useFollowed } from './followed'
 
 export type Store<T> = UseBoundStore<StoreApi<T>>
 
 const resets = new Map<string, () => void>()
 const userStores = new Set<string>()
 
+function useStore(store: StoreApi<unknown>, select = (state: unknown) => state) {
+  return useFollowed(store.subscribe, () => select(store.getState()))
+}
+
 /**
  * A store under a key of its own. `init` makes the first state, actions included, and makes it
  * again at every reset.
  */
 export function createStore<T>(key: string, init: StateCreator<T>): Store<T> {
-  const store = create<T>(init)
+  const store = createApi<T>(init)
   resets.set(key, () => store.setState(init(store.setState, store.getState, store), true))
-  return store
+  return Object.assign(useStore.bind(null, store) as Store<T>, store)
 }
 
 /** One for what a user has or has done, which the next user of the device must not find. */

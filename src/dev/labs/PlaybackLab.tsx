@@ -34,6 +34,7 @@ import { playOrToggle, playQueue } from '@/playback/queue/play-queue'
 import { useQueueView, useRowPlay } from '@/playback/queue/queue-view'
 import { saveLocalTranscript } from '@/transcripts/transcript-files'
 import { useMtLines, useMtStatus } from '@/translate/mt-stores'
+import { GoesOn } from '@/ui/kit/while-seen'
 
 async function addFeed(address: string) {
   const result = await fetchFeed(address)
@@ -99,7 +100,13 @@ export function PlaybackLab() {
     }
     open()
   }, [])
-  return isReady ? <Player /> : null
+  return (
+    isReady && (
+      <GoesOn>
+        <Player />
+      </GoesOn>
+    )
+  )
 }
 
 function Player() {

@@ -1,10 +1,8 @@
 import { useSyncExternalStore } from 'react'
-import { AppState } from 'react-native'
 import { together } from '../together'
-import { onAway, onFront } from './index'
+import { isAway, onAway, onFront } from './index'
 
 const onEither = (listener: () => void) => together(onFront(listener), onAway(listener))
 
 /** Whether the user has the app in front of them, as far as can be told. */
-export const useIsInFront = (): boolean =>
-  useSyncExternalStore(onEither, () => AppState.currentState !== 'background')
+export const useIsInFront = (): boolean => useSyncExternalStore(onEither, () => !isAway())

@@ -10,8 +10,10 @@ const on =
     return () => subscription.remove()
   }
 
-export const { onFront, onAway, isAway }: AppState = {
+export const { onFront, onAway, isAway, drawsOnReturn }: AppState = {
   onFront: on('active'),
   onAway: on('background'),
   isAway: () => SystemState.currentState === 'background',
+  // FabricUIManager.java, onHostPause
+  drawsOnReturn: true,
 }

@@ -12,7 +12,7 @@ const on =
 
 const onHidden = on('hidden')
 
-export const { onFront, onAway, isAway }: AppState = {
+export const { onFront, onAway, isAway, drawsOnReturn }: AppState = {
   onFront: on('visible'),
   onAway(listener) {
     const stop = onHidden(listener)
@@ -24,4 +24,5 @@ export const { onFront, onAway, isAway }: AppState = {
     }
   },
   isAway: () => globalThis.document?.visibilityState === 'hidden',
+  drawsOnReturn: false,
 }

@@ -7,4 +7,6 @@ export type AppState = {
   /** Each time it leaves the front, and in a browser before its page is closed or reloaded. */
   onAway: Watch
   isAway(): boolean
+  /** Whether all that is drawn while the app is away is kept, and done at once when it comes back. */
+  drawsOnReturn: boolean
 }

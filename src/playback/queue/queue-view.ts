@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import { useLayoutEffect, useState } from 'react'
 import { stoppedAt } from '@/core/db/accessors/item-time'
 import { getItem } from '@/core/db/accessors/items'
 import { getPrep } from '@/core/db/accessors/prep-tasks'
@@ -8,6 +8,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem, DbPrepTask } from '@/core/db/schema'
 import { joinDot } from '@/core/labels'
+import { useFollowed } from '@/core/state/followed'
 import { liveArtOf } from '@/design/art/item-art'
 import { together } from '@/platform/together'
 import { type NowPlaying, useNowPlaying } from '../core/now-playing'
@@ -35,9 +36,7 @@ const onPlayChange = (listener: () => void) =>
 
 /** Draws the row again only when its own button changes. */
 export const useRowPlay = (key: ItemKey): RowPlay =>
-  useSyncExternalStore(onPlayChange, () =>
-    rowPlayOf(key, useNowPlaying.getState(), usePlayback.getState()),
-  )
+  useFollowed(onPlayChange, () => rowPlayOf(key, useNowPlaying.getState(), usePlayback.getState()))
 
 export type RowStatus = {
   text: string

@@ -3,6 +3,7 @@ import { isDemoId } from '@/core/state/demo-ids'
 import { useFrozenStore, useScene } from '@/core/state/frozen'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams, useSpentPlace } from '@/nav/page-params'
+import { GoesOn } from '@/ui/kit/while-seen'
 import { ArticlePage } from './ArticlePage'
 import { overlayOfCode, overlayOfParam } from './codes'
 import { demoActions, useDemoArticleView } from './demo/demo-article'
@@ -23,7 +24,11 @@ export function ArticleScreen() {
     lineAtStart: at && /^\d+$/.test(at) ? Number(at) : undefined,
   }))
   const Article = isScene || isDemoId(id) ? DemoArticle : LiveArticle
-  return <Article id={id} requested={requested} {...start} />
+  return (
+    <GoesOn>
+      <Article id={id} requested={requested} {...start} />
+    </GoesOn>
+  )
 }
 
 type Props = Omit<ArticlePageProps, 'view' | 'actions'> & { id: string }

@@ -1,0 +1,64 @@
+import { setTimeout as passes } from 'node:timers/promises'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { soon, startAtLine } from './learner'
+
+const LINES = ['いち', 'に', 'さん', 'よん', 'ご', 'ろく', 'なな', 'はち', 'きゅう']
+
+let phone: Awaited<ReturnType<typeof startAtLine>>
+
+beforeEach(async () => {
+  phone = await startAtLine('ja', ...LINES)
+  await soon(() => phone.press('继续播放'))
+  await soon(() => expect(phone.player()).toBeDefined())
+})
+
+afterEach(async () => expect(await phone.stop()).toEqual([]))
+
+/** Each line lasts a second. */
+async function hear(from: number, to: number) {
+  for (let sec = from; sec < to; sec += 0.1) {
+    phone.player()!.playTo(sec)
+    await passes(10)
+  }
+}
+
+it.each([
+  ['the player', 'きゅう', () => {}],
+  ['the transcript', '0:08', () => phone.press('摊开全文')],
+  ['the play queue', 'きゅう', () => phone.shell.openQueue()],
+  ['the first page', 'きゅう', () => phone.nav.back()],
+])(
+  'draws nothing of %s on a locked phone, and the line once it is unlocked',
+  async (_, news, open) => {
+    open()
+    await hear(0, 2)
+    await passes(500)
+    phone.leaveApp()
+    await passes(100)
+    const before = phone.drawnCount()
+    await hear(2, 8.5)
+    expect(phone.drawnCount()).toBe(before)
+    expect(phone.text()).not.toContain(news)
+    phone.comeBack()
+    // Nothing more is heard, so it comes by the unlocking.
+    await soon(() => expect(phone.text()).toContain(news))
+  },
+)
+
+it('the transcript follows again after the system took the finger that scrolled it', async () => {
+  phone.press('摊开全文')
+  await hear(0, 2)
+  const list = phone.native('RCTScrollView')!
+  const size = { width: 393, height: 851 }
+  const scroll = { contentOffset: { x: 0, y: 400 }, contentSize: size, layoutMeasurement: size }
+  phone.tell(list, 'topScrollBeginDrag', scroll)
+  phone.tell(list, 'topScroll', scroll)
+  const before = phone.commands.length
+  const news = () => phone.commands.slice(before).map(({ name }) => name)
+  await hear(2, 4)
+  expect(news()).toEqual([])
+  // Whoever has moved the list is left alone for so long.
+  await passes(3000)
+  await hear(4, 6)
+  expect(news()).toContain('scrollTo')
+})
