@@ -36,9 +36,11 @@ export function useFollowRow(line: number | undefined, scroll: PageScroll) {
     }
     const frame = requestAnimationFrame(() => {
       const isNew = line !== followed.current
-      // In a turned window, what was in sight is no further away than this.
+      // In a turned window, what was in sight is no further down than this. Whoever has read past the
+      // row has it above.
       const reach = Math.max(window.width, window.height)
-      keepInSight(({ top }) => isNew || Math.abs(top - scroll.end()) < reach)
+      const wasInSight = (way: number) => way >= 0 && way < reach
+      keepInSight(({ top }) => isNew || wasInSight(top - scroll.end()))
       followed.current = line
     })
     return () => cancelAnimationFrame(frame)

@@ -60,6 +60,7 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
     if (place) scroll.to(place.top + share * place.height - READING_TOP, false)
   }
 
+  // The list only guesses by how much a long paragraph gets higher or lower.
   // biome-ignore lint/correctness/useExhaustiveDependencies: what the lines of the text break by
   useEffect(() => {
     const frame = requestAnimationFrame(backToSeen)
