@@ -251,6 +251,7 @@ it('writes no secret anywhere but into the secure store', async () => {
   const stored = rows.map(({ name }) => phone.db.all(`select * from "${name}"`))
   const seen = JSON.stringify([stored, logs.map(({ mock }) => mock.calls.map(String))])
   for (const log of logs) log.mockRestore()
-  for (const secret of [accessToken, refreshToken, host.codeFor('secret@a.b')])
-    expect(seen).not.toContain(secret)
+  for (const token of [accessToken, refreshToken]) expect(seen).not.toContain(token)
+  // Its six digits may well stand within a longer number, such as a time.
+  expect(seen).not.toMatch(new RegExp(`(?<!\\d)${host.codeFor('secret@a.b')}(?!\\d)`))
 })

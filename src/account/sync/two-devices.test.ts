@@ -244,10 +244,13 @@ it('two devices end equal with nothing lost, whatever happens to them and to the
     // Only a sync tells a phone that its session is gone.
     for (let n = 0; n < 3; n++) await syncBoth()
     for (const { app } of phones) await app.account.sync.syncNow()
-    expect({ run, states: phones.map(({ app }) => app.seen.sync.state) }).toEqual({
-      run,
-      states: ['ok', 'ok'],
-    })
+    // On a busy machine, one that a phone begins by itself may just be under way.
+    await vi.waitFor(() =>
+      expect({ run, states: phones.map(({ app }) => app.seen.sync.state) }).toEqual({
+        run,
+        states: ['ok', 'ok'],
+      }),
+    )
     for (const { name, read, isRow, had, changed, deleted } of parts) {
       const value = read(a)
       // Of two changes in one row, which then have no common base, the later may win as a whole.
