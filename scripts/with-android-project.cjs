@@ -53,6 +53,18 @@ const withNewIntentsOnly = withCode(
     if (isOld || savedInstanceState != null) intent = android.content.Intent(android.content.Intent.ACTION_MAIN)`,
 )
 
+// A shared text can come before the app's scripts run, when the system has ended the app in the
+// background. It waits where the one that has opened the app does.
+const withLateShares = withCode(
+  withMainActivity,
+  'late-shares',
+  /override fun onCreate\(/,
+  `  override fun onNewIntent(intent: android.content.Intent) {
+    super.onNewIntent(intent)
+    if (intent.action == android.content.Intent.ACTION_SEND) this.intent = intent
+  }`,
+)
+
 // Android tells of calls and other apps' sound on the thread that was the first to ask for this. The
 // thread of the app's scripts ends with them, as after each work in the background; this one doesn't.
 const withSoundNews = withCode(
@@ -117,6 +129,7 @@ module.exports = config =>
     withSettings,
     withAppManifest,
     withNewIntentsOnly,
+    withLateShares,
     withSoundNews,
     withPlainStart,
   ].reduce((changed, change) => change(changed), config)

@@ -43,6 +43,8 @@ class FloatingModule : Module() {
 
     Function("show") { line: FloatingLine ->
       appContext.mainQueue.launch {
+        // The app was swiped away. Its sound may go on, but the window stays gone.
+        if (appContext.currentActivity == null) return@launch
         val shown = window ?: FloatingWindow(context, ::comeBack) { sendEvent("onClose") }
         window = shown
         shown.show(line)

@@ -50,11 +50,6 @@ class SharingModule : Module() {
       appContext.throwingActivity.startActivity(Intent.createChooser(offer, null, sender))
     }
 
-    OnNewIntent { intent ->
-      // Where the one that has opened the app is found, too.
-      if (intent.action == Intent.ACTION_SEND) appContext.currentActivity?.intent = intent
-    }
-
     Function("take") {
       val activity = appContext.currentActivity
       val intent = activity?.intent?.takeIf { it.action == Intent.ACTION_SEND } ?: return@Function null
