@@ -181,8 +181,14 @@ async function runAll(title: string, checks: readonly Check[]): Promise<number> 
   return gone.length
 }
 
+const goneShows = await runAll('Recommended shows', shows)
+if (goneShows === shows.length) {
+  console.log('Nothing can be reached from here: connect to the network and run this again.')
+  process.exit(1)
+}
+
 const gone =
-  (await runAll('Recommended shows', shows)) +
+  goneShows +
   (await runAll('Books', books)) +
   (await runAll('Recordings', recordings)) +
   (await runAll('Captions of a video', captions)) +

@@ -1,6 +1,6 @@
 // npm start: installs and builds what is missing, then serves the app until Ctrl-C.
 import { spawn } from 'node:child_process'
-import { buildApp } from './steps/build.mjs'
+import { buildApp, buildDiagnostics } from './steps/build.mjs'
 import { ensurePackages } from './steps/install.mjs'
 import { root } from './steps/run.mjs'
 
@@ -12,7 +12,8 @@ if (accounts) {
 }
 
 await ensurePackages()
-if (!(await buildApp())) process.exit(1)
+const build = process.env.TAVOLIN_WEB === 'dist/diag' ? buildDiagnostics : buildApp
+if (!(await build())) process.exit(1)
 
 const host = spawn(process.execPath, ['--import', 'tsx', 'services/main.ts'], {
   cwd: root,

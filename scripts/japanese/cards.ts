@@ -1,4 +1,5 @@
 import { execFileSync } from 'node:child_process'
+import { readFileSync } from 'node:fs'
 import { readReviewedLines } from '../../src/analysis/reviewed-lines/reviewed-lines'
 import { tokensOf } from '../../src/analysis/tokenizer/testing'
 import { cardAt } from '../../src/translate/dict/card'
@@ -41,9 +42,10 @@ export function cards(): Figure {
 
 /** What the reviewed lines say otherwise since the last commit, for a change of the Chinese dictionary. */
 export function changedCards(): string[] {
-  const committed = wordTable<string[]>(
-    execFileSync('git', ['show', `HEAD:${CHINESE}`], { maxBuffer: 2 ** 28 }),
-  )
+  const file = execFileSync('git', ['show', `HEAD:${CHINESE}`], { maxBuffer: 2 ** 28 })
+  // Nothing can differ then, and to find that out would take minutes.
+  if (file.equals(readFileSync(CHINESE))) return []
+  const committed = wordTable<string[]>(file)
   return readReviewedLines().flatMap(({ text }) => {
     const before = cardsOf(text, { chinese: committed })
     return cardsOf(text).flatMap(({ word, gloss }, i) =>

@@ -8,7 +8,9 @@ import { start } from '../../services/start'
 import { receiveCode } from '../world/mailbox'
 import { startWorld } from '../world/world'
 
-export async function startServers({ port, webFolder }: { port: number; webFolder: string }) {
+type Options = { port: number; webFolder: string; sendCode?: typeof receiveCode }
+
+export async function startServers({ port, webFolder, sendCode = receiveCode }: Options) {
   const dataFolder = join(tmpdir(), `tavolin-test-${port}`)
   rmSync(dataFolder, { recursive: true, force: true })
   const world = await startWorld()
@@ -21,7 +23,7 @@ export async function startServers({ port, webFolder }: { port: number; webFolde
     // All tests come from one address.
     signInRequests: 100_000,
   }
-  const host = await start(settings, { sendCode: receiveCode })
+  const host = await start(settings, { sendCode })
   return {
     address: `http://localhost:${host.port}`,
     async close() {
@@ -34,6 +36,10 @@ export async function startServers({ port, webFolder }: { port: number; webFolde
 // Playwright runs this file; the benchmark imports it.
 if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
   const { port, webFolder } = readSettings(process.env)
-  const { address } = await startServers({ port, webFolder })
+  const sendCode = (email: string, code: string) => {
+    receiveCode(email, code)
+    console.log(`${code} is the code for ${email}.`)
+  }
+  const { address } = await startServers({ port, webFolder, sendCode })
   console.log(`Open ${address} in a browser. Ctrl-C ends it.`)
 }
