@@ -28,6 +28,8 @@ it('makes room for a wide reading where it would touch another', () => {
     { kind: 'text', text: '私', pad: 10 },
     { kind: 'text', text: '心', pad: 10 },
   ])
+  const number = toFuriganaRuns(lineOf('午前|ごぜん/10時|じゅうじ'), OPTIONS)
+  expect(number.runs[1]).toEqual({ kind: 'text', text: '10時', pad: 5 })
 })
 
 it('counts readings in characters, and leaves a marked stretch whole', () => {
