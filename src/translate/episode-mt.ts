@@ -30,6 +30,7 @@ export type EpisodeMtDeps = {
   shared?: SharedEpisode
   onLines(translated: ReadonlyMap<number, string>): void
   onFailure(index: number, reason: string): void
+  isOffline?(): Promise<boolean>
   sleep?(ms: number): Promise<void>
   random?(): number
 }
@@ -62,6 +63,7 @@ export function createEpisodeMt({
   shared,
   onLines,
   onFailure,
+  isOffline = async () => false,
   sleep = ms => new Promise(resolve => setTimeout(resolve, ms)),
   random = Math.random,
 }: EpisodeMtDeps) {
@@ -242,10 +244,11 @@ export function createEpisodeMt({
     if (!isOpen(opened) || !enabled) return
     opened.isWeb = provider === 'google'
     opened.isBatching = opened.isWeb
-    if (shared && random() >= ALONE_RATE) {
+    const isAlone = random() < ALONE_RATE && !(await isOffline())
+    if (shared && !isAlone) {
       await Promise.race([takeShared(opened, shared), sleep(LOOKUP_WAIT_MS)])
-      if (!isOpen(opened)) return
     }
+    if (!isOpen(opened)) return
     opened.isReady = true
     translateFromHere(opened)
   }

@@ -9,7 +9,9 @@ import { useNativeLang, useStudyLang } from '@/core/lang/current'
 import { translationLangFor } from '@/core/lang/packs'
 import { network } from '@/platform/network'
 import { createEpisodeMt, type EpisodeLine, type EpisodeMt } from './episode-mt'
+import { lookUpOrRecall } from './kept-shared'
 import { mt } from './mt'
+import { createResultCache } from './mt-cache'
 import { type MtLinesEntry, useMtLines, useMtStatus, withLines } from './mt-stores'
 import { isShareable, lookUpShared, share } from './shared-mt'
 import type { MtPair } from './translator'
@@ -50,8 +52,10 @@ const isSameText = (a: readonly EpisodeLine[], b: readonly EpisodeLine[]) =>
 
 function sharedEpisode(itemKey: ItemKey, pair: MtPair) {
   if (!isShareable(itemKey) || getItem(db, itemKey)?.kind !== 'episode') return undefined
+  const keptAs = `shared ${pair.sourceLang} ${pair.lang} ${itemKey}`
   return {
-    lookUp: (texts: readonly string[]) => lookUpShared(itemKey, pair, texts),
+    lookUp: (texts: readonly string[]) =>
+      lookUpOrRecall(createResultCache(db), keptAs, () => lookUpShared(itemKey, pair, texts)),
     share: (lines: Parameters<typeof share>[2]) => share(itemKey, pair, lines),
   }
 }
@@ -61,6 +65,7 @@ const openMt = (itemKey: ItemKey, pair: MtPair) =>
     translator: mt,
     pair,
     shared: sharedEpisode(itemKey, pair),
+    isOffline: network.isOffline,
     onLines: translated => addLines(itemKey, translated),
     onFailure: (index, reason) => addFailure(itemKey, index, reason),
   })
