@@ -24,10 +24,14 @@ export function ReadingLine({ cue, size, rtSize, past }: Props) {
     () => toFuriganaRuns(cue, { marks: false, dot: 'list', size, rtSize, isBare }),
     [cue, size, rtSize, isBare],
   )
+  // The reading of a year is so wide that it would begin outside of the window.
+  const [first] = runs
+  const indent = first?.kind === 'text' ? Math.max(0, (first.pad ?? 0) - size) : 0
   return (
     <TaText
       raw
       runs={runs}
+      indent={indent}
       ruby={ruby}
       style={{
         family: 'jp',

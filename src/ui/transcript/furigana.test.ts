@@ -30,6 +30,8 @@ it('makes room for a wide reading where it would touch another', () => {
   ])
   const number = toFuriganaRuns(lineOf('午前|ごぜん/10時|じゅうじ'), OPTIONS)
   expect(number.runs[1]).toEqual({ kind: 'text', text: '10時', pad: 5 })
+  const overComma = toFuriganaRuns(lineOf('心|こころ/、/東京|とうきょう'), OPTIONS)
+  expect(overComma.runs[0]).toEqual({ kind: 'text', text: '心', pad: 4 })
 })
 
 it('counts readings in characters, and leaves a marked stretch whole', () => {

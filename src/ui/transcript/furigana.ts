@@ -69,13 +69,22 @@ export function toFuriganaRuns(cue: LineCue, options: Options): FuriganaRuns {
     }
   })
 
+  /** How far a reading may reach out of its characters on that side. */
+  function reachOf(index: number, side: 1 | -1): number {
+    const [beside, beyond] = [segments[index + side], segments[index + 2 * side]]
+    const gap = options.rtSize * GAP
+    if (beside?.rt) return -gap
+    const most = options.size * OVERHANG
+    // Two readings share a comma, which is narrow.
+    return beside && beyond?.rt
+      ? Math.min(most, (widthOf(beside.text, options.size) - gap) / 2)
+      : most
+  }
   const runs = segments.map(({ text, rt, mark }, i): TextRun => {
     if (mark) return { kind: 'dot', text, cat: mark.cat, dot: options.dot }
     if (!rt) return { kind: 'text', text }
     const over = ([...rt].length * options.rtSize - widthOf(text, options.size)) / 2
-    const isBesideReading = segments[i - 1]?.rt || segments[i + 1]?.rt
-    const room = isBesideReading ? options.rtSize * GAP : -options.size * OVERHANG
-    const pad = Math.ceil(over + room)
+    const pad = Math.ceil(over - Math.min(reachOf(i, -1), reachOf(i, 1)))
     return { kind: 'text', text, ...(pad > 1 && { pad }) }
   })
   const place = (at: number) => [...line.slice(0, at)].length
