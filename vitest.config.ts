@@ -9,6 +9,7 @@ export default defineConfig({
   },
   test: {
     include: ['{src,services,scripts,tests/world}/**/*.test.{ts,tsx}'],
+    setupFiles: 'tests/patience.ts',
     // They take a quarter less than processes, most of it for starting.
     pool: 'threads',
     // Some read whole dictionaries, which takes a busy machine its time.

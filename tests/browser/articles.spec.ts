@@ -417,7 +417,9 @@ test('of a long article by sentences only those near the window are drawn, and n
     await row.evaluate(view => view.scrollIntoView({ block: 'center' }))
     const before = (await row.boundingBox())!.y
     await page.mouse.wheel(0, -100)
-    await expect.poll(async () => Math.round((await row.boundingBox())!.y - before)).toBe(100)
+    // Browsers round the height of each row.
+    const missedBy = async () => Math.abs((await row.boundingBox())!.y - before - 100)
+    await expect.poll(missedBy).toBeLessThan(2)
   }
   await page.setViewportSize({ width: 340, height: 851 })
   // Long enough for the page to have gone elsewhere.
