@@ -62,7 +62,7 @@ type UseRow = { forms: string[]; use: string }
 
 /** 「＿わけ＿に＿は＿いか」 has four words, and says the same of each. */
 function usesOfPhrase(row: string): UseRow[] {
-  const [place, chinese] = halvesOf(row)
+  const [place, chinese] = halvesOf(withClasses(row))
   return [...place.matchAll(/＿(?:\(\?:(.+?)\)|([ぁ-ヶー一-龥々]+))/g)].map(word => {
     const before = place.slice(0, word.index)
     const after = place.slice(word.index + word[0].length)
@@ -78,18 +78,24 @@ function withNumber(use: string, [number = '']: string) {
   return use.replace('第＃', `第${number}`).replace('＃', number === '二' ? '两' : number)
 }
 
+/** Particles, endings and the like that other words look like in kana: 手 is also て, and 層 そう. */
+const GRAMMAR_WORDS = new Set(
+  'か かい かしら から かん が け ご さ し す そう たい ちゅう て てん で と な なり に ね ねん の のう のみ は ば へ も もん や よ よう より わ'.split(
+    ' ',
+  ),
+)
+const kindOfNoun = (form: string) => (/^[そよ]う$/.test(form) ? '名詞-一般' : '名詞')
+
 function usesOfWord(row: string): UseRow[] {
   const at = row.indexOf(' [')
   const use = withClasses(row.slice(at + 1))
   const forms = row.slice(0, at).split(' ')
-  const isWritten = forms.some(hasKanji)
+  const isOther = hasKanji(forms[0]!)
   return forms.map(form => ({
     forms: [form],
-    // 手 is also て, but the particle is no hand.
+    // The particle て is no hand.
     use: withNumber(
-      isWritten && /^[がさてでとなにねのはへもやよわ]$/.test(form)
-        ? use.replace('[]', '[名詞]')
-        : use,
+      isOther && GRAMMAR_WORDS.has(form) ? use.replace('[]', `[${kindOfNoun(form)}]`) : use,
       form,
     ),
   }))

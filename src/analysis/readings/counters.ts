@@ -18,7 +18,7 @@ type Sounds = { voiced?: string; afterFour?: string }
 const PLAIN_COUNTERS =
   '回 個 ヶ月 か月 カ月 ケ月 ヵ月 箇月 ヶ所 か所 カ所 箇所 ケ所 件 曲 機 球 缶 巻 期 校 課 冊 歳 才 ' +
   '週間 週 隻 艘 世紀 社 勝 戦 食 種類 種 点 着 頭 通 丁 等 ヶ国 か国 カ国 ケ国 ヵ国 箇国 ヶ条 か条 カ条 ' +
-  '箇条 回分 回忌 回戦 期生 歳児 周 周年 章 丁目 体 作 句 局 席 首 色 級 対 店 滴 石 脚 転 集 審 斤 升 戸'
+  '箇条 箱 回分 回忌 回戦 期生 歳児 周 周年 章 丁目 体 作 句 局 席 首 色 級 対 店 滴 石 脚 転 集 審 斤 升 戸'
 
 const SOUND_COUNTERS = new Map<string, Sounds>([
   ...PLAIN_COUNTERS.split(' ').map((counter): [string, Sounds] => [counter, {}]),
@@ -98,6 +98,7 @@ const SPECIAL_COUNTERS = new Map<string, Special>([
   ['年間', FOUR],
   ['年生', FOUR],
   ['円', FOUR],
+  ['箱', { byValue: new Map([[1, ['ひと', 'はこ']]]) }],
   ['月', { last: { 4: 'し', 7: 'しち', 9: 'く' }, counter: 'がつ' }],
 ])
 

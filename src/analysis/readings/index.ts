@@ -149,7 +149,7 @@ const preferredReadings = changeEach(({ surface, posDetail, lemma, reading }) =>
 
 const ALL_OF_ONE = '日 晩 週間 ヶ月 ヵ月 か月 カ月 ケ月 箇月 年 夜'.split(' ')
 const ALL_OVER =
-  '体 部屋 寝室 学校 校内 クラス 会社 教室 店 村 島 町 街 城 庭 床 家 顔 頭 今日 明日 今年 今晩 今夜'.split(
+  '体 部屋 寝室 学校 校内 クラス 会社 教室 店 村 島 町 街 城 庭 床 家 顔 頭 今日 明日 今年 今晩 今夜 昼間'.split(
     ' ',
   )
 

@@ -2,7 +2,7 @@ import { isKatakanaOnly, isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import type { DictEntry, DictIndex } from './entries'
-import { partsOf, thingsOf } from './gloss-parts'
+import { partsOf, thingsOf, withoutBrackets } from './gloss-parts'
 import { senseInTranslation } from './in-translation/sense'
 import { toldSoFar } from './in-translation/sentences'
 import { usesByTranslation } from './in-translation/use'
@@ -75,8 +75,10 @@ export function chineseOf(
     : null
   const usual = uses?.isOnly ? [] : usualGlosses(tokens, { word, entry, reading }, table)
   const measure = measureInTranslation(line, word)
-  if (measure && !here?.includes(measure))
-    return { glosses: startingWith(measure, [...(here ? [here] : []), ...usual]) }
+  if (measure && !here?.includes(measure)) {
+    const known = usual.find(gloss => withoutBrackets(gloss) === measure) ?? measure
+    return { glosses: startingWith(known, startingWith(here, usual)) }
+  }
   const ordered = startingWith(here ?? name ?? compound, [...elsewhere, ...usual])
   const meant = senseInTranslation(line, word, ordered, table, uses?.isOnly === false)
   return { glosses: startingWith(meant, ordered) }
@@ -91,7 +93,8 @@ export const isOfPhrase = (gloss: string): boolean => /^（[^）]*[ぁ-ヿ]/.tes
 /** The gloss that fits the line, then what the others say besides. */
 export function startingWith(here: string | null | undefined, glosses: string[]): string[] {
   if (!here) return glosses
-  const isNew = (way: string) => isOfPhrase(here) || !here.includes(way.replaceAll('……', ''))
+  const told = here.replaceAll('……', '')
+  const isNew = (way: string) => isOfPhrase(here) || !told.includes(way.replaceAll('……', ''))
   const others = glosses.map(gloss => partsOf(gloss).filter(isNew).join('、'))
   return [...new Set([here, ...others.filter(Boolean)])]
 }

@@ -11,7 +11,7 @@ import { type GlossTable, usesKey } from './words'
 export type WordUse = Use & { behind: string }
 
 /** The {否定} of classes.txt: 会えない is 见不到, but 月一しか会えない tells when one does meet. */
-const denies = (place: Use['place']) => place?.after.startsWith('(?:な[いかく') ?? false
+const denies = (place: Use['place']) => /^(?:ら?\??れ)?\(\?:な\[いかく/.test(place?.after ?? '')
 /** 月一しか会えない, but not しかけ. */
 const ONLY_SO = /(?<!^|[が、])しか(?!け)[^、]*$/
 

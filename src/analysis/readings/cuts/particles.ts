@@ -397,7 +397,7 @@ export const PARTICLES: readonly Miscut[] = [
     'かよ',
     'か 助詞-副助詞, よ 助詞-終助詞',
     '神かよ！',
-    ({ last, next }) => !startsAnew(last) && isOver(next),
+    ({ last, next }) => (!startsAnew(last) || last?.surface === '「') && isOver(next),
   ],
   ['の に 朝', 'のに 助詞-接続助詞, 朝 名詞-副詞可能', '服を並べるのに朝になると違うのを着る'],
   [
