@@ -60,7 +60,7 @@ function noticeOf(folder) {
 
 /** Data that was made from other people's work lies beside its licence. */
 function dataNotices() {
-  const entries = ['src', 'assets'].flatMap(top =>
+  const entries = ['src', 'assets', 'tests/world/demo'].flatMap(top =>
     readdirSync(join(root, top), { recursive: true, withFileTypes: true }).map(entry => ({
       ...entry,
       path: join(entry.parentPath ?? entry.path, entry.name),

@@ -9,6 +9,7 @@ import { type RunningHost, startHost } from './host'
 import { insights } from './insights'
 import { sharedLines } from './lines/shared-lines'
 import { pageSign } from './page-sign'
+import type { Resolve } from './relay/addresses'
 import { relay } from './relay/relay'
 import type { Settings } from './settings'
 import { sharedTranscripts } from './transcripts/shared-transcripts'
@@ -18,17 +19,19 @@ import { webBuild } from './web-build'
 const printCode = (email: string, code: string) =>
   console.log(`${code} is the code for ${email}. It holds for an hour.`)
 
-/** Starts everything that the host offers. Tests bring their own mail and clock. */
+const lookUp: Resolve = hostname => lookup(hostname, { all: true })
+
+/** Starts everything that the host offers. Tests bring their own mail, clock and internet. */
 export async function start(
   settings: Settings,
-  { sendCode = printCode, now = Date.now } = {},
+  { sendCode = printCode, now = Date.now, resolve = lookUp } = {},
 ): Promise<RunningHost> {
   const database = await openDatabase(settings.dataFolder, DATABASE_STEPS)
   const { db } = database
   try {
     const reach = {
       ...settings,
-      resolve: (hostname: string) => lookup(hostname, { all: true }),
+      resolve,
       connectMs: 15_000,
       answerMs: settings.waitMs,
       idleMs: settings.waitMs,

@@ -4,33 +4,24 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { readSettings } from '../../services/settings'
-import { start } from '../../services/start'
+import { startInWorld } from '../world/host'
 import { receiveCode } from '../world/mailbox'
-import { startWorld } from '../world/world'
 
 type Options = { port: number; webFolder: string; sendCode?: typeof receiveCode }
 
 export async function startServers({ port, webFolder, sendCode = receiveCode }: Options) {
   const dataFolder = join(tmpdir(), `tavolin-test-${port}`)
   rmSync(dataFolder, { recursive: true, force: true })
-  const world = await startWorld()
   const settings = {
     ...readSettings({}),
     port,
     webFolder,
     dataFolder,
-    standIns: world.standIns,
     // All tests come from one address.
     signInRequests: 100_000,
   }
-  const host = await start(settings, { sendCode })
-  return {
-    address: `http://localhost:${host.port}`,
-    async close() {
-      await host.close()
-      await world.close()
-    },
-  }
+  const host = await startInWorld(settings, { sendCode })
+  return { address: `http://localhost:${host.port}`, close: host.close }
 }
 
 // Playwright runs this file; the benchmark imports it.

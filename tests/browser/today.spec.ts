@@ -44,13 +44,13 @@ test('a new user finds shows to begin with', async ({ page }) => {
   await expect(page).toHaveURL(/\/source\//)
 })
 
-test('the home says so when there is nothing of a kind', async ({ page }) => {
+test('the home says so when there is nothing of a kind, or none could be had', async ({ page }) => {
   await openHome(page, ['kinds'])
   await page.getByRole('button', { name: '视频' }).click()
-  for (const name of ['更新', '推荐']) {
-    await scope(page, name).click()
-    await expect(page.getByText('还没有内容')).toBeVisible()
-  }
+  await scope(page, '更新').click()
+  await expect(page.getByText('还没有内容')).toBeVisible()
+  await scope(page, '推荐').click()
+  await expect(page.getByText('连不上，检查网络后重试')).toBeVisible()
 })
 
 test('what was opened no longer counts as new', async ({ page }) => {

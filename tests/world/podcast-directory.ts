@@ -2,7 +2,7 @@ import type { Answer, Corner } from './world'
 
 // The podcast directory, and a platform whose shows are only found through it.
 
-const record = (
+export const record = (
   collectionId: number,
   collectionName: string,
   artistName: string,
@@ -27,9 +27,7 @@ const SHOWS = [
 
 const ENGLISH = record(1006, 'Harbour Talk', '', 'podcast.example/feed.xml?of=harbour')
 
-/** Of the store that the address names. */
-const showsFor = ({ searchParams }: URL) =>
-  searchParams.get('country') === 'us' ? [...SHOWS, ENGLISH] : SHOWS
+type DirectoryRecord = ReturnType<typeof record>
 
 const json =
   (answer: (url: URL) => unknown): Answer =>
@@ -39,6 +37,30 @@ const json =
   }
 
 const found = (results: unknown[]) => ({ resultCount: results.length, results })
+
+/**
+ * Lists shows, which can be others in another country's store, and has a chart of some of them in
+ * the Japanese one.
+ */
+export function directory(
+  chart: readonly number[],
+  showsIn: (country: string | null) => readonly DirectoryRecord[],
+): Corner {
+  const showsFor = ({ searchParams }: URL) => showsIn(searchParams.get('country'))
+  return {
+    'itunes.apple.com/search': json(url => {
+      const term = url.searchParams.get('term') ?? ''
+      return found(showsFor(url).filter(show => show.collectionName.includes(term)))
+    }),
+    'itunes.apple.com/lookup': json(url => {
+      const ids = url.searchParams.get('id')?.split(',') ?? []
+      return found(showsFor(url).filter(show => ids.includes(String(show.collectionId))))
+    }),
+    'itunes.apple.com/jp/rss/toppodcasts/limit=200/json': json(() => ({
+      feed: { entry: chart.map(id => ({ id: { attributes: { 'im:id': String(id) } } })) },
+    })),
+  }
+}
 
 const showPage =
   (title: string): Answer =>
@@ -51,17 +73,7 @@ const showPage =
   }
 
 export const podcastDirectory: Corner = {
-  'itunes.apple.com/search': json(url => {
-    const term = url.searchParams.get('term') ?? ''
-    return found(showsFor(url).filter(show => show.collectionName.includes(term)))
-  }),
-  'itunes.apple.com/lookup': json(url => {
-    const ids = url.searchParams.get('id')?.split(',') ?? []
-    return found(showsFor(url).filter(show => ids.includes(String(show.collectionId))))
-  }),
-  'itunes.apple.com/jp/rss/toppodcasts/limit=200/json': json(() => ({
-    feed: { entry: [1002, 9, 1001].map(id => ({ id: { attributes: { 'im:id': String(id) } } })) },
-  })),
+  ...directory([1002, 9, 1001], country => (country === 'us' ? [...SHOWS, ENGLISH] : SHOWS)),
   'itunes.apple.com/us/rss/toppodcasts/limit=200/json': json(() => ({ feed: {} })),
 
   'www.xiaoyuzhoufm.com/podcast/hai': showPage('关于海'),

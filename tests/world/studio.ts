@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { showFeed } from './feed'
 import type { Answer, Corner } from './world'
 
 // A publisher with as many shows as tests ask for. `/feed.xml?show=…` gives a show's feed, and
@@ -54,20 +55,19 @@ const FIRST_AT = Date.parse('2004-01-02T00:00:00Z')
 
 type StudioFeed = { show: string; episodes: number; announced?: string | null }
 
-/** A weekly podcast as the common hosts write it, with the newest episode first. */
-export const studioFeed = ({ show, episodes, announced }: StudioFeed) => `<?xml version="1.0"?>
-<rss version="2.0" xmlns:itunes="http://www.itunes.com/dtds/podcast-1.0.dtd" xmlns:content="http://purl.org/rss/1.0/modules/content/">
-  <channel>
-    <title>海辺の便り ${show}</title>
-    <link>https://studio.example/shows/${show}</link>
-    <description>港の町から、毎週お届けします。</description>
-    <language>ja</language>
-    <itunes:author>海辺のスタジオ</itunes:author>
-    <itunes:image href="https://studio.example/cover.jpg"/>
-    ${announced ? `<itunes:new-feed-url>${announced}</itunes:new-feed-url>` : ''}
-    ${Array.from({ length: episodes }, (_, i) => episode(show, episodes - i)).join('')}
-  </channel>
-</rss>`
+/** A weekly podcast, with the newest episode first. */
+export const studioFeed = ({ show, episodes, announced }: StudioFeed) =>
+  showFeed(
+    {
+      title: `海辺の便り ${show}`,
+      home: `https://studio.example/shows/${show}`,
+      description: '港の町から、毎週お届けします。',
+      author: '海辺のスタジオ',
+      cover: 'https://studio.example/cover.jpg',
+    },
+    Array.from({ length: episodes }, (_, i) => episode(show, episodes - i)),
+    announced ? `<itunes:new-feed-url>${announced}</itunes:new-feed-url>` : '',
+  )
 
 function episode(show: string, number: number) {
   const notes = `<p>第${number}回は、港の朝市を歩きました。魚屋さんと豆腐屋さんに話を聞いています。</p>

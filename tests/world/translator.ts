@@ -1,20 +1,26 @@
 import { text } from 'node:stream/consumers'
 import type { Answer, Corner } from './world'
 
-// A translation service that any text goes through in one piece, but for one line, which it can translate.
+/**
+ * A translation service, which gives nothing for the lines that it doesn't know. It can't be
+ * reached for who asks for nothing else.
+ */
+export function translator(translate: (line: string, lang: string | null) => string | undefined) {
+  const answer: Answer = async (request, response, url) => {
+    const body = new URLSearchParams(await text(request))
+    const lines = (body.get('q') ?? url.searchParams.get('q') ?? '').split('\n')
+    const lang = url.searchParams.get('tl')
+    const segments = lines.map(line => [`${translate(line, lang) ?? ''}\n`, `${line}\n`])
+    if (segments.every(([translated]) => translated === '\n')) return void response.destroy()
+    response.writeHead(200, { 'content-type': 'application/json; charset=utf-8' })
+    response.end(JSON.stringify([segments]))
+  }
+  return { 'translate.googleapis.com/translate_a/single': answer } satisfies Corner
+}
 
 const KNOWN: Readonly<Record<string, string>> = {
   '四段目に、猫がいました。': '第四段有一只猫。',
 }
 
-const translate: Answer = async (request, response, url) => {
-  const body = new URLSearchParams(await text(request))
-  const lines = (body.get('q') ?? url.searchParams.get('q') ?? '').split('\n')
-  const segments = lines.map(line => [`${KNOWN[line] ?? `译文：${line}`}\n`, `${line}\n`])
-  response.writeHead(200, { 'content-type': 'application/json; charset=utf-8' })
-  response.end(JSON.stringify([segments]))
-}
-
-export const translator: Corner = {
-  'translate.googleapis.com/translate_a/single': translate,
-}
+/** Any text goes through in one piece, but for one line, which it can translate. */
+export const echoTranslator = translator(line => KNOWN[line] ?? `译文：${line}`)

@@ -21,7 +21,7 @@ import { radio } from './radio'
 import { redirects } from './redirects'
 import { speechModels } from './speech-models'
 import { studio } from './studio'
-import { translator } from './translator'
+import { echoTranslator } from './translator'
 import { videoSite } from './video-site'
 
 export type Answer = (request: IncomingMessage, response: ServerResponse, url: URL) => void
@@ -29,7 +29,8 @@ export type Answer = (request: IncomingMessage, response: ServerResponse, url: U
 /** Host and path of an address, such as "podcast.example/feed.xml", and what it answers. */
 export type Corner = Record<string, Answer>
 
-const corners: Corner = {
+/** Of the unit tests and the browser tests. */
+const TESTS: Corner = {
   ...articles,
   ...books,
   ...chat,
@@ -48,11 +49,11 @@ const corners: Corner = {
   ...redirects,
   ...speechModels,
   ...studio,
-  ...translator,
+  ...echoTranslator,
   ...videoSite,
 }
 
-export async function startWorld() {
+export async function startWorld(corners = TESTS) {
   const server = createServer((request, response) => {
     const url = new URL(request.url ?? '/', `https://${request.headers.host}`)
     const answer = corners[url.host + url.pathname]

@@ -27,6 +27,8 @@ export type HomeRecsDeps = {
   preview(feedUrl: string): Promise<ParsedFeed>
   /** The addresses that `subscribedAddresses` gives. */
   subscribed: readonly string[]
+  /** Whether to look once more at shows that couldn't be had. */
+  isRetry?: boolean
 }
 
 export const PREVIEW_TIMEOUT_MS = 8000
@@ -48,12 +50,11 @@ export const feedKey = (url: string): string =>
 /** The recommendations for a study language. The shows are looked at once in a run of the app. */
 export async function loadHomeRecs(
   lang: StudyLang,
-  { featured, preview, subscribed }: HomeRecsDeps,
+  { featured, preview, subscribed, isRetry }: HomeRecsDeps,
 ): Promise<HomeRec[]> {
-  const known = new Set(subscribed.map(feedKey))
-  const isNew = (url: string) => !known.has(feedKey(url))
+  const isNew = isNoneOf(subscribed)
   let list = lists.get(lang)
-  if (!list) {
+  if (!list || isRetry) {
     list = lookAt(
       featured(lang).filter(({ url }) => isNew(url)),
       preview,
@@ -64,6 +65,22 @@ export async function loadHomeRecs(
   // Without a network there was nothing to see, which the next call may find otherwise.
   if (recs.length === 0 && lists.get(lang) === list) lists.delete(lang)
   return recs.filter(({ feedUrl }) => isNew(feedUrl))
+}
+
+function isNoneOf(subscribed: readonly string[]) {
+  const known = new Set(subscribed.map(feedKey))
+  return (url: string) => !known.has(feedKey(url))
+}
+
+/** The kinds of which there are shows to recommend, and none could be had. */
+export function lostKinds(
+  featured: readonly FeaturedEntry[],
+  recs: readonly HomeRec[],
+  subscribed: readonly string[],
+): FeaturedEntry['kind'][] {
+  const isNew = isNoneOf(subscribed)
+  const wanted = new Set(featured.filter(({ url }) => isNew(url)).map(({ kind }) => kind))
+  return [...wanted].filter(wantedKind => !recs.some(({ kind }) => kind === wantedKind))
 }
 
 /** Leaves out the shows that can't be had in time. */

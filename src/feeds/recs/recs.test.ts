@@ -8,6 +8,7 @@ import {
   feedKey,
   type HomeRec,
   loadHomeRecs,
+  lostKinds,
   PREVIEW_TIMEOUT_MS,
   recPicture,
 } from './home-recs'
@@ -26,6 +27,8 @@ const entries = (count: number): FeaturedEntry[] =>
     title: `${i}`,
     why: '',
   }))
+
+const KINDS = ['podcast', 'site', 'youtube'] as const
 
 const load = async (count: number, subscribed: string[] = [], lang: StudyLang = 'ja') => {
   const recs = await loadHomeRecs(lang, { featured: () => entries(count), preview, subscribed })
@@ -73,6 +76,21 @@ it('tries again when there was nothing', async () => {
   expect(await load(3)).toBe('')
   preview.mockImplementation(async url => feedOf(url))
   expect(await load(3)).toBe('012')
+})
+
+it('knows of which kind nothing could be had, and looks once more when asked to', async () => {
+  const featured = entries(3).map((entry, i) => ({ ...entry, kind: KINDS[i]! }))
+  const deps = { featured: () => featured, preview, subscribed: [featured[0]!.url] }
+  const lost = async (isRetry: boolean) =>
+    lostKinds(featured, await loadHomeRecs('ja', { ...deps, isRetry }), deps.subscribed)
+  preview.mockImplementation(async url => {
+    if (url.endsWith('2')) throw new Error('offline')
+    return feedOf(url)
+  })
+  expect(await lost(false)).toEqual(['youtube'])
+  preview.mockImplementation(async url => feedOf(url))
+  expect(await lost(false)).toEqual(['youtube'])
+  expect(await lost(true)).toEqual([])
 })
 
 it.each([

@@ -5,6 +5,8 @@ import { charOf } from '@/design/art/item-art'
 import { youtubeChannelsOf } from '@/feeds/recs/featured'
 import { SectionHeader } from '@/ui/kit/panel'
 import { HScroll } from '@/ui/kit/screen'
+import { Note } from '../books/Note'
+import { fetchOffers, useOffered } from '../today/model/use-offers'
 import { CoverTile } from './CoverTile'
 
 type Props = {
@@ -16,7 +18,20 @@ type Props = {
 /** Channels in the language that the user studies. */
 export function YoutubeChannels({ studied, onPick }: Props) {
   const channels = youtubeChannelsOf(studied)
+  // The home looks at them before.
+  const isLost = useOffered(({ lost }) => lost[studied]?.includes('youtube'))
+  const isLoading = useOffered(({ loading }) => loading.includes(studied))
   if (channels.length === 0) return null
+  if (isLost) {
+    return (
+      <>
+        <SectionHeader title="YouTube" style={styles.title} />
+        {!isLoading && (
+          <Note text="连不上，检查网络后重试" onRetry={() => void fetchOffers(studied, true)} />
+        )}
+      </>
+    )
+  }
   return (
     <>
       <SectionHeader title="YouTube" style={styles.title} />

@@ -77,7 +77,7 @@ function Lack({ lack }: { lack: FeedLack }) {
   }
   if (lack === null) return null
   if (lack === 'empty') return <Note text="还没有内容" />
-  return <Note text="连不上，检查网络后重试" onRetry={() => void fetchOffers(lang)} />
+  return <Note text="连不上，检查网络后重试" onRetry={() => void fetchOffers(lang, true)} />
 }
 
 function NoSubs() {

@@ -8,7 +8,7 @@ import type { CardKind, CardLook, FeedCardView } from './card'
 import { KIND_ICON } from './card'
 import { firstLine, SOURCE_ART } from './live-feed'
 
-const CARD_KIND = { podcast: 'episode', youtube: 'video', site: 'article' } as const
+export const CARD_KIND = { podcast: 'episode', youtube: 'video', site: 'article' } as const
 
 export type Offers = {
   featured: readonly HomeRec[]

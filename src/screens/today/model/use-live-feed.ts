@@ -7,7 +7,7 @@ import type { FeedCardView } from './card'
 import { keepOrder } from './keep-order'
 import { feedSources, itemCards } from './live-feed'
 import { mixRec, seededRandom } from './mix-rec'
-import { recCards } from './recommendations'
+import { CARD_KIND, recCards } from './recommendations'
 import { type Reading, useSteadyItems } from './steady-items'
 import { useOffers } from './use-offers'
 
@@ -33,7 +33,7 @@ export function useLiveFeed({ scope, filter, subscribed, w }: Options) {
   const addresses = useLive(['sources', 'browsed_sources'], [], () => subscribedAddresses(db))
   const dismissed = useDismissed()
   const isRec = scope === 'rec'
-  const { featured, charts, lack: lackOfOffers, isLoading, isLoaded } = useOffers(isRec)
+  const { featured, lost, charts, lack: lackOfOffers, isLoading, isLoaded } = useOffers(isRec)
   const fresh = useMemo(() => {
     if (!isPageDrawn) return []
     const followed = new Set(sources.map(({ key }) => key))
@@ -59,7 +59,8 @@ export function useLiveFeed({ scope, filter, subscribed, w }: Options) {
   const isEmpty = isPageDrawn && cards.length === 0
   const isComing = isRec && isLoading
   const isAllThere = !isRec || isLoaded
-  const lackOfCards = isComing ? 'loading' : isAllThere ? 'empty' : null
+  const isLost = isRec && lost.some(kind => CARD_KIND[kind] === filter)
+  const lackOfCards = isComing ? 'loading' : !isAllThere ? null : isLost ? 'failed' : 'empty'
   const lack: FeedLack = lackOfOffers ?? (isEmpty ? lackOfCards : null)
   return { cards, reading, takeNew, hasSubs: sources.length > 0, lack }
 }

@@ -7,8 +7,8 @@ import { logReason } from '@/core/net/net-error'
 import { createStore } from '@/core/state/create-store'
 import { liveNow, schedule } from '@/core/state/frozen'
 import { refreshChartsIfStale } from '@/feeds/directory/client'
-import { featuredOf } from '@/feeds/recs/featured'
-import { type HomeRec, loadHomeRecs } from '@/feeds/recs/home-recs'
+import { type FeaturedEntry, featuredOf } from '@/feeds/recs/featured'
+import { type HomeRec, loadHomeRecs, lostKinds } from '@/feeds/recs/home-recs'
 import { subscribedAddresses } from '@/feeds/refresh/feed-address'
 import { previewShow } from '@/feeds/subscribe/subscribe'
 import { useRetryOnReturn } from '@/platform/network/use-retry'
@@ -16,11 +16,17 @@ import { useRetryOnReturn } from '@/platform/network/use-retry'
 type Offered = {
   /** Since the start. The list of a language is empty when none of its shows could be had. */
   featured: { [Lang in StudyLang]?: readonly HomeRec[] }
+  /** The kinds of shows that could not be had. */
+  lost: { [Lang in StudyLang]?: readonly FeaturedEntry['kind'][] }
   /** Once for each fetch under way: who changes the language starts another. */
   loading: readonly StudyLang[]
 }
 
-const useOffered = createStore<Offered>('offered', () => ({ featured: {}, loading: [] }))
+export const useOffered = createStore<Offered>('offered', () => ({
+  featured: {},
+  lost: {},
+  loading: [],
+}))
 
 const NONE: readonly HomeRec[] = []
 
@@ -33,7 +39,7 @@ export function useOffers(isWanted: boolean) {
   useEffect(() => {
     if (isWanted) return schedule(() => void fetchOffers(lang), 0)
   }, [lang, isWanted])
-  const { featured, loading } = useOffered()
+  const { featured, lost, loading } = useOffered()
   const loaded = featured[lang]
   const hasFailed = isWanted && loaded?.length === 0
   useRetryOnReturn(hasFailed, () => void fetchOffers(lang))
@@ -41,26 +47,39 @@ export function useOffers(isWanted: boolean) {
   const hasNone = isWanted && !loaded?.length && charts.length === 0
   const isLoading = loading.includes(lang)
   const lack: OfferLack = !hasNone ? null : isLoading ? 'loading' : loaded ? 'failed' : null
-  return { featured: loaded ?? NONE, charts, lack, isLoading, isLoaded: loaded !== undefined }
+  return {
+    featured: loaded ?? NONE,
+    lost: lost[lang] ?? [],
+    charts,
+    lack,
+    isLoading,
+    isLoaded: loaded !== undefined,
+  }
 }
 
-export async function fetchOffers(lang: StudyLang): Promise<void> {
+export async function fetchOffers(lang: StudyLang, isRetry = false): Promise<void> {
   if (!liveNow()) return
   useOffered.setState(({ loading }) => ({ loading: [...loading, lang] }))
-  await Promise.all([fetchFeatured(lang), fetchChart(lang)])
+  await Promise.all([fetchFeatured(lang, isRetry), fetchChart(lang)])
   useOffered.setState(({ loading }) => ({
     loading: loading.filter((_, i) => i !== loading.indexOf(lang)),
   }))
 }
 
-async function fetchFeatured(lang: StudyLang): Promise<void> {
+async function fetchFeatured(lang: StudyLang, isRetry: boolean): Promise<void> {
   try {
+    const subscribed = subscribedAddresses(db).map(({ url }) => url)
     const recs = await loadHomeRecs(lang, {
       featured: featuredOf,
-      subscribed: subscribedAddresses(db).map(({ url }) => url),
+      subscribed,
       preview: feedUrl => previewShow(db, { feedUrl }),
+      isRetry,
     })
-    useOffered.setState(({ featured }) => ({ featured: { ...featured, [lang]: recs } }))
+    const missing = lostKinds(featuredOf(lang), recs, subscribed)
+    useOffered.setState(({ featured, lost }) => ({
+      featured: { ...featured, [lang]: recs },
+      lost: { ...lost, [lang]: missing },
+    }))
   } catch (error) {
     console.warn('[Tavolin] 精选推荐没拉到：', logReason(error))
   }
