@@ -1,6 +1,8 @@
 import { type BlockList, isIP } from 'node:net'
 import type { Accounts } from './account/elsewhere'
+import type { MailServer } from './account/mailer'
 import type { Provider, Providers } from './account/providers'
+import { readEmail } from './account/users'
 import { StartError } from './start-error'
 import { readNetworks } from './visitors'
 
@@ -33,6 +35,12 @@ export type Settings = {
    */
   standIns: Map<string, URL>
   /**
+   * TAVOLIN_MAIL: the mail server that takes the codes for signing in, which otherwise stand in the
+   * terminal: "smtps://user:password@smtp.example.org". They come from the user if that is a mail
+   * address, else from the one that follows as "?from=codes@example.org".
+   */
+  mail: MailServer | null
+  /**
    * TAVOLIN_GOOGLE and TAVOLIN_AZURE let users sign in on the pages of these services. Each holds
    * the issuer's address, the client id and the client secret, with blanks between them. Register
    * http://localhost:8080/auth/v1/callback there, with the address of your host.
@@ -60,6 +68,10 @@ export function readSettings(env: Environment): Settings {
   const address = env.TAVOLIN_ADDRESS ?? '127.0.0.1'
   if (isIP(address) === 0)
     throw new StartError(`TAVOLIN_ADDRESS is "${address}", but must be an address in figures.`)
+  if (env.TAVOLIN_MAIL && env.TAVOLIN_ACCOUNTS)
+    throw new StartError(
+      'Leave TAVOLIN_MAIL out: the service in TAVOLIN_ACCOUNTS mails its codes itself.',
+    )
   return {
     port: wholeNumber(env, 'PORT', 8080, 0, 65_535),
     address,
@@ -69,6 +81,7 @@ export function readSettings(env: Environment): Settings {
     webFolder: env.TAVOLIN_WEB ?? 'dist/web',
     privateHosts: list(env.TAVOLIN_PRIVATE_HOSTS),
     standIns: new Map(list(env.TAVOLIN_STAND_INS).map(readStandIn)),
+    mail: env.TAVOLIN_MAIL ? readMailServer(env.TAVOLIN_MAIL) : null,
     providers: {
       ...(env.TAVOLIN_GOOGLE && { google: readProvider('TAVOLIN_GOOGLE', env.TAVOLIN_GOOGLE) }),
       ...(env.TAVOLIN_AZURE && { azure: readProvider('TAVOLIN_AZURE', env.TAVOLIN_AZURE) }),
@@ -99,6 +112,44 @@ function readProxies(text?: string): BlockList {
   throw new StartError(
     `TAVOLIN_PROXIES is "${text}", but must hold addresses or networks like 10.0.0.0/8.`,
   )
+}
+
+/** Its messages say nothing of the text, which holds a password. */
+function readMailServer(text: string): MailServer {
+  const parts = partsOfMailServer(text)
+  if (!parts)
+    throw new StartError(
+      'TAVOLIN_MAIL must be like smtps://user:password@smtp.example.org, with %25 for a % in the password, %2F for a /, %3F for a ? and %23 for a #.',
+    )
+  const sender = readEmail(parts.sender)
+  if (sender) return { ...parts, sender }
+  throw new StartError(
+    'TAVOLIN_MAIL has to say from whom the mails come: add ?from=codes@example.org to it.',
+  )
+}
+
+function partsOfMailServer(text: string): MailServer | null {
+  try {
+    const { protocol, username, password, hostname, port, pathname, search, hash } = new URL(text)
+    const isEncrypted = protocol === 'smtps:'
+    const [query, from = username] = /^(?:\?from=([^&]+))?$/.exec(search) ?? []
+    // A sign of the password that ends the name of the host shows in what follows it.
+    const isWhole = query !== undefined && /^\/?$/.test(pathname) && hash === ''
+    const isComplete = hostname !== '' && (username === '') === (password === '')
+    if (!(isEncrypted || protocol === 'smtp:') || !isWhole || !isComplete) return null
+    return {
+      host: hostname.replace(/^\[|\]$/g, ''),
+      port: Number(port) || (isEncrypted ? 465 : 587),
+      isEncrypted,
+      login:
+        username === ''
+          ? null
+          : { user: decodeURIComponent(username), pass: decodeURIComponent(password) },
+      sender: decodeURIComponent(from),
+    }
+  } catch {
+    return null
+  }
 }
 
 function readProvider(name: string, text: string): Provider {

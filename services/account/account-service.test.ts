@@ -195,6 +195,14 @@ it('a password counts once its mail was read, and can be tried ten times', async
   expect(tries).toEqual([...Array(10).fill(400), 429])
 })
 
+it('who asks for another code long after signing up gets one too', async () => {
+  await post('/auth/v1/signup', { email: 'a@b.c', password: 'correct horse' })
+  now += 2 * HOUR
+  expect((await post('/auth/v1/resend', { type: 'signup', email: 'a@b.c' })).status).toBe(200)
+  expect(mails).toHaveLength(2)
+  expect((await verify('a@b.c', mails[1]!.code, 'signup')).status).toBe(200)
+})
+
 it("a stranger's password for an address never becomes that of its reader", async () => {
   const signUp = (password: string) => post('/auth/v1/signup', { email: 'a@b.c', password })
   await signUp('password of eve')

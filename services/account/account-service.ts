@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { BlockList } from 'node:net'
 import type { Database } from 'node-sqlite3-wasm'
 import { isRecord } from '@/core/is-record'
+import { defaultNativeLang } from '@/core/ui-lang/resolve'
 import { answerJson } from '../answer-json'
 import { transaction } from '../database/database'
 import { clearRemainsAtWork } from '../database/remains'
@@ -50,6 +51,7 @@ export function accountService({ proxies, ...options }: AccountOptions): Route {
               body: isRecord(body) ? body : {},
               network: networkOf(request, proxies),
               origin: originOf(request),
+              language: languageOf(request),
               session,
             })
           : transaction(db, () =>
@@ -73,6 +75,12 @@ export function accountService({ proxies, ...options }: AccountOptions): Route {
 /** A server in front of this one, which does the encryption, names its scheme. */
 const originOf = ({ headers }: IncomingMessage) =>
   `${headers['x-forwarded-proto'] === 'https' ? 'https' : 'http'}://${headers.host}`
+
+/** Browsers and the app name the preferred one first. */
+const languageOf = ({ headers }: IncomingMessage) =>
+  defaultNativeLang(
+    headers['accept-language']?.split(',').map(tag => tag.split(';')[0]!.trim()) ?? [],
+  )
 
 const tokenOf = ({ headers }: IncomingMessage) =>
   /^Bearer (.+)$/.exec(headers.authorization ?? '')?.[1] ?? ''

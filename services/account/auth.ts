@@ -1,6 +1,7 @@
 import type { Database } from 'node-sqlite3-wasm'
 import { isGoodPassword } from '@/account/passwords'
 import { isRecord } from '@/core/is-record'
+import type { UiLang } from '@/core/ui-lang/langs'
 import { transaction } from '../database/database'
 import {
   type CodePurpose,
@@ -8,6 +9,7 @@ import {
   codeUse,
   dropPasswords,
   newCode,
+  type SendCode,
   takeCode,
   VALID_MS,
   waitingSignUp,
@@ -33,8 +35,7 @@ export type AuthOptions = {
   signInRequests: number
   db: Database
   now(): number
-  /** Brings a code to whoever reads the mails of the address. */
-  sendCode(email: string, code: string): void
+  sendCode: SendCode
   providers: Providers
 }
 
@@ -47,8 +48,12 @@ export type AuthRequest = {
   network: string
   /** Under which this host was reached. */
   origin: string
+  /** In which the user reads the app. */
+  language: UiLang
   session: Session | null
 }
+
+type MailRequest = CodeRequest & Pick<AuthRequest, 'language'>
 
 /** An answer for a browser window: where it goes next. */
 export class Redirect {
@@ -66,11 +71,17 @@ const MAX_DATA = 10_000
 export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptions) {
   const onOtherPages = providerSignIn(providers, now)
 
-  function mailCode(request: CodeRequest, password: string | null = null) {
-    const { email, purpose } = request
-    const code = newCode(db, request, password, now())
+  async function mailCode(request: MailRequest, password: string | null = null) {
+    const { email, purpose, language } = request
+    const { code, takeBack } = newCode(db, request, password, now())
     // To an unknown address the answer is the same, so that it doesn't tell who has an account.
-    if (purpose !== 'recovery' || userByEmail(db, email)) sendCode(email, code)
+    if (purpose === 'recovery' && !userByEmail(db, email)) return
+    try {
+      await sendCode(email, code, language)
+    } catch (error) {
+      takeBack()
+      throw error
+    }
   }
 
   async function signIn(email: string, password: unknown, network: string) {
@@ -87,17 +98,18 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
     return transaction(db, () => openSession(db, user, now()))
   }
 
-  async function signUp(email: string, password: unknown, network: string) {
+  async function signUp(request: MailRequest, password: unknown) {
+    const { email } = request
     checkPassword(password)
     // No identities: this is how the hosted services say that the address has its account.
     if (userByEmail(db, email)) return { email, identities: [] }
     // Two people may claim one address. The code shows who reads its mails, but not whose of the
     // two passwords is theirs; so neither counts.
-    const waiting = waitingSignUp(db, { email, network }, now())
+    const waiting = waitingSignUp(db, request, now())
     const isContested = waiting && !(await isPassword(password, waiting.password))
     if (isContested) dropPasswords(db, email)
     const kept = isContested ? null : await hashPassword(password)
-    mailCode({ email, purpose: 'signup', network }, kept)
+    await mailCode(request, kept)
     return { email, identities: [{ provider: 'email' }] }
   }
 
@@ -152,7 +164,8 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
   const openFor = (email: string) =>
     transaction(db, () => openSession(db, userOfReader(db, email, now()), now()))
 
-  return async ({ call, url, body, network, origin, session }: AuthRequest): Promise<unknown> => {
+  return async (request: AuthRequest): Promise<unknown> => {
+    const { call, url, body, network, origin, language, session } = request
     const known = () => {
       if (!session) throw new Refusal(403, 'bad_jwt', 'The access token is unknown or expired')
       return session
@@ -162,6 +175,7 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
       if (!address) throw new Refusal(400, 'email_address_invalid')
       return address
     }
+    const mailTo = (purpose: CodePurpose) => ({ email: email(), purpose, network, language })
     const grant = url.searchParams.get('grant_type')
     const isFree = call === 'POST token' && grant === 'refresh_token'
     if (!isFree && (!call.startsWith('GET') || call === 'GET authorize'))
@@ -189,18 +203,18 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
             throw new Refusal(400, 'unsupported_grant_type')
         }
       case 'POST signup':
-        return signUp(email(), body.password, network)
+        return signUp(mailTo('signup'), body.password)
       case 'POST otp':
-        mailCode({ email: email(), purpose: 'email', network })
+        await mailCode(mailTo('email'))
         return {}
       case 'POST resend': {
-        const request = { email: email(), purpose: 'signup', network } as const
-        const waiting = waitingSignUp(db, request, now())
-        if (waiting) mailCode(request, waiting.password)
+        const signUpMail = mailTo('signup')
+        // Who looked for the first one for too long is signed in without the password.
+        await mailCode(signUpMail, waitingSignUp(db, signUpMail, now())?.password)
         return {}
       }
       case 'POST recover':
-        mailCode({ email: email(), purpose: 'recovery', network })
+        await mailCode(mailTo('recovery'))
         return {}
       case 'POST verify':
         return verify(email(), body, network)

@@ -1,6 +1,7 @@
 import { createHash, randomInt } from 'node:crypto'
 import type { Database } from 'node-sqlite3-wasm'
 import { DAY_MS, isWithin } from '@/core/day'
+import type { UiLang } from '@/core/ui-lang/langs'
 import { countTry, forgetTries } from './limits'
 import { Refusal } from './refusal'
 
@@ -9,6 +10,9 @@ export type CodePurpose = 'email' | 'signup' | 'recovery'
 
 /** Whose code it is, and from which network it was asked for or comes back. */
 export type CodeRequest = { email: string; purpose: CodePurpose; network: string }
+
+/** Brings a code to whoever reads the mails of the address. What it may promise is waited for. */
+export type SendCode = (email: string, code: string, language: UiLang) => unknown
 
 const RESEND_AFTER_MS = 60_000
 export const VALID_MS = 3_600_000
@@ -33,31 +37,43 @@ export const codeUse = (
   attempt: string,
 ): string | null => (attempt === '' ? null : digest(email, purpose, `${code} ${attempt}`))
 
-/** Makes the network's one valid code for this purpose. Whoever can read the mail gets it. */
+/**
+ * Makes the network's one valid code for this purpose. Whoever can read the mail gets it; if none
+ * could be sent, `takeBack` lets count again what counted before.
+ */
 export function newCode(
   db: Database,
   { email, purpose, network }: CodeRequest,
   password: string | null,
   now: number,
-): string {
-  const last = db.get('SELECT sent_at FROM codes WHERE email = ? AND purpose = ? AND network = ?', [
-    email,
-    purpose,
-    network,
-  ])
-  if (last && isWithin(RESEND_AFTER_MS, Number(last.sent_at), now))
+): { code: string; takeBack(): void } {
+  const last = db.get(
+    'SELECT code, sent_at FROM codes WHERE email = ? AND purpose = ? AND network = ?',
+    [email, purpose, network],
+  ) as { code: string; sent_at: number } | null
+  if (last && isWithin(RESEND_AFTER_MS, last.sent_at, now))
     throw new Refusal(429, 'over_email_send_rate_limit', 'A code was sent less than a minute ago')
   const code = String(randomInt(1_000_000)).padStart(6, '0')
+  const kept = digest(email, purpose, code)
   db.run('DELETE FROM codes WHERE abs(? - sent_at) >= ?', [now, VALID_MS])
   db.run('INSERT OR REPLACE INTO codes VALUES (?, ?, ?, ?, ?, ?)', [
     email,
     purpose,
     network,
-    digest(email, purpose, code),
+    kept,
     password,
     now,
   ])
-  return code
+  return {
+    code,
+    takeBack: () =>
+      // Meanwhile it may be gone, with the account or because another code was used.
+      db.run(
+        `UPDATE codes SET code = ?, sent_at = ?
+         WHERE email = ? AND purpose = ? AND network = ? AND code = ?`,
+        [last?.code ?? '', last?.sent_at ?? 0, email, purpose, network, kept],
+      ),
+  }
 }
 
 /** The code that counts for this network: the one it asked for itself, else the newest. */

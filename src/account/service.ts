@@ -105,7 +105,8 @@ function readReply(status: number, ok: boolean, text: string): unknown {
   const body = text === '' && ok ? null : parseJson(text)
   if (ok && body !== undefined) return body
   const code = isRecord(body) ? (body.error_code ?? body.error ?? body.code) : undefined
-  if (status >= 500 || ok || code === undefined) throw new ServiceError('unavailable', status)
+  if (status >= 500 || ok || code === undefined)
+    throw new ServiceError('unavailable', status, String(code ?? ''))
   const message = isRecord(body) ? (body.msg ?? body.error_description ?? body.message) : ''
   throw new ServiceError('refused', status, String(code), String(message ?? ''))
 }

@@ -2,6 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { exportJWK, generateKeyPair, SignJWT } from 'jose'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { createHttpFetch } from '@/platform/http/exchange'
 import type { Provider } from '../../services/account/providers'
 import { makePhone, nodeFetch, type Phone, startTestHost, type TestHost } from './testing'
 
@@ -143,6 +144,21 @@ it('a code whose answer was lost can be typed after a second tap', async () => {
   phone.now += 20_000
   expect(await signIn.sendCode('lost@a.b')).toEqual({ ok: true, waitSec: 40 })
   expect(await signIn.withCode('lost@a.b', host.codeFor('lost@a.b'), 'email')).toEqual({ ok: true })
+})
+
+it('who was sent no code learns it, and is led to no page for one', async () => {
+  const phone = await open()
+  const answers = [
+    [500, 'unexpected_failure', '验证码没发出去，请检查邮箱地址，或稍后再试'],
+    [429, 'over_email_send_rate_limit', '操作太频繁，请稍等一会儿再试'],
+  ] as const
+  for (const [status, error_code, message] of answers) {
+    phone.server = createHttpFetch(async url => {
+      const body = new Response(JSON.stringify({ code: status, error_code })).body
+      return { status, headers: new Headers(), url, body }
+    })
+    expect(await phone.app.signIn.sendCode('none@a.b')).toEqual({ ok: false, message })
+  }
 })
 
 it('who looked for the code while the phone ended the app can still type it', async () => {

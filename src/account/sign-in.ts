@@ -3,6 +3,7 @@ import { bytesToHex } from '@noble/hashes/utils.js'
 import type { Db } from '@/core/db/database'
 import { sha256Bytes } from '@/core/files/sha256'
 import { isRecord } from '@/core/is-record'
+import { uiLangNow } from '@/core/ui-lang/ui-lang'
 import type { AuthSession } from '@/platform/auth-session/types'
 import { random } from '@/platform/random'
 import type { Account } from './account-engine'
@@ -82,11 +83,14 @@ export function createSignIn(
   /** Asks for a code. Where that fails, `waitSecOf` says whether the user has one to type anyway. */
   async function requestCode(sent: string, path: string, body: object): Promise<unknown> {
     try {
-      const reply = await service.call('POST', path, { body })
+      const headers = { 'Accept-Language': uiLangNow() }
+      const reply = await service.call('POST', path, { body, headers })
       unanswered.delete(sent)
       return reply
     } catch (error) {
       const { kind, code } = error instanceof ServiceError ? error : {}
+      // The service itself says that it could not send one.
+      if (code === 'unexpected_failure') throw new ServiceError('refused', 500, 'code_not_sent')
       if (kind !== 'refused') unanswered.set(sent, now())
       // Less than a minute ago it sent the one whose answer was lost.
       const sentAt = unanswered.get(sent)

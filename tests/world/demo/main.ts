@@ -11,7 +11,7 @@ console.log('Any mail address will do to sign in: the code appears here. The sho
 await run(() => {
   const settings = readSettings({ PORT, ...process.env })
   return startInWorld(
-    { ...settings, dataFolder: 'data-demo', accounts: null },
+    { ...settings, dataFolder: 'data-demo', accounts: null, mail: null },
     { corners: demo, resolve: noInternet },
   )
 })

@@ -1,0 +1,169 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
+import { SMTPServer } from 'smtp-server'
+import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { RunningHost } from '../host'
+import { readSettings } from '../settings'
+import { start } from '../start'
+
+const PASSWORD = 'p%/?#ss'
+
+const folder = mkdtempSync(join(tmpdir(), 'tavolin-mail-'))
+writeFileSync(join(folder, 'index.html'), 'the app')
+
+let mailServer: SMTPServer
+let mails: { to: string; subject: string; code: string }[]
+let connections: { now: number; most: number }
+/** How the mail server answers a mail that it has read. */
+let takeMail: () => Promise<void>
+let host: RunningHost
+let now: number
+const logs = (['log', 'warn', 'error'] as const).map(level =>
+  vi.spyOn(console, level).mockImplementation(() => {}),
+)
+const logged = () => logs.flatMap(({ mock }) => mock.calls.flat()).join('\n')
+
+async function startMailServer(port = 0): Promise<void> {
+  mailServer = new SMTPServer({
+    disabledCommands: ['STARTTLS'],
+    allowInsecureAuth: true,
+    closeTimeout: 10,
+    onAuth: ({ username, password }, _, done) =>
+      username === 'tavolin' && password === PASSWORD
+        ? done(null, { user: username })
+        : done(new Error('Wrong password')),
+    onConnect(_, done) {
+      connections.most = Math.max(connections.most, ++connections.now)
+      done()
+    },
+    onClose: () => void connections.now--,
+    onRcptTo: ({ address }, _, done) =>
+      done(address.startsWith('nobody') ? new Error(`There is no ${address}`) : null),
+    async onData(stream, { envelope }, done) {
+      const raw = Buffer.concat(await stream.toArray()).toString()
+      await takeMail()
+      const [head = '', body = ''] = raw.split('\r\n\r\n')
+      const text = head.includes('base64') ? Buffer.from(body, 'base64').toString() : body
+      mails.push({
+        to: envelope.rcptTo[0]!.address,
+        subject: /^Subject: (.*)$/m.exec(head)![1]!,
+        code: /^\d{6}$/m.exec(text)![0],
+      })
+      done()
+    },
+  })
+  await new Promise<void>(resolve => mailServer.listen(port, '127.0.0.1', resolve))
+}
+const stopMailServer = () => new Promise<void>(resolve => mailServer.close(resolve))
+const mailPort = () => (mailServer.server.address() as AddressInfo).port
+
+async function startHost(login = `tavolin:${encodeURIComponent(PASSWORD)}`): Promise<void> {
+  const settings = readSettings({
+    PORT: '0',
+    TAVOLIN_DATA: folder,
+    TAVOLIN_WEB: folder,
+    TAVOLIN_MAIL: `smtp://${login}@127.0.0.1:${mailPort()}?from=codes@example.org`,
+  })
+  host = await start(settings, { now: () => now })
+}
+
+beforeEach(async () => {
+  now = Date.now()
+  mails = []
+  connections = { now: 0, most: 0 }
+  takeMail = async () => {}
+  await startMailServer()
+  await startHost()
+})
+afterEach(async () => {
+  await host.close()
+  await stopMailServer()
+  for (const log of logs) log.mockClear()
+})
+afterAll(() => rmSync(folder, { recursive: true }))
+
+async function post(path: string, body: object, language = 'zh-CN,zh;q=0.9,en;q=0.8') {
+  const reply = await fetch(`http://127.0.0.1:${host.port}/auth/v1/${path}`, {
+    method: 'POST',
+    headers: { 'accept-language': language },
+    body: JSON.stringify(body),
+  })
+  return { status: reply.status, body: await reply.json() }
+}
+const askFor = (email: string) => post('otp', { email })
+const verify = async (email: string, token: string, type = 'email') =>
+  (await post('verify', { type, email, token })).status
+
+it('each kind of code comes by mail, in the language of the reader, and stands nowhere else', async () => {
+  const email = 'anna@b.c'
+  const password = 'correct horse'
+  for (const [type, path, language, words] of [
+    ['signup', 'signup', 'en-GB,en;q=0.9', 'is your Tavolin code'],
+    ['email', 'otp', 'xx, fr;q=0.5', 'est votre code Tavolin'],
+    ['recovery', 'recover', 'zh-CN,en;q=0.9', '=?UTF-8?'],
+  ] as const) {
+    expect(await post(path, { email, password }, language)).toMatchObject({ status: 200 })
+    const { to, subject, code } = mails.at(-1)!
+    expect([to, subject]).toEqual([email, expect.stringContaining(words)])
+    expect(subject).toContain(code)
+    expect(await verify(email, code, type)).toBe(200)
+  }
+  expect(mails).toHaveLength(3)
+  expect(logged()).toBe('')
+})
+
+it('a code that could not be sent costs nothing, and the one before it still counts', async () => {
+  const email = 'ben@b.c'
+  await askFor(email)
+  now += 60_000
+  const port = mailPort()
+  await stopMailServer()
+  for (let tries = 0; tries < 2; tries++)
+    expect(await askFor(email)).toMatchObject({
+      status: 500,
+      body: { error_code: 'unexpected_failure', message: 'The code was not mailed' },
+    })
+  expect(logged()).toMatch(/ECONNREFUSED/)
+  expect(await verify(email, mails[0]!.code)).toBe(200)
+
+  expect((await askFor('new@b.c')).status).toBe(500)
+  await startMailServer(port)
+  expect((await askFor('new@b.c')).status).toBe(200)
+  expect(await verify('new@b.c', mails[1]!.code)).toBe(200)
+})
+
+it('whoever runs the host reads why no mail goes out, but no address and no password', async () => {
+  expect((await askFor('nobody@b.c')).status).toBe(500)
+  expect((await askFor('no,body@b.c')).status).toBe(500)
+  await host.close()
+  await startHost('tavolin:wrong-one')
+  await vi.waitFor(() => expect(logged()).toMatch(/^Mail fails: .* password \(535\)/m))
+  await askFor('anna@b.c')
+  expect(logged()).not.toMatch(/body@|anna|wrong-one/)
+  expect(logged().match(/refused with 500/g)).toHaveLength(3)
+})
+
+it('a whole class gets its codes over a few connections, also while the host ends', async () => {
+  takeMail = () => setTimeout(20)
+  const pupils = Array.from({ length: 30 }, (_, n) => `pupil${n}@b.c`)
+  const replies = await Promise.all(pupils.map(askFor))
+  expect(replies.every(({ status }) => status === 200)).toBe(true)
+  expect(new Set(mails.map(({ to }) => to))).toEqual(new Set(pupils))
+  expect(connections.most).toBeLessThan(10)
+
+  let lost: Promise<unknown> | undefined
+  await new Promise<void>(resolve => {
+    takeMail = () => {
+      resolve()
+      return setTimeout(300)
+    }
+    lost = askFor('late@b.c').catch(() => 'lost')
+  })
+  await host.close()
+  expect(await lost).toBe('lost')
+  await startHost()
+  expect(await verify('late@b.c', mails.at(-1)!.code)).toBe(200)
+})
