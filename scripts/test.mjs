@@ -1,12 +1,13 @@
 // npm test: types, lint, unit tests and browser tests, installing what is missing.
 // With --android also the phone's bundle, with tests of its own, and native project, as CI runs it.
 // With --engines also the main road in Firefox and WebKit.
+// With --release also the app as users get it, without developer pages.
 // With --newest also the unit tests on a newer Node.
 // With names (npm test -- queue player) only the tests whose files have one of them in their path.
 import { spawnSync } from 'node:child_process'
 import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { buildDiagnostics, exportAndroid, generateAndroid } from './steps/build.mjs'
+import { buildApp, buildDiagnostics, exportAndroid, generateAndroid } from './steps/build.mjs'
 import { ensureChromium, ensureOtherBrowsers, ensurePackages } from './steps/install.mjs'
 import { root, runStep } from './steps/run.mjs'
 
@@ -86,16 +87,16 @@ const step = async (title, command, options) => {
   if (!ok) failed.push(title)
 }
 
-const build = async () => {
-  const isBuilt = await buildDiagnostics()
-  if (!isBuilt) failed.push('Web build')
+const build = async (title, make) => {
+  const isBuilt = await make()
+  if (!isBuilt) failed.push(title)
   return isBuilt
 }
 const hasEngines = process.argv.includes('--engines')
 
 // Most of these keep no machine busy alone.
 const [isBuilt] = await Promise.all([
-  (chromium || hasEngines) && build(),
+  (chromium || hasEngines) && build('Web build', buildDiagnostics),
   step('Checking types', ['npm', 'run', '--silent', 'types']),
   step('Checking lint and format', ['npx', 'biome', 'check', '.']),
   step('Checking that every export has a caller', ['npx', 'knip', '--production']),
@@ -114,17 +115,27 @@ if (chromium && isBuilt) {
   const browser = countsOf('browser.json', readBrowser)
   counts.push(browser)
   for (const title of browser.flaky ?? []) console.log(`  Only at another try: ${title}`)
-} else if (process.env.CI && !chromium) {
+} else if (!chromium) {
   failed.push('Browser tests (no Chromium)')
 }
 
-if (hasEngines && isBuilt) {
+async function testEngines() {
   await ensureOtherBrowsers()
   await step('The main road in Firefox and WebKit', [
     ...['npx', ...ENGINE_TESTS, '--reporter=dot', '--reporter=json'],
     `--outputFile.json=${REPORTS}/engines.json`,
   ])
   counts.push(countsOf('engines.json', readUnit))
+}
+
+// These browsers leave most of the machine to the build.
+const [, isReleased] = await Promise.all([
+  hasEngines && isBuilt && testEngines(),
+  process.argv.includes('--release') && build('Web build for users', buildApp),
+])
+if (isReleased && chromium) {
+  const command = ['npx', 'playwright', 'test', 'start', '-g', 'a new user is asked']
+  await step('The start of what users get', command, { env: { TAVOLIN_WEB: 'dist/web' } })
 }
 
 if (process.argv.includes('--android')) {

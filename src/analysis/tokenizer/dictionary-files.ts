@@ -11,5 +11,5 @@ export const readBundledDictionaryFile = (): Promise<Uint8Array<ArrayBuffer>> =>
   inTime(
     assets.readBytes(require('../../../assets/dict/ipadic.dat')),
     TIME_LIMIT_MS,
-    new Error(`读分词词典文件超时（${TIME_LIMIT_MS}ms）`),
+    Object.assign(new Error('读分词词典文件超时'), { name: 'TimeoutError' }),
   )

@@ -32,7 +32,7 @@ async function load(): Promise<Tokenizer> {
     return createTokenizer(readDictionary(await configured().readFile()))
   } catch (error) {
     console.warn('[Tavolin] 分词词典加载失败：', error)
-    throw new Error('分词词典加载失败：ipadic.dat')
+    throw new Error('分词词典加载失败：ipadic.dat', { cause: error })
   } finally {
     loadingCount--
   }

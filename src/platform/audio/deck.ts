@@ -11,7 +11,8 @@ export type OpenSource = {
   release(): void
 }
 
-export type ExactSound = { url: string; durationMs: number }
+/** The length is missing where the player finds it by itself. */
+export type ExactSound = { url: string; durationMs?: number }
 
 export type DeckStatus = {
   /** Where the sound is right now, not where it was last reported. */

@@ -30,7 +30,7 @@ type Paper = { page: Window; look: HTMLStyleElement; button: HTMLButtonElement }
 async function open() {
   const page = await documentPictureInPicture!.requestWindow({ width: WIDTH, height: HEIGHT })
   const { document: sheet } = page
-  sheet.title = document.title
+  sheet.title = 'Tavolin'
   fonts.register(sheet)
   paper = { page, look: sheet.createElement('style'), button: sheet.createElement('button') }
   sheet.head.append(paper.look)

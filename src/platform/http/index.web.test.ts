@@ -1,14 +1,20 @@
 import { expect, it, vi } from 'vitest'
 
-it('asks a hosted account service itself, and all others through the relay', async () => {
-  vi.stubEnv('EXPO_PUBLIC_ACCOUNT_URL', 'https://accounts.example/base')
-  vi.stubGlobal('location', new URL('https://app.example/'))
-  const { http } = await import('.')
-  const asked = ['https://accounts.example/auth/v1/otp', 'https://feeds.example/a'].map(
-    http.mediaUrl,
-  )
-  expect(asked).toEqual([
-    'https://accounts.example/auth/v1/otp',
-    '/relay?url=https%3A%2F%2Ffeeds.example%2Fa',
-  ])
+const ACCOUNTS = 'https://accounts.example'
+vi.stubEnv('EXPO_PUBLIC_ACCOUNT_URL', `${ACCOUNTS}/base`)
+vi.stubGlobal('location', new URL('https://app.example/'))
+const { http } = await import('.')
+
+it('asks a hosted account service itself, and all others through the relay', () => {
+  const asked = [`${ACCOUNTS}/auth/v1/otp`, 'https://feeds.example/a'].map(http.mediaUrl)
+  expect(asked).toEqual([`${ACCOUNTS}/auth/v1/otp`, '/relay?url=https%3A%2F%2Ffeeds.example%2Fa'])
+})
+
+it('takes a small answer of the account service that was longer when packed for a whole one', async () => {
+  // Browsers keep its `content-encoding` to themselves.
+  const packed = new Response('[]', { headers: { 'content-length': '22' } })
+  Object.defineProperty(packed, 'type', { value: 'cors' })
+  vi.stubGlobal('fetch', async () => packed)
+  const answer = await http.fetch(`${ACCOUNTS}/rest/v1/items`)
+  expect(await answer.json()).toEqual([])
 })

@@ -57,6 +57,15 @@ it('says when the dictionary can not be read, and looks into it the next time, b
   warn.mockRestore()
 })
 
+it('says when the dictionary took too long to read', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const cue = await lineOf('散歩')
+  const late = Object.assign(new Error(), { name: 'TimeoutError' })
+  configureTokenizer({ readFile: () => Promise.reject(late), fixReadings })
+  expect(await lookupInCue(cue, '散歩')).toMatchObject({ note: '词典暂时用不了：读词典超时' })
+  warn.mockRestore()
+})
+
 it.each([
   ['鍵は？', 'もうかけたよ。', 'かけた', '锁上'],
   ['電話鳴ってるよ。', '出ないの？', '出ない', '出ない：不接'],

@@ -51,7 +51,8 @@ export const bareCard = (tapped: string, written = tapped): DictCard => ({
 })
 
 function failureCard(tapped: string, written: string | undefined, error: unknown): DictCard {
-  const isLate = error instanceof Error && error.message.includes('超时')
+  const cause = error instanceof Error ? error.cause : null
+  const isLate = cause instanceof Error && cause.name === 'TimeoutError'
   const note = `词典暂时用不了：${isLate ? '读词典超时' : '词典没读出来'}`
   return { ...bareCard(tapped, written), note }
 }

@@ -27,7 +27,8 @@ import { Tag } from './tags'
 type ScrollingProps = {
   /** Room below the content, for what lies over it. */
   bottomInset?: number
-  onScrollY?: (y: number) => void
+  /** `height` is that of all that can be scrolled to. */
+  onScrollY?: (y: number, height: number) => void
   /** Called at every move within the last viewport's height of the content. */
   onNearEnd?: () => void
   keyboardTaps?: ScrollViewProps['keyboardShouldPersistTaps']
@@ -135,7 +136,7 @@ function ScrolledContent(props: ScrolledContentProps) {
 
   function onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): void {
     const { contentOffset, contentSize, layoutMeasurement: viewport } = nativeEvent
-    onScrollY?.(contentOffset.y)
+    onScrollY?.(contentOffset.y, contentSize.height)
     const isNearEnd = contentOffset.y + viewport.height >= contentSize.height - viewport.height
     if (isNearEnd) onNearEnd?.()
   }

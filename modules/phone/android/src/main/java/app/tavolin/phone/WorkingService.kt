@@ -38,6 +38,8 @@ class WorkingService : Service() {
       .setContentTitle(work.title)
       .setContentText(work.text)
       .setOnlyAlertOnce(true)
+      // Swiped away, it would be back with the next per cent.
+      .setOngoing(true)
       .build()
 
   companion object {
