@@ -90,6 +90,39 @@ test('a page loads only the slices that its texts need', async ({ page }) => {
   expect(bytes).toBeLessThan(250_000)
 })
 
+test('the chosen language stands where it belongs before any other is tapped', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await browser.newPage({ baseURL, locale: 'en-US' })
+  await page.goto('/')
+  const baseline = () =>
+    page.getByRole('radio', { checked: true }).evaluate(async radio => {
+      // One slice may ask for another.
+      for (let time = 0; time < 5; time++) {
+        await document.fonts.ready
+        await new Promise(resolve => setTimeout(resolve, 100))
+      }
+      const letters = radio.querySelector('.lines-text')!
+      const probe = document.createElement('i')
+      probe.style.display = 'inline-block'
+      letters.append(probe)
+      const { bottom } = probe.getBoundingClientRect()
+      probe.remove()
+      return bottom
+    })
+  const first = await baseline()
+  // A Latin letter brings the slice that tells where lines stand.
+  await page.evaluate(() => {
+    const line = document.createElement('div')
+    line.style.fontFamily = 'TavolinSansSC-SemiBold'
+    line.textContent = 'A'
+    document.body.append(line)
+  })
+  expect(await baseline()).toBeCloseTo(first, 0)
+  await page.close()
+})
+
 test('a newcomer can read what each language calls itself, whatever fonts there are', async ({
   page,
 }) => {

@@ -363,6 +363,25 @@ test('a word that is said is lit up as it is said', async ({ page }) => {
   })
 })
 
+test('the light on a line is gone once the next one is there', async ({ page }) => {
+  await openEpisode(page, 'up')
+  const left = await page.evaluate(async () => {
+    const seen: string[] = []
+    const lightsLeft: number[] = []
+    while (seen.length < 4) {
+      await new Promise(requestAnimationFrame)
+      const sentence = document.querySelector('[data-testid="ruby.sentence"]')
+      const text = sentence?.textContent
+      if (!text || text === seen.at(-1)) continue
+      const box = sentence!.querySelector('[data-testid="sense.box"]')!
+      if (seen.length > 0) lightsLeft.push(Number(getComputedStyle(box).opacity))
+      seen.push(text)
+    }
+    return lightsLeft
+  })
+  expect(Math.max(...left)).toBeLessThan(0.5)
+})
+
 test('a transcript of 1800 lines opens at its line, and a step changes two of them', async ({
   page,
 }) => {

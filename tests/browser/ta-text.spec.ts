@@ -98,6 +98,7 @@ const readDrawn = (page: Page): Promise<Drawn[]> =>
         for (const text of node.data) {
           const rect = rectsOf(node, at, at + text.length)
           at += text.length
+          if (text === '\u2060') continue
           if (rect.left < last.left && rect.bottom > last.bottom) {
             baselines.push(baselineBehind(node, at))
           }
@@ -307,6 +308,27 @@ for (const { locale, expected } of [
     await page.close()
   })
 }
+
+test('no line ends within a word that has a reading', async ({ page }) => {
+  const text = '家賃が六万八千円です'
+  const runs = ['家賃', 'が', '六万八千', '円', 'です'].map(
+    text => ({ kind: 'text', text }) as const,
+  )
+  const ruby = [
+    { start: 0, end: 2, rt: 'やちん' },
+    { start: 3, end: 7, rt: 'ろくまんはっせん' },
+    { start: 7, end: 8, rt: 'えん' },
+  ]
+  const widths = [4, 5, 6, 7, 8].map(count => (count + 0.5) * STYLE.size)
+  await show(
+    page,
+    widths.map(width => ({ width, paragraph: { style: STYLE, runs, ruby } })),
+  )
+  for (const { glyphs } of await readDrawn(page)) {
+    expect(glyphs.map(glyph => glyph.text).join('')).toBe(text)
+    for (const { start, end } of ruby) expect(glyphs[start]!.line).toBe(glyphs[end - 1]!.line)
+  }
+})
 
 test('a mark lies on its text also behind letters that only the system has', async ({ page }) => {
   const style = { ...typo.listTitleJp, color: 'text' } as const

@@ -42,13 +42,13 @@ describe('one story in every format', () => {
   ])('%s', (name, info) => {
     const book = parseBookFile(name, sample(name))
     expect(book).toMatchObject(info)
-    const chapters = book.chapters.filter(chapter => /章/.test(chapter.title))
+    const { chapters } = book
     expect(chapters.map(({ title }) => title.replace('　', ' '))).toEqual([
       '第一章 市場',
       '第二章 手紙',
     ])
-    expect(chapters[0]!.paras).toHaveLength(3)
-    expect(chapters[0]!.paras[0]).toMatch(/^夜が明けるころ、/)
+    // Formats that don't name the book have its title above them.
+    expect(chapters[0]!.paras.at(-3)).toMatch(/^夜が明けるころ、/)
     expect(chapters[1]!.paras[2]).toMatch(/もう上ってきていた。$/)
   })
 })

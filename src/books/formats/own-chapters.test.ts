@@ -69,6 +69,22 @@ it.each([
       ['朝', '明るい。'],
     ],
   ],
+  [
+    'a title page',
+    ['本', '短編集', '森 ひかる', '一', LONG, '二', LONG],
+    [
+      ['一', '短編集', '…'],
+      ['二', '…'],
+    ],
+  ],
+  [
+    'the title above an opening without a heading',
+    ['§§本', '§§森 ひかる', '寒い。', '§§雪', '暗い。'],
+    [
+      ['本', '寒い。'],
+      ['雪', '暗い。'],
+    ],
+  ],
   ['a single heading', ['はじめに', '寒い。'], [['本', 'はじめに', '寒い。']]],
 ])('loses no word with %s', (_, paragraphs, chapters) => {
   expect(outline(...paragraphs)).toEqual(chapters)

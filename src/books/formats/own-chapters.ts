@@ -40,11 +40,19 @@ type Part = BookChapter &
 const FRONT_PAGE =
   /^(?:表紙|カバー|扉|目次|もくじ|封面|扉页|目[录錄]|版权(?:页|信息)?|cover|title page|(?:table of )?contents)$/i
 
+const MAX_TITLE_PAGE = 100
+
+/** Whether the lines above the first heading only name the book and who made it. */
+const isTitlePage = (paras: string[]) =>
+  chapterLength({ paras }) <= MAX_TITLE_PAGE &&
+  !paras.some(para => /[。.！!？?…」]$/.test(para) || isHeading(para))
+
 /** The chapters of a file's text, without a word lost. */
 export function ownChapters(text: string, bookTitle: string, author = ''): BookChapter[] {
+  // The title of a web page often has the author in it: "太宰治 斜陽".
+  const known = [bookTitle, author, ...bookTitle.split(/\s+/)]
   /** Of a cover or a title page, which says nothing new. */
-  const isFrontPage = (title: string) =>
-    title === bookTitle || title === author || FRONT_PAGE.test(title)
+  const isFrontPage = (title: string) => known.includes(title) || FRONT_PAGE.test(title)
   const beginning: Part = { title: bookTitle, isMarked: true, above: [], paras: [] }
   const chapters = [beginning]
   let group = ''
@@ -83,6 +91,12 @@ export function ownChapters(text: string, bookTitle: string, author = ''): BookC
   for (const paragraph of paragraphsOf(text)) {
     if (!saysSomething(paragraph)) continue
     const heading = headingOf(paragraph)
+    const isTitleOfBook =
+      heading?.isMarked &&
+      known.includes(heading.title) &&
+      chapters.length === 1 &&
+      isTitlePage(beginning.paras)
+    if (isTitleOfBook) continue
     if (heading) open(heading)
     else chapters.at(-1)!.paras.push(unwrap(paragraph))
   }
@@ -93,6 +107,11 @@ export function ownChapters(text: string, bookTitle: string, author = ''): BookC
   }
 
   const whole = chapters.filter(({ paras }) => paras.length > 0)
+  const [first, second] = whole
+  if (first === beginning && second && isTitlePage(first.paras)) {
+    second.above.unshift(...first.paras.filter(line => !isFrontPage(withoutReadings(line))))
+    whole.shift()
+  }
   if (whole.length > 1) {
     return whole.map(({ title, above, paras }) => ({ title, paras: [...above, ...paras] }))
   }

@@ -85,6 +85,7 @@ export function TaText(props: TaTextProps) {
     wrap,
     align: props.align,
     breakAt: props.breakAt,
+    ruby,
     label: props.accessibilityLabel,
     heading: props.heading,
     hyphenates: hasLongWords && !props.raw,
@@ -166,6 +167,7 @@ type LettersProps = {
   wrap: Wrap
   align?: TaTextProps['align']
   breakAt?: 'space'
+  ruby: readonly RubySpan[]
   label?: string
   heading?: 1 | 2
   hyphenates: boolean
@@ -184,6 +186,8 @@ const Letters = memo(function Letters(props: LettersProps) {
   const { paragraph, theme, color, wrap } = props
   const { style, drawn, pad, runs } = paragraph
   const lines = maxLinesOf(wrap)
+  const words = props.breakAt ? undefined : props.ruby
+  const joined = words?.length === 0 ? runs : joinLetters(runs, words)
   return (
     <LinesText
       testID={props.testID}
@@ -195,7 +199,7 @@ const Letters = memo(function Letters(props: LettersProps) {
       ellipsizeMode={wrap === 'nowrap' && props.onLines ? 'clip' : 'tail'}
       indent={paragraph.indent}
       onLines={props.onLines}
-      parts={partsOf(paragraph, props.breakAt ? joinLetters(runs) : runs, theme, color)}
+      parts={partsOf(paragraph, joined, theme, color)}
       look={{
         ...fontOf(paragraph.face),
         fontSize: style.size,

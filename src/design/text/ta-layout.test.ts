@@ -29,6 +29,18 @@ it.each([
   expect(segments.map(segment => segment.text).join('')).toBe(expected)
 })
 
+it('a word with a reading stays whole, and no joiner takes room', () => {
+  const runs = ['六万八千', '円です'].map(text => ({ kind: 'text', text, pad: 4 }) as const)
+  const word = { start: 0, end: 4, rt: 'ろくまんはっせん' }
+  const [segments] = joinLetters(layoutParagraph(STYLE, runs, 0, 3).runs, [word]).map(
+    run => run.segments,
+  )
+  expect(segments!.map(({ text, letterSpacing }) => [text, letterSpacing])).toEqual([
+    ['六\u2060万\u2060八\u2060', 0],
+    ['千', 8],
+  ])
+})
+
 it.each([
   ['the sea at night', 'sea', 1],
   ['البحر في الليل', 'في', 0],

@@ -346,17 +346,29 @@ const JOINER = '\u2060'
 /** Not those of India, whose words stay whole by themselves, but fall apart around a joiner. */
 const LETTER = /(?![\u0900-\u0dff])[\p{L}\p{N}\p{M}]/u
 
-/** Joins letters so that lines break only beside spaces and signs. */
-export function joinLetters(runs: readonly LaidRun[]): LaidRun[] {
+/** Joins letters so that no line ends within one of the words, or anywhere but beside spaces and signs. */
+export function joinLetters(runs: readonly LaidRun[], words?: readonly RubySpan[]): LaidRun[] {
+  let last: TextSegment | undefined
   let followsLetter = false
-  const join = (text: string) =>
-    [...text].map(character => {
-      const isJoined = followsLetter
-      followsLetter = LETTER.test(character)
-      return isJoined && followsLetter ? JOINER + character : character
-    })
+  let at = 0
+  const isInWord = () => !words || words.some(({ start, end }) => start < at && at < end)
   return runs.map(run => ({
     ...run,
-    segments: run.segments.map(segment => ({ ...segment, text: join(segment.text).join('') })),
+    segments: run.segments.map(segment => {
+      const joined = { ...segment, text: '' }
+      for (const character of segment.text) {
+        const isLetter = LETTER.test(character)
+        if (followsLetter && isLetter && isInWord()) {
+          // It takes as much room as its segment leaves behind each letter.
+          const isCloser = last && last.letterSpacing < segment.letterSpacing
+          ;(isCloser ? last! : joined).text += JOINER
+        }
+        joined.text += character
+        followsLetter = isLetter
+        last = joined
+        at++
+      }
+      return joined
+    }),
   }))
 }

@@ -100,6 +100,17 @@ export const fonts = {
       }),
     ])
     addRules(rules, page)
+    // Where a line's letters stand is told by the slice that has the blank, which browsers don't
+    // fetch for a text without one.
+    const asked = new Set<string>()
+    page.fonts.addEventListener('loadingdone', ({ fontfaces }) => {
+      for (const { family } of fontfaces) {
+        if (asked.has(family)) continue
+        asked.add(family)
+        // It also fails where only the stand-in is missing.
+        page.fonts.load(`1em ${family}`, ' ').catch(() => {})
+      }
+    })
   },
   registerNames() {
     if (hasNames) return

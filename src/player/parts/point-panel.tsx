@@ -20,30 +20,38 @@ import { Stamp, SurfaceArrow } from './point-list'
 
 // The speech points of one line, explained.
 
-type HeadProps = Pick<SpeechPoint, 'n' | 'cat' | 'surface' | 'standard'> & { dotted?: boolean }
+type HeadProps = Pick<SpeechPoint, 'n' | 'cat' | 'surface' | 'standard'> & {
+  dotted?: boolean
+  /** Stands behind it if there is room for more than its first letters. */
+  gloss?: string
+}
 
 /** What a point is, for the row around it. */
-export const PointHead = ({ n, cat, dotted, ...form }: HeadProps) => (
-  <>
-    <View style={styles.mark}>
-      <TaText raw wrap="nowrap" style={{ ...typo.caption, color: `dot.${cat}` }}>
-        {n}
-      </TaText>
-    </View>
-    <Stamp cat={cat} />
-    <Shrink>
-      <SurfaceArrow {...form} dots={dotted ? { cat, size: 'big' } : undefined} />
-    </Shrink>
-  </>
-)
-
-const Gloss = ({ text }: { text: string }) => (
-  <View style={styles.growing}>
-    <TaText raw="en" wrap="ellipsis" style={{ ...typo.caption, color: 'text2' }}>
-      {text}
-    </TaText>
-  </View>
-)
+export function PointHead({ n, cat, dotted, gloss, ...form }: HeadProps) {
+  const forms = <SurfaceArrow {...form} dots={dotted ? { cat, size: 'big' } : undefined} />
+  return (
+    <>
+      <View style={styles.mark}>
+        <TaText raw wrap="nowrap" style={{ ...typo.caption, color: `dot.${cat}` }}>
+          {n}
+        </TaText>
+      </View>
+      <Stamp cat={cat} />
+      {gloss === undefined ? (
+        <Shrink>{forms}</Shrink>
+      ) : (
+        <View style={styles.glossed}>
+          <View style={styles.forms}>{forms}</View>
+          <View style={styles.gloss}>
+            <TaText raw="en" wrap="ellipsis" style={{ ...typo.caption, color: 'text2' }}>
+              {gloss}
+            </TaText>
+          </View>
+        </View>
+      )}
+    </>
+  )
+}
 
 type PanelProps = { count: number; style?: StyleProp<ViewStyle>; children: ReactNode }
 
@@ -102,8 +110,7 @@ export function SpeechPointRow(props: RowProps) {
     return (
       <MaybeTap tap={tap}>
         <View testID="speechpoint.row" style={[styles.row, styles.collapsed, line]}>
-          <PointHead {...headOf(data)} />
-          <Gloss text={data.gloss} />
+          <PointHead {...headOf(data)} gloss={data.gloss} />
         </View>
       </MaybeTap>
     )
@@ -246,8 +253,7 @@ export function NowReadingChip({ data, total, dotted, tap }: ChipProps) {
   return (
     <MaybeTap tap={tap}>
       <View testID="nowreading" style={[styles.row, styles.chip, useInset()]}>
-        <PointHead {...headOf(data)} dotted={dotted} />
-        <Gloss text={data.gloss} />
+        <PointHead {...headOf(data)} dotted={dotted} gloss={data.gloss} />
         <SmallNote text={`共 ${total} 个`} />
       </View>
     </MaybeTap>
@@ -294,6 +300,7 @@ const SmallNote = ({ text }: { text: string }) => (
 )
 
 const SIDES = 12
+const GLOSSED = 34
 
 const styles = StyleSheet.create({
   panel: { overflow: 'hidden' },
@@ -309,6 +316,18 @@ const styles = StyleSheet.create({
   header: { height: 28 },
   mark: { minWidth: 16 },
   growing: { flex: 1, minWidth: 0 },
+  /** What finds no room beside the forms would stand below them, and isn't seen. */
+  glossed: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    columnGap: 8,
+    height: GLOSSED,
+    overflow: 'hidden',
+  },
+  forms: { flexShrink: 1, minWidth: 0, height: GLOSSED, justifyContent: 'center' },
+  /** Many begin with "「……", which alone says nothing. */
+  gloss: { flex: 1, minWidth: 64, height: GLOSSED, justifyContent: 'center' },
   centred: { alignItems: 'center', justifyContent: 'center' },
   sections: { gap: 4, marginLeft: 24 },
   def: { flexDirection: 'row', gap: 8 },

@@ -20,6 +20,8 @@ export type LineOptions = {
 const THAI = /[\u0E01-\u0E2E\u0E30-\u0E3A\u0E40-\u0E45\u0E47-\u0E4E]/
 
 const LEAST_SILENCE_MS = 200
+/** No sentence goes on behind so long a silence, whatever the recogniser thinks. */
+const LONG_SILENCE_MS = 5000
 const SILENCE_TOLERANCE_MS = 150
 const LEAST_PART = 6
 
@@ -51,7 +53,8 @@ export function lineEnds(
       i === text.length - 1 ||
       SENTENCE_END.test(text[i]!.marks) ||
       (isThaiSpace && isSilent) ||
-      (isWordEnd && gapMs >= pauseMs)
+      (isWordEnd && gapMs >= pauseMs) ||
+      gapMs >= LONG_SILENCE_MS
     if (!isEnd) return
     ends.push(...splitLong(places, from, i, most))
     from = i + 1

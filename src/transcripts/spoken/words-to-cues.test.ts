@@ -98,6 +98,13 @@ it('splits a line without marks between words only', async () => {
   expect(await linesOf('ja', 'ラ'.repeat(61))).toEqual(['ラ'.repeat(61)])
 })
 
+it('ends a line that breaks off before a long silence', async () => {
+  expect(await linesOf('ja', 'そういえば、<45000>と夕方の窓、<3000>始まります。')).toEqual([
+    'そういえば、',
+    'と夕方の窓、始まります。',
+  ])
+})
+
 it.each<[string, TimedWord[], [number, number][], CueOptions, [string, number, number][]]>([
   [
     'a little before it is heard',

@@ -109,12 +109,13 @@ export function RubySentence(props: Props) {
     >
       {hasBox && look.karaoke && (
         <SenseBox
+          // That of the line before would lie over this one until the words are measured.
+          key={text}
           words={words}
           sentence={sentence}
           onResize={onResize}
           at={at}
           members={members}
-          owner={text}
           rtl={rtl}
           pace={props.pace}
           radius={isGrouped ? SKIN_RADIUS.senseBox : 5}

@@ -35,8 +35,6 @@ type Props = {
   /** The word being spoken, or -1, and all words of its phrase. */
   at: number
   members: readonly number[]
-  /** Tells sentences apart. */
-  owner: string
   rtl: boolean
   /** How long the phrase is spoken, in ms. */
   pace?: number
@@ -47,12 +45,12 @@ type Props = {
 
 /** The box behind the phrase being spoken. It glides along a row, and changes rows in two halves. */
 export function SenseBox(props: Props) {
-  const { words, sentence, onResize, at, members, owner, rtl, pace, radius, margin } = props
+  const { words, sentence, onResize, at, members, rtl, pace, radius, margin } = props
   const { c } = useTheme()
   const isFrozen = useFrozen()
   const main = useMovingBox()
   const leaving = useMovingBox()
-  const last = useRef({ owner: '', box: null as Box | null })
+  const last = useRef<Box>(null)
   const memberKey = members.join()
   const [layouts, measureAgain] = useReducer((count: number) => count + 1, 0)
   useImperativeHandle(onResize, () => measureAgain, [])
@@ -66,17 +64,16 @@ export function SenseBox(props: Props) {
     return () => {
       isLate = true
     }
-  }, [owner, at, memberKey, layouts, isFrozen])
+  }, [at, memberKey, layouts, isFrozen])
 
   function show(box: Box | null) {
-    const isSameSentence = last.current.owner === owner
-    const from = isSameSentence ? last.current.box : null
-    last.current = { owner, box }
+    const from = last.current
+    last.current = box
     if (!isFrozen && box && from && isSameBox(box, from)) return
     if (isFrozen || !box) {
       leaving.hide()
       if (box) main.put(box, 1)
-      else main.hide(isFrozen || !isSameSentence ? 0 : FADE_MS)
+      else main.hide(isFrozen ? 0 : FADE_MS)
       return
     }
     const moveMs = pace ? Math.round(Math.min(300, Math.max(130, pace * 0.6))) : USUAL_MOVE_MS

@@ -55,6 +55,13 @@ it.each<[string, Partial<Facts>, string, string, string]>([
     '安装中',
   ],
   [
+    'the model has come',
+    { ...tried, ...model('ready') },
+    '可以转写了',
+    '免费，转写时手机会略微发热',
+    '本地转写 · 30 分钟',
+  ],
+  [
     'it takes a stronger device',
     { ...tried, ...model('unavailable', { oldDevice: true }) },
     '还没有文稿',

@@ -125,8 +125,12 @@ function idleCard({ model, durationSec, isLocal }: Facts, isTried: boolean): Sta
     const { label } = MODEL_INFO[model.name]
     if (model.stage === 'downloading' || model.stage === 'preparing')
       return installingCard(label, model)
-    if (model.stage === 'ready')
-      return { ...NONE, body: FREE, help: LOCAL_TIP, isFree: true, actions: [start('本地转写')] }
+    if (model.stage === 'ready') {
+      const card = { ...NONE, body: FREE, help: LOCAL_TIP, isFree: true }
+      // Whoever has just installed the model for it looks for what has changed.
+      const title = isTried ? '可以转写了' : NONE.title
+      return { ...card, title, actions: [start('本地转写')] }
+    }
     if (isTried && model.stage !== 'unavailable') {
       return {
         ...NONE,
