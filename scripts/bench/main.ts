@@ -3,6 +3,7 @@ import { startServers } from '../../tests/browser/servers'
 import { findChromium } from '../steps/install.mjs'
 import { benchDatabase } from './database'
 import { benchFeeds } from './feeds'
+import { benchFirstReadings } from './first-readings'
 import { benchFirstScreen } from './first-screen'
 import { benchLibrary } from './library'
 import { benchLongList } from './long-list'
@@ -31,6 +32,7 @@ const servers = await startServers({ port: 0, webFolder: 'dist/diag' })
 const browser = await chromium.launch({ executablePath: findChromium() ?? undefined })
 try {
   for (const row of await benchFirstScreen(browser, servers.address)) print(row)
+  for (const row of await benchFirstReadings(browser, servers.address)) print(row)
   for (const [name, bench] of Object.entries(PAGE_BENCHES)) {
     // Some measure with scripts of their own.
     const page = await browser.newPage({ bypassCSP: true })

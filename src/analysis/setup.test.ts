@@ -63,7 +63,7 @@ it('has Chinese for Japanese words', () => {
   expect(japanese).toEqual([])
 })
 
-it('keeps one set of rules, with the words for learners', () => {
+it('keeps one set of rules, with the words for learners', async () => {
   expect(bundledRules()).toBe(bundledRules())
-  expect(bundledRules().rules.rules.every(rule => rule.mean)).toBe(true)
+  expect((await bundledRules()).rules.rules.every(rule => rule.mean)).toBe(true)
 })

@@ -1,20 +1,29 @@
 import { isRecord } from '@/core/is-record'
+import { studyingJapanese } from '@/core/lang/current'
 import { assets } from '@/platform/assets'
+import { inSteps } from '@/platform/in-steps'
 import { DICTIONARIES } from './fetch-dictionaries'
 import { fixReadings } from './readings'
-import { compile, type RuleSet } from './rules/engine/compile'
+import { compileRules, type RuleSet, toRuleSet } from './rules/engine/compile'
 import { bundledChecks, bundledNotes, joinRules } from './rules/rules-file'
 import { readBundledDictionaryFile } from './tokenizer/dictionary-files'
 import { configureTokenizer } from './tokenizer/service'
 
-/** Lets the tokenizer read its dictionary from the app's own files. */
-export const initCore = () =>
+/** Lets the tokenizer read its dictionary from the app's own files, and has the rules ready soon. */
+export function initCore(): void {
   configureTokenizer({ readFile: readBundledDictionaryFile, fixReadings })
+  if (studyingJapanese()) void bundledRules()
+}
 
-let rules: RuleSet | undefined
+let rules: Promise<RuleSet> | undefined
 
-export function bundledRules(): RuleSet {
-  rules ??= compile(joinRules(bundledChecks(), bundledNotes()))
+async function compileBundled(): Promise<RuleSet> {
+  const file = joinRules(bundledChecks(), bundledNotes())
+  return toRuleSet(file, await inSteps(compileRules(file)))
+}
+
+export function bundledRules(): Promise<RuleSet> {
+  rules ??= compileBundled()
   return rules
 }
 

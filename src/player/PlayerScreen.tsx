@@ -157,11 +157,12 @@ function useSavedCompleted(view: PlayerView | null): void {
   const latest = useRef(view)
   latest.current = view
   const cues = view?.cues
+  const isWhole = view?.readings === undefined
   useEffect(() => {
-    if (!latest.current || !cues) return
+    if (!latest.current || !cues || !isWhole) return
     completePlaces(latest.current, cues)
     completeLines(latest.current.item.key, cues)
-  }, [cues])
+  }, [cues, isWhole])
 }
 
 /** The demo world has no player that would know where it stands. */

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { type StudyCue, studyOf } from '@/analysis/item-study'
+import { plainStudyOf, type StudyCue } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
@@ -59,7 +59,7 @@ async function start(itemKey: ItemKey, params: PlayerParams, page: AbortSignal) 
   switchStart(itemKey)
   const wasHeld = heldKey() === itemKey
   const begins = refs ?? (ref === undefined ? [] : [ref])
-  const cues = (begins.length > 0 && (await studyOf(db, itemKey).catch(() => null))) || []
+  const cues = (begins.length > 0 && (await plainStudyOf(db, itemKey).catch(() => null))) || []
   // Who can't wait for the lines has started it by hand.
   const isStarted = !wasHeld && heldKey() === itemKey
   if (page.aborted || isStarted) return

@@ -101,6 +101,26 @@ test('lines come before their readings, and a word is saved that is tapped befor
   }
 })
 
+test('saved lines are heard while their readings are still on their way', async ({ page }) => {
+  await hold(page, /ipadic/)
+  await openEpisode(page, 'up', 'refs=1900,4600&mode=queue')
+  await expect(card(page)).toContainText('006')
+})
+
+test('a line keeps its readings while all others get theirs', async ({ page }) => {
+  await openEpisode(page, 'long', 'at=900')
+  await expect(card(page).getByRole('link')).not.toHaveCount(0)
+  const texts = await page.getByTestId('ruby.sentence').evaluate(async line => {
+    const texts = new Set<string | null>()
+    for (const end = performance.now() + 3000; performance.now() < end; ) {
+      texts.add(line.textContent)
+      await new Promise(requestAnimationFrame)
+    }
+    return [...texts]
+  })
+  expect(texts).toEqual([expect.stringContaining('いちだん')])
+})
+
 test('a sheet is about the line that it was opened at, while playing goes on', async ({
   page,
   context,
@@ -109,11 +129,11 @@ test('a sheet is about the line that it was opened at, while playing goes on', a
   await openEpisode(page, 'up')
   // Looked for at every frame, as lines are short.
   const isAt = (no: string) => card(page).filter({ hasText: no }).waitFor()
-  await isAt('002')
-  await button(page, '更多').click()
   await isAt('004')
+  await button(page, '更多').click()
+  await isAt('006')
   await page.getByRole('dialog').getByText('复制这句').click()
-  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/二段|三段/)
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/四段|五段/)
 })
 
 test('the word of a card stays when headphones let the sound go on', async ({ page }) => {
@@ -390,8 +410,9 @@ test('a transcript of 1800 lines opens at its line, and a step changes two of th
   const lines = transcript(page).getByTestId('transcript.line')
   const current = lines.filter({ has: card(page) })
   await expect(current).toContainText('901')
-  // All lines are drawn anew once they have their readings.
+  // All others are drawn anew once they have their readings.
   await expect(current).toContainText('ちだん')
+  for (const far of [lines.first(), lines.last()]) await expect(far).toContainText('だん')
   const [frame, row] = [await transcript(page).boundingBox(), await current.boundingBox()]
   expect(row!.y).toBeGreaterThan(frame!.y + 60)
   expect(row!.y + row!.height).toBeLessThan(frame!.y + frame!.height - 218)

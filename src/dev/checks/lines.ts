@@ -76,13 +76,14 @@ export const lineCheck: Check = {
       name: '口语点',
       run: async () => {
         const rows = (await readPoints()).map(row => row.split('\t'))
+        const rules = await bundledRules()
         return compare(
           await inSlices(rows, async slice => {
             const { tokens } = await tokenizeLines(slice.map(([text = '']) => text))
             return slice.map(([text = '', expected = ''], i) => ({
               text,
               expected,
-              actual: showPoints(text, tokens[i]!, bundledRules()),
+              actual: showPoints(text, tokens[i]!, rules),
             }))
           }),
         )

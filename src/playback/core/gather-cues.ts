@@ -1,4 +1,4 @@
-import { type StudyCue, studyOf } from '@/analysis/item-study'
+import { type ItemStudy, plainStudyOf, type StudyCue, studyOf } from '@/analysis/item-study'
 import { peekStudy } from '@/analysis/study-memo'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
@@ -29,34 +29,33 @@ export function gatherCues(
   { cues, at }: { cues?: readonly StudyCue[]; at?: number },
 ): GatheredCues {
   let known: readonly StudyCue[] = cues ?? peekStudy(itemKey) ?? []
-  let making: Promise<void> | undefined
   let hasFailed = false
-  const make = () => {
-    making ??= studyOf(db, itemKey).then(
-      found => {
-        if (!found) return
-        // The audio that is to play may speak them at other times than what played before.
-        if (known.some(({ begin }, i) => begin !== found[i]?.begin)) bumpCaptionsRev(itemKey)
-        known = found
-      },
-      error => {
-        hasFailed = true
-        console.warn('[Tavolin] 这一集的句子没准备好：', logReason(error))
-      },
-    )
-    return making
+  const take = async (lines: Promise<ItemStudy>) => {
+    try {
+      const found = await lines
+      hasFailed = false
+      if (!found) return
+      // The audio that is to play may speak them at other times than what played before.
+      if (known.some(({ begin }, i) => begin !== found[i]?.begin)) bumpCaptionsRev(itemKey)
+      known = found
+    } catch (error) {
+      hasFailed = true
+      console.warn('[Tavolin] 这一集的句子没准备好：', logReason(error))
+    }
   }
   return {
     async toBeginWith() {
       if (known.length > 0) return known
-      if (at !== undefined) await make()
+      // A place takes no more than their times, which are there long before they are analysed.
+      const takePlain = () => take(plainStudyOf(db, itemKey))
+      if (at !== undefined) await takePlain()
       else if (hasLocalStandard(itemKey) && savedPlaceOf(itemKey)) {
-        await Promise.race([make(), pause(STUDY_WAIT_MS)])
+        await Promise.race([takePlain(), pause(STUDY_WAIT_MS)])
       }
       return known
     },
     async all() {
-      await make()
+      await take(studyOf(db, itemKey))
       return known
     },
     hasFailed: () => hasFailed,

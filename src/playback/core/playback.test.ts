@@ -1,6 +1,6 @@
 import { eq } from 'drizzle-orm'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { type StudyCue, studyOf } from '@/analysis/item-study'
+import { plainStudyOf, type StudyCue, studyOf } from '@/analysis/item-study'
 import { rememberStudy } from '@/analysis/study-memo'
 import { saveDownload } from '@/core/db/accessors/downloads'
 import { getProgress, putProgress, setProgress } from '@/core/db/accessors/progress'
@@ -39,7 +39,10 @@ import { player } from './samples/player'
 import { bringPlaybackHooks } from './testing'
 
 vi.mock('@/platform/audio', () => import('./samples/player'))
-vi.mock('@/analysis/item-study', () => ({ studyOf: vi.fn(async () => null) }))
+vi.mock('@/analysis/item-study', () => {
+  const studyOf = vi.fn(async () => null)
+  return { studyOf, plainStudyOf: vi.fn(() => studyOf()) }
+})
 vi.mock('@/core/db/open')
 vi.mock('@/feeds/refresh/older-items', () => ({ refreshAudioUrl: vi.fn(async () => {}) }))
 
@@ -704,6 +707,12 @@ describe('while the cues are still being made', () => {
     await vi.waitFor(() => expect(state().cues).toHaveLength(3))
     expect(player.cues.map(({ begin }) => begin)).toEqual([0, 1, 500])
     expect(player.card).toMatchObject({ title: 'a', cueTitles: ['0', '1', '2'] })
+  })
+
+  it('a certain line is heard before it is analysed', async () => {
+    vi.mocked(plainStudyOf).mockResolvedValueOnce(cuesAt(0, 1000))
+    await playItem(A, { at: 1 })
+    expect([player.playing, player.positionMs]).toEqual([true, 1000])
   })
 
   it('an item takes them later that were out of reach without a network', async () => {

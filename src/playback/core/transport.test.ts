@@ -28,7 +28,10 @@ import { type TransportView, transport } from './transport'
 vi.mock('@/platform/audio', () => import('./samples/player'))
 vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
-vi.mock('@/analysis/item-study', () => ({ studyOf: async () => [cue(0), cue(1), cue(2)] }))
+vi.mock('@/analysis/item-study', () => {
+  const studyOf = async () => [cue(0), cue(1), cue(2)]
+  return { studyOf, plainStudyOf: studyOf }
+})
 vi.mock('@/core/db/open')
 
 bringPlaybackHooks({ ...lineHooks, ...queueHooks })

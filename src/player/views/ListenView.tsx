@@ -80,8 +80,13 @@ export function ListenView(player: PlayerProps) {
 /** Each new line is seen from its beginning. */
 function useScrolledToTop(line: number | undefined) {
   const scroller = useRef<ScrollView>(null)
+  const last = useRef<number>(undefined)
   useEffect(() => {
-    if (line !== undefined) scroller.current?.scrollTo({ y: 0, animated: true })
+    // The first one is, and to scroll there all the same has the browser lay the page out.
+    if (last.current !== undefined && line !== undefined) {
+      scroller.current?.scrollTo({ y: 0, animated: true })
+    }
+    last.current = line
   }, [line])
   return scroller
 }

@@ -1,5 +1,5 @@
-import { useMemo } from 'react'
-import type { StudyCue } from '@/analysis/item-study'
+import { useEffect, useMemo } from 'react'
+import { nearStudyOf, type StudyCue } from '@/analysis/item-study'
 import { minimapOf } from '@/analysis/minimap'
 import { stoppedAt } from '@/core/db/accessors/item-time'
 import { isSubscribed } from '@/core/db/accessors/sources'
@@ -19,6 +19,7 @@ import { liveArtOf } from '@/design/art/item-art'
 import { useDownloadJobs } from '@/downloads/download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from '@/downloads/download-status'
 import { itemMoreItems } from '@/feeds/source/menus'
+import { savedPlaceOf } from '@/playback/core/place'
 import { queueAddItems } from '@/playback/queue/play-queue'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import { useLiveStudy, usePrepDoneAt } from '@/player/model/live-study'
@@ -101,6 +102,10 @@ function useTranscript(item: DbItem | null): Transcript {
   const isTranscribed = usePrepDoneAt(item?.key ?? null) > 0
   const hasText = item !== null && (item.transcript !== null || item.kind === 'article')
   const itemKey = item && (hasText || isTranscribed) ? item.key : null
+  // The player opens there, and many go on to it at once.
+  useEffect(() => {
+    if (itemKey) void nearStudyOf(db, itemKey, () => savedPlaceOf(itemKey)?.cue ?? 0)
+  }, [itemKey])
   const { cues, lost } = useLiveStudy(itemKey)
   const isReading = itemKey !== null && cues === undefined && !lost
   return { cues: cues?.length ? cues : null, isReading }

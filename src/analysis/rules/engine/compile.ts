@@ -7,7 +7,7 @@ import type {
   StyleRule,
   StyleTagDef,
 } from '../form'
-import { indexRules, type RuleIndex } from './rule-index'
+import { indexRules, openingsOf, type RuleIndex } from './rule-index'
 
 /** Keeps a search position, which every search sets anew. */
 type GlobalRegExp = RegExp
@@ -22,7 +22,12 @@ type Compiled = {
   unit: RuleUnit
 }
 
-export type CompiledRule = Omit<Rule, 're' | keyof Compiled> & Compiled & { re: GlobalRegExp }
+export type CompiledRule = Omit<Rule, 're' | keyof Compiled> &
+  Compiled & {
+    re: GlobalRegExp
+    /** With which its matches begin. */
+    openings: ReadonlySet<string>
+  }
 
 export type CompiledStyleRule = Omit<
   StyleRule,
@@ -60,64 +65,64 @@ export function expandMacros(pattern: string, macros: Record<string, string>): s
   return text
 }
 
-/** Throws when a pattern is no regular expression. */
-export function compile(file: RulesFile | Rule[]): RuleSet {
-  const {
-    rules = [],
-    macros = {},
-    categories = {},
-    styleGroups = {},
-    styleTags = {},
-    styleFromHits = {},
-    styleRules = [],
-    interjections,
-  }: RulesFile = Array.isArray(file) ? { rules: file } : file
+type Patterns = Pick<RulesFile, 'macros'>
 
-  const toRegExp = (pattern: string, flags = '') => new RegExp(expandMacros(pattern, macros), flags)
+const toRegExp = (pattern: string, { macros = {} }: Patterns, flags = '') =>
+  new RegExp(expandMacros(pattern, macros), flags)
 
-  const optional = (pattern: string | undefined, flags?: string) =>
-    pattern === undefined ? null : toRegExp(pattern, flags)
+const optional = (pattern: string | undefined, file: Patterns, flags?: string) =>
+  pattern === undefined ? null : toRegExp(pattern, file, flags)
 
-  function compileGuard(guard: RuleGuard): CompiledGuard {
-    const { lemmaRe, prevLemmaNot, nextLemmaNot, textNot, ...tests } = guard
-    return {
-      ...tests,
-      ...(lemmaRe !== undefined && { lemmaRe: new RegExp(lemmaRe) }),
-      ...(prevLemmaNot !== undefined && { prevLemmaNot: toRegExp(prevLemmaNot) }),
-      ...(nextLemmaNot !== undefined && { nextLemmaNot: toRegExp(nextLemmaNot) }),
-      ...(textNot !== undefined && { textNot: toRegExp(textNot) }),
+function compileGuard(guard: RuleGuard, file: Patterns): CompiledGuard {
+  const { lemmaRe, prevLemmaNot, nextLemmaNot, textNot, ...tests } = guard
+  return {
+    ...tests,
+    ...(lemmaRe !== undefined && { lemmaRe: new RegExp(lemmaRe) }),
+    ...(prevLemmaNot !== undefined && { prevLemmaNot: toRegExp(prevLemmaNot, file) }),
+    ...(nextLemmaNot !== undefined && { nextLemmaNot: toRegExp(nextLemmaNot, file) }),
+    ...(textNot !== undefined && { textNot: toRegExp(textNot, file) }),
+  }
+}
+
+/** One rule after another: all at once hold a phone up for half a second. */
+export function* compileRules(file: RulesFile): Generator<CompiledRule> {
+  for (const rule of file.rules ?? []) {
+    if (rule.retired) continue
+    if (typeof rule.re !== 'string') throw new Error(`the rule ${rule.id} has no pattern`)
+    const re = toRegExp(rule.re, file, 'g')
+    yield {
+      ...rule,
+      re,
+      openings: new Set(openingsOf(re.source)),
+      exclude: optional(rule.exclude, file, 'g'),
+      guard: rule.guard ? compileGuard(rule.guard, file) : null,
+      unit: rule.unit ?? file.categories?.[rule.cat ?? '']?.unit ?? 'word',
     }
   }
+}
 
-  const compiled = rules
-    .filter(rule => !rule.retired)
-    .map((rule): CompiledRule => {
-      if (typeof rule.re !== 'string') throw new Error(`the rule ${rule.id} has no pattern`)
-      return {
-        ...rule,
-        re: toRegExp(rule.re, 'g'),
-        exclude: optional(rule.exclude, 'g'),
-        guard: rule.guard ? compileGuard(rule.guard) : null,
-        unit: rule.unit ?? categories[rule.cat ?? '']?.unit ?? 'word',
-      }
-    })
-
+/** What a file becomes together with its compiled rules. */
+export function toRuleSet(file: RulesFile, rules: readonly CompiledRule[]): RuleSet {
+  const { categories = {}, styleGroups = {}, styleTags = {}, styleFromHits = {} } = file
   return {
     categories,
     styleGroups,
     styleTags,
     styleFromHits,
-    rules: indexRules(compiled.filter(rule => rule.cat !== 'subtext')),
-    subtextRules: indexRules(compiled.filter(rule => rule.cat === 'subtext')),
-    styleRules: styleRules.map(rule => ({
+    rules: indexRules(rules.filter(rule => rule.cat !== 'subtext')),
+    subtextRules: indexRules(rules.filter(rule => rule.cat === 'subtext')),
+    styleRules: (file.styleRules ?? []).map(rule => ({
       ...rule,
-      re: optional(rule.re, 'g'),
-      exclude: optional(rule.exclude, 'g'),
-      guard: rule.guard ? compileGuard(rule.guard) : null,
+      re: optional(rule.re, file, 'g'),
+      exclude: optional(rule.exclude, file, 'g'),
+      guard: rule.guard ? compileGuard(rule.guard, file) : null,
       unit: rule.unit ?? 'word',
       tokenTextNot: rule.tokenTextNot === undefined ? null : new RegExp(rule.tokenTextNot),
-      tokenAfter: rule.tokenAfter === undefined ? null : toRegExp(`^(?:${rule.tokenAfter})`),
+      tokenAfter: rule.tokenAfter === undefined ? null : toRegExp(`^(?:${rule.tokenAfter})`, file),
     })),
-    interjections: optional(interjections, 'g'),
+    interjections: optional(file.interjections, file, 'g'),
   }
 }
+
+/** Throws when a pattern is no regular expression. */
+export const compile = (file: RulesFile): RuleSet => toRuleSet(file, [...compileRules(file)])

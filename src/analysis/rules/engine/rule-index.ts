@@ -118,12 +118,12 @@ type Openings = {
   next: Map<number, Openings>
 }
 
-export type RuleIndex = { rules: CompiledRule[]; openings: Openings }
+export type RuleIndex = { rules: readonly CompiledRule[]; openings: Openings }
 
-export function indexRules(rules: CompiledRule[]): RuleIndex {
+export function indexRules(rules: readonly CompiledRule[]): RuleIndex {
   const openings: Openings = { places: [], next: new Map() }
-  rules.forEach(({ re }, place) => {
-    for (const opening of new Set(openingsOf(re.source))) {
+  rules.forEach((rule, place) => {
+    for (const opening of rule.openings) {
       let node = openings
       for (let i = 0; i < opening.length; i++) {
         const next = node.next.get(opening.charCodeAt(i)) ?? { places: [], next: new Map() }
