@@ -294,6 +294,9 @@ writeTable(
     '  ] },',
   ]),
   ']',
+)
+writeTable(
+  'src/platform/fonts/generated/names.ts',
   '/** What languages call themselves in scripts that the faces lack. */',
   'export const names: { name: string; file: number }[] = [',
   ...names.map(

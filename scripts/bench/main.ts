@@ -5,6 +5,7 @@ import { benchDatabase } from './database'
 import { benchFeeds } from './feeds'
 import { benchFirstReadings } from './first-readings'
 import { benchFirstScreen } from './first-screen'
+import { benchFirstVisit } from './first-visit'
 import { benchLibrary } from './library'
 import { benchLongList } from './long-list'
 import { benchPlayback } from './playback'
@@ -31,6 +32,7 @@ function print({ name, ours, bare, unit, ratio, aim }: BenchRow) {
 const servers = await startServers({ port: 0, webFolder: 'dist/diag' })
 const browser = await chromium.launch({ executablePath: findChromium() ?? undefined })
 try {
+  for (const row of await benchFirstVisit(browser, servers.address)) print(row)
   for (const row of await benchFirstScreen(browser, servers.address)) print(row)
   for (const row of await benchFirstReadings(browser, servers.address)) print(row)
   for (const [name, bench] of Object.entries(PAGE_BENCHES)) {

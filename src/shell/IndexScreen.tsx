@@ -3,7 +3,8 @@ import { sceneNow } from '@/core/state/frozen'
 import { appRouter } from '@/nav/app-router'
 import { OnboardingScreen } from '@/screens/onboarding/OnboardingScreen'
 import { home } from './home/load-home'
-import { useStorage } from './start/storage'
+import { useStorage, welcomeDrawn } from './start/storage'
+import { soon } from './use-routine'
 
 const isWelcomeDue = () =>
   useStorage.getState().state === 'newUser' || home.now()?.needsWelcomeNow() === true
@@ -19,5 +20,6 @@ export function IndexScreen(): null {
 /** Whoever has the welcome behind them is led on from its address as well. */
 export function WelcomeScreen() {
   const [isDue] = useState(() => sceneNow() || isWelcomeDue())
+  useEffect(() => soon(() => welcomeDrawn.bring(true)), [])
   return isDue ? <OnboardingScreen /> : <IndexScreen />
 }

@@ -11,8 +11,22 @@ declare global {
   var __loadBundleAsync: ((path: string) => Promise<void>) | undefined
 }
 
-/** What all these scripts build on, and the first of them beside it. The build names both in the page. */
+/**
+ * Has the browser fetch what leads up to the sign-in, which the build names in the page. Nothing of it
+ * runs yet.
+ */
+export function fetchAhead(): void {
+  for (const link of document.querySelectorAll('link[rel|=next]')) {
+    const ahead = link.cloneNode() as HTMLLinkElement
+    ahead.rel = 'preload'
+    document.head.append(ahead)
+  }
+}
+
+/** What all these scripts build on, and the first of them beside it. */
 async function loadNext(): Promise<void> {
+  // What loads scripts is there once the first one has run to its end.
+  await null
   const links = [...document.querySelectorAll('link[rel=next-script]')]
   await Promise.all(
     links.map(link => globalThis.__loadBundleAsync?.(link.getAttribute('href') ?? '')),

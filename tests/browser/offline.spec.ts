@@ -1,5 +1,6 @@
 import { backToLine } from './back-to-line'
 import { openWith, RADIO } from './shows'
+import { signIn, tabs } from './sign-in'
 import { expect, type Page, test } from './test'
 
 test.use({ serviceWorkers: 'allow', fetchesAhead: true, reuseContext: false })
@@ -10,14 +11,20 @@ const press = (page: Page, name: string | RegExp) =>
 /** It is 50 MB that a page keeps while the app starts. */
 const KEPT_SOON = { timeout: 60_000 }
 
-/** The worker has taken over, and holds all that the study of a line reads. */
-const isKept = (page: Page) =>
-  page.evaluate(async () => {
+/** What the study of a Japanese line reads. */
+const FOR_LINES = ['SansJP', 'ipadic', 'jmdict-lite', 'zh-gloss']
+
+/** What of it the worker holds. */
+const keptForLines = (page: Page) =>
+  page.evaluate(async names => {
     const files = await caches.open('files')
     const paths = (await files.keys()).map(({ url }) => new URL(url).pathname)
-    const has = (name: string) => paths.some(path => path.includes(name))
-    return paths.includes('/') && ['ipadic', 'jmdict-lite', 'zh-gloss', 'SansJP'].every(has)
-  })
+    return names.filter(name => paths.some(path => path.includes(name)))
+  }, FOR_LINES)
+
+/** The page comes last of what the app needs to start. */
+const startIsKept = (page: Page) =>
+  expect.poll(() => page.evaluate(() => caches.match('/').then(Boolean)), KEPT_SOON).toBe(true)
 
 test('without a network the app starts, plays a kept episode and explains its words', async ({
   context,
@@ -33,7 +40,8 @@ test('without a network the app starts, plays a kept episode and explains its wo
     await episode.click({ delay: 700 })
     await expect(page.getByRole('menuitem', { name: '清除缓存' })).toBeVisible({ timeout: 2000 })
   }).toPass()
-  await expect.poll(() => isKept(page), KEPT_SOON).toBe(true)
+  await startIsKept(page)
+  await expect.poll(() => keptForLines(page), KEPT_SOON).toEqual(FOR_LINES)
   await page.close()
 
   await context.setOffline(true)
@@ -54,6 +62,26 @@ test('without a network the app starts, plays a kept episode and explains its wo
   await backToLine(later, '町')
   await line.getByText('町', { exact: true }).click({ force: true })
   await expect(later.getByTestId('lookup.card')).toContainText('まち町')
+})
+
+test('what lines need is fetched once a new user has signed in, and studies their language', async ({
+  page,
+}) => {
+  const dictionaries: string[] = []
+  page.on('request', request => {
+    if (request.url().endsWith('.dat')) dictionaries.push(request.url())
+  })
+  await page.goto('/')
+  await startIsKept(page)
+  expect(await keptForLines(page)).toEqual([])
+  await page.getByRole('radio', { name: 'Français' }).click()
+  await signIn(page)
+  await expect.poll(() => keptForLines(page), KEPT_SOON).toEqual(['SansJP'])
+  expect(dictionaries).toEqual([])
+  await page.reload()
+  await tabs(page).waitFor()
+  await page.evaluate(() => shell.study('ja'))
+  await expect.poll(() => keptForLines(page), KEPT_SOON).toEqual(FOR_LINES)
 })
 
 test('a text of any length can be shared with the app', async ({ page }) => {
@@ -91,9 +119,7 @@ test('a network that takes requests and never answers holds up no start', async 
   page,
 }) => {
   await page.goto('/')
-  await expect
-    .poll(() => page.evaluate(() => caches.match('/').then(Boolean)), KEPT_SOON)
-    .toBe(true)
+  await startIsKept(page)
   await page.close()
 
   // The pages' own requests. Those of the worker go on.

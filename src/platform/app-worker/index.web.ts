@@ -11,12 +11,11 @@ const pathsUsed = () =>
     .map(({ pathname }) => pathname)
 
 export const appWorker: AppWorker = {
-  async keepApp() {
+  async keepApp(studies) {
     if (!('serviceWorker' in navigator)) return
-    const isFirst = !navigator.serviceWorker.controller
     await registerAppWorker()
     const { active } = await navigator.serviceWorker.ready
-    if (isFirst) active?.postMessage({ keep: [...new Set(pathsUsed())] })
+    active?.postMessage({ keep: pathsUsed(), studies })
   },
   async dropCovers() {
     // Where pages aren't secure, there is no such store.

@@ -1,6 +1,15 @@
 import { Asset } from 'expo-asset'
-import { faces, names } from './generated/slices'
+import { names } from './generated/names'
 import type { Fonts } from './types'
+
+type Faces = typeof import('./generated/slices').faces
+
+/** A slow phone takes a while for their rules, so they follow the first page that a new user sees. */
+let bring: (faces: Faces) => void
+const slicedFaces = new Promise<Faces>(resolve => {
+  bring = resolve
+})
+export const bringFaces = (faces: Faces) => bring(faces)
 
 const SANS = 'ascent-override: 116%; descent-override: 28.8%; line-gap-override: 0%'
 const SERIF = 'ascent-override: 115.1%; descent-override: 28.6%; line-gap-override: 0%'
@@ -15,51 +24,83 @@ const ANY_WEIGHT = 'font-weight: 1 1000'
  */
 const STAND_INS = [
   {
-    like: /SansSC-Regular/,
+    faces: ['TavolinSansSC-Regular'],
     fonts: ['Noto Sans CJK SC', 'NotoSansCJKsc-Regular', 'PingFangSC-Regular', 'Microsoft YaHei'],
     metrics: SANS,
   },
   {
-    like: /SansSC/,
+    faces: ['TavolinSansSC-SemiBold', 'TavolinSansSCP-SemiBold'],
     fonts: ['Noto Sans CJK SC Bold', 'PingFangSC-Semibold', 'Microsoft YaHei Bold'],
     metrics: SANS,
   },
   {
-    like: /SansJP.*Regular/,
+    faces: ['TavolinSansJP-Regular', 'TavolinSansJPP-Regular'],
     fonts: ['Noto Sans CJK JP', 'NotoSansCJKjp-Regular', 'HiraginoSans-W3', 'Yu Gothic Medium'],
     metrics: SANS,
   },
   {
-    like: /SansJP/,
+    faces: ['TavolinSansJP-Bold', 'TavolinSansJPP-Bold', 'TavolinSansJP-ExtraBold'],
     fonts: ['Noto Sans CJK JP Bold', 'HiraginoSans-W6', 'Yu Gothic Bold'],
     metrics: SANS,
   },
   {
-    like: /SerifJP.*Regular/,
+    faces: ['TavolinSerifJP-Regular', 'TavolinSerifJPP-Regular'],
     fonts: ['Noto Serif CJK JP', 'HiraMinProN-W3', 'Yu Mincho Regular'],
     metrics: SERIF,
   },
   {
-    like: /SerifJP/,
+    faces: ['TavolinSerifJP-SemiBold', 'TavolinSerifJPP-SemiBold'],
     fonts: ['Noto Serif CJK JP SemiBold', 'HiraMinProN-W6', 'Yu Mincho Demibold'],
     metrics: SERIF,
   },
   {
-    like: /Mono-Regular/,
+    faces: ['TavolinMono-Regular'],
     fonts: ['DejaVu Sans Mono', 'Menlo-Regular', 'Consolas'],
     metrics: MONO,
   },
   {
-    like: /Mono/,
+    faces: ['TavolinMono-SemiBold', 'TavolinMono-Bold'],
     fonts: ['DejaVu Sans Mono Bold', 'Menlo-Bold', 'Consolas Bold'],
     metrics: MONO,
   },
 ]
 
-function standInRule(face: string): string {
-  const { fonts, metrics } = STAND_INS.find(({ like }) => like.test(face))!
+const STAND_IN_RULES = STAND_INS.flatMap(({ faces, fonts, metrics }) => {
   const sources = fonts.map(font => `local('${font}')`)
-  return `@font-face { font-family: '${face}'; ${ANY_WEIGHT}; src: ${sources}; ${metrics} }`
+  return faces.map(
+    face => `@font-face { font-family: '${face}'; ${ANY_WEIGHT}; src: ${sources}; ${metrics} }`,
+  )
+})
+
+/** Letters of the welcome that are wider in some fonts than in others. */
+const FIRST_SLICES = [
+  {
+    face: 'TavolinSansSC-Regular',
+    range: 'U+20-FF',
+    file: require('../../../assets/fonts/slices/SansSC-Regular.00.woff2'),
+  },
+  {
+    face: 'TavolinSansSC-Regular',
+    range: 'U+400-45F,U+1EA0-1EF9',
+    file: require('../../../assets/fonts/slices/SansSC-Regular.02.woff2'),
+  },
+  {
+    face: 'TavolinSansSC-SemiBold',
+    range: 'U+20-FF',
+    file: require('../../../assets/fonts/slices/SansSC-SemiBold.00.woff2'),
+  },
+]
+
+/** The browser fetches a slice once the page shows one of its characters. */
+function sliceRule(face: string, range: string, file: number): string {
+  const { uri } = Asset.fromModule(file)
+  return `@font-face {
+    font-family: '${face}';
+    ${ANY_WEIGHT};
+    src: url('${uri}') format('woff2');
+    font-display: swap;
+    unicode-range: ${range}
+  }`
 }
 
 /** The faces that choosers use. */
@@ -75,59 +116,64 @@ function lackingNames(): typeof names {
   return names.filter(({ name }) => widthOf(name[0]!) === boxWidth)
 }
 
+function nameRules({ name, file }: (typeof names)[number]): string[] {
+  const { uri } = Asset.fromModule(file)
+  const letters = Array.from(name, letter => `U+${letter.codePointAt(0)!.toString(16)}`)
+  return NAMES_IN.map(
+    face => `@font-face {
+      font-family: '${face}';
+      ${ANY_WEIGHT};
+      src: url('${uri}') format('woff2');
+      unicode-range: ${letters}
+    }`,
+  )
+}
+
 function addRules(rules: readonly string[], page = document): void {
   const style = page.createElement('style')
   style.textContent = rules.join('\n')
   page.head.append(style)
 }
 
+/**
+ * Where a line's letters stand is told by the slice that has the blank, which browsers don't fetch for
+ * a text without one.
+ */
+function fetchBlanks(page: Document): void {
+  const asked = new Set<string>()
+  page.fonts.addEventListener('loadingdone', ({ fontfaces }) => {
+    for (const { family } of fontfaces) {
+      if (asked.has(family)) continue
+      asked.add(family)
+      // It also fails where only the stand-in is missing.
+      page.fonts.load(`1em ${family}`, ' ').catch(() => {})
+    }
+  })
+}
+
 export const fonts = {
   /** Each window has faces of its own. */
   register(page = document) {
-    const rules = faces.flatMap(({ face, ranges, files }) => [
-      // Of several rules for a character the browser prefers the last.
-      standInRule(face),
-      // It fetches a slice once the page shows one of its characters.
-      ...files.map((file, index) => {
-        const { uri } = Asset.fromModule(file)
-        return `@font-face {
-          font-family: '${face}';
-          ${ANY_WEIGHT};
-          src: url('${uri}') format('woff2');
-          font-display: swap;
-          unicode-range: ${ranges[index]}
-        }`
-      }),
-    ])
-    addRules(rules, page)
-    // Where a line's letters stand is told by the slice that has the blank, which browsers don't
-    // fetch for a text without one.
-    const asked = new Set<string>()
-    page.fonts.addEventListener('loadingdone', ({ fontfaces }) => {
-      for (const { family } of fontfaces) {
-        if (asked.has(family)) continue
-        asked.add(family)
-        // It also fails where only the stand-in is missing.
-        page.fonts.load(`1em ${family}`, ' ').catch(() => {})
-      }
+    const first = FIRST_SLICES.map(({ face, range, file }) => sliceRule(face, range, file))
+    // Of several rules for a character the browser prefers the last.
+    addRules([...STAND_IN_RULES, ...first], page)
+    slicedFaces.then(faces => {
+      const rules = faces.flatMap(({ face, ranges, files }) =>
+        files.map((file, index) => sliceRule(face, ranges[index]!, file)),
+      )
+      addRules(rules, page)
+      fetchBlanks(page)
     })
+  },
+  fetchFirst() {
+    for (const face of new Set(FIRST_SLICES.map(({ face }) => face)))
+      document.fonts.load(`1em ${face}`, 'aяế').catch(() => {})
   },
   registerNames() {
     if (hasNames) return
     hasNames = true
-    const rules = lackingNames().flatMap(({ name, file }) => {
-      const { uri } = Asset.fromModule(file)
-      const letters = Array.from(name, letter => `U+${letter.codePointAt(0)!.toString(16)}`)
-      return NAMES_IN.map(
-        face => `@font-face {
-          font-family: '${face}';
-          ${ANY_WEIGHT};
-          src: url('${uri}') format('woff2');
-          unicode-range: ${letters}
-        }`,
-      )
-    })
-    addRules(rules)
+    // To find out takes a slow phone a while, and most have them all.
+    setTimeout(() => addRules(lackingNames().flatMap(nameRules)))
   },
   onceArrived(callback) {
     document.fonts.ready.then(callback)

@@ -1,6 +1,9 @@
 // All that works on the user's data and stands around the pages, with the first page of the tabs. In
 // the browser it is a script of its own: the welcome of a new user does without.
 
+// The database's engine gets ready while the rest of this code is read.
+import './warm-up-database'
+import '@/platform/fonts/slices'
 import { ContentTitle } from '@/nav/content-title'
 import { contentTitle } from '@/nav/window-title'
 

@@ -1,0 +1,2 @@
+// Only browsers have the faces in slices.
+export {}

@@ -1,0 +1,4 @@
+import { faces } from './generated/slices'
+import { bringFaces } from './index.web'
+
+bringFaces(faces)

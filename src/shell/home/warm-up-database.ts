@@ -1,0 +1,3 @@
+import { databases } from '@/platform/database'
+
+databases.warmUp()
