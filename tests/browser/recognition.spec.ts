@@ -1,9 +1,12 @@
 import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
+import { SAMPLE_RATE } from '../../src/platform/speech-recognition/sound'
+import { wavOf } from '../../src/platform/speech-recognition/wav'
 import { expect, type Page, test } from './test'
 
 const MARKS = 'tests/browser/fixtures/audio/marks.mp3'
 const HUB = 'https://huggingface.co'
+const SENTENCE = '海は広くて青い。'
 
 declare global {
   var recogniser: NonNullable<typeof lab.speechRecognition>
@@ -71,7 +74,7 @@ test('installs a model and hears a file with it', async ({ page }) => {
   expect(heard.durationSec).toBeCloseTo(36.1, 1)
   const words = 'words' in heard ? heard.words! : []
   // The model hears each character with a tone of its own, in windows of its own choice.
-  expect(words.map(({ word }) => word).join('')).toBe('海は広くて青い。'.repeat(3))
+  expect(words.map(({ word }) => word).join('')).toBe(SENTENCE.repeat(3))
   expect(words.slice(0, 3).map(({ start }) => start)).toEqual([0.3, 0.9, 1.5])
   expect(words.at(-7)!.start).toBeCloseTo(24.4, 1)
   expect(fractions.map(fraction => Math.round(fraction * 3))).toEqual([1, 2, 3, 3])
@@ -92,6 +95,71 @@ test('installs a model and hears a file with it', async ({ page }) => {
   expect({ unreadable, stopped }).toEqual({ unreadable: 'bad-audio', stopped: 'failed' })
   expect(deleted).toEqual({ state: 'none', bytes: 0 })
 })
+
+test('several copies of a model hear a long file, whichever of them break', async ({ page }) => {
+  await page.addInitScript(() => {
+    Object.defineProperty(navigator, 'hardwareConcurrency', { value: 8 })
+  })
+  await openLab(page, () => page.reload())
+  await page.evaluate(() => recogniser.downloadModel('sensevoice'))
+  const { heard, started } = await page.evaluate(
+    async base64 => {
+      const file = `${lab.files.documentsDir}/long.mp3`
+      const round = Uint8Array.from(atob(base64), char => char.charCodeAt(0))
+      for (let i = 0; i < 16; i++) await lab.files.append(file, round)
+      const Working = Worker
+      let started = 0
+      globalThis.Worker = class extends Working {
+        constructor(url: string | URL) {
+          super(++started === 2 ? 'data:text/javascript,throw Error("out of memory")' : url)
+        }
+      }
+      return { heard: await recogniser.transcribe('a', 'sensevoice', file, 'ja'), started }
+    },
+    readFileSync(MARKS, 'base64'),
+  )
+  const words = 'words' in heard ? heard.words! : []
+  // Where a stretch ends in the middle of a sentence, the model hears one more.
+  expect(words.map(({ word }) => word).join('')).toMatch(RegExp(`^(${SENTENCE}){16,19}$`))
+  const starts = words.map(({ start }) => start!)
+  expect(starts).toEqual([...starts].sort((a, b) => a - b))
+  expect(started).toBeGreaterThan(2)
+  await expect.poll(() => page.workers().length).toBe(0)
+
+  const stopped = page.evaluate(() => {
+    recogniser.onProgress(({ id }) => recogniser.cancel(id))
+    const file = `${lab.files.documentsDir}/long.mp3`
+    return endOf(recogniser.transcribe('b', 'sensevoice', file, 'ja'))
+  })
+  expect(await stopped).toBe('failed')
+  await expect.poll(() => page.workers().length).toBe(0)
+})
+
+/** What the model says to them is made up. */
+const MUSIC: [name: string, hertz: number][] = [
+  ['goes round in circles', 3000],
+  ['is unsure', 5000],
+]
+
+for (const [name, hertz] of MUSIC) {
+  test(`nothing is taken from a model that ${name}`, async ({ page }) => {
+    const turn = (2 * Math.PI * hertz) / SAMPLE_RATE
+    const samples = new Float32Array(28 * SAMPLE_RATE).map((_, i) => 0.9 * Math.sin(i * turn))
+    const heard = await page.evaluate(
+      async base64 => {
+        await recogniser.downloadModel('sensevoice')
+        const file = `${lab.files.documentsDir}/music.wav`
+        await lab.files.write(
+          file,
+          Uint8Array.from(atob(base64), char => char.charCodeAt(0)),
+        )
+        return recogniser.transcribe('music', 'sensevoice', file, 'ja')
+      },
+      Buffer.from(wavOf(samples)).toString('base64'),
+    )
+    expect(heard).toEqual({ durationSec: 28, words: [], segments: [] })
+  })
+}
 
 /** Lets the page read from the hub itself, with another file in place of the encoder. */
 async function replaceEncoder(page: Page, content: string, listed: string) {

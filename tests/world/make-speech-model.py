@@ -1,6 +1,8 @@
 # Makes files/speech-model/, a speech model of a few KB in the form of a real one. It knows the
 # tones of tests/browser/fixtures/audio/marks.mp3: it hears the same sentence in all sound, each
-# character when a tone of its own is heard, and wants to go on from the twelfth second.
+# character when a tone of its own is heard, and wants to go on from the twelfth second. Like a real
+# one it sets marks only after an example, and makes things up over music: two higher tones let it
+# go round in circles, or be unsure of what it says.
 #   python3 tests/world/make-speech-model.py    (needs Debian's python3-onnx)
 import json
 import math
@@ -10,8 +12,11 @@ import numpy as np
 from onnx import TensorProto, checker, helper, numpy_helper, save
 
 SENTENCE = '海は広くて青い。'
+WITHOUT_EXAMPLE = 'うみ'
 HERTZ = [600 + 200 * i for i in range(len(SENTENCE))]
 LOUD = 1.25
+CIRCLES_HERTZ = 3000
+UNSURE_HERTZ = 5000
 SENTENCE_FRAMES = 600
 
 folder = Path(__file__).parent / 'files' / 'speech-model'
@@ -26,11 +31,11 @@ def write(name, content):
 seen = [*range(33, 127), *range(161, 173), *range(174, 256)]
 hidden = [byte for byte in range(256) if byte not in seen]
 letters = {byte: chr(byte) for byte in seen} | {b: chr(256 + i) for i, b in enumerate(hidden)}
-words = [''.join(letters[byte] for byte in char.encode()) for char in SENTENCE]
+words = [''.join(letters[byte] for byte in char.encode()) for char in SENTENCE + WITHOUT_EXAMPLE]
 
-SPECIAL = ['<|endoftext|>', '<|startoftranscript|>', '<|ja|>', '<|en|>', '<|transcribe|>', '<|notimestamps|>']
+SPECIAL = ['<|endoftext|>', '<|startoftranscript|>', '<|startofprev|>', '<|ja|>', '<|en|>', '<|transcribe|>', '<|notimestamps|>']
 ids = {text: i for i, text in enumerate([*words, *SPECIAL])}
-end, start, ja, en, transcribe, no_times = (ids[text] for text in SPECIAL)
+end, start, example, ja, en, transcribe, no_times = (ids[text] for text in SPECIAL)
 first_time = no_times + 1
 vocabulary = first_time + 1501
 
@@ -44,7 +49,7 @@ write('tokenizer.json', {
     'pre_tokenizer': {'type': 'ByteLevel', 'add_prefix_space': False, 'trim_offsets': True},
     'post_processor': None,
     'decoder': {'type': 'ByteLevel', 'add_prefix_space': True, 'trim_offsets': True},
-    'model': {'type': 'BPE', 'vocab': ids, 'merges': []},
+    'model': {'type': 'BPE', 'vocab': ids, 'merges': [], 'unk_token': '<|endoftext|>'},
 })
 write('tokenizer_config.json', {'tokenizer_class': 'WhisperTokenizer', 'eos_token': '<|endoftext|>'})
 write('preprocessor_config.json', {
@@ -67,16 +72,14 @@ write('generation_config.json', {
 })
 
 # What follows each token: the sentence between two times, then the second time again, and the end.
-# All times but the first are alike.
-rows = first_time + 2
+# The time that it begins with tells whether there was an example. All others are alike.
+rows = first_time + 3
 following = np.full(rows, end, np.int64)
-following[transcribe] = first_time
-following[first_time] = 0
-for i in range(len(words) - 1):
-    following[i] = i + 1
+following[transcribe] = first_time + 1
+following[:len(words)] = np.arange(1, len(words) + 1)
+following[first_time], following[first_time + 1] = 0, len(SENTENCE)
 sentence_end = first_time + SENTENCE_FRAMES
-following[len(words) - 1] = sentence_end
-following[-1] = sentence_end
+following[[len(SENTENCE) - 1, len(words) - 1, -1]] = sentence_end
 
 
 def mel_band(hertz):
@@ -89,7 +92,14 @@ tones = np.zeros((rows, 80), np.float32)
 for i, hertz in enumerate(HERTZ):
     tones[i, mel_band(hertz)] = 1
 start_of_sound = np.zeros((rows, 1), np.float32)
-start_of_sound[first_time] = 1
+start_of_sound[[first_time, first_time + 1]] = 1
+
+
+def only(tokens, value):
+    """Logits that speak for some tokens."""
+    logits = np.zeros(vocabulary, np.float32)
+    logits[tokens] = value
+    return logits
 
 
 def graph(name, nodes, inputs, outputs, constants):
@@ -130,15 +140,33 @@ def since_tone(of, name):
     ]
 
 
+def when_heard(band, name, logits):
+    """The logits if a tone is heard most of the time."""
+    return [
+        node('Gather', ['mel', band], [f'{name}_tone'], axis=1),
+        node('Greater', [f'{name}_tone', 'loud'], [f'{name}_is_loud']),
+        node('Cast', [f'{name}_is_loud'], [f'{name}_loud'], to=FLOAT),
+        node('ReduceMean', [f'{name}_loud'], [f'{name}_share'], keepdims=0),
+        node('Round', [f'{name}_share'], [f'{name}_mostly']),
+        node('Mul', [f'{name}_mostly', logits], [name]),
+    ]
+
+
 graph(
     'decoder_model_merged',
     [
+        node('Transpose', ['encoder_hidden_states'], ['mel'], perm=[0, 2, 1]),
         node('Min', ['input_ids', 'last_row'], ['row']),
         node('Gather', ['following', 'row'], ['next_ids']),
         node('OneHot', ['next_ids', 'depth', 'off_on'], ['choice']),
-        node('Add', ['choice', 'else_end'], ['logits']),
+        node('Equal', ['input_ids', 'example'], ['is_example']),
+        node('Cast', ['is_example'], ['examples'], to=FLOAT),
+        node('ReduceMax', ['examples'], ['had_example'], keepdims=0),
+        node('Mul', ['had_example', 'first_time'], ['after_example']),
+        *when_heard('circles_band', 'in_circles', 'circle'),
+        *when_heard('unsure_band', 'unsure', 'any_word'),
+        node('Max', ['choice', 'else_end', 'after_example', 'in_circles', 'unsure'], ['logits']),
         # Each token is attended from its own tone to that of the next one.
-        node('Transpose', ['encoder_hidden_states'], ['mel'], perm=[0, 2, 1]),
         *since_tone('input_ids', 'begun'),
         *since_tone('next_ids', 'over'),
         node('Gather', ['start_of_sound', 'row'], ['at_start']),
@@ -153,7 +181,9 @@ graph(
     ],
     {
         'following': following, 'last_row': np.int64(rows - 1), 'depth': np.int64(vocabulary), 'off_on': np.float32([0, 20]),
-        'else_end': np.eye(vocabulary, dtype=np.float32)[end], 'tones': tones,
+        'else_end': only(end, 1), 'tones': tones, 'example': np.int64(example), 'first_time': only(first_time, 40),
+        'circle': only(len(SENTENCE), 40), 'any_word': only(range(end + 1), 19) + only(end, 0.5),
+        'circles_band': np.int64(mel_band(CIRCLES_HERTZ)), 'unsure_band': np.int64(mel_band(UNSURE_HERTZ)),
         'loud': np.float32(LOUD), 'time_axis': np.int64(2), 'head_axis': np.int64([1]),
         'zero': np.float32(0), 'one': np.float32(1), 'start_of_sound': start_of_sound,
     },

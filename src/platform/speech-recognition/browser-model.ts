@@ -2,7 +2,7 @@ import type { HubModel } from './model-hub'
 
 /** Hears all languages of the app, and tells the time of each word. */
 export const BROWSER_MODEL: HubModel = {
-  place: 'onnx-community/whisper-base_timestamped',
+  place: process.env.EXPO_PUBLIC_SPEECH_WHISPER || 'onnx-community/whisper-base_timestamped',
   names: [
     'config.json',
     'generation_config.json',

@@ -22,18 +22,16 @@ async function hear(file: AsyncIterable<SoundPiece>, stopSec = Number.POSITIVE_I
   const fractions: number[] = []
   const heard = await hearFile(
     file,
-    [
-      async (samples): Promise<HeardWindow> => {
-        const sec = samples.length / SAMPLE_RATE
-        windows.push(sec)
-        const times = { start: 1, end: 2 }
-        return {
-          words: [{ word: 'あ', ...times }],
-          segments: [{ text: 'あ', ...times }],
-          heardSec: Math.min(sec, stopSec),
-        }
-      },
-    ],
+    async (samples): Promise<HeardWindow> => {
+      const sec = samples.length / SAMPLE_RATE
+      windows.push(sec)
+      const times = { start: 1, end: 2 }
+      return {
+        words: [{ word: 'あ', ...times }],
+        segments: [{ text: 'あ', ...times }],
+        heardSec: Math.min(sec, stopSec),
+      }
+    },
     fraction => fractions.push(fraction),
   )
   const starts = 'words' in heard ? heard.words!.map(({ start }) => start) : []

@@ -56,4 +56,9 @@ export async function installModel(
   signal.throwIfAborted()
   const names: List = list.map(({ name, blobId }) => ({ name, blobId }))
   await files.write(listFile(), JSON.stringify(names))
+  // Of another edition, whose install broke off.
+  const kept = new Set([...list.map(({ blobId }) => blobId), 'files.json'])
+  for (const name of files.list(folder())) {
+    if (!kept.has(name)) await files.remove(`${folder()}/${name}`)
+  }
 }

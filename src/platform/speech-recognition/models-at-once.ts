@@ -1,0 +1,20 @@
+/** In memory a model takes so many times the size of its files. */
+const MEMORY_RATIO = 8
+
+export type Computer = {
+  processors: number
+  /** Not every browser tells it. */
+  memoryGb: number | undefined
+  isHandheld: boolean
+}
+
+/** How many copies of a model can hear at the same time, with room left for everything else. */
+export function modelsAtOnce(
+  fileBytes: number,
+  { processors, memoryGb = 4, isHandheld }: Computer,
+): number {
+  // Phones close a page that takes much.
+  const share = isHandheld ? 1 / 8 : 1 / 4
+  const fitting = Math.round((memoryGb * 1024 ** 3 * share) / (fileBytes * MEMORY_RATIO))
+  return Math.max(1, Math.min(fitting, Math.floor(processors / 2)))
+}
