@@ -328,6 +328,13 @@ test('no line ends within a word that has a reading', async ({ page }) => {
     expect(glyphs.map(glyph => glyph.text).join('')).toBe(text)
     for (const { start, end } of ruby) expect(glyphs[start]!.line).toBe(glyphs[end - 1]!.line)
   }
+  const copied = await page.evaluate(() => {
+    getSelection()!.selectAllChildren(document.querySelector('.lines-text')!)
+    const clipboardData = new DataTransfer()
+    document.dispatchEvent(new ClipboardEvent('copy', { clipboardData }))
+    return clipboardData.getData('text/plain')
+  })
+  expect(copied).toBe(text)
 })
 
 test('a mark lies on its text also behind letters that only the system has', async ({ page }) => {

@@ -5,6 +5,7 @@
 import type { ReactNode } from 'react'
 import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { isRightToLeft } from '@/core/lang/right-to-left'
+import { WORD_JOINER } from '@/platform/text-lines/android-lines'
 import { dots } from '../tokens'
 import { drawnLine } from './drawn-line'
 import { FACES, faceOf } from './faces'
@@ -223,7 +224,7 @@ export function linesOf(
   reported: readonly LaidLine[],
 ): LaidLine[] | null {
   const lines = reported.map((line, index) => ({
-    text: line.text.replaceAll(JOINER, ''),
+    text: line.text.replaceAll(WORD_JOINER, ''),
     x: line.x + (index === 0 ? indent : 0),
   }))
   return text.startsWith(lines.map(line => line.text).join('')) ? lines : null
@@ -342,7 +343,6 @@ export type MarkedFrameProps = {
   children: ReactNode
 }
 
-const JOINER = '\u2060'
 /** Not those of India, whose words stay whole by themselves, but fall apart around a joiner. */
 const LETTER = /(?![\u0900-\u0dff])[\p{L}\p{N}\p{M}]/u
 
@@ -361,7 +361,7 @@ export function joinLetters(runs: readonly LaidRun[], words?: readonly RubySpan[
         if (followsLetter && isLetter && isInWord()) {
           // It takes as much room as its segment leaves behind each letter.
           const isCloser = last && last.letterSpacing < segment.letterSpacing
-          ;(isCloser ? last! : joined).text += JOINER
+          ;(isCloser ? last! : joined).text += WORD_JOINER
         }
         joined.text += character
         followsLetter = isLetter

@@ -1,8 +1,17 @@
 import { type CSSProperties, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import { WORD_JOINER } from './android-lines'
 import { classOf, cssOf } from './looks'
 import { readLines } from './read-lines'
 import type { LaidOutLine, LinesTextProps, TextLook } from './types'
 import { readAgain, watchLines } from './watch-lines'
+
+// What holds a word together would keep a copied one from being found elsewhere.
+globalThis.document?.addEventListener('copy', event => {
+  const text = getSelection()?.toString() ?? ''
+  if (!text.includes(WORD_JOINER)) return
+  event.clipboardData?.setData('text/plain', text.replaceAll(WORD_JOINER, ''))
+  event.preventDefault()
+})
 
 /** In plain elements: a text of the toolkit takes several times as long. */
 export function LinesText(props: LinesTextProps) {
