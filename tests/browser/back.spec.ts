@@ -144,7 +144,7 @@ test('back leads from a page within a sheet to the one before it', async ({ page
   await back()
   await expect(book).toBeHidden()
 
-  await page.getByText('QuizKnock').click()
+  await page.getByTestId('screen.H50').getByText('「关于海」').click()
   await expect(page.getByTestId('screen.H50')).toBeHidden()
   await back()
   await shown('H50')

@@ -14,6 +14,7 @@ import { openPlaylistPicker } from '@/playback/queue/playlists'
 import { useQueueSheet } from '@/player/queue-sheet'
 import { finishWelcome } from '@/screens/onboarding/welcome-state'
 import { useSettingsUi } from '@/screens/settings/settings-ui'
+import { openStorage } from '@/shell/start/open-storage'
 
 /** What goes on behind or over the pages, as the browser tests call it, on every page. */
 const overlays = {
@@ -29,6 +30,7 @@ const overlays = {
   sendCode: signIn.sendCode,
   /** Past the welcome and the pages of the sign-in, for tests that are about neither. */
   async signIn(email: string, code: string) {
+    await openStorage()
     const result = await signIn.withCode(email, code, 'email')
     if (!result.ok) throw new Error(result.message)
     completeLogin(email)
