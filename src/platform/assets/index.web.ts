@@ -1,24 +1,28 @@
 import { Asset } from 'expo-asset'
 import { tellMissingPart } from '../newer-version/index.web'
-import type { FileBytes } from './reader'
+import type { FileRead } from './reader'
 import type { Assets } from './types'
+
+function failureOf(status: number): Error {
+  if (status > 0) tellMissingPart()
+  return new Error(`the built-in file can't be had: status ${status}`)
+}
 
 async function fetchAsset(asset: number): Promise<Response> {
   const reply = await fetch(Asset.fromModule(asset).uri)
   if (reply.ok) return reply
-  tellMissingPart()
-  throw new Error(`the built-in file can't be had: status ${reply.status}`)
+  throw failureOf(reply.status)
 }
 
 let reader: Worker | null = null
 
-/** Null where it can't be had so; the page itself then finds out why. */
-function readAside(asset: number): Promise<FileBytes> {
+/** Null where the reader itself can't be had. */
+function readAside(asset: number): Promise<FileRead | null> {
   const worker = reader ?? new Worker(new URL('./reader', window.location.href))
   reader = worker
   const { port1, port2 } = new MessageChannel()
   return new Promise(resolve => {
-    port1.onmessage = ({ data }: MessageEvent<FileBytes>) => {
+    port1.onmessage = ({ data }: MessageEvent<FileRead>) => {
       port1.close()
       resolve(data)
     }
@@ -32,8 +36,9 @@ function readAside(asset: number): Promise<FileBytes> {
 
 export const assets: Assets = {
   async readBytes(asset) {
-    const bytes = typeof Worker === 'undefined' ? null : await readAside(asset)
-    return new Uint8Array(bytes ?? (await (await fetchAsset(asset)).arrayBuffer()))
+    const file = typeof Worker === 'undefined' ? null : await readAside(asset)
+    if (typeof file === 'number') throw failureOf(file)
+    return new Uint8Array(file ?? (await (await fetchAsset(asset)).arrayBuffer()))
   },
   readText: async asset => (await fetchAsset(asset)).text(),
   async fetchAhead(asset) {

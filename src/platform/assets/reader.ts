@@ -1,17 +1,18 @@
 // Reads files for the page, which a dictionary would keep busy for a second on a slow phone.
 
-export type FileBytes = ArrayBuffer | null
+/** Without the bytes, the status of the answer; 0 where there was none. */
+export type FileRead = ArrayBuffer | number
 
-async function read(url: string): Promise<FileBytes> {
+async function read(url: string): Promise<FileRead> {
   try {
     const reply = await fetch(url)
-    return reply.ok ? await reply.arrayBuffer() : null
+    return reply.ok ? await reply.arrayBuffer() : reply.status
   } catch {
-    return null
+    return 0
   }
 }
 
 self.onmessage = async ({ data, ports }: MessageEvent<string>) => {
-  const bytes = await read(data)
-  ports[0]!.postMessage(bytes, bytes ? [bytes] : [])
+  const file = await read(data)
+  ports[0]!.postMessage(file, typeof file === 'number' ? [] : [file])
 }
