@@ -12,8 +12,8 @@ declare global {
 }
 
 /**
- * Has the browser fetch what leads up to the sign-in, which the build names in the page. Nothing of it
- * runs yet.
+ * Has the browser fetch what the first pages need next, which the build names in the page. Nothing of
+ * it runs yet.
  */
 export function fetchAhead(): void {
   for (const link of document.querySelectorAll('link[rel|=next]')) {

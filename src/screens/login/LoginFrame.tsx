@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router'
 import { type ReactNode, useEffect, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { signedInNow, useAccount } from '@/core/gate/account-state'
-import { liveNow } from '@/core/state/frozen'
+import { liveNow, schedule } from '@/core/state/frozen'
 import type { ScreenCode } from '@/nav/codes'
 import { useHomeBottom } from '@/ui/kit/dock-places'
 import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
@@ -53,7 +53,8 @@ function useLeftWhenDone(): boolean {
   )
   const isFocused = useIsFocused()
   useEffect(() => {
-    if (isDone && isFocused) finishLogin()
+    // Of a page that has just been opened, the router knows nothing yet.
+    if (isDone && isFocused) return schedule(finishLogin, 0)
   }, [isDone, isFocused])
   return isDone
 }

@@ -67,11 +67,12 @@ async function open(): Promise<void> {
 
 /** Resolves to whether the user is new. */
 async function fetchParts(): Promise<boolean> {
-  const isNew = isWelcomeAddress() && !home.now() && (await isFirstStart())
-  if (isNew) {
-    fonts.fetchFirst()
-    fetchAhead()
-  } else home.load().catch(() => {})
+  // On phones they are all there.
+  if (home.now()) return false
+  const isNew = isWelcomeAddress() && (await isFirstStart())
+  if (isNew) fonts.fetchFirst()
+  else home.load().catch(() => {})
+  fetchAhead()
   return isNew
 }
 
