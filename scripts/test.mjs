@@ -128,26 +128,34 @@ async function testEngines() {
   counts.push(countsOf('engines.json', readUnit))
 }
 
-// These browsers leave most of the machine to the build.
-const [, isReleased] = await Promise.all([
+const hasAndroid = process.argv.includes('--android')
+
+async function buildOthers() {
+  const isReleased =
+    process.argv.includes('--release') && (await build('Web build for users', buildApp))
+  const isExported =
+    hasAndroid && (await build('Android bundle', async () => (await exportAndroid()).ok))
+  return { isReleased, isExported }
+}
+
+// These browsers leave most of the machine to the builds.
+const [{ isReleased, isExported }] = await Promise.all([
+  buildOthers(),
   hasEngines && isBuilt && testEngines(),
-  process.argv.includes('--release') && build('Web build for users', buildApp),
 ])
 if (isReleased && chromium) {
   const command = ['npx', 'playwright', 'test', 'start', '-g', 'a new user is asked']
   await step('The start of what users get', command, { env: { TAVOLIN_WEB: 'dist/web' } })
 }
 
-if (process.argv.includes('--android')) {
-  if ((await exportAndroid()).ok) {
-    await step('Phone tests', [
-      ...['npx', ...PHONE_TESTS, '--reporter=dot', '--reporter=json'],
-      `--outputFile.json=${REPORTS}/phone.json`,
-    ])
-    counts.push(countsOf('phone.json', readUnit))
-  } else failed.push('Android bundle')
-  if (!(await generateAndroid()).ok) failed.push('Android project')
+if (isExported) {
+  await step('Phone tests', [
+    ...['npx', ...PHONE_TESTS, '--reporter=dot', '--reporter=json'],
+    `--outputFile.json=${REPORTS}/phone.json`,
+  ])
+  counts.push(countsOf('phone.json', readUnit))
 }
+if (hasAndroid && !(await generateAndroid()).ok) failed.push('Android project')
 
 if (process.argv.includes('--newest')) {
   const command = ['node', 'node_modules/vitest/vitest.mjs', 'run', '--reporter=dot']
