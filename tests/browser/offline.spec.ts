@@ -82,6 +82,7 @@ test('what lines need is fetched once a new user has signed in, and studies thei
   await tabs(page).waitFor()
   await page.evaluate(() => shell.study('ja'))
   await expect.poll(() => keptForLines(page), KEPT_SOON).toEqual(FOR_LINES)
+  expect(dictionaries).not.toEqual([])
 })
 
 test('a text of any length can be shared with the app', async ({ page }) => {

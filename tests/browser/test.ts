@@ -80,9 +80,12 @@ async function deleteData(context: BrowserContext): Promise<void> {
 }
 
 function dontFetchAhead(): void {
-  const fetchNow = window.fetch
-  window.fetch = (input, init) =>
-    init?.priority === 'low' ? Promise.resolve(new Response()) : fetchNow(input, init)
+  const { postMessage } = Worker.prototype
+  Worker.prototype.postMessage = function (message: unknown, ...[rest]: [object?]) {
+    const isAhead = (message as { as?: string } | null)?.as === 'nothing'
+    if (isAhead && Array.isArray(rest)) rest[0].postMessage(200)
+    else postMessage.call(this, message, rest)
+  }
 }
 
 function dontRecommend(shows: string[]): void {

@@ -1,3 +1,4 @@
+import { pathsReadAside } from '../assets/index.web'
 import type { AppWorker } from './types'
 
 /** From public/app-worker.js. */
@@ -15,7 +16,7 @@ export const appWorker: AppWorker = {
     if (!('serviceWorker' in navigator)) return
     await registerAppWorker()
     const { active } = await navigator.serviceWorker.ready
-    active?.postMessage({ keep: pathsUsed(), studies })
+    active?.postMessage({ keep: [...pathsUsed(), ...pathsReadAside], studies })
   },
   async dropCovers() {
     // Where pages aren't secure, there is no such store.

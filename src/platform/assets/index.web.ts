@@ -1,7 +1,9 @@
 import { Asset } from 'expo-asset'
 import { tellMissingPart } from '../newer-version/index.web'
-import type { FileRead } from './reader'
+import type { FileRead, Question } from './reader'
 import type { Assets } from './types'
+
+const urlOf = (asset: number) => new URL(Asset.fromModule(asset).uri, location.href)
 
 function failureOf(status: number): Error {
   if (status > 0) tellMissingPart()
@@ -9,17 +11,23 @@ function failureOf(status: number): Error {
 }
 
 async function fetchAsset(asset: number): Promise<Response> {
-  const reply = await fetch(Asset.fromModule(asset).uri)
+  const reply = await fetch(urlOf(asset))
   if (reply.ok) return reply
   throw failureOf(reply.status)
 }
 
 let reader: Worker | null = null
 
+/** Where the files are that were read aside: the browser doesn't count them among the page's own. */
+export const pathsReadAside = new Set<string>()
+
 /** Null where the reader itself can't be had. */
-function readAside(asset: number): Promise<FileRead | null> {
+function readAside(asset: number, as: Question['as']): Promise<FileRead | null> {
+  if (typeof Worker === 'undefined') return Promise.resolve(null)
   const worker = reader ?? new Worker(new URL('./reader', window.location.href))
   reader = worker
+  const { href, pathname } = urlOf(asset)
+  pathsReadAside.add(pathname)
   const { port1, port2 } = new MessageChannel()
   return new Promise(resolve => {
     port1.onmessage = ({ data }: MessageEvent<FileRead>) => {
@@ -30,20 +38,23 @@ function readAside(asset: number): Promise<FileRead | null> {
       reader = null
       resolve(null)
     })
-    worker.postMessage(new URL(Asset.fromModule(asset).uri, location.href).href, [port2])
+    worker.postMessage({ url: href, as } satisfies Question, [port2])
   })
 }
 
 export const assets: Assets = {
   async readBytes(asset) {
-    const file = typeof Worker === 'undefined' ? null : await readAside(asset)
+    const file = await readAside(asset, 'bytes')
     if (typeof file === 'number') throw failureOf(file)
-    return new Uint8Array(file ?? (await (await fetchAsset(asset)).arrayBuffer()))
+    if (file instanceof ArrayBuffer) return new Uint8Array(file)
+    return new Uint8Array(await (await fetchAsset(asset)).arrayBuffer())
   },
-  readText: async asset => (await fetchAsset(asset)).text(),
+  async readText(asset) {
+    const file = await readAside(asset, 'text')
+    if (typeof file === 'number') throw failureOf(file)
+    return typeof file === 'string' ? file : (await fetchAsset(asset)).text()
+  },
   async fetchAhead(asset) {
-    const reply = await fetch(Asset.fromModule(asset).uri, { priority: 'low' })
-    // Reading it to the end puts it into the browser's cache.
-    await reply.body?.pipeTo(new WritableStream())
+    if ((await readAside(asset, 'nothing')) === 0) throw failureOf(0)
   },
 }

@@ -1,18 +1,24 @@
 // Reads files for the page, which a dictionary would keep busy for a second on a slow phone.
 
-/** Without the bytes, the status of the answer; 0 where there was none. */
-export type FileRead = ArrayBuffer | number
+export type Question = { url: string; as: 'bytes' | 'text' | 'nothing' }
 
-async function read(url: string): Promise<FileRead> {
+/** Without the file's content, the status of the answer; 0 where there was none. */
+export type FileRead = ArrayBuffer | string | number
+
+async function read({ url, as }: Question): Promise<FileRead> {
   try {
-    const reply = await fetch(url)
-    return reply.ok ? await reply.arrayBuffer() : reply.status
+    const reply = await fetch(url, { priority: as === 'nothing' ? 'low' : 'auto' })
+    if (reply.ok && as === 'bytes') return await reply.arrayBuffer()
+    if (reply.ok && as === 'text') return await reply.text()
+    // Reading it to the end puts it into the browser's cache.
+    await reply.body?.pipeTo(new WritableStream())
+    return reply.status
   } catch {
     return 0
   }
 }
 
-self.onmessage = async ({ data, ports }: MessageEvent<string>) => {
+self.onmessage = async ({ data, ports }: MessageEvent<Question>) => {
   const file = await read(data)
-  ports[0]!.postMessage(file, typeof file === 'number' ? [] : [file])
+  ports[0]!.postMessage(file, file instanceof ArrayBuffer ? [file] : [])
 }
