@@ -1,7 +1,8 @@
 // Makes assets/dict/kata-en.dat, what katakana words are in English, from EDICT. Debian's package
 // edict has it: apt-get install edict && npx tsx scripts/make-kata-en.ts
-import { readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import { writeWords } from './write-words'
 
 /** The display blocks show no longer text under a word. */
 const MAX_LENGTH = 24
@@ -218,9 +219,8 @@ function isSumOfParts(word: string, english: string): boolean {
   })
 }
 
-const sorted = [...entries]
+const words = [...entries]
   .filter(([word, { english }]) => !isSumOfParts(word, english))
-  .sort(([a], [b]) => (a < b ? -1 : 1))
-const list = { entries: Object.fromEntries(sorted.map(([word, { english }]) => [word, english])) }
-writeFileSync(target, `${JSON.stringify(list)}\n`)
-console.log(`${target}: ${sorted.length} words`)
+  .map(([word, { english }]): [string, string] => [word, english])
+writeWords(target, words)
+console.log(`${target}: ${words.length} words`)

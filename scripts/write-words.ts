@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs'
 
 /**
- * Writes a file that src/translate/dict/word-table.ts can search: the words in order, and a line for
+ * Writes a file that src/analysis/word-table.ts can search: the words in order, and a line for
  * each, so that a change shows as what it is.
  */
 export function writeWords(file: string, words: Iterable<[word: string, value: unknown]>) {

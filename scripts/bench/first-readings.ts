@@ -1,15 +1,17 @@
 import type { Browser } from '@playwright/test'
 import { RADIO } from '../../tests/browser/shows'
 import { openSignedIn } from '../../tests/browser/sign-in'
+import { slowProcessor } from './slow-processor'
 import type { BenchRow } from './types'
 
 const ROUNDS = 5
-/** A page that has just been opened has other things to do. */
-const SETTLE_MS = 2000
+/** A page that has just been opened looks for new episodes. */
+const SETTLE_MS = 5000
 
 /**
- * From opening the player at a line to that line's readings: in an episode of 1,800 lines, beside
- * one of twelve. Both are opened for the first time, with the dictionaries in the browser's cache.
+ * From opening the player at a line to that line's readings, on a slow phone: in an episode of 1,800
+ * lines, beside one of twelve. Both are opened for the first time, with the dictionaries in the
+ * browser's cache.
  */
 export async function benchFirstReadings(browser: Browser, address: string): Promise<BenchRow[]> {
   const long: number[] = []
@@ -29,13 +31,14 @@ export async function benchFirstReadings(browser: Browser, address: string): Pro
       return page.evaluate(openLine, { id: `rss:${RADIO}#${guid}`, at })
     }
     await open('down', '0')
+    await slowProcessor(page)
     short.push(await open('up', '6'))
     long.push(await open('long', '900'))
     await page.close()
   }
   const ours = median(long)
   const bare = median(short)
-  const name = 'first readings among 1,800 lines, to twelve'
+  const name = 'first readings on a slow phone, among 1,800 lines to twelve'
   return [{ name, ours, bare, unit: 'ms', ratio: ours / bare, aim: 1.3 }]
 }
 

@@ -1,4 +1,5 @@
 import type { Browser } from '@playwright/test'
+import { slowProcessor } from './slow-processor'
 import type { BenchRow } from './types'
 
 const ROUNDS = 5
@@ -9,8 +10,6 @@ const NETWORK = {
   downloadThroughput: 500_000,
   uploadThroughput: 125_000,
 }
-/** How many times slower than this machine. */
-const SLOWDOWN = 4
 
 type Moments = { toolkit: number; welcome: number }
 
@@ -37,9 +36,8 @@ async function visitOnce(browser: Browser, address: string): Promise<Moments> {
     viewport: { width: 393, height: 852 },
   })
   const page = await context.newPage()
-  const devtools = await context.newCDPSession(page)
+  const devtools = await slowProcessor(page)
   await devtools.send('Network.emulateNetworkConditions', NETWORK)
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
   await page.addInitScript(watchWelcome)
   await page.goto(address, { waitUntil: 'commit' })
   await page.waitForFunction(() => visit.welcome !== undefined)

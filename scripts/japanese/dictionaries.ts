@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { toWordBlocks, type WordBlock } from '../../src/analysis/blocks'
 import type { Token } from '../../src/analysis/tokens'
+import { wordTable } from '../../src/analysis/word-table'
 import { groupWords, mergeKatakanaWords, type Word } from '../../src/analysis/words'
 import { buildIndex } from '../../src/translate/dict/entries'
-import { wordTable } from '../../src/translate/dict/word-table'
 
 const readJson = (name: string) => JSON.parse(readFileSync(`assets/dict/${name}`, 'utf8'))
 

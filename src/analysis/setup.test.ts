@@ -1,44 +1,42 @@
 import { readFileSync } from 'node:fs'
 import { expect, it, vi } from 'vitest'
-import { bundledRules, loadEntries, readBundledJson } from './setup'
+import { assets } from '@/platform/assets'
+import { bundledRules, getKataEn, loadOnce, readBundledBytes } from './setup'
 
-vi.mock('@/platform/assets', () => ({ assets: {} }))
+const KATA_EN = 'assets/dict/kata-en.dat'
 
-it('reads a word list once for all callers, when it is first needed', async () => {
-  const list = { entries: { ケーキ: 'cake' }, more: 1 }
-  const read = vi.fn(async (_path: string): Promise<unknown> => list)
-  const onLoad = vi.fn()
-  const load = loadEntries('/a.json', '没读到', read, onLoad)
+vi.mock('@/platform/assets', () => ({ assets: { readBytes: vi.fn() } }))
+vi.mock('./fetch-dictionaries', () => ({ DICTIONARIES: { '/dict/kata-en.dat': () => 1 } }))
+
+it('reads what is needed once for all callers, when it is first needed', async () => {
+  const list = new Map([['ケーキ', 'cake']])
+  const read = vi.fn(async () => list)
+  const load = loadOnce('没读到', read)
   const calls = [load(), load()]
   expect(read).not.toHaveBeenCalled()
-  for (const call of [...calls, load()]) expect(await call).toBe(list.entries)
-  expect(read.mock.calls).toEqual([['/a.json']])
-  expect(onLoad.mock.calls).toEqual([[list]])
+  for (const call of [...calls, load()]) expect(await call).toBe(list)
+  expect(read).toHaveBeenCalledTimes(1)
 })
 
-it.each([
-  ['is not there', () => Promise.reject(new Error('status 404')), 'status 404'],
-  ['has no entries', async () => ({ words: {} }), '文件里没有 entries'],
-  ['has a list for entries', async () => ({ entries: [] }), '文件里没有 entries'],
-])('gives null for a file that %s, and reads again at the next call', async (_, fail, reason) => {
+it('gives null for what cannot be read, and reads again at the next call', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const read = vi.fn<() => Promise<unknown>>(async () => ({ entries: {} }))
-  read.mockImplementationOnce(fail)
-  const load = loadEntries('/a.json', '没读到', read)
+  const read = vi.fn(async () => 'words')
+  read.mockRejectedValueOnce(new Error('status 404'))
+  const load = loadOnce('没读到', read)
   expect(await Promise.all([load(), load()])).toEqual([null, null])
-  expect(warn.mock.calls).toEqual([['[Tavolin] 没读到：', new Error(reason)]])
+  expect(warn.mock.calls).toEqual([['[Tavolin] 没读到：', new Error('status 404')]])
   warn.mockRestore()
-  expect(await load()).toEqual({})
+  expect(await load()).toBe('words')
 })
 
 it('refuses a word list that the app does not have', async () => {
-  await expect(readBundledJson('/dict/a.json')).rejects.toThrow(
+  await expect(readBundledBytes('/dict/a.json')).rejects.toThrow(
     '安装包里没有这份词表：/dict/a.json',
   )
 })
 
-it('has short English for katakana words', () => {
-  const { entries } = JSON.parse(readFileSync('assets/dict/kata-en.dat', 'utf8'))
+it('has short English for katakana words', async () => {
+  const { entries } = JSON.parse(readFileSync(KATA_EN, 'utf8'))
   expect(entries).toMatchObject({
     コーヒー: 'coffee',
     マンション: 'condominium',
@@ -47,6 +45,11 @@ it('has short English for katakana words', () => {
   const words = Object.entries<string>(entries)
   expect(words.length).toBeGreaterThan(10_000)
   expect(words.filter(([word, text]) => !/^[ァ-ヶー]+$/.test(word) || text.length > 24)).toEqual([])
+
+  vi.mocked(assets.readBytes).mockResolvedValue(readFileSync(KATA_EN))
+  const english = await getKataEn()
+  expect(english?.コーヒー).toBe('coffee')
+  expect(english?.コーヒ).toBeUndefined()
 })
 
 it('has Chinese for Japanese words', () => {

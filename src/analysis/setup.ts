@@ -1,4 +1,3 @@
-import { isRecord } from '@/core/is-record'
 import { studyingJapanese } from '@/core/lang/current'
 import { assets } from '@/platform/assets'
 import { inSteps } from '@/platform/in-steps'
@@ -8,27 +7,31 @@ import { compileRules, type RuleSet, toRuleSet } from './rules/engine/compile'
 import { bundledChecks, bundledNotes, joinRules } from './rules/rules-file'
 import { readBundledDictionaryFile } from './tokenizer/dictionary-files'
 import { configureTokenizer } from './tokenizer/service'
+import { wordTable } from './word-table'
+import type { KatakanaTable } from './words'
 
 /** Lets the tokenizer read its dictionary from the app's own files, and has the rules ready soon. */
 export function initCore(): void {
   configureTokenizer({ readFile: readBundledDictionaryFile, fixReadings })
-  if (studyingJapanese()) void bundledRules()
+  if (studyingJapanese()) rules ??= compileBundled()
 }
 
 let rules: Promise<RuleSet> | undefined
+let isAwaited = false
+
+/** At a time, in ms: a line that waits for them comes before everything else. */
+const mayBeBusy = () => (isAwaited ? 50 : 5)
 
 async function compileBundled(): Promise<RuleSet> {
   const file = joinRules(bundledChecks(), bundledNotes())
-  return toRuleSet(file, await inSteps(compileRules(file)))
+  return toRuleSet(file, await inSteps(compileRules(file), mayBeBusy))
 }
 
 export function bundledRules(): Promise<RuleSet> {
+  isAwaited = true
   rules ??= compileBundled()
   return rules
 }
-
-/** A word list that comes with the app, in JSON. */
-export type WordList<T> = { entries: Record<string, T> }
 
 function assetOf(path: string): number {
   const asset = Object.hasOwn(DICTIONARIES, path) ? DICTIONARIES[path] : undefined
@@ -38,12 +41,6 @@ function assetOf(path: string): number {
 
 export const readBundledBytes = async (path: string): Promise<Uint8Array> =>
   assets.readBytes(assetOf(path))
-
-export const readBundledJson = async (path: string): Promise<unknown> =>
-  JSON.parse(await assets.readText(assetOf(path)))
-
-const isWordList = <T>(value: unknown): value is WordList<T> =>
-  isRecord(value) && isRecord(value.entries)
 
 /**
  * A function that gives what is read when it is first needed. It gives null when reading fails,
@@ -64,23 +61,14 @@ export function loadOnce<T>(failText: string, read: () => Promise<T>): () => Pro
   }
 }
 
-/** The same for the entries of a word list. */
-export const loadEntries = <T>(
-  path: string,
-  failText: string,
-  read: (path: string) => Promise<unknown>,
-  onLoad?: (list: WordList<T>) => void,
-): (() => Promise<Record<string, T> | null>) =>
-  loadOnce(failText, async () => {
-    const list = await read(path)
-    if (!isWordList<T>(list)) throw new Error('文件里没有 entries')
-    onLoad?.(list)
-    return list.entries
-  })
-
-/** What katakana words are in English. */
-export const getKataEn = loadEntries<string>(
-  '/dict/kata-en.dat',
+/**
+ * What katakana words are in English. It looks like an object, yet every word is searched in the file:
+ * a phone would stand still while it parses that.
+ */
+export const getKataEn = loadOnce(
   '片假名表读取失败，这次不显示片假名的英文',
-  readBundledJson,
+  async (): Promise<KatakanaTable> => {
+    const words = wordTable<string>(await readBundledBytes('/dict/kata-en.dat'))
+    return new Proxy({}, { get: (_, word) => words.get(String(word)) })
+  },
 )

@@ -9,6 +9,7 @@ export type StudyHooks = {
   /** The rules and readings of Japanese are too heavy for the first page. */
   analyzeJapanese: typeof import('./japanese').analyzeJapanese
   analyzeSomeJapanese: typeof import('./japanese').analyzeSomeJapanese
+  prepareJapanese: typeof import('./japanese').prepareJapanese
   /** A transcript made by recognition, fitted to the copy of the audio on this device. */
   alignToAudio: (itemKey: ItemKey, cues: readonly Cue[]) => Promise<Cue[] | null>
   /** The subtitle file of a local video, with the Chinese line of each cue that has one. */

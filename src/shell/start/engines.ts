@@ -1,5 +1,5 @@
 import { onOwnerChange } from '@/account/account'
-import { analyzeJapanese, analyzeSomeJapanese } from '@/analysis/japanese'
+import { analyzeJapanese, analyzeSomeJapanese, prepareJapanese } from '@/analysis/japanese'
 import { initCore } from '@/analysis/setup'
 import { studyHooks } from '@/analysis/study-hooks'
 import { localSubtitleCues } from '@/books/local/subtitles'
@@ -48,6 +48,7 @@ dragSheet.bring(DragSheet)
 studyHooks.bring({
   analyzeJapanese,
   analyzeSomeJapanese,
+  prepareJapanese,
   alignToAudio: alignLocalCues,
   localSubtitles: localSubtitleCues,
   articleSentences,

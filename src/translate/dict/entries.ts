@@ -1,7 +1,7 @@
 import { commonPrefixLength, toHiragana } from '@/analysis/tokens'
+import { readValue, type WordTable } from '@/analysis/word-table'
 import { LEMMA_OVERRIDES, type Override } from './overrides'
 import { readingSaid } from './said'
-import { readValue, type WordTable } from './word-table'
 
 /** An entry as the file of the dictionary has it. */
 export type EntryRow = [

@@ -1,6 +1,6 @@
 import { type Token, toHiragana } from '@/analysis/tokens'
+import type { WordTable } from '@/analysis/word-table'
 import type { Word } from '@/analysis/words'
-import type { WordTable } from './word-table'
 
 const LABELS: Readonly<Record<string, string>> = {
   名詞: '名词',

@@ -1,5 +1,6 @@
 const NEWLINE = '\n'.charCodeAt(0)
-const END = ']'.charCodeAt(0)
+
+const HEAD = '{"entries":{\n'
 
 const utf8 = new TextDecoder()
 
@@ -17,7 +18,10 @@ export type WordTable<T> = Pick<ReadonlyMap<string, T>, 'get'>
  */
 export function wordTable<T>(file: Uint8Array): WordTable<T> {
   const first = file.indexOf(NEWLINE) + 1
-  const end = file.lastIndexOf(END) + 1
+  // The login page of a network may come in its place.
+  if (utf8.decode(file.subarray(0, first)) !== HEAD) throw new Error('文件里没有 entries')
+  // Two brackets stand in the last line.
+  const end = file.lastIndexOf(NEWLINE, -2)
   // Frequent words are asked for again and again, and に alone has 700 KB of uses.
   const known = new Map<string, T | undefined>()
 
