@@ -335,7 +335,7 @@ test('a clip is typed as soon as its readings can be had', async ({ page }) => {
   await page.unroute(/ipadic/)
   const bringReadings = await hold(page, /ipadic/)
   await practise()
-  await expect(page.getByLabel('正在加载')).toBeVisible()
+  await expect(page.getByRole('progressbar', { name: '正在加载' })).toBeVisible()
   // Who has gone on to read it isn't called back.
   await clip.click()
   const article = page.getByTestId('screen.H53')
