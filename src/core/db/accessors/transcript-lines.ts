@@ -56,6 +56,14 @@ export const linesOf = (db: Db, itemKey: ItemKey): IndexedLine[] =>
     .orderBy(transcriptLines.idx)
     .all()
 
+export const hasLines = (db: Db, itemKey: ItemKey): boolean =>
+  db
+    .select({ idx: transcriptLines.idx })
+    .from(transcriptLines)
+    .where(eq(transcriptLines.itemKey, itemKey))
+    .limit(1)
+    .get() !== undefined
+
 /**
  * The keys of the items that have lines. It goes through the index from item to item, for there
  * are hundreds of lines to each.
