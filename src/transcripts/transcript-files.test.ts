@@ -28,6 +28,8 @@ const item = (url = 'https://a.example/1', type = 'application/srt') => ({
 })
 
 beforeEach(async () => {
+  // The lines of the test before may still be on their way to the disk.
+  await cachedTranscriptCues(item())
   await emptyFiles()
   farFiles.clear()
   asked.length = 0

@@ -87,7 +87,11 @@ type Kept = {
   cues: readonly Cue[]
 }
 
+/** Only who reads them again waits until they are kept. */
+const keeping = new Map<ItemKey, Promise<void>>()
+
 async function keptTranscript(itemKey: ItemKey): Promise<Kept | null> {
+  await keeping.get(itemKey)
   const kept = await readJson(transcriptCacheName(itemKey))
   if (!isRecord(kept) || typeof kept.url !== 'string' || typeof kept.srt !== 'string') return null
   const cues = cuesOf(kept.srt)
@@ -134,7 +138,7 @@ async function fetchCues(
   const { text } = await getText(url, { accept: `${type}, text/plain, */*`, decodeOther })
   const srt = transcriptToSrt(text, type)
   if (srt === null) return null
-  await writeJson(transcriptCacheName(key), { url, audioUrl, srt })
+  keeping.set(key, writeJson(transcriptCacheName(key), { url, audioUrl, srt }))
   return cuesOf(srt)
 }
 
