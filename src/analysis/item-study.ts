@@ -142,6 +142,7 @@ async function withNear(
     const near = toStudy(source, await analyzeSome(itemKey, source, from, from + NEAR_LINES))
     return lines.map((line, i) => near[i - from] ?? line)
   } catch {
+    // The study of all lines fails at the same, and tells.
     return lines
   }
 }
