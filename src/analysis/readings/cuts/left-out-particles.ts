@@ -40,8 +40,8 @@ const MISCUTS: readonly Miscut[] = [
   [
     'の ぼる',
     'のぼる 動詞-自立 基本形',
-    '階段のぼるだけで息切れする',
-    ({ last }) => isOneOf('階段 山 坂 坂道 木 はしご 丘', last),
+    '石段のぼるだけで息切れする',
+    ({ last }) => isTagged(last, '名詞'),
   ],
   [
     'から し',
