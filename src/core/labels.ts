@@ -186,5 +186,3 @@ export const liveWords = (text: string): string => (sceneNow() ? text : relabel(
 export function useLiveWords(): (text: string) => string {
   return useScene() ? text => text : relabel
 }
-
-export const isLiveMode = (): boolean => !sceneNow()

@@ -1,6 +1,6 @@
 import { GATE_COPY, type GateKind, type GateRequest } from '@/core/gate/gate'
 
-type GateTexts = {
+export type GateTexts = {
   title: string
   line: string
   /** Whether to offer more about what the server keeps. */

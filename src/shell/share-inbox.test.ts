@@ -84,9 +84,3 @@ it('shows the clips, unless the user is still being welcomed', () => {
   expect(toFirstPage).toHaveBeenCalledWith('H42')
   expect(useClipsTab.getState().ask).toBe(true)
 })
-
-it('takes nothing over the demo world', () => {
-  useFrozenStore.setState({ scene: true })
-  receiveShare({ text: '春' })
-  expect([listClips(db), told()]).toEqual([[], null])
-})

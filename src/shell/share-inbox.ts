@@ -4,7 +4,6 @@ import { type NewClip, newClipId } from '@/core/db/accessors/clips'
 import { onceKept } from '@/core/db/once-kept'
 import { db } from '@/core/db/open'
 import { useGate } from '@/core/gate/gate'
-import { isLiveMode } from '@/core/labels'
 import { schedule } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { linkInText } from '@/feeds/link/link-in-text'
@@ -54,7 +53,7 @@ function read(shared: SharedContent): Shared | null {
 }
 
 export function receiveShare(content: SharedContent): void {
-  const shared = isLiveMode() && read(content)
+  const shared = read(content)
   if (!shared) return
   if ('link' in shared) openLink(shared.link)
   else keepClip(shared.clip)

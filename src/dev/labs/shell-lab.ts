@@ -33,7 +33,7 @@ const overlays = {
     await openStorage()
     const result = await signIn.withCode(email, code, 'email')
     if (!result.ok) throw new Error(result.message)
-    completeLogin(email)
+    completeLogin()
     finishWelcome()
     appRouter.replace('/')
   },

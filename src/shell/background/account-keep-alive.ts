@@ -1,7 +1,14 @@
-import { checkDevice, keepAlive, purgeShelves, SYNC_EVERY_MS, syncNow } from '@/account/account'
-import { sceneNow } from '@/core/state/frozen'
+import {
+  checkDevice,
+  keepAlive,
+  purgeShelves,
+  SYNC_EVERY_MS,
+  syncAfterChanges,
+  syncNow,
+} from '@/account/account'
 import { onFront } from '@/platform/app-state'
 import { network } from '@/platform/network'
+import { together } from '@/platform/together'
 import { engines } from '../start/engine-part'
 import { useRoutine } from '../use-routine'
 
@@ -14,7 +21,7 @@ export function startKeepAlive(): () => void {
   const checkAccount = () => keepAlive().then(checkDevice)
   const keeping = setInterval(() => {
     void checkAccount()
-    if (!sceneNow()) purgeShelves()
+    purgeShelves()
   }, KEEPALIVE_MS)
   const syncAndFollow = async () => {
     await syncNow()
@@ -26,12 +33,11 @@ export function startKeepAlive(): () => void {
     await checkAccount()
     await syncAndFollow()
   }
-  const stopListening = onFront(catchUp)
-  const stopWaiting = network.onReturn(catchUp)
-  return () => {
-    clearInterval(keeping)
-    clearInterval(syncing)
-    stopListening()
-    stopWaiting()
-  }
+  return together(
+    () => clearInterval(keeping),
+    () => clearInterval(syncing),
+    onFront(catchUp),
+    network.onReturn(catchUp),
+    syncAfterChanges(),
+  )
 }

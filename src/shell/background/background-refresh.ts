@@ -1,6 +1,6 @@
 import { AppState } from 'react-native'
 import { db } from '@/core/db/open'
-import { frozenNow, liveNow } from '@/core/state/frozen'
+import { frozenNow } from '@/core/state/frozen'
 import { autoPrep, noteNewNow } from '@/feeds/auto-prep/after-refresh'
 import { refreshAll } from '@/feeds/refresh/refresh'
 import { backgroundTasks } from '@/platform/background-task'
@@ -100,7 +100,6 @@ export const useBackgroundRefresh = () => useRoutine(askForRuns)
 
 const askForRuns = () =>
   soon(() => {
-    if (!liveNow()) return
     backgroundTasks
       .register(REFRESH_TASK, MIN_INTERVAL_MIN)
       .catch(error => console.warn('[Tavolin] 后台刷新没登记上：', error))

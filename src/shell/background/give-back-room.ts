@@ -2,7 +2,6 @@ import { DAY_MS } from '@/core/day'
 import { dropBrowsed } from '@/core/db/accessors/sources'
 import { db, giveBackRoom } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
-import { liveNow } from '@/core/state/frozen'
 import { playQueue } from '@/playback/queue/play-queue'
 import { useRoutine } from '../use-routine'
 
@@ -19,7 +18,6 @@ export const useGiveBackRoom = () => useRoutine(startGivingBack)
 
 function startGivingBack(): () => void {
   const timer = setTimeout(async () => {
-    if (!liveNow()) return
     try {
       const { now, next, played } = playQueue.get()
       const queued = [...next, ...played, ...(now ? [now] : [])].map(({ key }) => key)

@@ -3,7 +3,6 @@ import { itemCount } from '@/core/db/accessors/items'
 import { listSubscribed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
-import { liveNow } from '@/core/state/frozen'
 import { pause } from '@/platform/pause'
 import { soon, useRoutine } from '../use-routine'
 
@@ -39,7 +38,6 @@ onOwnerChange(() => {
 
 async function readIndex(): Promise<void> {
   await pause(AFTER_MS)
-  if (!liveNow()) return
   for (const { key } of listSubscribed(db)) {
     itemCount(db, key)
     await pause(BREATH_MS)

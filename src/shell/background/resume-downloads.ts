@@ -1,5 +1,4 @@
 import { onSettingsSet } from '@/core/settings/settings'
-import { liveNow } from '@/core/state/frozen'
 import { dropMissingAudio, migrateAudioRoot } from '@/downloads/offline-audio'
 import { onFront } from '@/platform/app-state'
 import { network } from '@/platform/network'
@@ -40,7 +39,6 @@ const retrySoon = () =>
 
 const tidySoon = (work: () => void | Promise<void>) =>
   soon(async () => {
-    if (!liveNow()) return
     try {
       await work()
     } catch (error) {

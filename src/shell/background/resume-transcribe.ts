@@ -1,4 +1,3 @@
-import { liveNow } from '@/core/state/frozen'
 import { engines } from '../start/engine-part'
 import { soon, useRoutine } from '../use-routine'
 
@@ -7,7 +6,6 @@ export const useResumeTranscribe = () => useRoutine(resumeTranscribing)
 
 export const resumeTranscribing = (): (() => void) =>
   soon(() => {
-    if (!liveNow()) return
     try {
       engines.now()?.refreshLocalModel()
     } catch (error) {
