@@ -1,15 +1,8 @@
 import { createStore } from '@/core/state/create-store'
-import { useScene } from '@/core/state/frozen'
 import { FIXTURES, type FixtureWorld } from '@/scenes/fixtures'
 
 /** The demo world as scene screens see and change it. */
 export const useDemo = createStore<FixtureWorld>('demo', () => structuredClone(FIXTURES))
-
-/** A part of the demo world for a designed screen; null over the user's own data. */
-export function useDesigned<Part>(read: (world: FixtureWorld) => Part): Part | null {
-  const isScene = useScene()
-  return useDemo(world => (isScene ? read(world) : null))
-}
 
 /** Changes a copy, which then becomes the whole state, so that every reader draws again. */
 export function patchDemo(mutate: (world: FixtureWorld) => void): void {

@@ -196,11 +196,9 @@ it.each(rounds)('reviews lines of $itemKey that have the points', ({ itemKey, qu
 it('quotes itself correctly', () => {
   for (const { key, rows, origin, zh } of cards.contents) {
     const tokens = rows.flat().map(({ top, bottom }) => bottom ?? top)
-    if (origin.kind === 'proverb') expect(tokens.join('')).toBe(cards.draft.text)
-    else {
-      const cue = cueAt(origin.itemKey, origin.cue)
-      expect(cue, key).toMatchObject({ kanjiLine: tokens.join(''), zh, begin: origin.positionMs })
-    }
+    if (origin.kind === 'proverb') continue
+    const cue = cueAt(origin.itemKey, origin.cue)
+    expect(cue, key).toMatchObject({ kanjiLine: tokens.join(''), zh, begin: origin.positionMs })
   }
   const { query, mine } = FIXTURES.search
   for (const { text, itemKey, inTitle } of mine.matches) {

@@ -1,5 +1,5 @@
 import { ADD_PAGE, ADD_RESULTS } from './data/add'
-import { CARD_CONTENTS, CARD_DRAFT, SHARE_CARD } from './data/cards'
+import { CARD_CONTENTS, SHARE_CARD } from './data/cards'
 import { CATALOG } from './data/catalog'
 import { FEED } from './data/feed'
 import { HOME } from './data/home'
@@ -55,7 +55,7 @@ export const FIXTURES = {
   search: SEARCH,
   quick: QUICK,
   quickMore: QUICK_MORE,
-  cards: { share: SHARE_CARD, draft: CARD_DRAFT, contents: CARD_CONTENTS },
+  cards: { share: SHARE_CARD, contents: CARD_CONTENTS },
   login: LOGIN,
   onboarding: ONBOARDING,
   lookup: LOOKUP,

@@ -79,6 +79,27 @@ test('a card is written, and is there again after the app was closed', async ({
   await expect(preview(page, long)).toBeVisible()
 })
 
+test("changing an example leaves the user's own card as it is", async ({ page }) => {
+  await openSignedIn(page)
+  const write = async (chinese: string) => {
+    await field(page, '中文').fill(chinese)
+    await button(page, '下一步').click()
+  }
+  await page.evaluate(() => nav.go('H46'))
+  await field(page, '日文').fill('猫の手')
+  await write('猫的手')
+  await expect(preview(page, '猫の手')).toContainText('猫的手')
+
+  await page.evaluate(() => nav.go('H47', { content: 'proverb' }))
+  await expect(page.getByTestId('demo.badge').locator('visible=true')).toBeVisible()
+  await button(page, '改文字').click()
+  await expect(field(page, '日文')).toHaveValue('石の上にも三年')
+  await write('石头也会暖。')
+  await expect(preview(page, '石の上にも三年')).toContainText('石头也会暖。')
+  await page.evaluate(() => nav.go('H47', { content: 'draft' }))
+  await expect(preview(page, '猫の手')).toContainText('猫的手')
+})
+
 /** The card of a line that isn't saved. */
 async function openCardInPlayer(page: Page) {
   await openWith(page, RADIO)

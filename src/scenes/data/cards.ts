@@ -78,8 +78,3 @@ export const CARD_CONTENTS: CardContent[] = [
 export type ShareCard = { contentKey: string; moreStyles: number }
 
 export const SHARE_CARD: ShareCard = { contentKey: 'card-ep128-086', moreStyles: 4 }
-
-/** What the card writer opens with. */
-export type CardDraft = { text: string; origin: 'proverb' | 'own' | 'work' }
-
-export const CARD_DRAFT: CardDraft = { text: '石の上にも三年', origin: 'proverb' }

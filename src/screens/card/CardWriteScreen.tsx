@@ -1,350 +1,43 @@
-import { useNavigation } from 'expo-router'
-import type { ReactNode } from 'react'
-import { StyleSheet, View } from 'react-native'
-import { langOfLines } from '@/analysis/articles/article-lang'
-import { CLIP_NOTICE } from '@/clips/clip-text'
-import { useDraft } from '@/core/drafts'
-import { useStudyLang } from '@/core/lang/current'
-import { isJapanese, langPackOf } from '@/core/lang/packs'
-import { useScene } from '@/core/state/frozen'
-import { useNotice } from '@/core/state/notice'
-import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
-import { TaText } from '@/design/text/TaText'
-import { useTheme } from '@/design/theme'
-import { layout, radius } from '@/design/tokens'
-import type { ScreenCode } from '@/nav/codes'
-import { follow } from '@/nav/follow-control'
-import { back, go, returnTo } from '@/nav/navigate-ops'
-import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
+import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
-import { clipboard } from '@/platform/clipboard'
-import { Button } from '@/ui/kit/buttons'
-import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
-import { ModalTop } from '@/ui/kit/modal-top'
-import { Panel } from '@/ui/kit/panel'
-import { StackedFlow } from '@/ui/kit/StackedFlow'
-import { DemoBadge, Screen } from '@/ui/kit/screen'
-import { IconButton } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
-import { LinkRow } from '@/ui/rows/LinkRow'
-import type { StackedToken } from '@/ui/transcript/tokens'
-import { tokensOf } from './card-blocks'
-import {
-  type CardFields,
-  type CardParams,
-  type CardWriteView,
-  useCardWrite,
-  useDraftBlocks,
-} from './card-views'
-import { writeCodeOf } from './codes'
-import {
-  CARD_MAX,
-  type CardEdit,
-  cardReady,
-  counterText,
-  DRAFT_ORIGINS,
-  type DraftOrigin,
-  pasted,
-  saveCardDraft,
-  saveCardEdit,
-  useStoredEdits,
-} from './edits'
-import { FieldLabel, SourceChip, TextArea } from './fields'
+import { type CardParams, isExample, useCard } from './card-views'
+import { DemoCardWrite } from './demo/DemoCardWrite'
+import { saveCardDraft, saveCardEdit } from './edits'
 import { GoneCard } from './GoneCard'
+import { WriteFrame, WritePage } from './WritePage'
 
-type WriteParams = CardParams & { mode?: string }
-
-/** Where a card is written, and where the texts of a line's card are changed. */
+/** Writes a new card, or changes the texts of one that is there. */
 export function CardWriteScreen() {
+  const params = usePageParams<CardParams>()
+  const isNew = params.mode !== 'edit' && !params.content
+  return !isNew && isExample(params) ? <DemoCardWrite isExample /> : <OwnCardWrite {...params} />
+}
+
+function OwnCardWrite({ line, content, mode }: CardParams) {
   const requested = useRequestedCode('card-write')
-  const { line, content, mode } = usePageParams<Required<WriteParams>>()
-  const view = useCardWrite({ line, content, mode })
-  const isEdit = mode === 'edit'
-  const code = writeCodeOf({ edit: isEdit, other: view.other })
-  const { editing } = view
-  if (isEdit && view.isGone) return <GoneCard code={code} requested={requested} />
+  const lineKey = mode === 'edit' ? line : undefined
+  const { face, edit, isGone } = useCard(lineKey)
+  const code = lineKey ? 'H46b' : 'H46'
+  if (isGone) return <GoneCard code={code} requested={requested} />
   return (
     <CodeGate code={code} requested={requested}>
-      {/* What the page shows follows from what it was opened with. */}
-      <SwitchTaker route="card-write" code={code} onSwitch={() => {}} />
-      {isEdit && !editing ? (
-        <Frame
-          code={code}
-          title={EDIT_TITLE}
-          line={line}
-          next={<NextButton label="完成" disabled />}
-        />
+      {lineKey && !face ? (
+        <WriteFrame code={code} line={lineKey} />
       ) : (
         // The fields fill in anew for another card.
         <WritePage
-          key={editing?.key ?? content ?? 'write'}
+          key={lineKey ?? content}
           code={code}
-          view={view}
-          line={line}
-          isOfDraft={content === 'draft'}
+          line={lineKey}
+          content={content}
+          face={lineKey || content ? face : null}
+          edit={edit}
+          onSave={({ origin, ...texts }) =>
+            lineKey ? saveCardEdit(lineKey, texts) : saveCardDraft({ ...texts, origin })
+          }
         />
       )}
     </CodeGate>
   )
 }
-
-const EDIT_TITLE = '改文字'
-
-type PageProps = {
-  code: ScreenCode
-  view: CardWriteView
-  line: string | undefined
-  /** Whether it changes the card that was written last. */
-  isOfDraft: boolean
-}
-
-function WritePage({ code, view, line, isOfDraft }: PageProps) {
-  const { editing, fixedSource, init } = view
-  const { id: lang, label } = langPackOf(langOfLines(null, useStudyLang(), [init.text]))
-  // What the user hasn't touched can still come, such as the Chinese of a line.
-  const [changed, setChanged, settle] = useDraft<Partial<CardFields>>(
-    `card ${editing?.key ?? (isOfDraft ? 'draft' : 'new')}`,
-    {},
-  )
-  const { text, zh, note, origin } = { ...init, ...changed }
-  const set = (change: Partial<CardFields>) => setChanged(now => ({ ...now, ...change }))
-  const fresh = useDraftBlocks(text, init.text)
-  const { edits, draft } = useStoredEdits()
-  const navigation = useNavigation<{ setParams(params: CardParams): void }>()
-  // Otherwise nothing would lead back to it.
-  const lastCard = useScene() || editing || isOfDraft ? null : draft?.text
-  const isOfLine = editing?.origin === 'line'
-  const isReady = cardReady({ text, zh, editing: isOfLine })
-
-  function save(): void {
-    const replaced = editing ? edits[editing.key] : draft
-    const blocks = fresh ?? (replaced?.text === text ? replaced.blocks : undefined)
-    const card: CardEdit = { text, zh, note, ...(blocks && { blocks }) }
-    settle()
-    if (editing) {
-      saveCardEdit(editing, card)
-      leaveToCard(code, 'next', line)
-    } else {
-      saveCardDraft({ ...card, origin, ...(view.base !== undefined && { base: view.base }) })
-      const params = { content: 'draft' }
-      if (isOfDraft) returnTo('H47', params)
-      else {
-        // Who comes back from the card finds its texts here as they are by then.
-        navigation.setParams(params)
-        follow(code, 'next', params)
-      }
-    }
-  }
-
-  async function paste(): Promise<void> {
-    const copied = await clipboard.read()
-    if (copied) set({ text: pasted(copied, text) })
-    else useNotice.getState().show(copied === null ? CLIP_NOTICE.unread : CLIP_NOTICE.empty)
-  }
-
-  return (
-    <Frame
-      code={code}
-      title={editing ? EDIT_TITLE : '写卡片'}
-      line={line}
-      next={<NextButton label={editing ? '完成' : '下一步'} disabled={!isReady} onPress={save} />}
-      isDemo={view.demo}
-      // A new card waits for the user. One that is there stays as it was.
-      onClose={editing || isOfDraft ? settle : undefined}
-    >
-      <Field label={label}>
-        <TextArea
-          face="jp"
-          label={label}
-          value={text}
-          onChangeText={typed => set({ text: typed })}
-          // A spoken line can be longer than a card's own text. It is not cut, only kept from growing.
-          maxLength={Math.max(CARD_MAX, text.length)}
-          counter={counterText(text)}
-          pasteTap={{ k: 'paste', onPress: () => void paste() }}
-        />
-      </Field>
-      {text !== '' && (
-        <Field
-          label="小桌体"
-          help={isJapanese(lang) ? { tip: READING_TIP, tap: { k: 'help' } } : undefined}
-        >
-          <Preview text={text} words={text === init.text ? view.words : tokensOf(fresh ?? [])} />
-        </Field>
-      )}
-      <Field label={isOfLine ? '中文' : '中文（必填）'}>
-        <TextArea face="cn" label="中文" value={zh} onChangeText={typed => set({ zh: typed })} />
-      </Field>
-      <Field label="一句讲解（选填）">
-        <TextArea
-          face="cn"
-          label="一句讲解"
-          value={note}
-          onChangeText={typed => set({ note: typed })}
-        />
-      </Field>
-      <Field label={fixedSource ? '出处' : '出处（必填）'}>
-        {fixedSource ? (
-          <FixedSource {...fixedSource} />
-        ) : (
-          <Origins chosen={origin} onChoose={chosen => set({ origin: chosen })} />
-        )}
-      </Field>
-      {lastCard && lastCard !== text && (
-        <Field label="上次写的">
-          <Panel style={styles.last}>
-            <LinkRow
-              icon="shareCard"
-              label={asIs(lastCard)}
-              tap={{ onPress: () => go('H47', { content: 'draft' }) }}
-            />
-          </Panel>
-        </Field>
-      )}
-    </Frame>
-  )
-}
-
-const READING_TIP = '读音是自动标的。不对的话，把那个词写成假名。'
-
-/** Back to the card whose texts the page changes. */
-const leaveToCard = (code: ScreenCode, control: 'next' | 'close', line: string | undefined) =>
-  follow(code, control, line === undefined ? {} : { line })
-
-type FrameProps = {
-  code: ScreenCode
-  title: string
-  line: string | undefined
-  next: ReactNode
-  isDemo?: boolean
-  onClose?: () => void
-  children?: ReactNode
-}
-
-function Frame({ code, title, line, next, isDemo, onClose, children }: FrameProps) {
-  const bottomInset = layout.homeBottom + useKeyboardHeight()
-  function leave(): void {
-    onClose?.()
-    if (code === 'H46') back()
-    else leaveToCard(code, 'close', line)
-  }
-  return (
-    <Screen code={code} bottomInset={bottomInset} keyboardTaps="handled">
-      <ModalTop
-        title={title}
-        left={<IconButton icon="close" tap={{ k: 'close', onPress: leave }} />}
-        right={next}
-      />
-      {isDemo && (
-        <View style={styles.demo}>
-          <DemoBadge />
-        </View>
-      )}
-      <View style={styles.fields}>{children}</View>
-    </Screen>
-  )
-}
-
-type NextButtonProps = { label: string; disabled: boolean; onPress?: () => void }
-
-const NextButton = ({ label, disabled, onPress }: NextButtonProps) => (
-  <Button
-    label={label}
-    height={32}
-    fontSize={14}
-    weight={600}
-    variant="primary"
-    disabled={disabled}
-    tap={{ k: 'next', onPress }}
-  />
-)
-
-type FieldProps = {
-  label: string
-  help?: Parameters<typeof FieldLabel>[0]['help']
-  children: ReactNode
-}
-
-const Field = ({ label, help, children }: FieldProps) => (
-  <View style={styles.field}>
-    <FieldLabel text={label} help={help} />
-    {children}
-  </View>
-)
-
-/** The sentence as the card will have it. */
-function Preview({ text, words }: { text: string; words: readonly StackedToken[] }) {
-  const paper = { backgroundColor: useTheme().color('card.paper') }
-  return (
-    <View testID="card.words" style={[styles.preview, paper]}>
-      {words.length > 0 ? (
-        <StackedFlow scale="input" tokens={words} />
-      ) : (
-        <TaText
-          raw
-          style={{
-            family: 'jpSerif',
-            size: 24,
-            weight: 600,
-            lineHeight: 1.15,
-            palt: true,
-            color: 'card.ink',
-          }}
-        >
-          {text}
-        </TaText>
-      )}
-    </View>
-  )
-}
-
-function FixedSource({ name, meta }: { name: string; meta: string }) {
-  const { c } = useTheme()
-  return (
-    <View style={[styles.source, { borderColor: c.line }]}>
-      <TaText
-        runs={[
-          { kind: 'text', text: name, style: { family: 'jp' } },
-          { kind: 'text', text: meta && ` ${meta}` },
-        ]}
-        style={{ family: 'cn', size: 15, weight: 400, lineHeight: 1.55, color: 'text2' }}
-      />
-    </View>
-  )
-}
-
-const ORIGIN_LABELS: Readonly<Record<DraftOrigin, string>> = {
-  proverb: '谚语',
-  own: '自己写的',
-  work: '书、剧、歌……',
-}
-
-type OriginsProps = { chosen: DraftOrigin; onChoose: (origin: DraftOrigin) => void }
-
-const Origins = ({ chosen, onChoose }: OriginsProps) => (
-  <View role="radiogroup" aria-label={useSpoken('出处')} style={styles.origins}>
-    {DRAFT_ORIGINS.map(origin => (
-      <SourceChip
-        key={origin}
-        label={ORIGIN_LABELS[origin]}
-        on={origin === chosen}
-        tap={{ k: origin, onPress: () => onChoose(origin) }}
-      />
-    ))}
-  </View>
-)
-
-const styles = StyleSheet.create({
-  demo: { alignItems: 'center', marginTop: 4 },
-  fields: { gap: 16, paddingTop: 16, paddingHorizontal: layout.pageX },
-  field: { gap: 8 },
-  last: { marginHorizontal: 0 },
-  preview: { padding: 16, borderRadius: radius.panel, pointerEvents: 'none' },
-  source: {
-    paddingVertical: 12,
-    paddingHorizontal: 14,
-    borderWidth: 1,
-    borderRadius: radius.panel,
-  },
-  origins: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-})

@@ -20,16 +20,13 @@ import { clockLabel, episodeLabel, joinDot } from '@/core/labels'
 import { studyLangNow, useStudyLang } from '@/core/lang/current'
 import { logReason } from '@/core/net/net-error'
 import { isDemoId } from '@/core/state/demo-ids'
-import { schedule, useScene } from '@/core/state/frozen'
-import { useDemo } from '@/scenes/demo'
+import { schedule } from '@/core/state/frozen'
 import { indexByRef } from '@/transcripts/standard-time'
 import { mtWanted } from '@/translate/mt'
 import { useMachineZh } from '@/translate/use-machine-zh'
 import { cueOfSaved } from '@/ui/transcript/saved-analysis'
-import type { StackedToken } from '@/ui/transcript/tokens'
 import type { CardBlock } from './card-blocks'
-import { type DemoFaces, useDemoFaces } from './demo/demo-faces'
-import { type CardDraft, DRAFT_KEY, type DraftOrigin, useStoredEdits } from './edits'
+import { type CardEdit, DRAFT_KEY, type DraftOrigin, useStoredEdits } from './edits'
 import { applyEdit, type CardCue, faceOfCue } from './faces'
 import type { ShareCardFace } from './types'
 
@@ -37,54 +34,45 @@ import type { ShareCardFace } from './types'
 export type CardParams = {
   /** The key of the card's line; a demo line goes by its number. */
   line?: string
+  /** "draft" for the card that the user has written, "proverb" for an example of one. */
   content?: string
+  /** "edit" while the texts of a line's card are changed. */
+  mode?: string
 }
 
-export type ShareCardView = {
+/** Whether an address names one of the demo cards, which users can open too. */
+export const isExample = ({ line, content }: CardParams): boolean =>
+  content === undefined
+    ? line === undefined || isDemoId(lineOfKey(line)?.itemKey ?? '')
+    : content !== 'draft'
+
+export type CardView = {
   /** Null while it is made, and when there is nothing to make it of. */
   face: ShareCardFace | null
-  /** Whether its line exists nowhere any more. */
-  isGone: boolean
-  /** Of a designed page: whether it shows another line than the first design. */
-  other: boolean
-  moreStyles: number
+  /** What the user has changed on it. */
+  edit: CardEdit | null
 }
 
-export function useShareCard({ line, content }: CardParams): ShareCardView {
-  const isScene = useScene()
-  const demo = useDemoFaces()
+/** The card of a line, or else the one that the user has written. */
+export function useCard(line: string | undefined): CardView & { isGone: boolean } {
   const { edits, draft } = useStoredEdits()
-  const isOwnLine = !isScene && !content && line !== undefined && !isDemoLine(line)
-  const lineFace = useLineFace(isOwnLine ? line : undefined)
-
-  const original = isOwnLine
-    ? (lineFace ?? null)
-    : asExample(demo.byLine(line) ?? demo.fallback, isScene)
-  const edit = content === 'draft' ? draft : original && edits[original.key]
-  // Whoever was quick with a text has left before its words were known.
-  const isUnread = edit && !edit.blocks?.length
-  const late = useDraftBlocks(isUnread ? edit.text : '', content ? '' : (original?.text ?? ''))
-  const blocks = late && { blocks: late }
-
-  function shownFace(): ShareCardFace | null {
-    if (content === 'draft') {
-      if (draft) return draftFace({ ...draft, ...blocks }, demo.proverb)
-      return isScene ? demo.proverb : null
-    }
-    if (content === 'proverb') return asExample(demo.proverb, isScene)
-    return original && applyEdit(original, edit && { ...edit, ...blocks })
-  }
-
-  const face = shownFace()
-  const other = isScene && face?.origin === 'line' && face.key !== demo.defaultKey
-  const isGone = isOwnLine && lineFace === null
-  return { face, isGone, other, moreStyles: demo.moreStyles }
+  const lineFace = useLineFace(line)
+  const isWritten = line === undefined
+  const edit = isWritten ? draft : (edits[line] ?? null)
+  const original = isWritten ? draft && emptyFace(draft.origin) : lineFace
+  const face = useEditedFace(original ?? null, edit)
+  return { face, edit, isGone: !isWritten && lineFace === null }
 }
 
-const isDemoLine = (line: string) => isDemoId(lineOfKey(line)?.itemKey ?? '')
-
-const asExample = (face: ShareCardFace | null, isScene: boolean): ShareCardFace | null =>
-  face && !isScene ? { ...face, demo: true } : face
+/** The card as the user has changed it, with the words of a text that they didn't wait for. */
+export function useEditedFace<Face extends ShareCardFace | null>(
+  face: Face,
+  edit: CardEdit | null,
+): ShareCardFace | Face {
+  const isUnread = edit && !edit.blocks?.length
+  const blocks = useDraftBlocks(isUnread ? edit.text : '', face?.text ?? '')
+  return face && applyEdit(face, edit && { ...edit, ...(blocks && { blocks }) })
+}
 
 /** The card of a line as it was saved, or else as its item has it; null when it is in neither. */
 function useLineFace(line: string | undefined): ShareCardFace | null | undefined {
@@ -168,7 +156,14 @@ const ORIGIN_SOURCE: Readonly<Record<DraftOrigin, string>> = {
   work: '',
 }
 
-const EMPTY_FACE: Omit<ShareCardFace, 'origin'> = {
+/** Where a card says to come from that was written from scratch. */
+export const writtenSource = (origin: DraftOrigin) => ({
+  source: ORIGIN_SOURCE[origin],
+  meta: '',
+  origin,
+})
+
+const emptyFace = (origin: DraftOrigin): ShareCardFace => ({
   key: DRAFT_KEY,
   text: '',
   words: [],
@@ -178,108 +173,16 @@ const EMPTY_FACE: Omit<ShareCardFace, 'origin'> = {
   note: null,
   inkNote: '',
   inkBrand: true,
-  source: '',
-  meta: '',
-}
-
-function draftFace(draft: CardDraft, proverb: ShareCardFace | null): ShareCardFace {
-  const { origin } = draft
-  const base = proverb?.key === draft.base ? proverb : null
-  const { demo: _, ...face } = base ?? { ...EMPTY_FACE, origin }
-  const note = face.note && { body: face.note.body }
-  return {
-    ...applyEdit({ ...face, note }, draft),
-    key: DRAFT_KEY,
-    source: ORIGIN_SOURCE[origin],
-    meta: '',
-    origin,
-  }
-}
-
-export type CardFields = { text: string; zh: string; note: string; origin: DraftOrigin }
-
-/** What the page that writes a card starts from. */
-export type CardWriteView = {
-  /** The card whose text is changed; null while a new one is written. */
-  editing: ShareCardFace | null
-  init: CardFields
-  /** Of the text that it starts with. */
-  words: readonly StackedToken[]
-  /** Where a line comes from, which nobody can change. */
-  fixedSource: { name: string; meta: string } | null
-  base?: string
-  other: boolean
-  demo?: true
-  /** Whether the line whose card is to be changed exists nowhere any more. */
-  isGone?: boolean
-}
-
-export function useCardWrite(params: CardParams & { mode?: string }): CardWriteView {
-  const isScene = useScene()
-  const { face, isGone, other } = useShareCard(params)
-  const { draft } = useStoredEdits()
-  const demo = useDemoFaces()
-  const example = useDemo(world => world.cards.draft)
-  if (params.mode === 'edit' && face) return editView(face, other)
-  if (params.content === 'draft' && draft) return draftView(draft, demo)
-  if (!isScene && params.content !== 'draft') return { ...EMPTY_VIEW, isGone }
-  return {
-    ...exampleView(example, demo),
-    ...(!isScene && { demo: true }),
-  }
-}
-
-const NEW_CARD = { editing: null, fixedSource: null, other: false }
-
-const EMPTY_VIEW: CardWriteView = {
-  ...NEW_CARD,
-  init: { text: '', zh: '', note: '', origin: 'proverb' },
-  words: [],
-}
-
-function editView(face: ShareCardFace, other: boolean): CardWriteView {
-  const { text, zh, note, inputWords, source, meta, origin, demo } = face
-  const isLine = origin === 'line'
-  return {
-    editing: face,
-    init: { text, zh, note: note?.body ?? '', origin: isLine ? 'own' : origin },
-    words: inputWords,
-    fixedSource: isLine ? { name: source, meta } : null,
-    other,
-    ...(demo && { demo }),
-  }
-}
-
-function draftView(draft: CardDraft, { proverb }: DemoFaces): CardWriteView {
-  const { text, zh, note, origin, base } = draft
-  return {
-    ...NEW_CARD,
-    init: { text, zh, note, origin },
-    words: draftFace(draft, proverb).inputWords,
-    ...(base !== undefined && { base }),
-  }
-}
-
-function exampleView(
-  { text, origin }: Pick<CardFields, 'text' | 'origin'>,
-  { proverb }: DemoFaces,
-): CardWriteView {
-  return {
-    ...NEW_CARD,
-    init: { text, zh: proverb?.zh ?? '', note: proverb?.note?.body ?? '', origin },
-    words: proverb?.text === text ? proverb.inputWords : [],
-    ...(proverb && { base: proverb.key }),
-  }
-}
+  ...writtenSource(origin),
+})
 
 /** How long nothing is typed before the text is analysed. */
 const DRAFT_PAUSE_MS = 300
 
 /** The words of a text that was changed, once they are known. */
 export function useDraftBlocks(text: string, initText: string): readonly CardBlock[] | null {
-  const isScene = useScene()
   const [analyzed, setAnalyzed] = useState<{ text: string; blocks: CardBlock[] } | null>(null)
-  const isChanged = !isScene && text.trim() !== '' && text !== initText
+  const isChanged = text.trim() !== '' && text !== initText
   useEffect(() => {
     if (!isChanged) return
     let isWanted = true

@@ -9,7 +9,7 @@ it('rows that are no edits are passed over, and broken parts of one are left out
     { key: 'whole', data: { ...EDIT, blocks } },
     { key: 'part', data: { text: '猫', zh: 7, blocks: [{ top: 'ねこ' }] } },
     { key: 'none', data: { zh: '猫' } },
-    { key: 'card-draft', data: { ...EDIT, origin: 'own', base: 7 } },
+    { key: 'card-draft', data: { ...EDIT, origin: 'own' } },
   ]
   expect(readCardRows(rows)).toEqual({
     edits: { whole: { ...EDIT, blocks }, part: EDIT },

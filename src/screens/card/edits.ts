@@ -4,10 +4,8 @@ import { useCardEditRows } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import { isRecord } from '@/core/is-record'
 import { createUserStore } from '@/core/state/create-store'
-import { sceneNow, useScene } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import type { CardBlock } from './card-blocks'
-import type { ShareCardFace } from './types'
 
 /** What the user has changed on a card, as typed. */
 export type CardEdit = {
@@ -22,35 +20,28 @@ export const DRAFT_ORIGINS = ['proverb', 'own', 'work'] as const
 export type DraftOrigin = (typeof DRAFT_ORIGINS)[number]
 
 /** The one card that the user has written from scratch. */
-export type CardDraft = CardEdit & {
-  origin: DraftOrigin
-  /** The example that it was begun from. */
-  base?: string
-}
+export type CardDraft = CardEdit & { origin: DraftOrigin }
 
 export const DRAFT_KEY = 'card-draft'
 export const CARD_MAX = 80
 
 type CardEdits = { edits: Readonly<Record<string, CardEdit>>; draft: CardDraft | null }
 
-/** What was saved since the app started. It also holds the edits of examples, which have no row. */
-export const useCardEdits = createUserStore<CardEdits>('card.edits', () => ({
+/** What was saved since the app started. */
+const useCardEdits = createUserStore<CardEdits>('card.edits', () => ({
   edits: {},
   draft: null,
 }))
 
 /** The edits by card, and the written card. */
 export function useStoredEdits(): CardEdits {
-  const isScene = useScene()
   const rows = useCardEditRows()
   const { edits, draft } = useCardEdits()
   return useMemo(() => {
-    const stored = isScene ? NOTHING : readCardRows(rows)
+    const stored = readCardRows(rows)
     return { edits: { ...stored.edits, ...edits }, draft: draft ?? stored.draft }
-  }, [isScene, rows, edits, draft])
+  }, [rows, edits, draft])
 }
-
-const NOTHING: CardEdits = { edits: {}, draft: null }
 
 export function readCardRows(rows: readonly { key: string; data: object }[]): CardEdits {
   const edits: Record<string, CardEdit> = {}
@@ -79,14 +70,14 @@ const isBlock = (value: unknown): value is CardBlock =>
   (value.bottom === null || typeof value.bottom === 'string')
 
 function readDraft(edit: CardEdit, data: object): CardDraft | null {
-  const { origin: stored, base } = data as Record<string, unknown>
+  const { origin: stored } = data as Record<string, unknown>
   const origin = DRAFT_ORIGINS.find(known => known === stored)
-  return origin ? { ...edit, origin, ...(typeof base === 'string' && { base }) } : null
+  return origin ? { ...edit, origin } : null
 }
 
-export function saveCardEdit({ key, demo }: ShareCardFace, edit: CardEdit): void {
+export function saveCardEdit(key: string, edit: CardEdit): void {
   useCardEdits.setState(({ edits }) => ({ edits: { ...edits, [key]: edit } }))
-  if (!demo) store(key, edit)
+  store(key, edit)
 }
 
 export function saveCardDraft(draft: CardDraft): void {
@@ -95,7 +86,6 @@ export function saveCardDraft(draft: CardDraft): void {
 }
 
 function store(key: string, record: CardEdit): void {
-  if (sceneNow()) return
   try {
     putCardEdit(db, key, record)
   } catch (error) {

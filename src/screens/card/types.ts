@@ -34,6 +34,4 @@ export type ShareCardFace = {
   source: string
   meta: string
   origin: 'line' | 'proverb' | 'own' | 'work'
-  /** An example among the user's own cards. */
-  demo?: true
 }

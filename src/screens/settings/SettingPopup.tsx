@@ -10,14 +10,13 @@ import { Popover } from '@/ui/kit/overlays/popover'
 import { CountPicker, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
 import { Segmented } from '@/ui/kit/segmented'
 
-export type PopupProps = {
-  /** From the bottom of the page. */
-  bottom: number
-  onClose: () => void
-}
+export type PopupProps = { onClose: () => void }
+
+/** From the bottom of the page. */
+const BOTTOM = 32
 
 /** How long the user's recordings of lines stay on the device. */
-export function ShadowKeepPopup({ bottom, onClose }: PopupProps) {
+export function ShadowKeepPopup({ onClose }: PopupProps) {
   const { shadowKeepDays } = useSettings(({ s }) => s)
   function choose(days: ShadowKeepDays): void {
     useSettings.getState().set({ shadowKeepDays: days })
@@ -26,7 +25,6 @@ export function ShadowKeepPopup({ bottom, onClose }: PopupProps) {
   }
   return (
     <ChoicePopup
-      bottom={bottom}
       onClose={onClose}
       title="跟读录音保留"
       question="跟读录音保留几天"
@@ -46,17 +44,17 @@ type ChoiceProps = PopupProps &
     question: string
   }
 
-export const ChoicePopup = ({ bottom, onClose, title, question, ...choices }: ChoiceProps) => (
+export const ChoicePopup = ({ onClose, title, question, ...choices }: ChoiceProps) => (
   <>
     <Backdrop onClose={onClose} />
-    <Popover bottom={bottom} onClose={onClose} accessibilityLabel={title}>
+    <Popover bottom={BOTTOM} onClose={onClose} accessibilityLabel={title}>
       <TaText style={{ family: 'cn', size: 14, weight: 600, color: 'text' }}>{title}</TaText>
       <Segmented grow accessibilityLabel={question} {...choices} />
     </Popover>
   </>
 )
 
-export function SpeedPopup({ bottom, onClose }: PopupProps) {
+export function SpeedPopup({ onClose }: PopupProps) {
   const { speed } = useSettings(({ s }) => s)
   const setSpeed = (value: number) => useSettings.getState().set({ speed: value })
   function pick(value: number): void {
@@ -66,7 +64,7 @@ export function SpeedPopup({ bottom, onClose }: PopupProps) {
   return (
     <>
       <Backdrop onClose={onClose} />
-      <Popover bottom={bottom} onClose={onClose} accessibilityLabel="语速">
+      <Popover bottom={BOTTOM} onClose={onClose} accessibilityLabel="语速">
         <SpeedPicker
           value={speed}
           onPick={pick}
@@ -78,7 +76,7 @@ export function SpeedPopup({ bottom, onClose }: PopupProps) {
   )
 }
 
-export function RepeatPopup({ bottom, onClose }: PopupProps) {
+export function RepeatPopup({ onClose }: PopupProps) {
   const { repeatCount, autoPause } = useSettings(({ s }) => s)
   const count = typeof repeatCount === 'number' ? repeatCount : 'inf'
   function choose(repeatCount: (typeof REPEAT_COUNTS)[number] | 'inf'): void {
@@ -88,7 +86,7 @@ export function RepeatPopup({ bottom, onClose }: PopupProps) {
   return (
     <>
       <Backdrop label="收起复读遍数" onClose={onClose} />
-      <Popover bottom={bottom} onClose={onClose} accessibilityLabel="复读遍数">
+      <Popover bottom={BOTTOM} onClose={onClose} accessibilityLabel="复读遍数">
         <CountPicker
           infinity
           from={REPEAT_MIN}

@@ -1,5 +1,4 @@
 import { type Settings, useSettings } from '@/core/settings/settings'
-import { useScene } from '@/core/state/frozen'
 import type { IconName } from '@/design/icons/Icon'
 import type { ControlTapProps } from '@/nav/tap'
 import type { ControlName } from '@/registry'
@@ -75,15 +74,14 @@ type ValueRowProps = RowProps & {
   tap?: ControlTapProps
 }
 
-/** Leads on to a choice, or makes the next one. Only designed screens have rows that do neither. */
+/** Leads on to a choice, or makes the next one. */
 export function ValueRow(props: ValueRowProps) {
-  const isScene = useScene()
   const { icon, label, tip, last, value, mono, dim, helpKey, tap } = props
   const isOwn = tap && tap.k === undefined && tap.ot === undefined
   const spoken = isOwn && value ? { labelOverride: `${label}：${value}` } : {}
   return (
     <SettingRow
-      chevron={isScene || tap !== undefined}
+      chevron
       icon={icon}
       label={label}
       value={value}

@@ -9,7 +9,7 @@ type SettingsUi = {
   pickerOpen: boolean
   transcribeSheet: boolean
   translateSheet: boolean
-  popup: 'zh' | 'speed' | 'shadowKeep' | null
+  popup: 'speed' | 'shadowKeep' | null
   langSheet: 'study' | 'native' | 'ui' | null
   flowsPage: boolean
 }

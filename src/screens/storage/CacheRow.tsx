@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import type { FolderUsage } from '@/core/files/bounded-folder'
 import { logReason } from '@/core/net/net-error'
-import { sceneNow } from '@/core/state/frozen'
 import type { IconName } from '@/design/icons/Icon'
 import { Button } from '@/ui/kit/buttons'
 import { SettingRow } from '@/ui/kit/settings-rows'
@@ -9,9 +8,9 @@ import { cacheSizeText } from './storage-parts'
 
 type Cache = { usage: () => FolderUsage; clear: () => Promise<void> }
 
-/** How much a cache holds, and the way to clear it. Null in scenes, and where it can't be read. */
+/** How much a cache holds, null where it can't be read, and the way to clear it. */
 export function useCache(cache: Cache): { usage: FolderUsage | null; clear: () => Promise<void> } {
-  const [usage, setUsage] = useState(() => (sceneNow() ? null : readUsage(cache)))
+  const [usage, setUsage] = useState(() => readUsage(cache))
   async function clear(): Promise<void> {
     try {
       await cache.clear()

@@ -6,9 +6,8 @@ import { sizeText } from '@/core/labels'
 import { useAudioRemovals } from '@/downloads/download-jobs'
 import { audioRoot } from '@/downloads/offline-audio'
 import { files } from '@/platform/files'
-import { useDesigned } from '@/scenes/demo'
 import { transcriptBytes } from '@/transcripts/transcript-files'
-import { liveStorageBytes, useStorageTotal } from '../settings/model/device-figures'
+import { liveStorageBytes } from '../settings/model/device-figures'
 import { type StoragePart, storagePart } from './storage-parts'
 
 export type StorageView = {
@@ -20,21 +19,11 @@ export type StorageView = {
 
 /** A new value of `refresh` makes it measure again, as every change of the downloads does. */
 export function useStorageView(refresh: unknown): StorageView {
-  const designed = useDesigned(({ storage }) => storage)
   const removals = useAudioRemovals(({ count }) => count)
-  const own = useLive(['downloads'], [designed, refresh, removals], () =>
-    designed ? null : ownStorage(),
-  )
-  const total = sizeText(useStorageTotal())
-  if (own) return own
-  return {
-    total,
-    parts: (designed?.parts ?? []).map(({ kind, bytes }) => storagePart(kind, bytes)),
-    downloads: { count: 0, bytes: 0 },
-  }
+  return useLive(['downloads'], [refresh, removals], storageNow)
 }
 
-function ownStorage(): StorageView {
+function storageNow(): StorageView {
   const rows = listDownloads(db)
   const bytes = rows.reduce((sum, row) => sum + row.bytes, 0)
   const downloads = { count: rows.length, bytes }

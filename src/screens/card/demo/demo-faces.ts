@@ -1,50 +1,56 @@
 import { useMemo } from 'react'
 import { clockLabel, joinDot } from '@/core/labels'
+import { createUserStore } from '@/core/state/create-store'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { CardContent, CardToken } from '@/scenes/data/cards'
 import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
 import type { StackedToken } from '@/ui/transcript/tokens'
 import { inkRow, isPunctuation, mergePunct, plainToken, textOf, writtenForm } from '../card-blocks'
+import { type CardParams, type CardView, useEditedFace, writtenSource } from '../card-views'
+import type { CardDraft } from '../edits'
 import type { CardSource } from '../faces'
 import type { CardNote, ShareCardFace } from '../types'
 
-/** The cards of the demo world, which are also the examples among the user's own. */
-export type DemoFaces = {
-  byLine(line: string | undefined): ShareCardFace | null
-  proverb: ShareCardFace | null
-  /** Shown where no other card is meant. */
-  fallback: ShareCardFace | null
-  defaultKey: string
-  moreStyles: number
+/** What was changed on the demo cards, by their keys. It lasts until the app ends. */
+const useDemoEdits = createUserStore<{ readonly [key: string]: CardDraft | undefined }>(
+  'card.demoEdits',
+  () => ({}),
+)
+
+export const saveDemoCard = (key: string, edit: CardDraft): void =>
+  useDemoEdits.setState({ [key]: edit })
+
+type DemoCardView = CardView & {
+  face: ShareCardFace
+  /** Whether it is the line of the second design. */
+  isSecond: boolean
 }
 
-export function useDemoFaces(): DemoFaces {
-  const cards = useDemo(world => world.cards)
-  const items = useDemo(world => world.items)
-  const sources = useDemo(world => world.sources)
-  return useMemo(() => demoFaces({ cards, items, sources }), [cards, items, sources])
-}
-
-type CardWorld = Pick<FixtureWorld, 'cards' | 'items' | 'sources'>
-
-function demoFaces(world: CardWorld): DemoFaces {
-  const { contents, share } = world.cards
-  const faceOf = (isMeant: (content: CardContent) => boolean) => {
-    const content = contents.find(isMeant)
-    return content ? demoFace(content, sourceOf(content, world)) : null
-  }
+/** The card of a demo line, or of a proverb. */
+export function useDemoCard({ line, content }: CardParams): DemoCardView {
+  const world = useDemo()
+  const original = useMemo(() => {
+    const meant = contentOf({ line, content }, world)
+    return demoFace(meant, sourceOf(meant, world))
+  }, [world, line, content])
+  const edit = useDemoEdits(edits => edits[original.key]) ?? null
+  const face = useEditedFace(original, edit)
   return {
-    byLine: line =>
-      faceOf(({ origin }) => origin.kind === 'line' && `${origin.itemKey}:${origin.cue}` === line),
-    proverb: faceOf(({ origin }) => origin.kind === 'proverb'),
-    fallback: faceOf(({ key }) => key === share.contentKey),
-    defaultKey: share.contentKey,
-    moreStyles: share.moreStyles,
+    face: content && edit ? { ...face, ...writtenSource(edit.origin) } : face,
+    edit,
+    isSecond: original.origin === 'line' && original.key !== world.cards.share.contentKey,
   }
 }
 
-function sourceOf({ origin }: CardContent, { items, sources }: CardWorld): CardSource {
+function contentOf({ line, content }: CardParams, { cards }: FixtureWorld): CardContent {
+  const meant = cards.contents.find(({ origin }) =>
+    origin.kind === 'proverb' ? content : !content && `${origin.itemKey}:${origin.cue}` === line,
+  )
+  return meant ?? cards.contents.find(({ key }) => key === cards.share.contentKey)!
+}
+
+function sourceOf({ origin }: CardContent, { items, sources }: FixtureWorld): CardSource {
   if (origin.kind === 'proverb') return { source: '谚语', meta: '' }
   const item = items.find(({ key }) => key === origin.itemKey)
   const source = sources.find(({ key }) => key === item?.sourceKey)

@@ -1,14 +1,23 @@
 import { useSettings } from '@/core/settings/settings'
 import { usePlayerUi } from '@/player/player-ui'
-import { ZH_MODE_LABEL } from '../model/setting-labels'
 import { ChoicePopup, type PopupProps } from '../SettingPopup'
+import { useHiddenBar } from '../use-settings-page'
 
 const ZH_TITLE = '中文行和「其实」'
+
+export const ZH_MODE_LABEL = {
+  off: '关',
+  masked: '遮住',
+  afterCue: '播完这句再出',
+  always: '一直显示',
+}
+
 type ZhMode = keyof typeof ZH_MODE_LABEL
 
 /** When the Chinese line of the player shows. */
-export function DemoZhPopup({ bottom, onClose }: PopupProps) {
+export function DemoZhPopup({ onClose }: PopupProps) {
   const { zhMode } = useSettings(({ s }) => s)
+  useHiddenBar(true)
   const modes = Object.keys(ZH_MODE_LABEL) as ZhMode[]
   function choose(mode: ZhMode): void {
     useSettings.getState().set({ zhMode: mode })
@@ -17,7 +26,6 @@ export function DemoZhPopup({ bottom, onClose }: PopupProps) {
   }
   return (
     <ChoicePopup
-      bottom={bottom}
       onClose={onClose}
       title={ZH_TITLE}
       question={`${ZH_TITLE}什么时候出`}

@@ -1,14 +1,15 @@
 import { useState } from 'react'
+import { UNKNOWN } from '@/core/labels'
 import { HOME_URL, SUPPORT_MAIL } from '@/core/net/home'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { usePageCode } from '@/nav/page-code'
 import { openOutside } from '@/nav/system-actions'
+import { appVersion } from '@/platform/app-version'
 import { SettingRow, SettingsGroup } from '@/ui/kit/settings-rows'
-import { useVersionText } from '../model/device-figures'
 import { NoticesSheet } from '../NoticesSheet'
 import { ValueRow } from '../rows'
 
-export function About() {
+export function About({ version = appVersion ?? UNKNOWN }) {
   const [showsNotices, setShowsNotices] = useState(false)
   const { code } = usePageCode()
   const isLower = code === 'H41'
@@ -25,7 +26,7 @@ export function About() {
         <OutwardRow icon="privacy" label="隐私" tap={leadTo(1, `${HOME_URL}/privacy`)} />
       )}
       <ValueRow icon="file" label="第三方声明" tap={{ onPress: () => setShowsNotices(true) }} />
-      <SettingRow icon="info" label="版本" mono value={useVersionText()} />
+      <SettingRow icon="info" label="版本" mono value={version} />
       {showsNotices && <NoticesSheet onClose={() => setShowsNotices(false)} />}
     </SettingsGroup>
   )

@@ -1,39 +1,48 @@
 import { activeFlow, useFlows } from '@/core/settings/flow-store'
 import { useSettings } from '@/core/settings/settings'
 import { speedLabel } from '@/core/settings/speed'
-import { useScene } from '@/core/state/frozen'
 import { opacity } from '@/design/tokens'
+import type { ControlTapProps } from '@/nav/tap'
 import { SettingsGroup } from '@/ui/kit/settings-rows'
 import { SwitchRow, ValueRow } from '../rows'
 import { useSettingsUi } from '../settings-ui'
-import { useExtraTap } from './use-extra-tap'
 
-export function Playing() {
+export const Playing = () => (
+  <SettingsGroup label="播放">
+    <PlayingRows countTap={{ onPress: () => useSettingsUi.getState().setPicker(true) }} />
+    <FlowsRow />
+    <ShadowKeepRow />
+  </SettingsGroup>
+)
+
+type PlayingRowsProps = {
+  /** Opens the choice of how often a line is repeated. */
+  countTap: ControlTapProps
+  last?: boolean
+}
+
+export function PlayingRows({ countTap, last }: PlayingRowsProps) {
   const { repeat, repeatCount, speed } = useSettings(({ s }) => s)
-  const { setPicker, setPopup } = useSettingsUi.getState()
-  const isScene = useScene()
   return (
-    <SettingsGroup label="播放">
+    <>
       <SwitchRow icon="repeat" label="复读" setting="repeat" k="repeat" />
       <ValueRow
         icon="repeatCount"
         label="复读遍数"
         value={repeatCount === 'inf' ? '一直' : `${repeatCount} 遍`}
         dim={repeat ? 1 : opacity.dimRow}
-        tap={useExtraTap(1, () => setPicker(true))}
+        tap={countTap}
       />
       <SwitchRow icon="autoPause" label="自动暂停" setting="autoPause" k="autoPause" />
       <ValueRow
-        last={isScene}
+        last={last}
         mono
         icon="speed"
         label="速度"
         value={speedLabel(speed)}
-        tap={{ onPress: () => setPopup('speed') }}
+        tap={{ onPress: () => useSettingsUi.getState().setPopup('speed') }}
       />
-      {!isScene && <FlowsRow />}
-      {!isScene && <ShadowKeepRow />}
-    </SettingsGroup>
+    </>
   )
 }
 

@@ -1,19 +1,23 @@
 import { sizeText, useLiveWords } from '@/core/labels'
-import { useSettings } from '@/core/settings/settings'
-import { useScene } from '@/core/state/frozen'
 import { usePageName } from '@/core/ui-lang/ui-lang'
 import { useLocalModels } from '@/transcribe/local-models'
 import { SettingsGroup } from '@/ui/kit/settings-rows'
 import { useStorageTotal } from '../model/device-figures'
-import { localModelValue, TRANSCRIBE_LABEL } from '../model/setting-labels'
+import { localModelValue } from '../model/setting-labels'
 import { SwitchRow, ValueRow } from '../rows'
 import { useSettingsUi } from '../settings-ui'
 
-export function Preparing() {
+export const Preparing = () => (
+  <SettingsGroup label="转写">
+    <TranscribeRow />
+    <PreparingRows storageBytes={useStorageTotal()} />
+  </SettingsGroup>
+)
+
+export function PreparingRows({ storageBytes }: { storageBytes: number | null }) {
   const words = useLiveWords()
   return (
-    <SettingsGroup label="转写">
-      <TranscribeRow />
+    <>
       <SwitchRow
         icon="update"
         label="自动准备新内容"
@@ -28,23 +32,21 @@ export function Preparing() {
         mono
         icon="data"
         label="存储"
-        value={sizeText(useStorageTotal())}
+        value={sizeText(storageBytes)}
         tap={{ k: 'storage' }}
       />
-    </SettingsGroup>
+    </>
   )
 }
 
 function TranscribeRow() {
-  const isScene = useScene()
   const name = usePageName('转写')
-  const chosen = useSettings(({ s }) => s.transcribe)
   const installed = useLocalModels(localModelValue)
   return (
     <ValueRow
       icon="mic"
-      label={isScene ? '转写方式' : name}
-      value={isScene ? TRANSCRIBE_LABEL[chosen] : installed}
+      label={name}
+      value={installed}
       tap={{ onPress: () => useSettingsUi.getState().setTranscribeSheet(true) }}
     />
   )

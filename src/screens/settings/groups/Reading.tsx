@@ -1,22 +1,28 @@
 import { sizeSample, studyingJapanese, textSizeLabel } from '@/core/lang/current'
 import { useSettings } from '@/core/settings/settings'
-import { useScene } from '@/core/state/frozen'
 import { useMtStatus } from '@/translate/mt-stores'
 import { SettingsGroup } from '@/ui/kit/settings-rows'
 import { jpStepLabel, SLIDER_STEP, stepToSlider } from '@/ui/transcript/sizes'
-import { KARAOKE_MODE_LABEL, translatorLabel, ZH_MODE_LABEL } from '../model/setting-labels'
+import { KARAOKE_MODE_LABEL, translatorLabel } from '../model/setting-labels'
 import { scaleToSlider } from '../model/settings-actions'
 import { FlipRow, SliderRow, SwitchRow, ValueRow } from '../rows'
 import { useSettingsUi } from '../settings-ui'
 
 const percent = (factor: number) => `${Math.round(factor * 100)}%`
 
-export function Reading() {
-  const isScene = useScene()
+export const Reading = () => (
+  <SettingsGroup label="读">
+    <TextRows />
+    <LineRows />
+    <TranslatorRow />
+  </SettingsGroup>
+)
+
+/** How large texts are, and how bright the kanji that were read before. */
+export function TextRows() {
   const s = useSettings(state => state.s)
-  const { setPopup } = useSettingsUi.getState()
   return (
-    <SettingsGroup label="读">
+    <>
       <SliderRow
         icon="textSize"
         label={textSizeLabel()}
@@ -38,20 +44,7 @@ export function Reading() {
           position={s.kanjiBrightness / 100}
         />
       )}
-      {isScene ? (
-        <ValueRow
-          icon="translate"
-          label="中文行和「其实」"
-          value={ZH_MODE_LABEL[s.zhMode]}
-          tip="机翻（Apple 翻译），在手机上翻。"
-          helpKey="zh.help"
-          tap={{ onPress: () => setPopup('zh') }}
-        />
-      ) : (
-        <LineRows />
-      )}
-      <TranslatorRow />
-    </SettingsGroup>
+    </>
   )
 }
 
@@ -156,22 +149,16 @@ const WordRows = () => (
   </>
 )
 
-const SCENE_TIP =
-  '中文行和「其实」用哪家机翻，默认 Apple 翻译，也能换 Google、DeepSeek、OpenAI 或自己的接口'
-
 function TranslatorRow() {
-  const isScene = useScene()
   const chosen = useSettings(({ s }) => s.translator)
   const status = useMtStatus(state => state.status)
-  const now = isScene || !status ? translatorLabel(chosen) : translatorLabel(status.provider)
   return (
     <ValueRow
       last
       icon="plug"
       label="翻译服务"
-      value={!isScene && status?.enabled === false ? '关' : now}
-      tip={isScene ? SCENE_TIP : '没有中文的句子用机翻补，句子会发给翻译服务。'}
-      helpKey={isScene ? 'translator.help' : undefined}
+      value={status?.enabled === false ? '关' : translatorLabel(status?.provider ?? chosen)}
+      tip="没有中文的句子用机翻补，句子会发给翻译服务。"
       tap={{ onPress: () => useSettingsUi.getState().setTranslateSheet(true) }}
     />
   )

@@ -20,18 +20,8 @@ export function localModelValue({ selected, models }: LocalModels): string {
   }
 }
 
-/** When the Chinese line shows. */
-export const ZH_MODE_LABEL = {
-  off: '关',
-  masked: '遮住',
-  afterCue: '播完这句再出',
-  always: '一直显示',
-}
-
 export const KARAOKE_MODE_LABEL = { group: '意群 · 只亮当前组', word: '逐词' }
-export const TRANSCRIBE_LABEL = { onDevice: '在手机上', cloud: 'Groq' }
 export const VIDEO_ZH_LABEL = { subtitleFirst: '先用字幕的', mtAll: '都用机翻' }
-export const HANZI_LABEL = { simplified: '简体', traditional: '繁体' }
 export const HOME_TAB_LABEL = { rec: '推荐', subs: '更新' }
 
 const TRANSLATOR_LABEL: Readonly<Record<string, string>> = {

@@ -1,0 +1,303 @@
+import { useNavigation } from 'expo-router'
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { langOfLines } from '@/analysis/articles/article-lang'
+import { CLIP_NOTICE } from '@/clips/clip-text'
+import { useDraft } from '@/core/drafts'
+import { useStudyLang } from '@/core/lang/current'
+import { isJapanese, langPackOf } from '@/core/lang/packs'
+import { useNotice } from '@/core/state/notice'
+import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
+import { TaText } from '@/design/text/TaText'
+import { useTheme } from '@/design/theme'
+import { layout, radius } from '@/design/tokens'
+import type { ScreenCode } from '@/nav/codes'
+import { follow } from '@/nav/follow-control'
+import { back, go, returnTo } from '@/nav/navigate-ops'
+import { SwitchTaker } from '@/nav/page-code'
+import { clipboard } from '@/platform/clipboard'
+import { Button } from '@/ui/kit/buttons'
+import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
+import { ModalTop } from '@/ui/kit/modal-top'
+import { Panel } from '@/ui/kit/panel'
+import { StackedFlow } from '@/ui/kit/StackedFlow'
+import { DemoBadge, Screen } from '@/ui/kit/screen'
+import { IconButton } from '@/ui/kit/top-bar'
+import { LinkRow } from '@/ui/rows/LinkRow'
+import type { StackedToken } from '@/ui/transcript/tokens'
+import { tokensOf } from './card-blocks'
+import { type CardParams, type CardView, useDraftBlocks } from './card-views'
+import {
+  CARD_MAX,
+  type CardDraft,
+  cardReady,
+  counterText,
+  DRAFT_ORIGINS,
+  type DraftOrigin,
+  pasted,
+} from './edits'
+import { FieldLabel, SourceChip, TextArea } from './fields'
+
+type Props = CardParams &
+  CardView & {
+    code: ScreenCode
+    isExample?: boolean
+    /** Keeps what was written. */
+    onSave: (card: CardDraft) => void
+  }
+
+const NEW_CARD = { text: '', zh: '', note: null, origin: 'proverb', inputWords: [] } as const
+
+/**
+ * Changes the texts of a card. Without a `face` it writes a new one, and `edit` is the card that was
+ * written last.
+ */
+export function WritePage({ code, line, content, face, edit, isExample, onSave }: Props) {
+  const { inputWords, ...shown } = face ?? NEW_CARD
+  const isOfLine = shown.origin === 'line'
+  const init: CardDraft = {
+    text: shown.text,
+    zh: shown.zh,
+    note: shown.note?.body ?? '',
+    origin: shown.origin === 'line' ? 'own' : shown.origin,
+  }
+  const { id: lang, label } = langPackOf(langOfLines(null, useStudyLang(), [init.text]))
+  // What the user hasn't touched can still come, such as the Chinese of a line.
+  const [changed, setChanged, settle] = useDraft<Partial<CardDraft>>(
+    `card ${line ?? content ?? 'new'}`,
+    {},
+  )
+  const { text, zh, note, origin } = { ...init, ...changed }
+  const set = (change: Partial<CardDraft>) => setChanged(now => ({ ...now, ...change }))
+  const fresh = useDraftBlocks(text, init.text)
+  const navigation = useNavigation<{ setParams(params: CardParams): void }>()
+  // Otherwise nothing would lead back to it.
+  const lastCard = face ? null : edit?.text
+
+  function save(): void {
+    const blocks = fresh ?? (edit?.text === text ? edit.blocks : undefined)
+    settle()
+    onSave({ text, zh, note, origin, ...(blocks && { blocks }) })
+    if (isOfLine) leaveToCard(code, 'next', line)
+    else if (content) returnTo('H47', { content })
+    else {
+      const written = { content: 'draft' }
+      // Who comes back from the card finds its texts here as they are by then.
+      navigation.setParams(written)
+      follow(code, 'next', written)
+    }
+  }
+
+  async function paste(): Promise<void> {
+    const copied = await clipboard.read()
+    if (copied) set({ text: pasted(copied, text) })
+    else useNotice.getState().show(copied === null ? CLIP_NOTICE.unread : CLIP_NOTICE.empty)
+  }
+
+  return (
+    <WriteFrame
+      code={code}
+      line={line}
+      isExample={isExample}
+      isReady={cardReady({ text, zh, editing: isOfLine })}
+      onSave={save}
+      // A new card waits for the user. One that is there stays as it was.
+      onClose={line || content ? settle : undefined}
+    >
+      <Field label={label}>
+        <TextArea
+          face="jp"
+          label={label}
+          value={text}
+          onChangeText={typed => set({ text: typed })}
+          // A spoken line can be longer than a card's own text. It is not cut, only kept from growing.
+          maxLength={Math.max(CARD_MAX, text.length)}
+          counter={counterText(text)}
+          pasteTap={{ k: 'paste', onPress: () => void paste() }}
+        />
+      </Field>
+      {text !== '' && (
+        <Field
+          label="小桌体"
+          help={isJapanese(lang) ? { tip: READING_TIP, tap: { k: 'help' } } : undefined}
+        >
+          <Preview text={text} words={text === init.text ? inputWords : tokensOf(fresh ?? [])} />
+        </Field>
+      )}
+      <Field label={isOfLine ? '中文' : '中文（必填）'}>
+        <TextArea face="cn" label="中文" value={zh} onChangeText={typed => set({ zh: typed })} />
+      </Field>
+      <Field label="一句讲解（选填）">
+        <TextArea
+          face="cn"
+          label="一句讲解"
+          value={note}
+          onChangeText={typed => set({ note: typed })}
+        />
+      </Field>
+      <Field label={isOfLine ? '出处' : '出处（必填）'}>
+        {face && isOfLine ? (
+          <FixedSource name={face.source} meta={face.meta} />
+        ) : (
+          <Origins chosen={origin} onChoose={chosen => set({ origin: chosen })} />
+        )}
+      </Field>
+      {lastCard && lastCard !== text && (
+        <Field label="上次写的">
+          <Panel style={styles.last}>
+            <LinkRow
+              icon="shareCard"
+              label={asIs(lastCard)}
+              tap={{ onPress: () => go('H47', { content: 'draft' }) }}
+            />
+          </Panel>
+        </Field>
+      )}
+    </WriteFrame>
+  )
+}
+
+const READING_TIP = '读音是自动标的。不对的话，把那个词写成假名。'
+
+/** Back to the card whose texts the page changes. */
+const leaveToCard = (code: ScreenCode, control: 'next' | 'close', line: string | undefined) =>
+  follow(code, control, { line })
+
+type FrameProps = {
+  code: ScreenCode
+  line: string | undefined
+  isExample?: boolean
+  isReady?: boolean
+  onSave?: () => void
+  onClose?: () => void
+  children?: ReactNode
+}
+
+/** The page around its fields, which stays empty until the card of a line is read. */
+export function WriteFrame(props: FrameProps) {
+  const { code, line, isExample, isReady, onSave, onClose, children } = props
+  const bottomInset = layout.homeBottom + useKeyboardHeight()
+  const isNew = code === 'H46'
+  function leave(): void {
+    onClose?.()
+    if (isNew) back()
+    else leaveToCard(code, 'close', line)
+  }
+  return (
+    <Screen code={code} bottomInset={bottomInset} keyboardTaps="handled">
+      {/* What the page shows follows from what it was opened with. */}
+      <SwitchTaker route="card-write" code={code} onSwitch={() => {}} />
+      <ModalTop
+        title={isNew ? '写卡片' : '改文字'}
+        left={<IconButton icon="close" tap={{ k: 'close', onPress: leave }} />}
+        right={
+          <Button
+            label={isNew ? '下一步' : '完成'}
+            height={32}
+            fontSize={14}
+            weight={600}
+            variant="primary"
+            disabled={!isReady}
+            tap={{ k: 'next', onPress: onSave }}
+          />
+        }
+      />
+      {isExample && (
+        <View style={styles.demo}>
+          <DemoBadge />
+        </View>
+      )}
+      <View style={styles.fields}>{children}</View>
+    </Screen>
+  )
+}
+
+type FieldProps = {
+  label: string
+  help?: Parameters<typeof FieldLabel>[0]['help']
+  children: ReactNode
+}
+
+const Field = ({ label, help, children }: FieldProps) => (
+  <View style={styles.field}>
+    <FieldLabel text={label} help={help} />
+    {children}
+  </View>
+)
+
+/** The sentence as the card will have it. */
+function Preview({ text, words }: { text: string; words: readonly StackedToken[] }) {
+  const paper = { backgroundColor: useTheme().color('card.paper') }
+  return (
+    <View testID="card.words" style={[styles.preview, paper]}>
+      {words.length > 0 ? (
+        <StackedFlow scale="input" tokens={words} />
+      ) : (
+        <TaText
+          raw
+          style={{
+            family: 'jpSerif',
+            size: 24,
+            weight: 600,
+            lineHeight: 1.15,
+            palt: true,
+            color: 'card.ink',
+          }}
+        >
+          {text}
+        </TaText>
+      )}
+    </View>
+  )
+}
+
+function FixedSource({ name, meta }: { name: string; meta: string }) {
+  const { c } = useTheme()
+  return (
+    <View style={[styles.source, { borderColor: c.line }]}>
+      <TaText
+        runs={[
+          { kind: 'text', text: name, style: { family: 'jp' } },
+          { kind: 'text', text: meta && ` ${meta}` },
+        ]}
+        style={{ family: 'cn', size: 15, weight: 400, lineHeight: 1.55, color: 'text2' }}
+      />
+    </View>
+  )
+}
+
+const ORIGIN_LABELS: Readonly<Record<DraftOrigin, string>> = {
+  proverb: '谚语',
+  own: '自己写的',
+  work: '书、剧、歌……',
+}
+
+type OriginsProps = { chosen: DraftOrigin; onChoose: (origin: DraftOrigin) => void }
+
+const Origins = ({ chosen, onChoose }: OriginsProps) => (
+  <View role="radiogroup" aria-label={useSpoken('出处')} style={styles.origins}>
+    {DRAFT_ORIGINS.map(origin => (
+      <SourceChip
+        key={origin}
+        label={ORIGIN_LABELS[origin]}
+        on={origin === chosen}
+        tap={{ k: origin, onPress: () => onChoose(origin) }}
+      />
+    ))}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  demo: { alignItems: 'center', marginTop: 4 },
+  fields: { gap: 16, paddingTop: 16, paddingHorizontal: layout.pageX },
+  field: { gap: 8 },
+  last: { marginHorizontal: 0 },
+  preview: { padding: 16, borderRadius: radius.panel, pointerEvents: 'none' },
+  source: {
+    paddingVertical: 12,
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderRadius: radius.panel,
+  },
+  origins: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+})

@@ -1,0 +1,20 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useWideGround } from '@/ui/kit/column'
+import { usePageTop } from '@/ui/kit/low-window'
+import { useReach } from '@/ui/kit/overlays/spoken-layers'
+import { TopBar } from '@/ui/kit/top-bar'
+
+type Props = { back: ReactNode; color: string; divider?: boolean }
+
+/** Stays at the top while the page is scrolled. */
+export function CompactHeader({ back, color, divider }: Props) {
+  const ground = { paddingTop: usePageTop(), backgroundColor: color }
+  return (
+    <View {...useReach()} style={[styles.header, useWideGround(), ground]}>
+      <TopBar divider={divider} left={back} title={{ text: '设置', variant: 'compact' }} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({ header: { position: 'absolute', top: 0 } })

@@ -1,0 +1,27 @@
+import { sizeText } from '@/core/labels'
+import { useSettings } from '@/core/settings/settings'
+import { useRequestedCode } from '@/nav/page-code'
+import { useDemo } from '@/scenes/demo'
+import { CodeGate } from '@/ui/pages/code-gate'
+import { CapRow, DeleteRow, StoragePage } from '../StoragePage'
+import { storagePart } from '../storage-parts'
+
+/** Bytes that the app takes of a designed phone. */
+export const useDemoTotal = (): number =>
+  useDemo(({ storage }) => storage.parts.reduce((sum, { bytes }) => sum + bytes, 0))
+
+/** The storage page as it was designed. */
+export function DemoStorage() {
+  const parts = useDemo(({ storage }) => storage.parts)
+  return (
+    <CodeGate code="H16" requested={useRequestedCode('storage')}>
+      <StoragePage
+        total={sizeText(useDemoTotal())}
+        parts={parts.map(({ kind, bytes }) => storagePart(kind, bytes))}
+      >
+        <DeleteRow />
+        <CapRow last onChoose={gb => useSettings.getState().set({ storageCapGb: gb })} />
+      </StoragePage>
+    </CodeGate>
+  )
+}
