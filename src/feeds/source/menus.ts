@@ -1,4 +1,4 @@
-import { localMore, localRowMenu } from '@/books/local/import-actions'
+import { localRowMenu } from '@/books/local/import-actions'
 import { itemKeysOf, markAllRead, markOpened, markUnread } from '@/core/db/accessors/items'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
@@ -25,11 +25,10 @@ const linkItems = (title: string, url: string | null | undefined, copyLabel: str
     : []
 
 export function sourceMore(
-  { key, kind, title, url, rows, subscribed }: SourceView,
+  { key, title, url, rows, subscribed }: SourceView,
   onUnsubscribe: () => void,
   extra: readonly MoreItem[] = [],
 ): MoreItem[] {
-  if (kind === 'local-folder') return localMore()
   // The list shows only the newest.
   const markRead = () => markAllRead(db, itemKeysOf(db, key))
   return [

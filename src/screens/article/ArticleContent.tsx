@@ -6,11 +6,13 @@ import { asIs } from '@/core/ui-lang/ui-lang'
 import { layout } from '@/design/tokens'
 import { FULL_TEXT_FAIL_TEXT } from '@/feeds/articles/full-text'
 import { DECK_DOCK } from '@/player/chrome/deck/dock-room'
+import { DeckSkin, DeckTint } from '@/ui/kit/deck-look'
 import { ReturningBar, useReturningBar } from '@/ui/kit/returning-bar'
 import { DemoBadge, Screen } from '@/ui/kit/screen'
 import { SkinArticleHeader, SkinArticleNav, SkinPlainBody } from '@/ui/pages/article'
 import { LoginEntry } from '@/ui/pages/headers/LoginEntry'
 import { ShowBackdrop } from '@/ui/pages/show'
+import { useCoverTint } from '@/ui/skin/cover-tint'
 import { Dock } from './Dock'
 import { Overlays } from './Overlays'
 import { PageChrome } from './PageChrome'
@@ -24,7 +26,19 @@ import { useFollowRow } from './use-follow-row'
 import { useParagraphPlace } from './use-paragraph-place'
 import { useSilentPlace } from './use-silent-place'
 
-export function ArticleContent({ page, openMenu }: PageProps) {
+export function ArticleContent(props: PageProps) {
+  const { view, isStudy } = props.page
+  const tint = useCoverTint(view.siteArt)
+  return (
+    <DeckSkin value={isStudy}>
+      <DeckTint value={tint?.vivid}>
+        <Article {...props} />
+      </DeckTint>
+    </DeckSkin>
+  )
+}
+
+function Article({ page, openMenu }: PageProps) {
   const { view, act, code, isPlain, isStudy, row, settings, reachEnd } = page
   const { siteArt, title, meta, backPlain, sourceTitle, subscribed, summaryOnly, lines } = view
   const { back, site, points, more, origin } = topControls({ page, openMenu })

@@ -1,4 +1,5 @@
 import { isJapanese } from '@/core/lang/packs'
+import { DeckFade } from '@/player/chrome/deck/backdrop'
 import { ControlKey } from '@/player/chrome/dock/ControlKey'
 import { PlayButton, type RingSpec } from '@/player/chrome/dock/PlayButton'
 import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
@@ -12,7 +13,14 @@ import { repeatCountOf } from './use-reader'
 export type DockProps = { page: ArticlePage; row: ArticleRow }
 
 /** Reads the article aloud, in every way that the user may want to hear it. */
-export function Dock({ page, row }: DockProps) {
+export const Dock = (props: DockProps) => (
+  <>
+    <DeckFade />
+    <Controls {...props} />
+  </>
+)
+
+function Controls({ page, row }: DockProps) {
   const { ui, act, settings, zhMode, view } = page
   const { autoPause, speed } = settings
   const isMasked = zhMode === 'masked'

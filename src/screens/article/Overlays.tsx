@@ -19,15 +19,14 @@ import { LineMenu, type ShownLine } from './sheets/LineMenu'
 import { MoreSheet } from './sheets/MoreSheet'
 import type { ArticleRow } from './types'
 import type { ArticlePage } from './use-article-page'
-import { useArticleLookup } from './use-lookup'
 import { repeatCountOf } from './use-reader'
 
-/** From the bottom of the screen. The users' dock is higher than the designed one. */
-export const aboveDock = (isScene: boolean) => (isScene ? 177 : 190)
+/** From the bottom of the screen. */
+export const ABOVE_DOCK = 190
 
 /** What lies over the article: one at a time. */
 export function Overlays({ page }: { page: ArticlePage }) {
-  const { view, ui, act, settings, row, isScene } = page
+  const { view, ui, act, settings, row } = page
   switch (ui.overlay) {
     case 'explain': {
       const explained = view.lines[ui.explainLine ?? -1] ?? row
@@ -46,7 +45,7 @@ export function Overlays({ page }: { page: ArticlePage }) {
     case 'speed':
       return (
         <SpeedPopover
-          bottom={aboveDock(isScene)}
+          bottom={ABOVE_DOCK}
           value={settings.speed}
           onPick={speed => {
             act.setSettings({ speed })
@@ -59,7 +58,7 @@ export function Overlays({ page }: { page: ArticlePage }) {
     case 'picker':
       return (
         <RepeatPopover
-          bottom={aboveDock(isScene)}
+          bottom={ABOVE_DOCK}
           value={repeatCountOf(settings.repeatCount)}
           onPick={repeatCount => {
             act.setSettings({ repeatCount })
@@ -184,7 +183,7 @@ function Appearance({ page, row }: RowProps) {
   )
 }
 
-function WordLookup({ page: { view, ui, act, row } }: { page: ArticlePage }) {
-  const lookup = useArticleLookup(view, row, ui.word)
+function WordLookup({ page: { view, actions, ui, act, row } }: { page: ArticlePage }) {
+  const lookup = actions.useLookup(view, row, ui.word)
   return lookup && <LookupSheet lookup={lookup} beforeSpeak={act.pause} onClose={act.close} />
 }

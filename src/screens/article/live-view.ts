@@ -32,6 +32,7 @@ import { pointCountOf, savedLineOf } from './cue-parts'
 import { articleMeta, linesLabel, minutesLabel, readMinutesOf } from './labels'
 import { type ArticleStudy, useArticleStudy } from './live-study'
 import type { ArticleActions, ArticleRow, ArticleView } from './types'
+import { useLiveLookup } from './use-lookup'
 
 export type LiveArticle =
   /** There is no article with that key. */
@@ -181,6 +182,7 @@ const failureOf = (failure: FullTextFailure, retry: () => void): ArticleView['fa
 })
 
 export const liveActions: ArticleActions = {
+  useLookup: useLiveLookup,
   toggleSaved(view, row) {
     const now = new Date().toISOString()
     const line = savedLineOf(view, row, now)

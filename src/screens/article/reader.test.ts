@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useFrozenStore } from '@/core/state/frozen'
 import { createActs } from './page-acts'
-import { createArticleReader, LINE_GAP_MS, type ReaderHost, timedSpeaker } from './reader'
+import { createArticleReader, LINE_GAP_MS, type ReaderHost } from './reader'
 
 const LINES = ['坂の上', '港の朝', '台風の夜']
 
@@ -120,13 +120,4 @@ it('has nothing to do without lines', () => {
   const { reader, now } = setUp({ lines: [] })
   reader.start()
   expect(now().playing).toBe(false)
-})
-
-it('takes the time of a voice without one', () => {
-  const onEnd = vi.fn()
-  timedSpeaker().speak('坂'.repeat(40), 2, onEnd)
-  vi.advanceTimersByTime(3599)
-  expect(onEnd).not.toHaveBeenCalled()
-  vi.advanceTimersByTime(1)
-  expect(onEnd).toHaveBeenCalledWith(true)
 })

@@ -1,5 +1,4 @@
 import { schedule } from '@/core/state/frozen'
-import { readingMs } from '@/feeds/articles/full-text'
 
 /** Speaks one text at a time: a new one ends the last. */
 export type Speaker = {
@@ -104,16 +103,4 @@ export function createArticleReader(host: ReaderHost, speaker: Speaker) {
     dispose: halt,
   }
   return reader
-}
-
-/** Takes the time of a voice and makes no sound. */
-export function timedSpeaker(): Speaker {
-  let stop = () => {}
-  return {
-    speak(text, rate, onEnd) {
-      stop()
-      stop = schedule(() => onEnd(true), readingMs(text) / rate)
-    },
-    stop: () => stop(),
-  }
 }

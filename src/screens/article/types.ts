@@ -1,10 +1,14 @@
+import type { ComponentType } from 'react'
 import type { ArticleImage } from '@/analysis/articles/article-text'
 import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { ScreenCode } from '@/nav/codes'
+import type { Lookup } from '@/translate/dict/LookupSheet'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import type { ArticleOverlay } from './codes'
+import type { PageProps } from './page-controls'
+import type { Speaker } from './reader'
 
 export type ArticleRow = {
   /** From 0. */
@@ -61,6 +65,8 @@ export type ArticleActions = {
   /** Keeps where the user is. */
   progress?(itemKey: ItemKey, line: number, positionMs: number, isDone: boolean): void
   more?(view: ArticleView): MoreItem[]
+  /** What is known of a word of the row; null while none is looked up. */
+  useLookup(view: ArticleView, row: ArticleRow | undefined, word: number | null): Lookup | null
 }
 
 export type ArticlePageProps = {
@@ -69,7 +75,10 @@ export type ArticlePageProps = {
   /** What the page was opened for. */
   requested: ScreenCode | null
   overlayAtStart: ArticleOverlay | null
-  playingAtStart: boolean
+  playingAtStart?: boolean
   /** The row that the page was opened at, in place of where the user left. */
   lineAtStart?: number
+  /** The voice that reads the article, unless it is the system's. */
+  makeSpeaker?: () => Speaker
+  Content?: ComponentType<PageProps>
 }

@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { useCanUse } from '@/core/gate/gate'
 import { useSettings } from '@/core/settings/settings'
-import { useScene } from '@/core/state/frozen'
 import { useChinese } from './chinese-line'
 import { screenOf } from './codes'
 import { createActs } from './page-acts'
+import type { ZhMode } from './sheets/AppearanceSheet'
 import type { ArticlePageProps, ArticleRow } from './types'
 import { useOwnUi } from './use-own-ui'
 import { useProgressKept } from './use-progress-kept'
@@ -12,11 +12,13 @@ import { useReader } from './use-reader'
 
 export type ArticlePage = ReturnType<typeof useArticlePage>
 
+/** Only designed pages wait with the Chinese until a line has been read. */
+const zhModeOf = (chosen: ZhMode): ZhMode => (chosen === 'afterCue' ? 'always' : chosen)
+
 /** The state of an article's page, and what can be done on it. */
 export function useArticlePage(props: ArticlePageProps) {
   const { view, actions } = props
   const { lines, summaryOnly } = view
-  const isScene = useScene()
   const canUse = useCanUse()
   const settings = useSettings(({ s }) => s)
   const isPlain = view.subscribed === true && !settings.articleStyle
@@ -28,7 +30,8 @@ export function useArticlePage(props: ArticlePageProps) {
   const reader = useReader({
     lines,
     isOwn: ui.isOwn,
-    startsReading: props.playingAtStart,
+    makeSpeaker: props.makeSpeaker,
+    startsReading: props.playingAtStart ?? false,
     isSilent: !isStudy || !canUse,
     onFailed: setToast,
   })
@@ -36,8 +39,7 @@ export function useArticlePage(props: ArticlePageProps) {
   const { lineAtStart } = props
   const { reachEnd, readTo } = useProgressKept({ view, actions, index, ui, isStudy, lineAtStart })
 
-  // Only designed pages wait with the Chinese until a line has been read.
-  const zhMode = !isScene && settings.articleZh === 'afterCue' ? 'always' : settings.articleZh
+  const zhMode = zhModeOf(settings.articleZh)
   const explained = ui.overlay === 'explain' ? ui.explainLine : null
   const chineseOf = useChinese(view, {
     mode: zhMode,
@@ -51,7 +53,6 @@ export function useArticlePage(props: ArticlePageProps) {
     ui,
     act,
     code: screenOf({ summaryOnly, overlay: ui.overlay }),
-    isScene,
     /** Shown as paragraphs. */
     isPlain,
     /** Shown sentence by sentence, to be read aloud and looked into. */

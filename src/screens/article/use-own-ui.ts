@@ -13,7 +13,7 @@ const AT_REST = { playing: false, overlay: null, menuLine: null, explainLine: nu
  * shared state when it is shown, and until then shows what it will begin with.
  */
 export function useOwnUi(props: ArticlePageProps): OwnUi {
-  const { view, overlayAtStart: overlay, playingAtStart: playing, lineAtStart } = props
+  const { view, overlayAtStart: overlay, playingAtStart: playing = false, lineAtStart } = props
   const [start, setStart] = useState<ArticleStart>(() => {
     const line = lineAtStart ?? view.startLine
     return {

@@ -1,12 +1,10 @@
-import { useState } from 'react'
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useScene } from '@/core/state/frozen'
 import { layout } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { go } from '@/nav/navigate-ops'
 import { SwitchTaker } from '@/nav/page-code'
 import type { ControlTapProps } from '@/nav/tap'
-import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { CategoryHeader, ShowMoreRow, SpeechPointEntry } from '@/player/parts/point-list'
 import { controlOf } from '@/registry'
 import { Button } from '@/ui/kit/buttons'
@@ -22,10 +20,6 @@ import { AwaitedPoints } from './AwaitedPoints'
 import { pagesOf } from './item-pages'
 import type { PointLine, PointRow, PointsChoice, PointsGroup, PointsView } from './points-view'
 
-/** Only developers see the designed step. */
-const { DemoFirstKnown }: Partial<typeof import('./demo/DemoFirstKnown')> =
-  process.env.EXPO_PUBLIC_DIAG === '1' ? require('./demo/DemoFirstKnown') : {}
-
 type Props = {
   view: PointsView
   /** What the page was opened for. */
@@ -33,11 +27,12 @@ type Props = {
   choice: PointsChoice
   choose: (change: Partial<PointsChoice>) => void
   setKnown: (key: string, known: boolean) => void
+  /** Floats over the points. */
+  chrome?: ReactNode
 }
 
-export function PointsPage({ view, requested, choice, choose, setKnown }: Props) {
-  const { itemKey: id, kind, demo, title, meta, quickLabel, groups, paused } = view
-  const isScene = useScene()
+export function PointsPage({ view, requested, choice, choose, setKnown, chrome }: Props) {
+  const { itemKey: id, kind, demo, title, meta, quickLabel, groups } = view
   const code = codeOf(view)
   const pages = pagesOf(view)
   /** The designed review has points of its own. */
@@ -57,7 +52,7 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
         chrome={
           <>
             <BottomFade height={layout.barRoom} />
-            {paused && <PausedVideo {...paused} bodyTap={lineTap('video.open', paused)} />}
+            {chrome}
           </>
         }
       >
@@ -96,9 +91,6 @@ export function PointsPage({ view, requested, choice, choose, setKnown }: Props)
             }}
           />
         ))}
-        {isScene && code === 'H09c' && DemoFirstKnown && (
-          <DemoFirstKnown view={view} setKnown={setKnown} />
-        )}
       </Screen>
     </CodeGate>
   )
@@ -200,23 +192,6 @@ function Category({ code, group, lineTap, setKnown, moreTap }: CategoryProps) {
         {more > 0 && <ShowMoreRow label={`还有 ${more} 个`} tap={moreTap} />}
       </Panel>
     </>
-  )
-}
-
-type PausedProps = NonNullable<PointsView['paused']> & { bodyTap: ControlTapProps }
-
-/** Stands for the player, which the demo world doesn't start. */
-function PausedVideo({ no, runs, bodyTap }: PausedProps) {
-  const [playing, setPlaying] = useState(false)
-  return (
-    <MiniPlayer
-      demo
-      no={no}
-      runs={runs}
-      playing={playing}
-      bodyTap={bodyTap}
-      toggleTap={{ k: 'video.resume', onPress: () => setPlaying(!playing) }}
-    />
   )
 }
 

@@ -71,8 +71,6 @@ export type PointsView = {
   filters: readonly PointsFilter[]
   cat: PointsChoice['cat']
   groups: readonly PointsGroup[]
-  /** The line at which a video of the demo world stands. */
-  paused?: PointLine & { runs: readonly TextRun[] }
 }
 
 export const isPointsCat = (value: unknown): value is PointsChoice['cat'] =>

@@ -1,7 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { useItem } from '@/core/db/live-queries'
 import { isDemoId } from '@/core/state/demo-ids'
-import { useScene } from '@/core/state/frozen'
 import type { ScreenCode } from '@/nav/codes'
 import { back } from '@/nav/navigate-ops'
 import { useRequestedCode } from '@/nav/page-code'
@@ -20,8 +19,7 @@ export function QuickScreen() {
     done: done === '1' || requested === 'H30',
     list: overlay === 'list' || requested === 'H29',
   }))
-  const isScene = useScene()
-  const Quick = isScene || isDemoId(id) ? DemoQuick : LiveQuick
+  const Quick = isDemoId(id) ? DemoQuick : LiveQuick
   return <Quick key={id} id={id} isWhole={scope === 'all'} requested={requested} start={start} />
 }
 

@@ -6,26 +6,24 @@ import { logKey, logReason } from '@/core/net/net-error'
 import {
   browsePreview,
   refreshBrowsedIfStale,
+  setPref,
   subscribedKeyOf,
   subscribePreview,
+  unsubscribeSource,
 } from '@/feeds/source/actions'
+import { sourceMore } from '@/feeds/source/menus'
+import type { SourceView } from '@/feeds/source/types'
 import { useLiveSource } from '@/feeds/source/use-source'
 import { noticeSubscribeFailure } from '@/feeds/subscribe/failure-text'
-import type { ScreenCode } from '@/nav/codes'
 import { markPrivate } from '@/nav/private-params'
 import { useRetryOnReturn } from '@/platform/network/use-retry'
+import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import { Missing } from './Missing'
 import { SourcePage } from './SourcePage'
-
-type Props = {
-  /** A source's key, or the id of a show that is only looked at. */
-  id: string
-  requested: ScreenCode | null
-  asksAtStart: boolean
-}
+import type { OpenedSource } from './use-opened-source'
 
 /** The page of a source of the user's own, or of a show that could become one. */
-export function LiveSource({ id, requested, asksAtStart }: Props) {
+export function LiveSource({ id, requested, asksAtStart }: OpenedSource) {
   const navigation = useNavigation<{ setParams(params: { id: string }): void }>()
   const now = useDayNow()
   const [attempt, setAttempt] = useState(0)
@@ -59,9 +57,27 @@ export function LiveSource({ id, requested, asksAtStart }: Props) {
       view={view}
       requested={requested}
       asksAtStart={asksAtStart}
+      menuOf={ask => sourceMore(view, ask, switchItems(view))}
       onSubscribe={view.subscribed ? undefined : subscribe}
+      onUnsubscribe={() => unsubscribeSource(view.key)}
     />
   )
+}
+
+/** The source's own settings. */
+function switchItems({ key, prepare, notify, keep1 }: SourceView): MoreItem[] {
+  const switches = [
+    { name: 'prepare', label: prepare?.label, isOn: prepare?.on },
+    { name: 'notify', label: '新内容提醒', isOn: notify },
+    { name: 'keep1', label: '只留最新一集', isOn: keep1 },
+  ] as const
+  return switches
+    .flatMap(({ name, label, isOn }) =>
+      label === undefined || isOn === undefined
+        ? []
+        : [{ label, checked: isOn, run: () => setPref(key, name, !isOn) }],
+    )
+    .map((item, index) => ({ ...item, groupStart: index === 0 }))
 }
 
 /** Stores a show that is looked at, and renews what was stored so before. */

@@ -6,48 +6,14 @@ import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { openItem } from '@/feeds/source/actions'
-import type { RowAction as Action } from '@/feeds/source/types'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { playOrToggle } from '@/playback/queue/play-queue'
 import { useRowPlay } from '@/playback/queue/queue-view'
-import { Button, CircleButton, TextButton } from '@/ui/kit/buttons'
 import { SkinCircle } from '@/ui/pages/source-parts'
 
-type Props = { action: Action; tap?: ControlTapProps; skin: boolean }
+// What stands at the right end of an item's row.
 
-/** What stands at the right end of an item's row. */
-export function RowAction({ action, tap: given, skin }: Props) {
-  const { kind, label } = action
-  const tap = { label, ...given }
-  switch (kind) {
-    case 'play':
-      return skin ? (
-        <SkinCircle icon="play" on={action.variant === 'primary'} tap={tap} />
-      ) : (
-        <CircleButton icon="play" size={36} variant={action.variant} tap={tap} />
-      )
-    case 'stop':
-      return skin ? (
-        <SkinCircle icon="stop" iconSize={13} tap={tap} />
-      ) : (
-        <CircleButton icon="stop" iconSize={13} size={36} variant="outline" tap={tap} />
-      )
-    case 'download':
-      return skin ? (
-        <SkinCircle icon="data" tap={tap} />
-      ) : (
-        <CircleButton icon="download" size={36} variant="outline" tap={tap} />
-      )
-    case 'retry':
-      return <Button label={label} icon="reload" height={32} variant="outline" tap={tap} />
-    case 'origin':
-      return <TextButton label={label} iconAfter="openLink" size={12} tap={tap} />
-    case 'pickSubs':
-      return <SmallOutline label={label} tap={tap} />
-  }
-}
-
-const SmallOutline = ({ label, tap }: { label: string; tap: ControlTapProps }) => (
+export const SmallOutline = ({ label, tap }: { label: string; tap: ControlTapProps }) => (
   <Tap {...tap} box={{ h: layout.hit, m: [-8, 0] }} style={styles.target}>
     <View style={[styles.pill, { borderColor: useTheme().c.outline }]}>
       <TaText wrap="nowrap" style={{ ...typo.caption, color: 'text' }}>

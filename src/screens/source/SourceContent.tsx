@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react'
+import { type ComponentType, useCallback, useState } from 'react'
 import { ActivityIndicator, FlatList, StyleSheet } from 'react-native'
 import { useShared } from '@/core/db/use-shared'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
@@ -16,13 +16,14 @@ import { useMenu } from '@/ui/kit/overlays/use-menu'
 import { Screen } from '@/ui/kit/screen'
 import { ShowBackdrop } from '@/ui/pages/show'
 import { artUri } from '@/ui/pages/source-parts'
-import type { PageProps } from './page-parts'
-import { type OpenRowMenu, SourceItem } from './SourceItem'
-import { SourceTop } from './SourceTop'
+import { type ItemProps, type OpenRowMenu, SourceItem } from './SourceItem'
+import { SourceTop, type TopProps } from './SourceTop'
 
-export function SourceContent(props: PageProps) {
+type Props = TopProps & { Item?: ComponentType<ItemProps> }
+
+export function SourceContent({ Item = SourceItem, ...props }: Props) {
   const { view, code } = props
-  const { demo, art, listTitle, older } = view
+  const { art, listTitle, older } = view
   const tint = artUri(art)
   const listName = useSpoken(listTitle)
   // A row that stays as it was stays the same object, so that it isn't drawn again.
@@ -55,15 +56,7 @@ export function SourceContent(props: PageProps) {
               marginHorizontal: side,
             }}
             ListHeaderComponent={<SourceTop {...props} />}
-            renderItem={({ item, index }) => (
-              <SourceItem
-                row={item}
-                tint={tint}
-                code={demo ? code : null}
-                isFirst={index === 0}
-                openMenu={openMenu}
-              />
-            )}
+            renderItem={({ item }) => <Item row={item} tint={tint} openMenu={openMenu} />}
             ListFooterComponent={load && <Older isLoading={isLoading} onPress={load} />}
             onEndReached={load}
             onEndReachedThreshold={1}

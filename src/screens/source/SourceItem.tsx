@@ -1,55 +1,60 @@
-import { memo } from 'react'
+import { type ComponentProps, memo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { SourceItemRow } from '@/feeds/source/types'
-import type { ScreenCode } from '@/nav/codes'
 import { artUri } from '@/ui/pages/source-parts'
 import type { OnRowLongPress } from '@/ui/rows/PressableRow'
 import { EpisodeTile, LocalTile } from './EpisodeTiles'
-import { LivePlay, RowAction } from './RowAction'
+import { LivePlay, SmallOutline } from './RowAction'
 import { episodeProps, localProps } from './row-props'
-import { demoTaps, liveTaps } from './row-taps'
+import { liveTaps, type RowTaps } from './row-taps'
 
 export type OpenRowMenu = (row: SourceItemRow, view: Parameters<OnRowLongPress>[0]) => void
 
-type Props = {
+export type ItemProps = {
   row: SourceItemRow
   /** The address of the picture whose colours the row takes, unless it has one of its own. */
   tint: string | null
-  /** Of the page, for a row of the demo world. */
-  code: ScreenCode | null
-  isFirst: boolean
   openMenu: OpenRowMenu
 }
 
 /** An item in the list. */
-export const SourceItem = memo(function SourceItem({ row, tint, code, isFirst, openMenu }: Props) {
-  const { key, local, title, thumb, action } = row
-  const taps = code ? demoTaps(row, code, isFirst) : liveTaps(row)
-  const isPlayable = !code && action?.kind === 'play'
-  const trailing = isPlayable ? (
-    <LivePlay itemKey={key} title={title} />
-  ) : (
-    action && <RowAction skin action={action} tap={taps.action} />
+export const SourceItem = memo(function SourceItem({ row, tint, openMenu }: ItemProps) {
+  const { key, local, title, action } = row
+  const taps = liveTaps(row)
+  const isPlayable = action?.kind === 'play'
+  return (
+    <ItemTile
+      row={row}
+      tint={tint}
+      taps={taps}
+      trailing={
+        isPlayable ? (
+          <LivePlay itemKey={key} title={title} />
+        ) : (
+          action && (
+            <SmallOutline label={action.label} tap={{ label: action.label, ...taps.action }} />
+          )
+        )
+      }
+      onLongPress={isPlayable || local ? view => openMenu(row, view) : undefined}
+    />
   )
-  const onLongPress: OnRowLongPress = view => openMenu(row, view)
-  const common = {
-    tint: artUri(thumb) ?? tint,
-    trailing,
-    onLongPress: isPlayable || (local && !code) ? onLongPress : undefined,
-  }
+})
+
+type TileProps = Pick<ItemProps, 'row' | 'tint'> &
+  Pick<ComponentProps<typeof EpisodeTile>, 'trailing' | 'onLongPress'> & { taps: RowTaps }
+
+export function ItemTile({ row, tint, taps, ...others }: TileProps) {
+  const common = { tint: artUri(row.thumb) ?? tint, ...others }
   return (
     <View style={styles.item}>
-      {local ? (
-        <LocalTile
-          {...localProps(row, taps)}
-          {...common}
-          onPress={code ? undefined : taps.title?.onPress}
-        />
+      {row.local ? (
+        <LocalTile {...localProps(row, taps)} {...common} onPress={taps.title?.onPress} />
       ) : (
         <EpisodeTile {...episodeProps(row, taps)} {...common} />
       )}
     </View>
   )
-})
+}
 
 const styles = StyleSheet.create({ item: { marginHorizontal: 12, marginBottom: 8 } })

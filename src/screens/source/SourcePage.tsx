@@ -1,25 +1,16 @@
-import { useState } from 'react'
-import { useScene } from '@/core/state/frozen'
+import { type ComponentType, useState } from 'react'
 import { asIs } from '@/core/ui-lang/ui-lang'
-import { setPref, unsubscribeSource } from '@/feeds/source/actions'
-import { sourceMore } from '@/feeds/source/menus'
 import type { SourceView } from '@/feeds/source/types'
-import type { SourcePrefView } from '@/feeds/source-prefs'
 import type { ScreenCode } from '@/nav/codes'
 import { returnTo } from '@/nav/navigate-ops'
 import { SwitchTaker } from '@/nav/page-code'
-import type { ControlTapProps } from '@/nav/tap'
 import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { type MoreItem, MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { OverTabs } from '@/ui/skin/frost-kit'
 import { asksToUnsubscribe, screenOf } from './codes'
+import type { PageProps } from './page-parts'
 import { SourceContent } from './SourceContent'
-import { useSourceUi } from './source-ui'
-
-/** Only developers see the designed page. */
-const { DemoSourcePage }: Partial<typeof import('./demo/DemoSourcePage')> =
-  process.env.EXPO_PUBLIC_DIAG === '1' ? require('./demo/DemoSourcePage') : {}
 
 type Props = {
   view: SourceView
@@ -27,19 +18,22 @@ type Props = {
   requested: ScreenCode | null
   /** Begins with the question before unsubscribing. */
   asksAtStart: boolean
+  /** Returns the menu's items, which can ask before unsubscribing. Examples have no menu. */
+  menuOf?: (ask: () => void) => readonly MoreItem[]
   onSubscribe?: () => void
+  onUnsubscribe?: () => void
+  Content?: ComponentType<PageProps>
 }
 
 /** The page of a show, a site, a channel or a folder. */
-export function SourcePage({ view, requested, asksAtStart, onSubscribe }: Props) {
+export function SourcePage(props: Props) {
+  const { view, requested, asksAtStart, menuOf, onSubscribe, onUnsubscribe } = props
+  const { Content = SourceContent } = props
   const [isAsked, setIsAsked] = useState(asksAtStart)
   const [isMenuOpen, setIsMenuOpen] = useState(false)
-  const isScene = useScene()
   const isAsking = isAsked && view.subscribed === true
   const code = screenOf(view.kind, isAsking)
-  const switches = isScene ? [] : switchItems(view)
-  const items = view.demo ? switches : sourceMore(view, () => setIsAsked(true), switches)
-  const Content = (isScene && DemoSourcePage) || SourceContent
+  const items = menuOf?.(() => setIsAsked(true))
   return (
     <CodeGate code={code} requested={requested}>
       <SwitchTaker
@@ -51,53 +45,31 @@ export function SourcePage({ view, requested, asksAtStart, onSubscribe }: Props)
         view={view}
         code={code}
         subscribeTap={{ k: 'subscribed', onPress: onSubscribe }}
-        moreTap={moreTap(items, view, () => setIsMenuOpen(true))}
+        moreTap={
+          items?.length === 0
+            ? undefined
+            : { k: 'more', drawn: items !== undefined, onPress: () => setIsMenuOpen(true) }
+        }
       />
-      {isMenuOpen && <MoreMenu items={items} onClose={() => setIsMenuOpen(false)} />}
-      {isAsking && <Question view={view} onClose={() => setIsAsked(false)} />}
+      {items && isMenuOpen && <MoreMenu items={items} onClose={() => setIsMenuOpen(false)} />}
+      {isAsking && (
+        <Question {...view} onUnsubscribe={onUnsubscribe} onClose={() => setIsAsked(false)} />
+      )}
     </CodeGate>
   )
 }
 
-function moreTap(
-  items: readonly MoreItem[],
-  { demo }: SourceView,
-  onPress: () => void,
-): ControlTapProps | undefined {
-  if (items.length > 0) return { k: 'more', drawn: true, onPress }
-  return demo ? { k: 'more' } : undefined
-}
-
-/** The source's own settings, which the designed screens show on the page. */
-function switchItems({ key, demo, prepare, notify, keep1 }: SourceView): MoreItem[] {
-  function change(name: keyof SourcePrefView, isOn: boolean): void {
-    if (!demo) setPref(key, name, !isOn)
-    else if (name !== 'keep1') useSourceUi.getState().toggle(key, name, isOn)
-  }
-  const switches = [
-    { name: 'prepare', label: prepare?.label, isOn: prepare?.on },
-    { name: 'notify', label: '新内容提醒', isOn: notify },
-    { name: 'keep1', label: '只留最新一集', isOn: keep1 },
-  ] as const
-  return switches
-    .flatMap(({ name, label, isOn }) =>
-      label === undefined || isOn === undefined
-        ? []
-        : [{ label, checked: isOn, run: () => change(name, isOn) }],
-    )
-    .map((item, index) => ({ ...item, groupStart: index === 0 }))
-}
-
-type QuestionProps = { view: SourceView; onClose: () => void }
+type QuestionProps = Pick<SourceView, 'title' | 'unsub'> &
+  Pick<Props, 'onUnsubscribe'> & { onClose: () => void }
 
 /** The controls close it by themselves; they lead back to the page's own code. */
-function Question({ view: { key, demo, title, unsub }, onClose }: QuestionProps) {
+function Question({ title, unsub, onUnsubscribe, onClose }: QuestionProps) {
   function unsubscribe(): void {
     // A page that is left is not drawn anew until it is seen again.
     onClose()
     // The tab that led here would still show it.
     returnTo('H49')
-    unsubscribeSource(key)
+    onUnsubscribe?.()
   }
   return (
     <OverTabs onClose={onClose}>
@@ -109,7 +81,7 @@ function Question({ view: { key, demo, title, unsub }, onClose }: QuestionProps)
         cancel={{ tap: { k: 'unsub.cancel' } }}
         confirm={{
           label: '退订',
-          tap: { k: 'unsub.confirm', onPress: demo ? undefined : unsubscribe },
+          tap: { k: 'unsub.confirm', onPress: onUnsubscribe && unsubscribe },
         }}
       />
     </OverTabs>

@@ -1,33 +1,26 @@
-import { useState } from 'react'
+import { localMore } from '@/books/local/import-actions'
 import { LOCAL_SOURCE } from '@/books/local/media-file'
 import { useLocalFolder } from '@/books/local/source-view'
 import { isDemoId } from '@/core/state/demo-ids'
-import { useScene } from '@/core/state/frozen'
-import { useRequestedCode } from '@/nav/page-code'
-import { usePageParams } from '@/nav/page-params'
-import { asksToUnsubscribe } from './codes'
-import { useDemoSource } from './demo/demo-source'
+import { ExampleSource } from './demo/ExampleSource'
 import { LiveSource } from './LiveSource'
-import { Missing } from './Missing'
 import { SourcePage } from './SourcePage'
+import { type OpenedSource, useOpenedSource } from './use-opened-source'
 
 /** A show, a site, a channel or a folder, with what it holds. */
 export function SourceScreen() {
-  const requested = useRequestedCode('source')
-  const { id = '', overlay } = usePageParams<{ id: string; overlay?: string }>()
-  const [asksAtStart] = useState(overlay === 'unsub' || asksToUnsubscribe(requested))
-  const isScene = useScene()
+  const opened = useOpenedSource()
+  const { id } = opened
   const LibrarySource = id === LOCAL_SOURCE ? LocalFolder : LiveSource
-  const Source = isScene || isDemoId(id) ? DemoSource : LibrarySource
-  return <Source id={id} requested={requested} asksAtStart={asksAtStart} />
+  const Source = isDemoId(id) ? ExampleSource : LibrarySource
+  return <Source {...opened} />
 }
 
-const LocalFolder = ({ requested }: Parameters<typeof LiveSource>[0]) => (
-  <SourcePage view={useLocalFolder()} requested={requested} asksAtStart={false} />
+const LocalFolder = ({ requested }: OpenedSource) => (
+  <SourcePage
+    view={useLocalFolder()}
+    requested={requested}
+    asksAtStart={false}
+    menuOf={localMore}
+  />
 )
-
-function DemoSource({ id, ...page }: Parameters<typeof LiveSource>[0]) {
-  const view = useDemoSource(id)
-  if (!view) return <Missing requested={page.requested} />
-  return <SourcePage {...page} view={view} />
-}

@@ -1,13 +1,19 @@
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { layout } from '@/design/tokens'
 import { SkinDescription, SkinSection, SkinShowHeader } from '@/ui/pages/show'
 import { SkinRound, SkinSubscribe } from '@/ui/pages/source-parts'
-import { HeaderMeta, ListMarks, type PageProps } from './page-parts'
+import { ListMarks, type PageProps } from './page-parts'
 import { useSourceDescription } from './use-description'
 
+export type TopProps = PageProps & {
+  /** The facts below the source's name. */
+  meta?: ReactNode
+}
+
 /** All that stands above the list. */
-export function SourceTop({ view, subscribeTap, moreTap }: PageProps) {
-  const { kind, demo, art, title, author, level, meta, subscribed, listTitle, count } = view
+export function SourceTop({ view, subscribeTap, moreTap, meta }: TopProps) {
+  const { kind, art, title, author, subscribed, listTitle, count } = view
   const description = useSourceDescription(view)
   return (
     <>
@@ -23,12 +29,7 @@ export function SourceTop({ view, subscribeTap, moreTap }: PageProps) {
         )}
         {moreTap && <SkinRound icon="more" tap={moreTap} />}
       </View>
-      <SkinShowHeader
-        art={art}
-        title={title}
-        author={author}
-        meta={demo && <HeaderMeta level={level} text={meta} />}
-      />
+      <SkinShowHeader art={art} title={title} author={author} meta={meta} />
       {description && (
         <View style={styles.description}>
           <SkinDescription {...description} />

@@ -1,14 +1,10 @@
 import { StyleSheet, View } from 'react-native'
 import { studyingJapanese } from '@/core/lang/current'
-import { TaText } from '@/design/text/TaText'
-import { typo } from '@/design/text/typo'
 import type { SourceView } from '@/feeds/source/types'
 import type { ScreenCode } from '@/nav/codes'
 import type { ControlTapProps } from '@/nav/tap'
 import { HelpButton } from '@/ui/kit/help-button'
 import { DemoBadge } from '@/ui/kit/screen'
-import { Shrink } from '@/ui/kit/shrink'
-import { Tag } from '@/ui/kit/tags'
 
 // What both looks of a source's page share.
 
@@ -19,19 +15,6 @@ export type PageProps = {
   /** None where the menu would be empty. */
   moreTap?: ControlTapProps
 }
-
-/** The facts below a source's name. */
-export const HeaderMeta = ({ level, text }: { level?: string; text?: string }) =>
-  (level || text) && (
-    <View style={styles.meta}>
-      {level && <Tag kind="level" text={level} />}
-      {text && (
-        <Shrink>
-          <TaText style={{ ...typo.caption, color: 'text2' }}>{text}</TaText>
-        </Shrink>
-      )}
-    </View>
-  )
 
 export const ListMarks = ({ view: { demo, listTip }, skin }: { view: SourceView; skin?: true }) => (
   <View style={styles.marks}>
@@ -50,6 +33,5 @@ export const ListMarks = ({ view: { demo, listTip }, skin }: { view: SourceView;
 )
 
 const styles = StyleSheet.create({
-  meta: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   marks: { flexDirection: 'row', alignItems: 'center', gap: 8 },
 })

@@ -1,4 +1,6 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useFrozenStore } from '@/core/state/frozen'
 import { layout } from '@/design/tokens'
 import { Button } from '@/ui/kit/buttons'
 import { DemoBadge, Screen, useDemoShown } from '@/ui/kit/screen'
@@ -6,12 +8,29 @@ import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { PageHeader } from '@/ui/pages/headers/PageHeader'
 import { PageChrome } from '../PageChrome'
 import { originTap, type PageProps, topControls } from '../page-controls'
+import { useOpenedArticle } from '../use-opened-article'
 import { DemoDock } from './DemoDock'
 import { DemoRows } from './DemoRows'
+import { ExampleArticle } from './ExampleArticle'
 import { SummaryNotice } from './SummaryNotice'
+import { silentSpeaker } from './silent-speaker'
 
-/** The page as it was designed, over the demo world. */
-export function DemoArticlePage({ page }: PageProps) {
+/** The page as it was designed. The article is read from the start, without a sound. */
+export function DemoArticlePage() {
+  const [isPaused] = useState(() => useFrozenStore.getState().params.reading === 'paused')
+  return (
+    <ExampleArticle
+      {...useOpenedArticle()}
+      playingAtStart={!isPaused}
+      makeSpeaker={silentSpeaker}
+      Content={Content}
+    />
+  )
+}
+
+function Content({ page: given }: PageProps) {
+  // Here the Chinese can wait until a line has been read.
+  const page = { ...given, zhMode: given.settings.articleZh }
   const { view, code, isStudy } = page
   const { title, meta, summaryOnly } = view
   const { back, site, points, more, origin } = topControls({ page })

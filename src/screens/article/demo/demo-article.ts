@@ -5,6 +5,7 @@ import { patchDemo, useDemo } from '@/scenes/demo'
 import { pointCountOf, savedLineOf } from '../cue-parts'
 import { articleMeta, linesLabel, minutesLabel } from '../labels'
 import type { ArticleActions, ArticleView } from '../types'
+import { useDemoLookup } from './use-demo-lookup'
 
 // Articles over the demo world.
 
@@ -52,6 +53,7 @@ export function useDemoArticleView(key: ItemKey): ArticleView | null {
 }
 
 export const demoActions: ArticleActions = {
+  useLookup: useDemoLookup,
   toggleSaved: (view, row) =>
     patchDemo(({ savedLines }) => {
       const at = savedLines.findIndex(

@@ -1,5 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { layout } from '@/design/tokens'
+import { useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { EpisodeThumbnail } from '@/player/EpisodeThumbnail'
 import { Button } from '@/ui/kit/buttons'
 import { useNamedGroup } from '@/ui/kit/named-group'
@@ -9,9 +11,16 @@ import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { ItemHeader } from '@/ui/pages/headers/ItemHeader'
 import { type PageProps, SavedBookLink, SavedLines } from '../page-parts'
 import { Description } from './Description'
+import { ExampleEpisode } from './ExampleEpisode'
 
-/** The page as it was designed, over the demo world. */
-export function DemoEpisodePage({ view, controls }: PageProps) {
+/** The page as it was designed. */
+export function DemoEpisodePage() {
+  const requested = useRequestedCode('episode')
+  const { id = '' } = usePageParams<{ id: string }>()
+  return <ExampleEpisode id={id} requested={requested} Content={Content} />
+}
+
+function Content({ view, controls }: PageProps) {
   const { show, points, transcript, minimap, saved, demo, note } = view
   const { play, description } = controls
   const named = useNamedGroup('简介')

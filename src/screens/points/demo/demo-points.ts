@@ -1,4 +1,5 @@
 import type { SpeechCat } from '@/analysis/rules/speech-cats'
+import type { TextRun } from '@/design/text/ta-layout'
 import { speech } from '@/design/tokens'
 import { DEFAULT_ROUTE } from '@/nav/codes'
 import type { PointGroup, PointSummary } from '@/scenes/data/point-books'
@@ -11,6 +12,7 @@ import {
   chosenOf,
   headerOf,
   metaOf,
+  type PointLine,
   type PointRow,
   type PointsChoice,
   type PointsGroup,
@@ -34,13 +36,18 @@ function keyOf({ cat, text, to }: PointSummary): string {
   return Object.values(P).find(isSame)?.ruleId ?? `${cat}.${text}`
 }
 
+export type DemoPointsView = PointsView & {
+  /** The line at which a video stands. */
+  paused?: PointLine & { runs: readonly TextRun[] }
+}
+
 /** The speech points that the demo world lists of an item, or null where it lists none. */
 export function demoPointsView(
   world: FixtureWorld,
   id: string,
   asked: unknown,
   choice: PointsChoice,
-): PointsView | null {
+): DemoPointsView | null {
   // The search shows the points of a category without an item to go with them.
   const itemKey = id === 'all' ? DEFAULT_ROUTE.H09.params.id! : id
   const book = world.pointBooks[itemKey]

@@ -9,17 +9,22 @@ import { SettingRow } from '@/ui/kit/settings-rows'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { SourceHeader } from '@/ui/pages/headers/SourceHeader'
 import { EpisodeRow } from '@/ui/rows/EpisodeRow'
-import { HeaderMeta, ListMarks, type PageProps } from '../page-parts'
-import { RowAction } from '../RowAction'
+import { ListMarks, type PageProps } from '../page-parts'
 import { episodeProps, localProps } from '../row-props'
-import { demoTaps } from '../row-taps'
-import { useSourceUi } from '../source-ui'
 import { useSourceDescription } from '../use-description'
+import { useOpenedSource } from '../use-opened-source'
+import { useDemoSourceUi } from './demo-source-ui'
+import { demoTaps } from './demo-taps'
+import { ExampleSource } from './ExampleSource'
+import { HeaderMeta } from './HeaderMeta'
 import { LocalEpisodeRow } from './LocalEpisodeRow'
+import { RowAction } from './RowAction'
 
-/** The page as it was designed, over the demo world. */
-export function DemoSourcePage({ view, code, subscribeTap, moreTap }: PageProps) {
-  const { kind, art, title, author, level, meta, subscribed, listTitle, rows } = view
+/** The page as it was designed. */
+export const DemoSourcePage = () => <ExampleSource {...useOpenedSource()} Content={Content} />
+
+function Content({ view, code, subscribeTap, moreTap }: PageProps) {
+  const { kind, art, title, author, subscribed, listTitle, rows } = view
   const description = useSourceDescription(view)
   const isFolder = kind === 'local-folder'
   return (
@@ -32,7 +37,7 @@ export function DemoSourcePage({ view, code, subscribeTap, moreTap }: PageProps)
         art={art}
         title={title}
         author={author}
-        meta={<HeaderMeta level={level} text={meta} />}
+        meta={<HeaderMeta {...view} />}
         align={kind === 'youtube' || isFolder ? 'center' : undefined}
         subscribed={subscribed}
         subscribeLabel={subscribed ? '已订阅' : '订阅'}
@@ -53,13 +58,7 @@ export function DemoSourcePage({ view, code, subscribeTap, moreTap }: PageProps)
       />
       <Panel accessibilityLabel={listTitle}>
         {rows.map((row, index) => (
-          <ItemRow
-            key={row.key}
-            row={row}
-            code={code}
-            isFirst={index === 0}
-            divider={index < rows.length - 1}
-          />
+          <ItemRow key={row.key} row={row} code={code} divider={index < rows.length - 1} />
         ))}
       </Panel>
     </Screen>
@@ -67,7 +66,7 @@ export function DemoSourcePage({ view, code, subscribeTap, moreTap }: PageProps)
 }
 
 function Settings({ view: { key, prepare, notify } }: { view: SourceView }) {
-  const toggle = useSourceUi(state => state.toggle)
+  const toggle = useDemoSourceUi(state => state.toggle)
   if (!prepare && notify === undefined) return null
   return (
     <Panel accessibilityLabel="这个源的设置" style={styles.settings}>
@@ -99,11 +98,11 @@ function Settings({ view: { key, prepare, notify } }: { view: SourceView }) {
   )
 }
 
-type RowProps = { row: SourceItemRow; code: ScreenCode; isFirst: boolean; divider: boolean }
+type RowProps = { row: SourceItemRow; code: ScreenCode; divider: boolean }
 
-function ItemRow({ row, code, isFirst, divider }: RowProps) {
+function ItemRow({ row, code, divider }: RowProps) {
   const { local, progressGap, action } = row
-  const taps = demoTaps(row, code, isFirst)
+  const taps = demoTaps(row, code)
   const trailing = action && <RowAction skin={false} action={action} tap={taps.action} />
   const common = { divider, trailing }
   return local ? (

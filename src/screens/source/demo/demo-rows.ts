@@ -4,13 +4,13 @@ import type { RowAction, RowLink, SourceItemRow } from '@/feeds/source/types'
 import type { DemoItem } from '@/scenes/data/items'
 import type { DemoSource } from '@/scenes/data/sources'
 import type { FixtureWorld } from '@/scenes/fixtures'
-import type { SourceUiState } from '../source-ui'
+import type { DemoSourceUi } from './demo-source-ui'
 
 // How far the items of the demo world have come.
 
 export type Demo = {
   world: FixtureWorld
-  ui: Pick<SourceUiState, 'downloads' | 'toggles'>
+  ui: Pick<DemoSourceUi, 'downloads' | 'toggles'>
   /** The item that plays. */
   playing: string | null
 }

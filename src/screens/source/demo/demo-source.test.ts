@@ -3,13 +3,13 @@ import { resetAllStores } from '@/core/state/create-store'
 import { ITEM, SRC } from '@/core/state/demo-ids'
 import type { SourceItemRow } from '@/feeds/source/types'
 import { patchDemo, useDemo } from '@/scenes/demo'
-import { useSourceUi } from '../source-ui'
 import { demoSource } from './demo-source'
+import { useDemoSourceUi } from './demo-source-ui'
 
 beforeEach(resetAllStores)
 
 const page = (id: string, playing: string | null = null) =>
-  demoSource(id, { world: useDemo.getState(), ui: useSourceUi.getState(), playing })!
+  demoSource(id, { world: useDemo.getState(), ui: useDemoSourceUi.getState(), playing })!
 
 const row = (id: string, item: string, playing?: string) =>
   page(id, playing).rows.find(({ key }) => key === item)!
@@ -55,7 +55,7 @@ it('shows a transcription that was stopped, with a way to go on', () => {
 })
 
 it('lets the user start downloads, and stop them again', () => {
-  const { download, stop } = useSourceUi.getState()
+  const { download, stop } = useDemoSourceUi.getState()
   const text = (item: string) => row(SRC.yurutto, item).status?.text
   download(ITEM.ep127)
   expect(text(ITEM.ep127)).toBe('下载中 0% · 22 分')

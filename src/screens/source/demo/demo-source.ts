@@ -14,13 +14,13 @@ import type { DemoItem } from '@/scenes/data/items'
 import type { DemoSource } from '@/scenes/data/sources'
 import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
-import { useSourceUi } from '../source-ui'
 import { type Demo, prepOf, progressOf, ROW_OF } from './demo-rows'
+import { useDemoSourceUi } from './demo-source-ui'
 
 /** The page of a source of the demo world, or null for any other id. */
 export function useDemoSource(id: string): SourceView | null {
   const world = useDemo()
-  const ui = useSourceUi()
+  const ui = useDemoSourceUi()
   const playing = useNowPlaying(state => state.itemKey)
   return demoSource(id, { world, ui, playing })
 }

@@ -1,0 +1,13 @@
+import { ArticlePage } from '../ArticlePage'
+import { Missing } from '../Missing'
+import type { ArticlePageProps } from '../types'
+import { demoActions, useDemoArticleView } from './demo-article'
+
+type Props = Omit<ArticlePageProps, 'view' | 'actions'> & { id: string }
+
+/** An article of the demo world. Users who open its address see it in the app's own look. */
+export function ExampleArticle({ id, ...page }: Props) {
+  const view = useDemoArticleView(id)
+  if (!view) return <Missing requested={page.requested} />
+  return <ArticlePage view={view} actions={demoActions} {...page} />
+}

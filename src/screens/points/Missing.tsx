@@ -1,0 +1,14 @@
+import type { ScreenCode } from '@/nav/codes'
+import { IconButton, TopBar } from '@/ui/kit/top-bar'
+import { Gone, MissingPage } from '@/ui/pages/missing'
+
+/** In place of the speech points of an item that isn't there, or no longer. */
+export const Missing = ({ requested }: { requested: ScreenCode | null }) => (
+  <MissingPage
+    code={requested ?? 'H09'}
+    requested={requested}
+    bar={<TopBar left={<IconButton icon="back" tap={{ k: 'back' }} />} />}
+  >
+    <Gone what="episode" />
+  </MissingPage>
+)
