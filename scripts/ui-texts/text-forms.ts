@@ -53,8 +53,8 @@ const CLOCK = new RegExp(`[${NUMBER}${TEXT}](:[${NUMBER}${TEXT}])+`, 'g')
 const MAX_FORMS = 12
 const MAX_DEPTH = 6
 
-/** Functions that reword designed texts for users. Screens call the hook's result `words`. */
-export const REWORDS = /^(liveWords|relabel|words)$/
+/** Functions that reword designed texts for users. */
+export const REWORDS = /^(liveWords|relabel)$/
 
 /** Finds out what an expression can read, as far as the code around it tells. */
 export class TextForms {

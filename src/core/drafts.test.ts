@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { kvGet } from './db/accessors/kv'
+import { kvGet, kvSet } from './db/accessors/kv'
 import { db } from './db/open'
 import { localKv } from './db/schema'
 import { draftOf, keepDraft, writeDrafts } from './drafts'
 import { resetAllStores, resetUserStores } from './state/create-store'
-import { useFrozenStore } from './state/frozen'
+import { openUserValues } from './user-values'
 
 vi.mock('@/core/db/open')
 
@@ -12,7 +12,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   db.delete(localKv).run()
   resetAllStores()
-  useFrozenStore.getState().setScene(false)
+  openUserValues(db)
 })
 afterEach(() => vi.useRealTimers())
 
@@ -34,4 +34,13 @@ it('what one user types never gets among the drafts of the next', () => {
   resetUserStores()
   vi.advanceTimersByTime(500)
   expect([kvGet(db, 'drafts'), draftOf('card')]).toEqual([null, null])
+})
+
+it('nothing is read or written before the user’s values are open', () => {
+  kvSet(db, 'drafts', { card: 'kept' })
+  openUserValues(null)
+  expect(draftOf('card')).toBeNull()
+  keepDraft('card', 'designed')
+  writeDrafts()
+  expect(kvGet(db, 'drafts')).toEqual({ card: 'kept' })
 })

@@ -1,9 +1,7 @@
 import { type Dispatch, type SetStateAction, useEffect, useState } from 'react'
-import { kvGet, kvSet } from './db/accessors/kv'
-import { db } from './db/open'
 import { isRecord } from './is-record'
 import { createUserStore } from './state/create-store'
-import { sceneNow } from './state/frozen'
+import { keepUserValue, userValue } from './user-values'
 
 // What somebody is in the middle of typing. However they leave, by a wrong touch or with the app
 // ended, it is there when they come back.
@@ -29,7 +27,7 @@ function read(): Drafts {
 
 function storedDrafts(): Drafts {
   try {
-    const stored = kvGet(db, KEY)
+    const stored = userValue(KEY)
     return isRecord(stored) ? stored : {}
   } catch {
     return {}
@@ -44,18 +42,16 @@ export function writeDrafts(): void {
   const { all } = useDrafts.getState()
   try {
     // Those of a user who has left by now aren't written among the next one's.
-    if (all) kvSet(db, KEY, all)
+    if (all) keepUserValue(KEY, all)
   } catch (error) {
     console.warn('[Tavolin] 没写完的内容没存下：', error)
   }
 }
 
-export const draftOf = <T>(name: string): T | null =>
-  sceneNow() ? null : ((read()[name] as T | undefined) ?? null)
+export const draftOf = <T>(name: string): T | null => (read()[name] as T | undefined) ?? null
 
 /** Null once there is nothing left to keep. */
 export function keepDraft(name: string, value: unknown): void {
-  if (sceneNow()) return
   const { [name]: before = null, ...others } = read()
   if (value === before) return
   useDrafts.setState({ all: value === null ? others : { ...others, [name]: value } })

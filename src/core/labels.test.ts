@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import {
   clockLabel,
   elapsedText,
@@ -10,10 +10,6 @@ import {
   refreshedLabel,
   relTime,
 } from './labels'
-import { useFrozenStore } from './state/frozen'
-
-const { setScene } = useFrozenStore.getState()
-afterEach(() => setScene(true))
 
 const at = (day: number, hour = 12, minute = 0) => new Date(2024, 4, day, hour, minute).getTime()
 
@@ -77,16 +73,16 @@ describe('the status of an item', () => {
     ...more,
   })
 
-  it.each<[PrepStatus | null, string, string?]>([
+  it.each<[PrepStatus | null, string]>([
     [null, '25 分'],
     [status('done', 'done', { lines: 320 }), '已转写 · 320 句'],
     [status('done', 'done'), '25 分'],
     [status('analyze', 'running'), '25 分'],
     [status('fetch', 'queued'), '取全文中'],
-    [status('download', 'failed'), '缓存失败', '下载失败'],
-    [status('download', 'running', { progress: 41.5 }), '缓存中 42%', '下载中 42%'],
-    [status('download', 'queued'), '没缓存', '没下载'],
-    [status('transcribe', 'queued'), '等转写', '已下载，等转写'],
+    [status('download', 'failed'), '缓存失败'],
+    [status('download', 'running', { progress: 41.5 }), '缓存中 42%'],
+    [status('download', 'queued'), '没缓存'],
+    [status('transcribe', 'queued'), '等转写'],
     [status('transcribe', 'queued', { progress: 12 }), '转写停在 12% · 接着转写'],
     [
       status('transcribe', 'failed', { progress: 12, errorCode: 'stopped' }),
@@ -97,10 +93,8 @@ describe('the status of an item', () => {
       status('transcribe', 'running', { progress: 37.6, phase: 2, etaSec: 200 }),
       '转写中 2/2 · 38% · 约 3 分钟',
     ],
-  ])('%j reads %s', (prep, live, designed = live) => {
-    expect(itemStatus(item, prep)).toBe(designed)
-    setScene(false)
-    expect(itemStatus(item, prep)).toBe(live)
+  ])('%j reads %s', (prep, text) => {
+    expect(itemStatus(item, prep)).toBe(text)
   })
 })
 
@@ -112,8 +106,6 @@ it.each([
   ['这一集下载了，也不能下载。', '这一集缓存了，也不能离线缓存。'],
   ['第一次转写要先下载转写引擎，下载进度也显示在这里。', '转写要等一会儿，进度显示在这里。'],
 ])('words %s for users as %s', (designed, live) => {
-  expect(liveWords(designed)).toBe(designed)
-  setScene(false)
   expect(liveWords(designed)).toBe(live)
 })
 

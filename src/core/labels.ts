@@ -1,5 +1,4 @@
 import { DAY_MS } from '@/core/day'
-import { sceneNow, useScene } from './state/frozen'
 
 // The short Chinese labels that lists, cards and pages share. Times are ms since the epoch, days
 // those of the device's time zone.
@@ -145,8 +144,8 @@ export function itemStatus(item: LabelledItem, status?: PrepStatus | null): stri
     case 'fetch':
       return state === 'failed' ? '取全文失败' : '取全文中'
     case 'download':
-      if (state === 'failed') return liveWords('下载失败')
-      return liveWords(state === 'running' ? `下载中 ${percent}` : '没下载')
+      if (state === 'failed') return '缓存失败'
+      return state === 'running' ? `缓存中 ${percent}` : '没缓存'
     case 'transcribe':
       return transcribeStatus(status, percent)
     default:
@@ -158,7 +157,7 @@ function transcribeStatus(status: PrepStatus, percent: string): string {
   const { state, phase, etaSec } = status
   const stopped = `转写停在 ${percent} · 接着转写`
   if (state === 'failed') return status.errorCode === 'stopped' ? stopped : '转写失败'
-  if (state === 'queued') return status.progress === 0 ? liveWords('已下载，等转写') : stopped
+  if (state === 'queued') return status.progress === 0 ? '等转写' : stopped
   const running = phase ? `转写中 ${phase}/2 · ${percent}` : `转写中 ${percent}`
   return etaSec ? `${running} · ${etaLabel(etaSec)}` : running
 }
@@ -179,10 +178,12 @@ const LIVE_WORDS: readonly [RegExp, string][] = [
 export const relabel = (text: string): string =>
   LIVE_WORDS.reduce((words, [from, to]) => words.replace(from, to), text)
 
-/** A designed text as users read it. Designed screens keep their own words. */
-export const liveWords = (text: string): string => (sceneNow() ? text : relabel(text))
+let wording = relabel
 
-/** `liveWords` for components, which follow the scene flag. */
-export function useLiveWords(): (text: string) => string {
-  return useScene() ? text => text : relabel
+/** Installs another wording: designed screens keep their own words. */
+export function setWording(next: typeof relabel): void {
+  wording = next
 }
+
+/** Rewords a designed text for users. */
+export const liveWords = (text: string): string => wording(text)

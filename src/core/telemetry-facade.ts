@@ -11,7 +11,7 @@ export type TelemetrySink = {
 
 let sink: TelemetrySink | null = null
 
-export function setTelemetrySink(next: TelemetrySink): void {
+export function setTelemetrySink(next: TelemetrySink | null): void {
   sink = next
 }
 

@@ -8,7 +8,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import { useLiveWords } from '@/core/labels'
+import { liveWords } from '@/core/labels'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { hitFrame } from '@/design/audit/items'
 import { AuditScope, useAuditMeasure, useAuditOn, useAuditScope } from '@/design/audit/measure'
@@ -150,7 +150,6 @@ function ChromeTap(props: ChromeTapProps) {
 /** Some controls explain themselves when tapped, in a bubble below them. */
 function useTipPress({ control, onPress, disabled, inert }: ResolvedControl) {
   const ref = useRef<View>(null)
-  const liveWords = useLiveWords()
   const tip = control?.kind === 'state' && !disabled && !inert && control.tip
   if (!tip) return { ref, onPress }
   return {

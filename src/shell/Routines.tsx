@@ -5,12 +5,14 @@ import { useFrozen, useScene } from '@/core/state/frozen'
 import { useHiddenLists } from '@/ui/kit/hidden-lists'
 import { useAccountKeepAlive } from './background/account-keep-alive'
 import { useBackgroundRefresh } from './background/background-refresh'
+import { useCleanShadow } from './background/clean-shadow'
 import { useFloatingLine } from './background/floating-line'
 import { useForegroundRefresh } from './background/foreground-refresh'
 import { useGiveBackRoom } from './background/give-back-room'
 import { useKeepApp } from './background/keep-app'
 import { useKeepPlace } from './background/keep-place'
 import { useNewerVersion } from './background/newer-version'
+import { useNoteLang } from './background/note-lang'
 import { useQuietAtWall } from './background/quiet-at-wall'
 import { useReadAhead } from './background/read-ahead'
 import { useResumeDownloads } from './background/resume-downloads'
@@ -40,6 +42,8 @@ const ROUTINES = {
   useQuietAtWall,
   useGiveBackRoom,
   useFloatingLine,
+  useNoteLang,
+  useCleanShadow,
 }
 
 /**

@@ -105,7 +105,7 @@ it('goes on without a step that fails, and with damaged files', async () => {
     throw new Error('broken')
   })
   const initMt = vi.fn(async () => Promise.reject(new Error('broken')))
-  app.engines.bring({ cleanShadow: vi.fn(), initMt } as Partial<Engines> as Engines)
+  app.engines.bring({ countEvents() {}, initMt } as Partial<Engines> as Engines)
   app.ensureLiveMode()
   app.ensureLiveMode()
   expect(account.startDevices).toHaveBeenCalledOnce()

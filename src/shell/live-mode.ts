@@ -25,6 +25,7 @@ import { loadStoredSync, saveSettings } from '@/core/settings/settings-file'
 import { resetUserStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import { prepareUiLang } from '@/core/ui-lang/ui-lang'
+import { openUserValues } from '@/core/user-values'
 import { tellFullDisk } from '@/downloads/tell-full-disk'
 import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
 import { showPagesOf } from '@/nav/whose-pages'
@@ -61,8 +62,7 @@ function step(what: string, run: () => void): void {
 
 /** The order counts: each step builds on those above it. */
 function enterLiveMode(): void {
-  useFrozenStore.getState().setScene(false)
-  const stored = showStoredSettings()
+  const stored = openForUser()
   useNowPlaying.setState(NOTHING_PLAYING)
   step('恢复登录', restoreAccount)
   setSettingsWriter((settings, patch) => {
@@ -89,8 +89,7 @@ function enterLiveMode(): void {
   setFlowsWriter(flows => {
     saveFlows(flows).catch(error => console.warn('[Tavolin] 学习流没写进 flows.json：', error))
   })
-  engines.come.then(({ cleanShadow, initMt }) => {
-    step('清理跟读录音', cleanShadow)
+  engines.come.then(({ initMt }) => {
     initMt(useSettings.getState().s.zhMode !== 'off').catch(error =>
       console.warn('[Tavolin] 机翻没准备好：', logReason(error)),
     )
@@ -114,8 +113,11 @@ function forgetLibrary(): void {
 
 type Stored = NonNullable<ReturnType<typeof loadStoredSync>>
 
-/** Puts the settings of this device in force without writing them. */
-function showStoredSettings(): Stored | null {
+/** Opens what the device has of the user, and puts their settings in force without writing them. */
+function openForUser(): Stored | null {
+  useFrozenStore.getState().setScene(false)
+  openUserValues(db)
+  engines.come.then(({ countEvents }) => countEvents())
   const stored = loadStoredSync()
   // Without a level, the welcome knows a new user.
   const settings = stored?.settings ?? { ...LIVE_DEFAULTS, level: null }
@@ -126,8 +128,7 @@ function showStoredSettings(): Stored | null {
 /** Lets work in the background go by the user's settings where no screen has been opened yet. */
 export async function loadSettingsForBackground(): Promise<void> {
   if (hasEntered) return
-  useFrozenStore.getState().setScene(false)
-  showStoredSettings()
+  openForUser()
   await prepareUiLang(useSettings.getState().s.uiLang)
 }
 

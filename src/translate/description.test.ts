@@ -1,7 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
-import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { requestDescZh, translateText } from './description'
 import { mt, mtWanted } from './mt'
@@ -80,7 +79,6 @@ it('translates a description once, and says why it could not', async () => {
 })
 
 it('translates a description anew for who changes their native language', async () => {
-  useFrozenStore.getState().setScene(false)
   await requestDescZh('a')
   useSettings.getState().set({ nativeLang: 'en' })
   await requestDescZh('a')

@@ -131,15 +131,12 @@ test('who has forgotten the password sets a new one, and goes back into the app'
 })
 
 test('the page for the code leads back to the form where no code was sent', async ({ page }) => {
-  await page.goto('/screen/H40')
-  await expect(page.getByTestId('screen.H40')).toBeVisible()
-  await page.goto('/screen/H11')
-  await expect(page.getByTestId('screen.H11')).toBeVisible()
-  await page.evaluate(() => nav.goLive())
+  await page.goto('/')
+  await expect(page.getByTestId('screen.H13')).toBeVisible()
   await page.evaluate(() => nav.go('H40'))
   await expect(page.getByTestId('screen.H39')).toBeVisible()
   await page.evaluate(() => nav.back())
-  await expect(page.getByTestId('screen.H11')).toBeVisible()
+  await expect(page.getByTestId('screen.H13')).toBeVisible()
 })
 
 test('leaves no page of the sign-in behind in the tab where it began', async ({ page }) => {

@@ -1,15 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { resetAllStores } from '@/core/state/create-store'
-import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { currentCode } from '@/nav/screen-store'
 import { useAccount } from './account-state'
 import { canUseNow, GATE_COPY, gateKindNow, needLogin, setAccessRetry, useGate } from './gate'
 
-beforeEach(() => {
-  resetAllStores()
-  useFrozenStore.getState().setScene(false)
-})
+beforeEach(resetAllStores)
 
 it.each([
   ['signedIn', null, null],
@@ -23,8 +19,7 @@ it.each([
   expect(needLogin()).toBe(kind !== null)
   expect(useGate.getState().open).toBe(kind !== null && kind !== 'unverified')
 
-  resetAllStores()
-  useAccount.setState({ status, problem })
+  useGate.setState({ isOff: true })
   expect([canUseNow(), needLogin()]).toEqual([true, false])
 })
 

@@ -1,5 +1,4 @@
 import { createStore } from '@/core/state/create-store'
-import { sceneNow, useScene } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { type AccountStatus, useAccount } from './account-state'
 
@@ -39,24 +38,25 @@ export class LoginRequiredError extends Error {
 }
 
 function gateKindOf(
-  scene: boolean,
+  isOff: boolean,
   status: AccountStatus['status'],
   problem: AccountStatus['problem'],
 ): GateKind | null {
-  if (scene || status === 'signedIn') return null
+  if (isOff || status === 'signedIn') return null
   return problem ?? (status === 'signedOut' ? 'returning' : 'new')
 }
 
 /** What the user is asked for now, or null when nothing is. */
 export function gateKindNow(): GateKind | null {
   const { status, problem } = useAccount.getState()
-  return gateKindOf(sceneNow(), status, problem)
+  return gateKindOf(useGate.getState().isOff, status, problem)
 }
 
 function useGateKind(): GateKind | null {
   const status = useAccount(state => state.status)
   const problem = useAccount(state => state.problem)
-  return gateKindOf(useScene(), status, problem)
+  const isOff = useGate(state => state.isOff)
+  return gateKindOf(isOff, status, problem)
 }
 
 export const canUseNow = () => gateKindNow() === null
@@ -74,6 +74,8 @@ export type GateRequest =
   | { kind: 'subscribe'; sourceKey: string; resume?: () => void }
 
 export type GateState = {
+  /** Everything can be used without an account. */
+  isOff: boolean
   open: boolean
   pending: GateRequest | null
   show(pending: GateRequest | null): void
@@ -82,6 +84,7 @@ export type GateState = {
 }
 
 export const useGate = createStore<GateState>('gate', set => ({
+  isOff: false,
   open: false,
   pending: null,
   show: pending => set({ open: true, pending }),

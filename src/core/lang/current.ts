@@ -1,30 +1,19 @@
-// The languages in use. Scene mode is drawn in Japanese for readers of Simplified Chinese,
-// whatever the settings say.
+// The languages in use.
 
 import { useSettings } from '@/core/settings/settings'
-import { sceneNow, useScene } from '@/core/state/frozen'
 import { isJapanese, type NativeLang, type StudyLang } from './packs'
 import { appleCountryOf } from './store-country'
 
-export const studyLangNow = (): StudyLang =>
-  sceneNow() ? 'ja' : useSettings.getState().s.studyLang
+export const studyLangNow = (): StudyLang => useSettings.getState().s.studyLang
 
 /** A line keeps its own language when the user goes on to study another. */
 export const langOfCue = ({ sourceLang }: { sourceLang?: StudyLang }): StudyLang =>
   sourceLang ?? studyLangNow()
 
-export const nativeLangNow = (): NativeLang =>
-  sceneNow() ? 'zh-Hans' : useSettings.getState().s.nativeLang
+export const nativeLangNow = (): NativeLang => useSettings.getState().s.nativeLang
 
-export function useStudyLang(): StudyLang {
-  const chosen = useSettings(state => state.s.studyLang)
-  return useScene() ? 'ja' : chosen
-}
-
-export function useNativeLang(): NativeLang {
-  const chosen = useSettings(state => state.s.nativeLang)
-  return useScene() ? 'zh-Hans' : chosen
-}
+export const useStudyLang = (): StudyLang => useSettings(({ s }) => s.studyLang)
+export const useNativeLang = (): NativeLang => useSettings(({ s }) => s.nativeLang)
 
 export const studyingJapanese = () => isJapanese(studyLangNow())
 

@@ -1,7 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
-import { useFrozenStore } from '@/core/state/frozen'
 import { UI_LANG_PREFS } from '@/core/ui-lang/langs'
 import { appleRegionNow, copyOriginalLabel, nativeLangNow, studyLangNow } from './current'
 import { STUDY_LANG_OPTIONS, UI_LANG_OPTIONS } from './options'
@@ -55,11 +54,10 @@ it.each([
   expect(translationLangFor(study, native)).toBe(target)
 })
 
-it('scene mode has languages of its own', () => {
-  useSettings.getState().set({ studyLang: 'ko', nativeLang: 'en' })
+it('goes by the languages in the settings', () => {
   const now = () => [studyLangNow(), nativeLangNow(), appleRegionNow(), copyOriginalLabel()]
   expect(now()).toEqual(['ja', 'zh-Hans', 'jp', '复制日文'])
-  useFrozenStore.getState().setScene(false)
+  useSettings.getState().set({ studyLang: 'ko', nativeLang: 'en' })
   expect(now()).toEqual(['ko', 'en', 'kr', '复制原文'])
 })
 

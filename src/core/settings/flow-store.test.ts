@@ -1,6 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { resetAllStores } from '@/core/state/create-store'
-import { useFrozenStore } from '@/core/state/frozen'
 import type { Flow } from './flow-model'
 import { activeFlow, chooseFlow, commitFlows, setFlowsWriter, useFlows } from './flow-store'
 
@@ -10,7 +9,6 @@ const [binge, reading] = now().state.flows as [Flow, Flow]
 
 beforeEach(() => {
   resetAllStores()
-  useFrozenStore.getState().setScene(false)
   writer.mockClear()
   setFlowsWriter(writer)
 })
@@ -49,12 +47,4 @@ it('choosing a flow changes nothing else and is written once', () => {
 it('finds the active flow', () => {
   expect(activeFlow({ flows: [reading], activeId: 'none' })).toBe(reading)
   expect(activeFlow({ flows: [], activeId: '' })).toBeNull()
-})
-
-it('writes nothing in scene mode', () => {
-  useFrozenStore.getState().setScene(true)
-  chooseFlow(reading.id)
-  commitFlows({ flows: [], activeId: '' })
-  expect(now().state.flows).toEqual([])
-  expect(writer).not.toHaveBeenCalled()
 })

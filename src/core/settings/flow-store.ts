@@ -1,5 +1,4 @@
 import { createStore } from '@/core/state/create-store'
-import { sceneNow } from '@/core/state/frozen'
 import {
   cleanFlowState,
   cloneState,
@@ -22,16 +21,18 @@ export const useFlows = createStore<FlowsValue>('flows', () => ({
   at: {},
 }))
 
-let writer: ((value: FlowsValue) => void) | null = null
+type FlowsWriter = (value: FlowsValue) => void
 
-/** The one who keeps changed flows; never called in scene mode. */
-export function setFlowsWriter(next: (value: FlowsValue) => void): void {
+let writer: FlowsWriter | null = null
+
+/** Installs what keeps changed flows. Without it, they last as long as the app runs. */
+export function setFlowsWriter(next: FlowsWriter | null): void {
   writer = next
 }
 
 function change(value: FlowsValue): void {
   useFlows.setState(value, true)
-  if (!sceneNow()) writer?.(value)
+  writer?.(value)
 }
 
 export const activeFlow = ({ flows, activeId }: FlowState): Flow | null =>

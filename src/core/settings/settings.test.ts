@@ -1,20 +1,19 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { resetAllStores } from '@/core/state/create-store'
-import { useFrozenStore } from '@/core/state/frozen'
 import { jpSizes } from './jp-sizes'
 import { DEFAULTS, onSettingsSet, setSettingsWriter, useSettings } from './settings'
 import { cleanSpeed, sliderToSpeed, snapSpeed, speedLabel, speedToSlider } from './speed'
 
 beforeEach(resetAllStores)
 
-it('a change reaches the writer, then the listeners; in scene mode only the listeners', () => {
+it('a change reaches the writer, then the listeners; without a writer only the listeners', () => {
   const told: unknown[] = []
-  setSettingsWriter((settings, patch) => told.push(['writer', settings, patch]))
+  setSettingsWriter(null)
   const stop = onSettingsSet(patch => told.push(['listener', patch]))
   useSettings.getState().set({ jpStep: 1 })
   expect(told).toEqual([['listener', { jpStep: 1 }]])
 
-  useFrozenStore.getState().setScene(false)
+  setSettingsWriter((settings, patch) => told.push(['writer', settings, patch]))
   useSettings.getState().set({ jpStep: 2 })
   expect(told.slice(1)).toEqual([
     ['writer', { ...DEFAULTS, jpStep: 2 }, { jpStep: 2 }],

@@ -1,6 +1,5 @@
 import type { NativeLang, StudyLang } from '@/core/lang/packs'
 import { createStore } from '@/core/state/create-store'
-import { sceneNow } from '@/core/state/frozen'
 import type { UiLangPref } from '@/core/ui-lang/langs'
 import type { RepeatCount } from './repeat'
 import type { ShadowKeepDays } from './shadow-keep-days'
@@ -140,7 +139,7 @@ export const DEFAULTS: Settings = {
   practiceKeyboard: 'app',
   studyLang: 'ja',
   nativeLang: 'zh-Hans',
-  uiLang: 'auto',
+  uiLang: 'zh-Hans',
   voice: 'cloud',
   wordSort: 'time',
   articleStyle: false,
@@ -155,7 +154,12 @@ export const DEFAULTS: Settings = {
 }
 
 /** Where a user starts. */
-export const LIVE_DEFAULTS: Settings = { ...DEFAULTS, speed: 1, zhMode: 'always' }
+export const LIVE_DEFAULTS: Settings = {
+  ...DEFAULTS,
+  speed: 1,
+  zhMode: 'always',
+  uiLang: 'auto',
+}
 
 /** The speed that the first version of the settings file held unless the user changed it. */
 export const OLD_DEFAULT_SPEED = 0.9
@@ -176,17 +180,17 @@ export const useSettings = createStore<SettingsState>('settings', (setState, get
   s: { ...DEFAULTS },
   set(patch) {
     setState({ s: { ...getState().s, ...patch } })
-    if (!sceneNow()) writer?.(getState().s, patch)
+    writer?.(getState().s, patch)
     for (const listener of listeners) listener(patch)
   },
 }))
 
-/** The one who keeps changed settings; never called in scene mode. */
-export function setSettingsWriter(next: SettingsWriter): void {
+/** Installs what keeps changed settings. Without it, they last as long as the app runs. */
+export function setSettingsWriter(next: SettingsWriter | null): void {
   writer = next
 }
 
-/** Calls `listener` with every patch, in scene mode too. Returns its removal. */
+/** Calls `listener` with every patch. Returns its removal. */
 export function onSettingsSet(listener: SettingsListener): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)

@@ -1,18 +1,14 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
-import { useFrozenStore } from '@/core/state/frozen'
 import { languages } from '@/platform/languages'
 import type { UiLangPref } from './langs'
 import { defaultStudyLang, resolveUiLang } from './resolve'
-import { asIs, prepareUiLang, t, toUiLang, uiLangNow } from './ui-lang'
+import { asIs, noteLang, prepareUiLang, t, toUiLang, uiLangNow } from './ui-lang'
 
 const show = (uiLang: UiLangPref) => useSettings.getState().set({ uiLang })
 
-beforeEach(() => {
-  resetAllStores()
-  useFrozenStore.getState().setScene(false)
-})
+beforeEach(resetAllStores)
 
 it.each([
   ['auto', [], 'zh-Hans'],
@@ -36,8 +32,6 @@ it('shows a language as soon as its texts are there', async () => {
   expect([uiLangNow(), t('今天')]).toEqual(['zh-Hans', '今天'])
   await prepareUiLang('en')
   expect([uiLangNow(), t('今天'), t('')]).toEqual(['en', 'Today', ''])
-  useFrozenStore.getState().setScene(true)
-  expect([uiLangNow(), t('今天')]).toEqual(['zh-Hans', '今天'])
 })
 
 it('stays Chinese until the texts of a language load', async () => {
@@ -74,10 +68,14 @@ it('keeps the language on show while the texts of the next one are fetched', asy
 
 it('notes the language for the next start, also where Chinese is chosen again', () => {
   const keepShown = vi.spyOn(languages, 'keepShown').mockReturnValue()
+  show('fr')
+  const stop = noteLang()
   show('ko')
   show('zh-Hans')
   useSettings.getState().set({ speed: 2 })
-  expect(keepShown.mock.calls).toEqual([['ko'], ['zh-Hans']])
+  stop()
+  show('ko')
+  expect(keepShown.mock.calls).toEqual([['fr'], ['ko'], ['zh-Hans']])
 })
 
 it('leaves names in a label as they were written', async () => {

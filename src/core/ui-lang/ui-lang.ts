@@ -5,8 +5,8 @@ import { create } from 'zustand'
 import { UNTITLED } from '@/core/db/parsed-feed'
 import { showDiag } from '@/core/diag'
 import { useSettings } from '@/core/settings/settings'
-import { sceneNow, useFrozenStore } from '@/core/state/frozen'
 import { languages } from '@/platform/languages'
+import { together } from '@/platform/together'
 import { type Converter, HAN } from './converter'
 import { UI_LANGS, type UiLang, type UiLangPref } from './langs'
 import { loadConverter } from './load-converter'
@@ -54,7 +54,6 @@ export function systemLanguages(): readonly string[] {
 
 /** The language that texts are shown in: the chosen one, as soon as its texts are there. */
 export function uiLangNow(): UiLang {
-  if (sceneNow()) return 'zh-Hans'
   const chosen = chosenLang()
   ensureTable(chosen)
   return chosen === 'zh-Hans' || converters.has(chosen) ? chosen : useShownLang.getState()
@@ -64,24 +63,30 @@ const chosenLang = (): UiLang => resolveUiLang(useSettings.getState().s.uiLang, 
 
 const useShownLang = create<UiLang>(() => 'zh-Hans')
 
-/** What the next start will find noted. */
-let noted: UiLang | null = null
-
-function followLang(): void {
-  useShownLang.setState(uiLangNow())
-  const chosen = chosenLang()
-  if (sceneNow() || chosen === noted) return
-  try {
-    languages.keepShown(chosen)
-    noted = chosen
-  } catch {}
-}
+const followLang = () => useShownLang.setState(uiLangNow())
 
 useSettings.subscribe(followLang)
-useFrozenStore.subscribe(followLang)
 followLang()
 
 export const useUiLang = (): UiLang => useShownLang()
+
+/**
+ * Notes the language that the settings ask for, now and whenever it changes: the next start has to
+ * speak before it can read them. Returns the way to stop.
+ */
+export function noteLang(): () => void {
+  let noted: UiLang | null = null
+  function note(): void {
+    const chosen = chosenLang()
+    if (chosen === noted) return
+    try {
+      languages.keepShown(chosen)
+      noted = chosen
+    } catch {}
+  }
+  note()
+  return together(useSettings.subscribe(note), useShownLang.subscribe(note))
+}
 
 /** What the settings asked for at the last start, or else what the device does. */
 function langOfLastStart(): UiLang {

@@ -3,7 +3,6 @@ import { savedWordsList } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
 import type { SavedWord } from '@/core/db/saved-records'
 import { clockLabel, twoDigits } from '@/core/labels'
-import { sceneNow } from '@/core/state/frozen'
 import { contentIn, t, tEn, uiLangNow } from '@/core/ui-lang/ui-lang'
 import { ankiField, ankiFile } from './anki-file'
 import { exportFile } from './run-export'
@@ -12,7 +11,6 @@ export const SAVED_EMPTY = '还没有收藏'
 
 /** Shares the saved words as a file for Anki. */
 export async function exportSavedToAnki(now = Date.now()): Promise<string> {
-  if (sceneNow()) return ''
   const words = savedWordsList(db).filter(({ lemma }) => lemma)
   if (words.length === 0) return SAVED_EMPTY
   const isTaken = await exportFile(savedFileName(now), savedToAnkiTsv(words), 'text/plain')

@@ -4,7 +4,6 @@ import { listSubscribed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import { db } from '@/core/db/open'
 import { items, sources } from '@/core/db/schema'
-import { sceneNow } from '@/core/state/frozen'
 import { exportFile } from './run-export'
 
 export const DATA_FILE = 'Tavolin-数据.json'
@@ -12,7 +11,6 @@ export const EXPORT_DATA_TIP = '这台手机上收藏的句子和单词、订阅
 
 /** Shares what the user has saved, subscribed and heard. */
 export async function exportLocalData(now = Date.now()): Promise<string> {
-  if (sceneNow()) return ''
   const text = JSON.stringify(localData(db, now), null, 2).replace(CONTROLS, '$1')
   return (await exportFile(DATA_FILE, text, 'application/json')) ? '导出好了' : ''
 }

@@ -7,7 +7,6 @@ import { db } from '@/core/db/open'
 import type { SavedLine, SavedWord } from '@/core/db/saved-records'
 import { items, savedLines, savedWords, sources } from '@/core/db/schema'
 import { useSettings } from '@/core/settings/settings'
-import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { prepareUiLang } from '@/core/ui-lang/ui-lang'
 import { feedParser } from '@/feeds/parse/feed-parser'
@@ -30,7 +29,6 @@ feedParser.bring(parseFeed)
 beforeEach(async () => {
   await emptyFiles()
   for (const table of [items, sources, savedLines, savedWords]) db.delete(table).run()
-  useFrozenStore.getState().setScene(false)
   useNotice.setState({ notice: null })
   share.mockReset().mockResolvedValue(true)
 })

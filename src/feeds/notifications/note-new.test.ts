@@ -8,7 +8,6 @@ import { items } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { DEFAULTS, useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
-import { useFrozenStore } from '@/core/state/frozen'
 import { prepareUiLang } from '@/core/ui-lang/ui-lang'
 import { type NoteRecord, targetOf } from './note'
 import { NOTIFIED_KEYS, noteNew } from './note-new'
@@ -74,7 +73,6 @@ it('sends one notice for each source that is to have them', async () => {
 })
 
 it('speaks the language of the interface, and leaves titles as they are', async () => {
-  useFrozenStore.getState().setScene(false)
   useSettings.setState({ s: { ...DEFAULTS, uiLang: 'zh-Hant' } })
   await prepareUiLang('zh-Hant')
   store('a', 110, 120)

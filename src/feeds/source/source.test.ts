@@ -19,7 +19,6 @@ import type { ParsedFeed } from '@/core/db/parsed-feed'
 import type { SavedLine } from '@/core/db/saved-records'
 import { type DbItem, dbSchema, items, savedLines } from '@/core/db/schema'
 import { resetAllStores } from '@/core/state/create-store'
-import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { feedParser } from '@/feeds/parse/feed-parser'
@@ -77,7 +76,6 @@ beforeEach(async () => {
   await emptyFiles()
   for (const table of Object.values(dbSchema)) db.delete(table).run()
   resetAllStores()
-  useFrozenStore.getState().setScene(false)
   clearPreviews()
   network.log.length = 0
   vi.clearAllMocks()

@@ -5,7 +5,6 @@ import { useSettings } from '@/core/settings/settings'
 import { SHADOW_KEEP_DAYS, type ShadowKeepDays } from '@/core/settings/shadow-keep-days'
 import { TaText } from '@/design/text/TaText'
 import { Tap } from '@/nav/tap'
-import { cleanShadow } from '@/study/shadow/takes'
 import { Popover } from '@/ui/kit/overlays/popover'
 import { CountPicker, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
 import { Segmented } from '@/ui/kit/segmented'
@@ -20,7 +19,6 @@ export function ShadowKeepPopup({ onClose }: PopupProps) {
   const { shadowKeepDays } = useSettings(({ s }) => s)
   function choose(days: ShadowKeepDays): void {
     useSettings.getState().set({ shadowKeepDays: days })
-    cleanShadow()
     onClose()
   }
   return (

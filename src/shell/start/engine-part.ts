@@ -3,8 +3,8 @@ import { laterPart } from '@/core/later-part'
 
 /** What the start of the app sets going in its engines. */
 export type Engines = {
-  /** Deletes recordings of the learner's voice that are past their time. */
-  cleanShadow(): void
+  /** Counts, from now on, what any part of the app tells. */
+  countEvents(): void
   /** Gets machine translation ready; `isWanted` unless the user has switched it off. */
   initMt(isWanted: boolean): Promise<void>
   refreshLocalModel(): void

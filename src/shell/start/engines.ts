@@ -36,6 +36,7 @@ import { dragSheet } from '@/ui/kit/overlays/sheet-frame'
 import { forgetCoverTints } from '@/ui/skin/cover-tint'
 import { tellOfWork } from '../background/tell-of-work'
 import { sourceWork } from '../source-work'
+import { countEvents } from '../telemetry/phone'
 import { engines } from './engine-part'
 import { removeFilesOf, removeLeftovers } from './user-files'
 
@@ -66,7 +67,7 @@ playbackHooks.bring({
 installSourceWork(sourceWork)
 
 engines.bring({
-  cleanShadow,
+  countEvents,
   initMt,
   trimNow,
   refreshLocalModel,

@@ -57,13 +57,13 @@ async function startApp() {
   vi.resetModules()
   system.listeners.clear()
   told = []
-  const [phone, playback, frozen, settings] = await Promise.all([
+  const [phone, playback, settings] = await Promise.all([
     import('./phone'),
     import('@/playback/core/playback-store'),
-    import('@/core/state/frozen'),
     import('@/core/settings/settings'),
   ])
-  return { ...phone, ...playback, ...frozen, ...settings }
+  phone.countEvents()
+  return { ...phone, ...playback, ...settings }
 }
 
 beforeEach(() => {
@@ -71,19 +71,9 @@ beforeEach(() => {
   Object.assign(system, { state: 'active', mark: null })
 })
 
-it('counts nothing over the demo world', async () => {
-  const app = await startApp()
-  app.enterScreen('(tabs)/(today)/today')
-  const stop = app.startTelemetry()
-  app.useSettings.getState().set({ speed: 1 })
-  stop()
-  expect([told, system.mark]).toEqual([[], null])
-})
-
 it('tells where a run ended in front, and no other ending', async () => {
   const run = async (end: () => void = () => {}) => {
     const app = await startApp()
-    app.useFrozenStore.getState().setScene(false)
     app.enterScreen('(tabs)/(subs)/player/[id]')
     const stop = app.startTelemetry()
     // Starting anew within one process is no crash.
@@ -102,7 +92,6 @@ it('tells where a run ended in front, and no other ending', async () => {
 
 it('counts what plays by where the user is meanwhile, and each screen by its time', async () => {
   const app = await startApp()
-  app.useFrozenStore.getState().setScene(false)
   app.startTelemetry()
   app.enterScreen('(tabs)/(today)/today')
   app.usePlayback.setState({ itemKey: 'rss:a#1', playing: true, demo: false })

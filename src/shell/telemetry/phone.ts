@@ -3,8 +3,7 @@ import { accessToken } from '@/core/gate/access-token'
 import { useAccount } from '@/core/gate/account-state'
 import { useGate } from '@/core/gate/gate'
 import { onSettingsSet, useSettings } from '@/core/settings/settings'
-import { liveNow } from '@/core/state/frozen'
-import { type StatData, setTelemetrySink } from '@/core/telemetry-facade'
+import { setTelemetrySink, stat, statError } from '@/core/telemetry-facade'
 import { appVersion } from '@/platform/app-version'
 import { runMark } from '@/platform/run-mark'
 import { scriptErrors } from '@/platform/script-errors'
@@ -16,7 +15,7 @@ import { createPhoneStore } from './phone-store'
 import { createScreenTimer } from './screen-timer'
 import { appTag, screenCode } from './tags'
 
-// Counts what happens in the app, as long as it works on the user's data.
+// Counts what happens in the app.
 
 const FLUSH_EVERY_MS = 600_000
 const CUT_EVERY_MS = 60_000
@@ -40,15 +39,12 @@ function telemetry(): TelemetryClient {
 export const phoneAppTag = (): string =>
   appTag(Platform.OS, (appVersion ?? '').replace(/ \((\d+)\)$/, '.$1'))
 
-export function stat(name: string, times = 1, detail: StatData = {}, ms = 0): void {
-  if (liveNow()) void telemetry().bump(name, times, detail, ms)
-}
-
-export function statError(name: string, code: string): void {
-  if (liveNow()) void telemetry().error(name, code)
-}
-
-setTelemetrySink({ stat, error: statError })
+/** Counts, from now on, what any part of the app tells. */
+export const countEvents = () =>
+  setTelemetrySink({
+    stat: (...event) => void telemetry().bump(...event),
+    error: (...error) => void telemetry().error(...error),
+  })
 
 const timer = createScreenTimer((code, ms) => stat('screen', 1, { code }, ms))
 
@@ -151,7 +147,6 @@ function onAppState(state: AppStateStatus): void {
 export const useTelemetry = () => useRoutine(startTelemetry)
 
 export function startTelemetry(): () => void {
-  if (!liveNow()) return () => {}
   isRunning = true
   isActive = AppState.currentState === 'active'
   if (!hasStarted) {

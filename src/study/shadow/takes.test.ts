@@ -7,8 +7,6 @@ async function start() {
   vi.resetModules()
   const { files } = await import('@/platform/files')
   await files.load()
-  const { useFrozenStore } = await import('@/core/state/frozen')
-  useFrozenStore.getState().setScene(false)
   const { useAccount } = await import('@/core/gate/account-state')
   const { useSettings } = await import('@/core/settings/settings')
   return { files, useAccount, useSettings, ...(await import('./takes')) }

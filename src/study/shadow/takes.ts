@@ -1,7 +1,6 @@
 import { useAccount } from '@/core/gate/account-state'
 import { isRecord } from '@/core/is-record'
 import { useSettings } from '@/core/settings/settings'
-import { sceneNow } from '@/core/state/frozen'
 import { statFeature } from '@/core/telemetry-facade'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
@@ -172,8 +171,7 @@ async function cleanTakes(owner: string): Promise<number> {
 const notCleaned = (error: unknown) => console.warn('[Tavolin] 过期的跟读录音没清掉：', error)
 
 /** The user's takes of a line, the oldest first. */
-export async function sentenceTakes(sentence: string): Promise<Take[]> {
-  if (sceneNow()) return []
+export function sentenceTakes(sentence: string): Promise<Take[]> {
   const owner = ownerNow()
   return inTurn(() => takesOf(owner, sentence))
 }
@@ -190,7 +188,6 @@ export function keepTake(sentence: string, recording: Recording): Promise<Take[]
 
 /** Deletes the user's takes that are past their time, in the background. */
 export function cleanShadow(): void {
-  if (sceneNow()) return
   // Read only then: when the user changes, the new one's settings are there before their name.
   inTurn(() => cleanTakes(ownerNow())).then(count => {
     if (count > 0) console.log(`[Tavolin] 跟读录音过期清了 ${count} 条`)

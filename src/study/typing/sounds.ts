@@ -1,5 +1,4 @@
 import { useSettings } from '@/core/settings/settings'
-import { sceneNow } from '@/core/state/frozen'
 import { sounds } from '@/platform/sounds'
 import type { Sound } from '@/platform/sounds/types'
 
@@ -17,7 +16,7 @@ const plays: Record<TypingSound, number> = { key: 0, error: 0, pass: 0 }
 
 /** Answers a key, unless the user wants silence. */
 export function playTyping(name: TypingSound): void {
-  if (sceneNow() || !useSettings.getState().s.practiceSound) return
+  if (!useSettings.getState().s.practiceSound) return
   const { asset, size } = POOLS[name]
   const turn = plays[name]++ % size
   made[name][turn] ??= sounds.make(asset)

@@ -1,9 +1,7 @@
-import { kvGet, kvSet } from '@/core/db/accessors/kv'
-import { db } from '@/core/db/open'
 import { studyLangNow } from '@/core/lang/current'
 import type { StudyLang } from '@/core/lang/packs'
 import { createUserStore } from '@/core/state/create-store'
-import { sceneNow } from '@/core/state/frozen'
+import { keepUserValue, userValue } from '@/core/user-values'
 
 // The units that the user gets stuck on, until they have been typed right three times.
 
@@ -25,7 +23,7 @@ export const useTypingWeak = createUserStore<TypingWeak>('typingWeak', () => ({
 
 function load(wanted: StudyLang): ReadonlyMap<string, number> {
   const { weak, lang } = useTypingWeak.getState()
-  if (lang === wanted || sceneNow()) return weak
+  if (lang === wanted) return weak
   const stored = new Map(storedPairs(wanted))
   useTypingWeak.setState({ weak: stored, lang: wanted })
   return stored
@@ -34,7 +32,7 @@ function load(wanted: StudyLang): ReadonlyMap<string, number> {
 /** In pairs, since an object would put digits first. */
 function storedPairs(lang: StudyLang): [string, number][] {
   try {
-    const stored = kvGet(db, keyFor(lang))
+    const stored = userValue(keyFor(lang))
     return Array.isArray(stored) ? stored.filter(isPair) : []
   } catch {
     return []
@@ -46,9 +44,8 @@ const isPair = (pair: unknown): pair is [string, number] =>
 
 function save(lang: StudyLang, weak: ReadonlyMap<string, number>): void {
   useTypingWeak.setState({ weak, lang })
-  if (sceneNow()) return
   try {
-    kvSet(db, keyFor(lang), [...weak])
+    keepUserValue(keyFor(lang), [...weak])
   } catch (error) {
     console.warn('[Tavolin] 打字的易错音没存下：', error)
   }

@@ -6,7 +6,6 @@ import { readBundledBytes } from '@/analysis/setup'
 import { configureTokenizer, tokenizeLines } from '@/analysis/tokenizer/service'
 import { groupWords } from '@/analysis/words'
 import { DEFAULTS, type Settings, useSettings } from '@/core/settings/settings'
-import { useFrozenStore } from '@/core/state/frozen'
 import { mt } from '../mt'
 import { useMtStatus } from '../mt-stores'
 import { lookupBlock, lookupInCue, mtGloss } from './lookup'
@@ -20,7 +19,6 @@ vi.mock('@/analysis/setup', async importOriginal => {
 })
 
 beforeEach(() => {
-  useFrozenStore.setState({ scene: false })
   const readFile = async () => readFileSync('assets/dict/ipadic.dat')
   configureTokenizer({ readFile, fixReadings })
 })

@@ -4,7 +4,6 @@ import type { StudyLang } from '@/core/lang/packs'
 import { API_URL } from '@/core/net/api'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
-import { sceneNow } from '@/core/state/frozen'
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
 import { keepWord, wordFile } from './word-audio'
@@ -26,7 +25,6 @@ const REST_MS = 300_000
 const KANA_WORD = /^[ぁ-ゖゝ-ゟァ-ヺー-ヿ]{1,24}$/
 
 export const cloudWanted = (text: string, lang: StudyLang): boolean =>
-  !sceneNow() &&
   !skipLogin() &&
   useSettings.getState().s.voice === 'cloud' &&
   lang === 'ja' &&

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { setAccessToken } from '@/core/gate/access-token'
 import { useAccount } from '@/core/gate/account-state'
-import { useFrozenStore } from '@/core/state/frozen'
 import { http } from '@/platform/http'
 import { sounds } from '@/platform/sounds'
 import { speech } from '@/platform/speech'
@@ -37,7 +36,6 @@ const answer = (status: number) => new Response(status === 200 ? 'mp3' : '', { s
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
-  useFrozenStore.setState({ scene: false })
   useAccount.setState({ status: 'signedIn' })
   setAccessToken(async () => 'token')
 })

@@ -1,10 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import type { StudyLang } from '@/core/lang/packs'
-import { schedule, useScene } from '@/core/state/frozen'
 import { speakWord, speechProblem } from './speak-word'
-
-/** In a scene, which makes no sound, the button looks pressed for so long. */
-const PRESSED_MS = 1200
 
 type Options = {
   /** Of the text; the study language where it isn't known. */
@@ -15,21 +11,15 @@ type Options = {
 
 /** The state of a button that speaks the text. */
 export function useSpeakWord(text: string | null, { lang, before }: Options = {}) {
-  const isScene = useScene()
   const [speaking, setSpeaking] = useState(false)
   const [notice, setNotice] = useState<string | null>(null)
   const stop = useRef<(() => void) | null>(null)
-
-  useEffect(() => {
-    if (isScene && speaking) return schedule(() => setSpeaking(false), PRESSED_MS)
-  }, [isScene, speaking])
 
   // Another text doesn't end it: a word may read otherwise once it has been looked up.
   useEffect(() => () => stop.current?.(), [])
 
   function onSpeak() {
     if (text === null) return
-    if (isScene) return setSpeaking(!speaking)
     if (speaking) return stop.current?.()
     before?.()
     setSpeaking(true)

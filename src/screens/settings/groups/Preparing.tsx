@@ -1,4 +1,4 @@
-import { sizeText, useLiveWords } from '@/core/labels'
+import { liveWords, sizeText } from '@/core/labels'
 import { usePageName } from '@/core/ui-lang/ui-lang'
 import { useLocalModels } from '@/transcribe/local-models'
 import { SettingsGroup } from '@/ui/kit/settings-rows'
@@ -15,18 +15,17 @@ export const Preparing = () => (
 )
 
 export function PreparingRows({ storageBytes }: { storageBytes: number | null }) {
-  const words = useLiveWords()
   return (
     <>
       <SwitchRow
         icon="update"
         label="自动准备新内容"
-        tip={words('最近两周打开过的源，有新内容就先下载、转写好。')}
+        tip={liveWords('最近两周打开过的源，有新内容就先下载、转写好。')}
         setting="autoPrepareAll"
         k="autoPrepare"
         helpKey="autoPrepare.help"
       />
-      <SwitchRow icon="wifi" label={words('只用 Wi-Fi 下载')} setting="wifiOnly" k="wifiOnly" />
+      <SwitchRow icon="wifi" label={liveWords('只用 Wi-Fi 下载')} setting="wifiOnly" k="wifiOnly" />
       <ValueRow
         last
         mono

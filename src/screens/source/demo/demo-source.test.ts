@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
+import { setWording } from '@/core/labels'
 import { resetAllStores } from '@/core/state/create-store'
 import { ITEM, SRC } from '@/core/state/demo-ids'
 import type { SourceItemRow } from '@/feeds/source/types'
@@ -7,6 +8,7 @@ import { demoSource } from './demo-source'
 import { useDemoSourceUi } from './demo-source-ui'
 
 beforeEach(resetAllStores)
+setWording(designed => designed)
 
 const page = (id: string, playing: string | null = null) =>
   demoSource(id, { world: useDemo.getState(), ui: useDemoSourceUi.getState(), playing })!

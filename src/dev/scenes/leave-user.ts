@@ -1,0 +1,45 @@
+import { setWording } from '@/core/labels'
+import { setFlowsWriter } from '@/core/settings/flow-store'
+import { setSettingsWriter } from '@/core/settings/settings'
+import { schedule } from '@/core/state/frozen'
+import { setTelemetrySink } from '@/core/telemetry-facade'
+import { openUserValues } from '@/core/user-values'
+import { sounds } from '@/platform/sounds'
+import type { Sounds } from '@/platform/sounds/types'
+import { speech } from '@/platform/speech'
+import type { Speech } from '@/platform/speech/types'
+
+const SILENT_SOUNDS: Sounds = {
+  make: () => ({ isReady: () => true, play: () => true }),
+  playFile: () => ({ ended: Promise.resolve('done'), stop() {} }),
+}
+
+/** How long a button that speaks looks pressed. */
+const SPEAKING_MS = 1200
+
+let endSpeaking = () => {}
+
+const SILENT_SPEECH: Speech = {
+  voices: async () => [{ name: 'silent', language: 'ja-JP' }],
+  speak: () =>
+    new Promise(resolve => {
+      endSpeaking = () => resolve('stopped')
+      schedule(() => resolve('done'), SPEAKING_MS)
+    }),
+  stop: () => endSpeaking(),
+  readAloud: () => () => {},
+}
+
+/**
+ * Undoes what live mode has installed, which a phone enters before it opens a designed screen: until
+ * the next start, nothing is stored or counted. Also mutes sounds and keeps the designed wording.
+ */
+export function leaveUser(): void {
+  setSettingsWriter(null)
+  setFlowsWriter(null)
+  openUserValues(null)
+  setTelemetrySink(null)
+  setWording(text => text)
+  Object.assign(sounds, SILENT_SOUNDS)
+  Object.assign(speech, SILENT_SPEECH)
+}
