@@ -1,4 +1,4 @@
-import { isDiskFull } from '@/downloads/download-error'
+import { isDiskFull } from '@/core/files/disk-full'
 import { ServiceError } from './service'
 
 const SESSION_OVER = '登录已失效，请重新登录'

@@ -3,8 +3,8 @@ import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { secureUrl } from '@/core/net/get-text'
 import { logReason } from '@/core/net/net-error'
-import { refreshAudioUrl } from '@/feeds/refresh/older-items'
 import { DownloadError } from './download-error'
+import { downloadHooks } from './download-hooks'
 
 /** Where an item's audio lies. Throws a `DownloadError` for one without. */
 export function addressOf(db: Db, itemKey: ItemKey): string {
@@ -20,6 +20,7 @@ export function addressOf(db: Db, itemKey: ItemKey): string {
 /** Reads the item's feed anew, which may know where its audio has gone. */
 export async function findAudioAgain(db: Db, itemKey: ItemKey): Promise<string> {
   try {
+    const { refreshAudioUrl } = await downloadHooks.come
     await refreshAudioUrl(db, itemKey)
   } catch (error) {
     console.warn('[Tavolin] 地址失效后刷新节目没成：', logReason(error))

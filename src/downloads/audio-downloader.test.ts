@@ -7,9 +7,9 @@ import { downloads, items, sourcePrefs } from '@/core/db/schema'
 import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { farFiles } from '@/playback/audio/samples/far-audio'
-import { setTranscribeJob } from '@/transcribe/job-registry'
 import { cachedTranscriptCues } from '@/transcripts/transcript-files'
-import { downloader, requestDownload, sparePlaying, trimNow } from './audio-downloader'
+import { downloader, requestDownload, trimNow } from './audio-downloader'
+import { bringDownloadHooks } from './testing'
 
 vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
 vi.mock('@/platform/notifications', () => ({ notifications: {} }))
@@ -61,17 +61,13 @@ it('where only the newest episode is kept, an older one stays that the user want
   expect(kept()).toEqual(['s#newest done'])
 })
 
-it('keeps the audio that is being transcribed or plays, also once it was heard', async () => {
+it('keeps the audio that is in use, also once it was heard', async () => {
   await download('s#old')
   setProgress(db, 's#old', { positionMs: 0, done: true })
-  setTranscribeJob('s#old', { running: true, pct: 5, etaSec: null })
+  bringDownloadHooks({ inUse: () => ['s#old'] })
   trimNow()
   expect(kept()).toEqual(['s#old done'])
-  setTranscribeJob('s#old', null)
-  sparePlaying(() => 's#old')
-  trimNow()
-  expect(kept()).toEqual(['s#old done'])
-  sparePlaying(() => null)
+  bringDownloadHooks()
   trimNow()
   expect(kept()).toEqual([])
 })

@@ -9,11 +9,10 @@ import { strayNames } from '@/core/files/study-cache'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
 import { useNotice } from '@/core/state/notice'
-import { autoPrep } from '@/feeds/auto-prep/after-refresh'
 import { files } from '@/platform/files'
 import { network } from '@/platform/network'
-import { useTranscribeJobs } from '@/transcribe/job-registry'
 import { viaCellular } from './cellular-ask'
+import { downloadHooks } from './download-hooks'
 import { noteAudioRemoval } from './download-jobs'
 import { createDownloader } from './downloader'
 import { keepLines } from './keep-lines'
@@ -26,8 +25,9 @@ export const downloader = createDownloader({
   mustWait: async () => useSettings.getState().s.wifiOnly && (await network.onWifi()) === false,
   onDone(itemKey, origin) {
     void keepLines(itemKey)
-    autoPrep()
-      .afterDownload(itemKey, origin)
+    downloadHooks
+      .now()
+      ?.downloaded(itemKey, origin)
       .catch(error => console.warn('[Tavolin] 缓存后的准备没做成：', logReason(error)))
     trimNow(renewedBy(itemKey))
   },
@@ -44,26 +44,17 @@ function renewedBy(itemKey: ItemKey): SourceKey[] {
   return isOlder ? [] : [sourceKey]
 }
 
-let playingNow: () => ItemKey | null = () => null
-
-/** Told by the app's start. What is heard now isn't deleted. */
-export function sparePlaying(itemKeyNow: () => ItemKey | null): void {
-  playingNow = itemKeyNow
-}
-
 /**
  * Deletes the downloaded audio that the user's settings don't keep, and of the given sources all
  * but that of the newest episode.
  */
 export function trimNow(keepOneSources: readonly SourceKey[] = []): void {
-  const itemKey = playingNow()
-  const transcribed = Object.keys(useTranscribeJobs.getState().jobs)
   try {
     trimDownloads({
       db,
       settings: useSettings.getState().s,
       keepOneSources,
-      inUse: [...downloader.busyKeys(), ...transcribed, ...(itemKey ? [itemKey] : [])],
+      inUse: [...downloader.busyKeys(), ...(downloadHooks.now()?.inUse() ?? [])],
       remove: downloader.remove,
     })
   } catch (error) {

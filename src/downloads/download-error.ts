@@ -1,3 +1,5 @@
+import { causeText, isDiskFull } from '@/core/files/disk-full'
+
 /** What the user reads of a failed download. One that was stopped has nothing to say. */
 const FAIL_TEXT = {
   stopped: '',
@@ -37,19 +39,10 @@ const GONE = [401, 403, 404, 410]
 export const refusedBy = (status: number) =>
   new DownloadError(GONE.includes(status) ? 'expired' : 'http', status)
 
-const DISK_FULL =
-  /no space|out of space|not enough space|disk.*full|ENOSPC|quota|空间不足|存储空间/i
-
-/** Of a query written in SQL, the cause tells why it failed. */
-const textOf = (error: unknown) =>
-  error instanceof Error ? `${error.name} ${error.message} ${error.cause}` : String(error)
-
-export const isDiskFull = (error: unknown): boolean => DISK_FULL.test(textOf(error))
-
 /** Why a transfer that nobody stopped broke off. */
 export function downloadError(error: unknown): DownloadError {
   if (error instanceof DownloadError) return error
-  const [, status] = /status (\d{3})/.exec(textOf(error)) ?? []
+  const [, status] = /status (\d{3})/.exec(causeText(error)) ?? []
   if (status) return refusedBy(Number(status))
   return new DownloadError(isDiskFull(error) ? 'disk-full' : 'offline')
 }

@@ -1,7 +1,7 @@
 import type { ItemKey } from '@/core/db/keys'
 import type { DbDownload } from '@/core/db/schema'
 import { joinDot } from '@/core/labels'
-import type { RowStatus } from '@/feeds/source/types'
+import type { RowStatus } from '@/ui/kit/list-rows'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import { downloader, requestDownload } from './audio-downloader'
 import { downloadFailText } from './download-error'

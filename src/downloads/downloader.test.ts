@@ -9,7 +9,6 @@ import {
 import type { Db } from '@/core/db/database'
 import { downloads, items } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
-import { refreshAudioUrl } from '@/feeds/refresh/older-items'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { farFiles } from '@/playback/audio/samples/far-audio'
@@ -17,10 +16,13 @@ import { useDownloadJobs } from './download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from './download-status'
 import { createDownloader, type DownloaderDeps } from './downloader'
 import { audioDirOf } from './offline-audio'
+import { bringDownloadHooks } from './testing'
 
 vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
-vi.mock('@/feeds/refresh/older-items', () => ({ refreshAudioUrl: vi.fn(async () => {}) }))
 vi.mock('./audio-downloader', () => ({ downloader: {} }))
+
+const refreshAudioUrl = vi.fn(async () => {})
+bringDownloadHooks({ refreshAudioUrl })
 
 let db: Db
 let deps: { [Name in Exclude<keyof DownloaderDeps, 'db'>]: ReturnType<typeof vi.fn> }
@@ -104,7 +106,7 @@ it.each([
 it('looks for a lost address in the feed', async () => {
   farFiles.set(addressOf('a'), { bytes: new Uint8Array(), status: 404 })
   expect(await create().start('a', 'user')).toMatchObject({ code: 'expired' })
-  vi.mocked(refreshAudioUrl).mockImplementationOnce(async () => void moveTo('a', addressOf('b')))
+  refreshAudioUrl.mockImplementationOnce(async () => void moveTo('a', addressOf('b')))
   expect(await create().start('a', 'user')).toEqual({ ok: true })
 })
 
@@ -157,6 +159,8 @@ it('takes up what the end of the app broke off, but not for ever', async () => {
   expect(getDownload(db, 'b')).toMatchObject({ errorCode: 'interrupted', attempts: 4 })
   void downloader.start('b', 'user')
   expect(getDownload(db, 'b')).toMatchObject({ state: 'queued', attempts: 0 })
+  // The next test writes the same files.
+  await downloader.idle()
 })
 
 it('what starts by itself waits for Wi-Fi, until the user asks for it', async () => {

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { LOCAL_TEXT } from '@/books/local/local-text'
-import { isLocalItem } from '@/books/local/media-file'
+import { isLocalItem } from '@/core/files/media-file'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'

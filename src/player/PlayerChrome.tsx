@@ -1,6 +1,6 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useState } from 'react'
-import { isLocalItem } from '@/books/local/media-file'
+import { isLocalItem } from '@/core/files/media-file'
 import { useFrozen } from '@/core/state/frozen'
 import { go } from '@/nav/navigate-ops'
 import { isShadowHint } from '@/study/shadow/rules'

@@ -1,4 +1,4 @@
-import type { MtStatus } from './mt-stores'
+import type { MtStatus } from '@/transcripts/mt-stores'
 import { mtSourceOf } from './providers'
 
 // How screens name a machine translation and say that there is none.

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { secureStore } from '@/platform/secure-store'
+import { useMtStatus } from '@/transcripts/mt-stores'
 import { initMt } from './mt'
-import { useMtStatus } from './mt-stores'
 
 it('a start at which the stored choice can not be read leaves translation off', async () => {
   vi.spyOn(secureStore, 'get').mockRejectedValue(new Error('locked'))

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import type { HttpFetch } from '@/platform/http/types'
-import type { MtStatus } from './mt-stores'
+import type { MtStatus } from '@/transcripts/mt-stores'
 import type { MtRequest } from './prompts'
 import { normalize } from './providers'
 import { createTranslator } from './translator'

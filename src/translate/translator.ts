@@ -1,8 +1,8 @@
 import { sha256Hex } from '@/core/files/sha256'
 import type { NativeLang, StudyLang } from '@/core/lang/packs'
 import type { HttpFetch } from '@/platform/http/types'
+import type { MtStatus } from '@/transcripts/mt-stores'
 import { createLimiter } from './limiter'
-import type { MtStatus } from './mt-stores'
 import { joinPieces, MAX_LENGTH, piecesOf } from './pieces'
 import { type MtRequest, PROMPT_VERSION, SAMPLE_OF } from './prompts'
 import {

@@ -1,5 +1,5 @@
 import { LINE_NUMBERS, NUMBER_MS, NUMBERS } from '../world/counting'
-import { DIGITS, FRAME_MS, WORD_FRAMES, WORD_STARTS_MS } from './fixtures/audio/digits.mjs'
+import { DIGITS, WORD_STARTS_MS } from './fixtures/audio/digits.mjs'
 import { installEar } from './fixtures/audio/ear'
 import { expect, type Page, test } from './test'
 
@@ -32,7 +32,7 @@ async function play(page: Page, name: string) {
 /** Taps these lines one after another. Tells which number is heard first, and how far it is off. */
 const tapLines = (page: Page, lines: number[]) =>
   page.evaluate(
-    async ({ lines, lineNumbers, digits, numberMs, startsMs, wordMs }) => {
+    async ({ lines, lineNumbers, digits, numberMs, startsMs }) => {
       const sleep = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
       const buttons = [...document.querySelectorAll<HTMLElement>('[role=button]')]
       const heard: { number: number; errorMs: number }[] = []
@@ -41,9 +41,7 @@ const tapLines = (page: Page, lines: number[]) =>
         await sleep(100)
         ear.take()
         buttons.find(({ textContent }) => textContent === `${line * lineNumbers}番です`)!.click()
-        await ear.hearFirst()
-        await sleep(wordMs + 150)
-        const [first, second] = ear.take().marks
+        const [first, second] = await ear.hear(null, 2)
         const { positionMs } = await playback.playbackStatus()
         const number = first!.mark * digits + second!.mark
         const placeMs = positionMs - (ear.now() - first!.atMs)
@@ -57,7 +55,6 @@ const tapLines = (page: Page, lines: number[]) =>
       digits: DIGITS,
       numberMs: NUMBER_MS,
       startsMs: WORD_STARTS_MS + CODEC_MS,
-      wordMs: WORD_FRAMES * FRAME_MS,
     },
   )
 

@@ -179,8 +179,10 @@ test('lines are repeated as often and played as fast as the user wants', async (
 test('who paused at the end of a line gets to the next one on the map', async ({ page }) => {
   await openEpisode(page, 'up', 'at=3')
   await button(page, '自动暂停').click()
+  // The line lasts only a second, so the page itself has to watch for it.
+  const plays = page.waitForFunction(() => document.querySelector('[aria-label="暂停"]'))
   await button(page, '继续播放').click()
-  await expect(button(page, '暂停')).toBeVisible()
+  await plays
   await expect(button(page, '继续播放')).toBeVisible()
   const map = page.getByRole('slider', { name: /^整集缩略图：第 4 句/ })
   const track = map.getByTestId('minimap.track')
@@ -203,6 +205,8 @@ test('a line is explained for as long as it stands still', async ({ page }) => {
   await expect(explained).toBeHidden()
   await button(page, '关闭查词卡').click()
   await expect(explained).toBeVisible()
+  // Otherwise the next line would be explained as well, a second later.
+  await button(page, '自动暂停').click()
   await button(page, '继续播放').click()
   await expect(explained).toBeHidden()
 })
@@ -601,18 +605,22 @@ test('a place that was saved without a transcript is gone to from the saved line
   await expect(page.getByRole('slider', { name: /^播放进度 0:1[5-9]/ })).toBeVisible()
 })
 
-test('lines stay without their dictionary, and get their readings once it can be had', async ({
-  page,
-}) => {
-  await page.route(/ipadic/, route => route.abort())
-  const hasFailed = page.waitForEvent('console', line => line.text().includes('没算出来'))
-  await openPlayer(page, 'up', 'at=3')
-  await hasFailed
-  await expect(card(page)).toContainText('四段目に、猫がいました。')
-  await page.unroute(/ipadic/)
-  await page.evaluate(() => dispatchEvent(new Event('online')))
-  await expect(card(page).getByText('说话风格')).toBeVisible()
-})
+for (const [when, comesAbout] of [
+  ['once the network is back', page => page.evaluate(() => dispatchEvent(new Event('online')))],
+  ['half a minute later', page => page.clock.fastForward(30_000)],
+] satisfies [string, (page: Page) => Promise<unknown>][]) {
+  test(`lines stay without their dictionary, and get their readings ${when}`, async ({ page }) => {
+    await page.clock.install()
+    await page.route(/ipadic/, route => route.abort())
+    const hasFailed = page.waitForEvent('console', line => line.text().includes('没算出来'))
+    await openPlayer(page, 'up', 'at=3')
+    await hasFailed
+    await expect(card(page)).toContainText('四段目に、猫がいました。')
+    await page.unroute(/ipadic/)
+    await comesAbout(page)
+    await expect(card(page).getByText('说话风格')).toBeVisible()
+  })
+}
 
 test('a transcript that is out of reach can be asked for again', async ({ page }) => {
   await page.route(/lines\.srt/, route => route.abort())

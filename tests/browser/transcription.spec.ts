@@ -1,5 +1,6 @@
 import { encodeSignature, signatureFrom } from '../../src/playback/audio/signature'
 import { button } from './button'
+import { hold } from './hold'
 import { openWith, RADIO } from './shows'
 import { codeFor, ownEmail } from './sign-in'
 import { type APIRequestContext, expect, type Page, test } from './test'
@@ -44,12 +45,17 @@ async function signatureOf(request: APIRequestContext, url: string): Promise<str
   return Buffer.from(encodeSignature(signature!)).toString('base64')
 }
 
-test('a transcript that somebody else has made is there at once', async ({ page }) => {
+test('a transcript that somebody else has made is there at once, and then its readings', async ({
+  page,
+}) => {
+  const bringDictionary = await hold(page, /ipadic/)
   await openEpisode(page)
   await shareLines(page)
   await button(page, /^转写/).click()
   const line = page.getByTestId('sentence.card')
-  await expect(line).toContainText('猫')
+  await expect(line).toContainText('猫が坂をのぼる。')
+  bringDictionary()
+  await expect(line).toContainText('さか')
   await expect(line).toContainText('译文：')
 })
 

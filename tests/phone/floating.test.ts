@@ -21,7 +21,7 @@ const INTERNET = {
 }
 const keyOf = (name: string) => `rss:${SHOW}/feed#${name}`
 
-type Line = { pieces: { text: string; reading?: string }[] }
+type Line = { pieces: { text: string; reading?: string }[]; closeLabel: string }
 
 /** Android's window over other apps. It shows nothing that the user doesn't allow. */
 function createWindow() {
@@ -30,6 +30,8 @@ function createWindow() {
     timesAsked: 0,
     /** The line in sight, with its readings in brackets. */
     line: null as string | null,
+    /** What a screen reader calls the cross. */
+    closeLabel: '',
     draws: 0,
     module: moduleOf({
       isSupported: true,
@@ -37,8 +39,9 @@ function createWindow() {
       askLeave() {
         window.timesAsked++
       },
-      show({ pieces }: Line) {
+      show({ pieces, closeLabel }: Line) {
         window.draws++
+        window.closeLabel = closeLabel
         const words = pieces.map(({ text, reading }) => (reading ? `${text}(${reading})` : text))
         window.line = window.isAllowed ? words.join('') : null
       },
@@ -82,10 +85,12 @@ it('shows what is heard over other apps, from one episode to the next', async ()
 
   phone.leaveApp()
   await soon(() => expect(window.line).toBe('港(みなと)の朝(あさ)。'))
-  // Its lines are handed over once more when they are all explained.
+  // Its lines are handed over once more when they are all explained. The first may be over by then.
   await passes(500)
+  phone.player()!.playTo(0.1)
+  await soon(() => expect(window.line).toBe('港(みなと)の朝(あさ)。'))
   const { draws } = window
-  for (const sec of [0.3, 0.5, 0.7]) phone.player()!.playTo(sec)
+  for (const sec of [0.2, 0.3, 0.5]) phone.player()!.playTo(sec)
   await passes(100)
   expect(window.draws).toBe(draws)
   phone.player()!.playTo(1.2)
@@ -128,6 +133,7 @@ it('goes a minute after the sound and comes back with it, unless it was closed w
 
   for (const isLast of [false, true]) {
     if (!isLast) player.pause()
+    await soon(() => expect(window.closeLabel).toBe(isLast ? ON : '暂时收起悬浮字幕'))
     await passes(100)
     window.module.emit('onClose')
     await isThere(false)

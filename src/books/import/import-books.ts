@@ -1,6 +1,6 @@
 import type { Db } from '@/core/db/database'
+import { isDiskFull } from '@/core/files/disk-full'
 import { dataOwner } from '@/core/gate/data-owner'
-import { isDiskFull } from '@/downloads/download-error'
 import type { PickedFile } from '@/platform/documents/types'
 import { files } from '@/platform/files'
 import { pause } from '@/platform/pause'

@@ -1,6 +1,6 @@
 import type { Db } from '@/core/db/database'
+import { isDiskFull } from '@/core/files/disk-full'
 import { logReason } from '@/core/net/net-error'
-import { isDiskFull } from '@/downloads/download-error'
 import { documents } from '@/platform/documents'
 import type { BookImport, ImportFailure } from './import-books'
 

@@ -4,6 +4,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { useItem, useLive, usePrepTasks } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
+import { LOCAL_SOURCE } from '@/core/files/media-file'
 import { clockLabel, durationLabel, joinDot } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
@@ -12,7 +13,6 @@ import type { SourceItemRow, SourceView } from '@/feeds/source/types'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { useCaptionsRev } from '@/transcripts/captions'
 import { LOCAL_TEXT } from './local-text'
-import { LOCAL_SOURCE } from './media-file'
 import {
   allSubtitles,
   dropMissingMedia,

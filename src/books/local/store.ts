@@ -5,6 +5,13 @@ import { pruneLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import { type DbItem, items, progress } from '@/core/db/schema'
+import {
+  isLocalItem,
+  LOCAL_SOURCE,
+  localFileOf,
+  localMediaUri,
+  localPath,
+} from '@/core/files/media-file'
 import { dataOwner, ownersTransaction } from '@/core/gate/data-owner'
 import { isRecord } from '@/core/is-record'
 import { studyLangNow } from '@/core/lang/current'
@@ -14,7 +21,6 @@ import { files } from '@/platform/files'
 import { bumpCaptionsRev } from '@/transcripts/captions'
 import { ENCODINGS, type Encoding } from '@/transcripts/subtitles/decode-text'
 import { chooseSubtitles } from './choose-subtitles'
-import { isLocalItem, LOCAL_SOURCE, localFileOf, localMediaUri, localPath } from './media-file'
 import { endingOf, kindOf, stemOf } from './naming/file-kind'
 import { pairSubtitles } from './naming/pair-subtitles'
 

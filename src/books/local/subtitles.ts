@@ -1,12 +1,12 @@
 import { indexCues } from '@/analysis/line-index'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
+import { localPath } from '@/core/files/media-file'
 import { logKey, logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
 import { chineseBeside, splitBilingual } from '@/transcripts/subtitles/bilingual'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import type { Encoding } from '@/transcripts/subtitles/decode-text'
-import { localPath } from './media-file'
 import { type LocalSubtitles, subtitlesOf } from './store'
 import { parseSubtitles } from './subtitle-format'
 

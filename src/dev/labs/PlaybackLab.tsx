@@ -32,8 +32,8 @@ import { type TransportView, transport } from '@/playback/core/transport'
 import { useMiniPlayerView } from '@/playback/queue/mini-player'
 import { playOrToggle, playQueue } from '@/playback/queue/play-queue'
 import { useQueueView, useRowPlay } from '@/playback/queue/queue-view'
+import { useMtLines, useMtStatus } from '@/transcripts/mt-stores'
 import { saveLocalTranscript } from '@/transcripts/transcript-files'
-import { useMtLines, useMtStatus } from '@/translate/mt-stores'
 import { GoesOn } from '@/ui/kit/while-seen'
 
 async function addFeed(address: string) {

@@ -17,8 +17,8 @@ let engine: AutoPrep = { tick: async () => {}, afterDownload: async () => {} }
 export const autoPrep = (): AutoPrep => engine
 
 /**
- * The downloader, the transcriber and the article reader build on the feeds, so they are handed in
- * when the app starts.
+ * The downloader, the transcriber and the article reader are handed in when the app starts: the first
+ * page does without them.
  */
 export function installPrepWork(work: PrepWork): void {
   engine = createAutoPrep({

@@ -1,4 +1,3 @@
-import { localRowMenu } from '@/books/local/import-actions'
 import { itemKeysOf, markAllRead, markOpened, markUnread } from '@/core/db/accessors/items'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
@@ -75,8 +74,7 @@ export const itemMoreItems = (item: ItemMenuFacts): MoreItem[] => {
 
 /** What a long press on an item offers; nothing for what has no sound. */
 export function rowMenu(row: SourceItemRow): MoreItem[] {
-  const { key, local, action } = row
-  if (local) return localRowMenu(row)
+  const { key, action } = row
   if (action?.kind !== 'play') return []
   return [
     ...queueAddItems(key).map(({ label, run }) => ({ label, run })),

@@ -5,11 +5,12 @@ import type { DbItem, DbSource } from '@/core/db/schema'
 import { clockLabel, durationLabel, episodeLabel, joinDot, liveWords, relTime } from '@/core/labels'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
 import { liveArtOf } from '@/design/art/item-art'
+import type { RowStatus } from '@/ui/kit/list-rows'
 import { videoIdOf } from '@/youtube/items'
 import type { SourcePrefView } from '../source-prefs'
 import type { SourceFigures } from './figures'
 import { LIST_TITLE, TIP_FETCH, TIP_PREPARE, unsubLines, unsubTitle, videoTip } from './texts'
-import type { RowStatus, SourceItemRow, SourceView } from './types'
+import type { SourceItemRow, SourceView } from './types'
 
 /** What the rows show beside their items. */
 export type RowFacts = {

@@ -1,6 +1,6 @@
 import type { ItemKey, SourceKey } from '@/core/db/keys'
+import type { RowStatus } from '@/ui/kit/list-rows'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
-import type { RowStatus } from './types'
 
 /** What the downloader and the transcriber do for the page of a source. */
 export type SourceWork = {
@@ -28,7 +28,7 @@ let work: SourceWork = {
 
 export const sourceWork = (): SourceWork => work
 
-/** Both build on the feeds, so they are handed in when the app starts, before anything is drawn. */
+/** Called when the app starts, before anything is drawn: the transcriber builds on the feeds. */
 export function installSourceWork(installed: SourceWork): void {
   work = installed
 }

@@ -2,7 +2,7 @@ import type { ItemKey, SourceKey } from '@/core/db/keys'
 import type { ArtSpec } from '@/design/art/art-spec'
 import type { IconName } from '@/design/icons/Icon'
 import type { ScreenCode } from '@/nav/codes'
-import type { ItemStatus } from '@/ui/kit/list-rows'
+import type { RowStatus } from '@/ui/kit/list-rows'
 
 // What the page of a source shows, whether the source is stored, only looked at, a folder of the
 // user's own files or made up for a designed screen.
@@ -68,8 +68,6 @@ export type SourceItemRow = {
   subs?: string
   subsMissing?: boolean
 }
-
-export type RowStatus = { status: ItemStatus; text: string; progress?: number }
 
 export type RowLink = {
   kind: 'resume' | 'saved' | 'points'

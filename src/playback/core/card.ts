@@ -10,7 +10,7 @@ import { logReason } from '@/core/net/net-error'
 import type { FlowSubs } from '@/core/settings/flow-model'
 import { createStore } from '@/core/state/create-store'
 import type { CardRecord } from '@/platform/audio/types'
-import { useMtLines, useMtStatus } from '@/translate/mt-stores'
+import { useMtLines, useMtStatus } from '@/transcripts/mt-stores'
 import { nativeAudio } from './native-bridge'
 
 // The system's now-playing card: on the lock screen and among the notifications.

@@ -11,7 +11,7 @@ import { comeTo } from '@/nav/navigate-ops'
 import { floating } from '@/platform/floating'
 import type { FloatingColors, FloatingLine } from '@/platform/floating/types'
 import { together } from '@/platform/together'
-import { useMtLines, useMtStatus } from '@/translate/mt-stores'
+import { useMtLines, useMtStatus } from '@/transcripts/mt-stores'
 import { toFuriganaRuns } from '@/ui/transcript/furigana'
 import type { LineCue } from '@/ui/transcript/hits'
 import { showsOnlyWritten } from '@/ui/transcript/tokens'
@@ -80,7 +80,7 @@ export function followHeardLine(): () => void {
 }
 
 function lineOf(title: string, heard: Heard): FloatingLine {
-  const { cue, chinese, showPrimary, jpStep, playerTheme } = heard
+  const { isHeard, cue, chinese, showPrimary, jpStep, playerTheme } = heard
   const written = cue && showPrimary ? piecesOf(cue, showsOnlyWritten(heard)) : []
   const isDark = playerTheme === 'dark'
   return {
@@ -91,7 +91,8 @@ function lineOf(title: string, heard: Heard): FloatingLine {
     light: colorsOf(isDark ? 'dark' : 'light'),
     dark: colorsOf('dark'),
     openLabel: t('回到播放页'),
-    closeLabel: t('悬浮字幕，已开，点了关掉'),
+    // While paused, the button only hides the window until there is sound again.
+    closeLabel: t(isHeard ? '悬浮字幕，已开，点了关掉' : '暂时收起悬浮字幕'),
   }
 }
 

@@ -1,6 +1,6 @@
-import { isLocalItem, localMediaUri } from '@/books/local/media-file'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
+import { isLocalItem, localMediaUri } from '@/core/files/media-file'
 import { secureUrl } from '@/core/net/get-text'
 import { isNetError, logKey, logReason, NetError } from '@/core/net/net-error'
 import { mayBeUnreachable } from '@/core/net/unreachable-hosts'

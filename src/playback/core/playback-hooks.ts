@@ -16,6 +16,8 @@ export type PlaybackHooks = {
   standsAtEnd(itemKey: ItemKey): boolean
   /** The last of these lines was heard. True when those of another item follow. */
   chosenHeard(itemKey: ItemKey): boolean
+  /** Returns the next chapter of an audiobook, or null after the last one and for other items. */
+  chapterAfter(itemKey: ItemKey): ItemKey | null
   /** The user goes back from a visit to the place that they had in the item. */
   visitOver(itemKey: ItemKey): void
   /** The player is being sent to another place in the item. */

@@ -11,7 +11,7 @@ import { resetAllStores } from '@/core/state/create-store'
 import { ITEM } from '@/core/state/demo-ids'
 import { useNotice } from '@/core/state/notice'
 import { audioDirOf } from '@/downloads/offline-audio'
-import { refreshAudioUrl } from '@/feeds/refresh/older-items'
+import { bringDownloadHooks } from '@/downloads/testing'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { http } from '@/platform/http'
@@ -44,7 +44,9 @@ vi.mock('@/analysis/item-study', () => {
   return { studyOf, plainStudyOf: vi.fn(() => studyOf()) }
 })
 vi.mock('@/core/db/open')
-vi.mock('@/feeds/refresh/older-items', () => ({ refreshAudioUrl: vi.fn(async () => {}) }))
+
+const refreshAudioUrl = vi.fn(async () => {})
+bringDownloadHooks({ refreshAudioUrl })
 
 const A = 'rss:https://a.example/feed?token=1#a'
 const B = 'rss:https://a.example/feed?token=1#b'

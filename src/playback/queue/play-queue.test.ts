@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { nextBookAudioKey } from '@/books/audio-chapters'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { setProgress } from '@/core/db/accessors/progress'
 import { db } from '@/core/db/open'
@@ -34,7 +35,11 @@ vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))
 vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
 vi.mock('@/core/db/open')
 
-bringPlaybackHooks({ ...lineHooks, ...queueHooks })
+bringPlaybackHooks({
+  ...lineHooks,
+  ...queueHooks,
+  chapterAfter: key => nextBookAudioKey(db, key),
+})
 
 const addItem = (key: string, values: Partial<typeof items.$inferInsert> = {}) =>
   db

@@ -1,4 +1,3 @@
-import { nextBookAudioKey } from '@/books/audio-chapters'
 import { getItem, noteOpened } from '@/core/db/accessors/items'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { getSource } from '@/core/db/accessors/sources'
@@ -6,11 +5,11 @@ import type { ItemKey } from '@/core/db/keys'
 import { onceKept } from '@/core/db/once-kept'
 import { db } from '@/core/db/open'
 import { showNameOf } from '@/core/db/show-name'
+import { tellFullDisk } from '@/core/files/disk-full'
 import { logReason } from '@/core/net/net-error'
 import { createUserStore } from '@/core/state/create-store'
 import { isDemoId } from '@/core/state/demo-ids'
 import { useNotice } from '@/core/state/notice'
-import { tellFullDisk } from '@/downloads/tell-full-disk'
 import { ROUTE_OF } from '@/nav/codes'
 import { replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
@@ -18,7 +17,7 @@ import { switchStart } from '../audio/switch-trace'
 import { liveOf } from '../core/live-transport'
 import { useNowPlaying } from '../core/now-playing'
 import { loadedKey, type PlayOptions, pausePlayback, playItem } from '../core/playback'
-import type { PlaybackHooks } from '../core/playback-hooks'
+import { type PlaybackHooks, playbackHooks } from '../core/playback-hooks'
 import { isUnderWay, PLAY_ERROR_TEXT, usePlayback } from '../core/playback-store'
 import {
   addEnd,
@@ -200,7 +199,7 @@ export const queueHooks = {
 
 /** A book goes on by itself, whatever the queue is set to. */
 function playChapterAfter(ended: ItemKey) {
-  const key = nextBookAudioKey(db, ended)
+  const key = playbackHooks.now()?.chapterAfter(ended)
   if (!key) return
   showInPlayer(key)
   noteOpened(db, key)

@@ -3,7 +3,7 @@ import type { ItemKey, LineKey, SourceKey } from '@/core/db/keys'
 import type { ArtSpec } from '@/design/art/art-spec'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { DownloadView } from '@/downloads/download-status'
-import type { RowStatus } from '@/feeds/source/types'
+import type { RowStatus } from '@/ui/kit/list-rows'
 
 /** What the page of an episode shows, whether it is the user's or made up for a designed screen. */
 export type EpisodeView = {

@@ -11,9 +11,9 @@ import {
   joinDot,
   remainingLabel,
 } from '@/core/labels'
-import type { RowStatus } from '@/feeds/source/types'
 import { prepStatusOf, type TranscribeProgress } from '@/transcribe/prep-status'
 import { toFraction } from '@/ui/kit/fraction'
+import type { RowStatus } from '@/ui/kit/list-rows'
 import { toListRuns } from '@/ui/transcript/hits'
 import { cueOfSaved } from '@/ui/transcript/saved-analysis'
 import type { EpisodeSavedLine, EpisodeView } from './types'

@@ -1,5 +1,6 @@
 import { type ComponentType, useCallback, useState } from 'react'
 import { ActivityIndicator, FlatList, StyleSheet } from 'react-native'
+import { localRowMenu } from '@/books/local/import-actions'
 import { useShared } from '@/core/db/use-shared'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
@@ -31,7 +32,7 @@ export function SourceContent({ Item = SourceItem, ...props }: Props) {
   const { menu, showMenu, closeMenu } = useMenu()
   const openMenu = useCallback<OpenRowMenu>(
     (row, view) => {
-      const items = rowMenu(row)
+      const items = row.local ? localRowMenu(row) : rowMenu(row)
       if (items.length > 0) showMenu({ view, title: row.title, items })
     },
     [showMenu],

@@ -1,6 +1,6 @@
 import { localMore } from '@/books/local/import-actions'
-import { LOCAL_SOURCE } from '@/books/local/media-file'
 import { useLocalFolder } from '@/books/local/source-view'
+import { LOCAL_SOURCE } from '@/core/files/media-file'
 import { isDemoId } from '@/core/state/demo-ids'
 import { ExampleSource } from './demo/ExampleSource'
 import { LiveSource } from './LiveSource'

@@ -1,7 +1,7 @@
-import { localMediaDir } from '@/books/local/media-file'
 import { listDownloads } from '@/core/db/accessors/downloads'
 import { useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
+import { localMediaDir } from '@/core/files/media-file'
 import { sizeText } from '@/core/labels'
 import { useAudioRemovals } from '@/downloads/download-jobs'
 import { audioRoot } from '@/downloads/offline-audio'

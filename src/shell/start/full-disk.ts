@@ -1,4 +1,4 @@
-import { tellFullDisk } from '@/downloads/tell-full-disk'
+import { tellFullDisk } from '@/core/files/disk-full'
 import { scriptErrors } from '@/platform/script-errors'
 
 // While the disk is full, a phone's database throws, mostly where the user was saving something.

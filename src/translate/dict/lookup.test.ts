@@ -6,8 +6,8 @@ import { readBundledBytes } from '@/analysis/setup'
 import { configureTokenizer, tokenizeLines } from '@/analysis/tokenizer/service'
 import { groupWords } from '@/analysis/words'
 import { DEFAULTS, type Settings, useSettings } from '@/core/settings/settings'
+import { useMtStatus } from '@/transcripts/mt-stores'
 import { mt } from '../mt'
-import { useMtStatus } from '../mt-stores'
 import { lookupBlock, lookupInCue, mtGloss } from './lookup'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))

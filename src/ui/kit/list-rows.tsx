@@ -95,6 +95,9 @@ export type ItemStatus =
   | 'summaryOnly'
   | 'idle'
 
+/** `progress` is from 0 to 1. */
+export type RowStatus = { status: ItemStatus; text: string; progress?: number }
+
 /** What stands before the status of an item: a progress bar, an icon or nothing. */
 export const STATUS_LEAD: Readonly<Record<ItemStatus, IconName | 'bar' | null>> = {
   notDownloaded: null,

@@ -11,6 +11,7 @@ import Animated, {
 import { useFrozen } from '@/core/state/frozen'
 import { mix } from '@/design/color'
 import { useTheme } from '@/design/theme'
+import { easingOut } from '../kit/easing-out'
 
 type Box = { x: number; y: number; w: number; h: number }
 
@@ -96,7 +97,7 @@ export function SenseBox(props: Props) {
       leaving.hide()
     }
     main.put(narrow(box, growsFromLeft), 0)
-    main.slide(box, { duration: quick(GROW_MS), easing: Easing.out(Easing.cubic) }, delay)
+    main.slide(box, { duration: quick(GROW_MS), easing: easingOut(Easing.cubic) }, delay)
     main.fadeIn(quick(GROW_FADE_MS), delay)
   }
 

@@ -1,5 +1,5 @@
-import { isLocalItem } from '@/books/local/media-file'
 import { useItem } from '@/core/db/live-queries'
+import { isLocalItem } from '@/core/files/media-file'
 import { videoIdOf } from '@/youtube/items'
 import { useYtVideo } from '@/youtube/video'
 import type { PlayerView } from '../../types'

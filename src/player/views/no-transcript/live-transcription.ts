@@ -1,6 +1,6 @@
 import { sourceLang } from '@/analysis/source-lang'
-import { isLocalItem } from '@/books/local/media-file'
 import { db } from '@/core/db/open'
+import { isLocalItem } from '@/core/files/media-file'
 import { viaCellular } from '@/downloads/cellular-ask'
 import { localAudioUri } from '@/downloads/offline-audio'
 import { transcriber } from '@/transcribe/app-runner'

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { AccessibilityInfo } from 'react-native'
 import { Easing, ReduceMotion } from 'react-native-reanimated'
 import { useFrozen } from '@/core/state/frozen'
+import { easingOut } from '@/ui/kit/easing-out'
 
 /** Whether everything is to be in its place at once. */
 export function useStill(): boolean {
@@ -20,7 +21,7 @@ const reduceMotion = ReduceMotion.Never
 export const easeOut = (duration: number) => ({
   duration,
   reduceMotion,
-  easing: Easing.out(Easing.cubic),
+  easing: easingOut(Easing.cubic),
 })
 
-export const HALO = { duration: 1400, easing: Easing.out(Easing.quad), reduceMotion }
+export const HALO = { duration: 1400, easing: easingOut(Easing.quad), reduceMotion }

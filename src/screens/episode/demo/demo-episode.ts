@@ -1,11 +1,11 @@
 import { clockLabel, cueNo, joinDot, liveWords } from '@/core/labels'
 import { useScene } from '@/core/state/frozen'
 import { artOf } from '@/design/art/art-spec'
-import type { RowStatus } from '@/feeds/source/types'
 import type { DemoItem } from '@/scenes/data/items'
 import type { DemoPrep } from '@/scenes/data/prep'
 import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
+import type { RowStatus } from '@/ui/kit/list-rows'
 import type { EpisodeView, MinimapView } from '../types'
 import { cursorOf, minimapLabel, playLabel, pointsLabel, savedBlock } from '../view-parts'
 

@@ -1,6 +1,6 @@
 import { sizeSample, studyingJapanese, textSizeLabel } from '@/core/lang/current'
 import { useSettings } from '@/core/settings/settings'
-import { useMtStatus } from '@/translate/mt-stores'
+import { useMtStatus } from '@/transcripts/mt-stores'
 import { SettingsGroup } from '@/ui/kit/settings-rows'
 import { jpStepLabel, SLIDER_STEP, stepToSlider } from '@/ui/transcript/sizes'
 import { KARAOKE_MODE_LABEL, translatorLabel } from '../model/setting-labels'

@@ -9,6 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
+import { easingOut } from '../easing-out'
 import { type DragSheetProps, SheetFrame } from './sheet-frame'
 
 /** A sheet that can be pulled down to close it. */
@@ -74,7 +75,7 @@ export function DragSheet({ top, onClose, children }: DragSheetProps) {
 const START = Platform.OS === 'web' ? 10 : 32
 /** A sheet that is let go flies on for so long. */
 const THROW_SECONDS = 0.2
-const SETTLE = { duration: 220, easing: Easing.out(Easing.cubic) }
+const SETTLE = { duration: 220, easing: easingOut(Easing.cubic) }
 const AGAIN_MS = 300
 
 /** Browsers don't know which of two gestures to prefer. Lists scroll, fields select, sliders slide. */

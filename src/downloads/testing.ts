@@ -1,0 +1,10 @@
+import { type DownloadHooks, downloadHooks } from './download-hooks'
+
+/** Installs the hooks that a test needs; the others do nothing. */
+export const bringDownloadHooks = (given: Partial<DownloadHooks> = {}): void =>
+  downloadHooks.bring({
+    inUse: () => [],
+    downloaded: async () => {},
+    refreshAudioUrl: async () => {},
+    ...given,
+  })
