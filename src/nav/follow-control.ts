@@ -1,8 +1,8 @@
 import { useGate } from '@/core/gate/gate'
 import { type ControlName, controlOf, OVERLAY_ON } from '@/registry'
 import type { Way } from '@/registry/types'
-import { DEFAULT_ROUTE, ID_ROUTES, ROUTE_OF, type ScreenCode, TAB_ROOT_ROUTES } from './codes'
-import type { GivenParams } from './href'
+import { ID_ROUTES, ROUTE_OF, type ScreenCode, TAB_ROOT_ROUTES } from './codes'
+import { type GivenParams, itemOf } from './href'
 import { go, replaceTo, requestSwitch, returnTo, toRoot } from './navigate-ops'
 
 /** Goes where the control of that name leads; `from` is the code that has it. */
@@ -69,11 +69,9 @@ function leaveOverlay(from: ScreenCode): void {
   if (overlay?.modal && !closeGate()) requestSwitch(overlay.on, from)
 }
 
-// Compares with the code's own item, not with the one on screen: a target without an id means the
-// page that the user is on.
+// A target without an item means the page that the user is on. Only designed screens name others.
 function isSamePage(from: ScreenCode, target: ScreenCode, params?: GivenParams): boolean {
   const route = ROUTE_OF[from]
   if (route !== ROUTE_OF[target]) return false
-  const id = params?.id ?? DEFAULT_ROUTE[target].params.id
-  return !ID_ROUTES.has(route) || id === DEFAULT_ROUTE[from].params.id
+  return !ID_ROUTES.has(route) || itemOf(target, params) === itemOf(from)
 }

@@ -1,3 +1,4 @@
+import { createStore } from '@/core/state/create-store'
 import {
   DEFAULT_ROUTE,
   ID_ROUTES,
@@ -5,7 +6,6 @@ import {
   ROUTE_OF,
   type RouteName,
   type RouteParams,
-  SCREEN_CODES,
   type ScreenCode,
   type TabName,
 } from './codes'
@@ -14,12 +14,18 @@ import { markPrivate } from './private-params'
 /** What callers pass on; a missing value counts as not given. */
 export type GivenParams = Readonly<Record<string, string | null | undefined>>
 
+export type DemoParams = { readonly [Code in ScreenCode]?: RouteParams }
+
+/** Where controls without an item lead on designed screens. Always empty for users. */
+export const useDemoParams = createStore<DemoParams>('nav.demoParams', () => ({}))
+
+/** Returns the id of the item that a code is opened with. */
+export const itemOf = (code: ScreenCode, params?: GivenParams): string | null | undefined =>
+  params?.id ?? useDemoParams.getState()[code]?.id
+
 export const tabHref = (tab: TabName): string => `/(tabs)/(${tab})`
 
-/**
- * The address that opens a code. The code's own parameters come along unless the caller passes
- * others, so who opens a user's item at no place in particular passes an empty `at`.
- */
+/** Returns the address that opens a code. Parameters of the caller replace the code's own. */
 export function hrefOf(
   code: ScreenCode,
   params: GivenParams = {},
@@ -40,12 +46,12 @@ const inAddress = (value: string) => encodeURIComponent(markPrivate(value))
 /** A code's own parameters first, in their order, then the caller's others. */
 function withDefaults(code: ScreenCode, params: GivenParams): RouteParams {
   const given = Object.entries(params).filter((pair): pair is [string, string] => pair[1] != null)
-  return { ...DEFAULT_ROUTE[code].params, ...Object.fromEntries(given) }
+  return {
+    ...useDemoParams.getState()[code],
+    ...DEFAULT_ROUTE[code].params,
+    ...Object.fromEntries(given),
+  }
 }
-
-export const DEFAULT_HREF = Object.fromEntries(
-  SCREEN_CODES.map(code => [code, hrefOf(code, {}, { tab: DEFAULT_ROUTE[code].tab })]),
-) as Readonly<Record<ScreenCode, string>>
 
 /** Where a page leads back to when none lies below it: the first page of its tab. */
 export const PARENT_HREF = Object.fromEntries(

@@ -1,10 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useGate } from '@/core/gate/gate'
 import { resetAllStores } from '@/core/state/create-store'
+import { DEMO_PARAMS } from '@/dev/scenes/demo-params'
 import type { Way } from '@/registry/types'
 import { asked, open } from './__mocks__/app-router'
 import type { ScreenCode } from './codes'
 import { follow, navigate } from './follow-control'
+import { useDemoParams } from './href'
 import type { NavState } from './nav-state'
 import {
   back,
@@ -202,6 +204,7 @@ it.each<[ScreenCode, ScreenCode, Way | undefined, string[], object | null]>([
   ['H46b', 'H44', 'returnTo', ['push /card?line=ep128%3A86'], { code: 'H44', from: null }],
   ['H14', 'H11a', 'replace', ['replace /settings'], null],
 ])('%s leads to %s (%s)', (from, target, way, expected, switchTo) => {
+  useDemoParams.setState(DEMO_PARAMS)
   open.state = inTab('(today)', 'today player=ep128')
   navigate(from, { target, way })
   expect(asked).toEqual(expected)

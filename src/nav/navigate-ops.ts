@@ -9,7 +9,7 @@ import {
   TAB_ROOT_ROUTES,
   type TabName,
 } from './codes'
-import { type GivenParams, hrefOf, PARENT_HREF, tabHref } from './href'
+import { type GivenParams, hrefOf, itemOf, PARENT_HREF, tabHref } from './href'
 import {
   focusedIndex,
   focusedPage,
@@ -98,9 +98,10 @@ export function comeTo(code: ScreenCode, params: GivenParams): void {
 function shows(page: NavRoute, code: ScreenCode, params?: GivenParams): boolean {
   const route = ROUTE_OF[code]
   if (!ID_ROUTES.has(route)) return page.name === route
-  const id = params?.id ?? DEFAULT_ROUTE[code].params.id
   const shown = (page.params as { id?: string } | undefined)?.id
-  return page.name === `${route}/[id]` && shown !== undefined && unmarked(shown) === id
+  return (
+    page.name === `${route}/[id]` && shown !== undefined && unmarked(shown) === itemOf(code, params)
+  )
 }
 
 /** Shows a code on the first page of its tab, and closes what was left open above it. */

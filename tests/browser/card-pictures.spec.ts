@@ -31,7 +31,7 @@ test('a card is saved as it is shown, in either style, with a code that leads to
   page,
 }) => {
   await openSignedIn(page)
-  await page.evaluate(() => nav.go('H44'))
+  await page.evaluate(() => nav.go('H44', { line: 'ep128:86' }))
   const preview = page.getByTestId('card.preview')
   await expect(preview).toContainText('かんがえとく')
   const paper = await savePicture(page)

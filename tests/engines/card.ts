@@ -21,7 +21,7 @@ export async function saveCard(browser: Browser): Promise<void> {
       globalThis.offered = file
       return createObjectURL(file)
     }
-    nav.go('H44')
+    nav.go('H44', { line: 'ep128:86' })
   }, null)
   await press('[role=button]', /^Save to photos$/)
   const isSaved = () => browser.run(() => 'offered' in globalThis, null)

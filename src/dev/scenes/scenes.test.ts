@@ -9,6 +9,7 @@ import { useNowPlaying } from '@/playback/core/now-playing'
 import { patchDemo, sel, useDemo } from '@/scenes/demo'
 import { FIXTURES } from '@/scenes/fixtures'
 import { useQuickUi } from '@/screens/quick/quick-ui'
+import { useDemoTodayUi } from '@/screens/today/demo/demo-today-ui'
 import { useTodayUi } from '@/screens/today/today-ui'
 import { SCENES } from './scenes'
 
@@ -44,7 +45,8 @@ it.each([
 ])('the feed opened with %j has the menu of %s open', (params, menu) => {
   useFrozenStore.getState().set(false, params)
   SCENES.H64?.()
-  expect(useTodayUi.getState()).toMatchObject({ view: 'feed', menu })
+  expect(useDemoTodayUi.getState().view).toBe('feed')
+  expect(useTodayUi.getState().menu).toBe(menu)
 })
 
 it('a scene changes what it is about, and goes on where that is missing', () => {

@@ -9,9 +9,10 @@ import { setDemoKnown } from '@/screens/points/demo/demo-points'
 import { demoKey } from '@/screens/quick/demo/demo-quick'
 import { type QuickMark, useQuickUi } from '@/screens/quick/quick-ui'
 import { useSettingsUi } from '@/screens/settings/settings-ui'
+import { useDemoTodayUi } from '@/screens/today/demo/demo-today-ui'
 import { showNewHome, showNewUser } from '@/screens/today/demo/new-home'
 import { useTodayUi } from '@/screens/today/today-ui'
-import { useVideoUi, type VideoPreset } from '@/youtube/video-ui'
+import { useVideoUi, type VideoPreset } from '@/screens/youtube/demo/video-ui'
 import * as player from './player-scenes'
 
 // Apart from the screen registry, which every control reads: these reach into most stores.
@@ -27,7 +28,8 @@ const gateFor = (request: GateRequest | null) => () => {
 function applyFeed(): void {
   signIn()
   const { overlay = 'cardMenu' } = useFrozenStore.getState().params
-  useTodayUi.setState({ view: 'feed', menu: overlay === 'cardMenu' ? ITEM.dokushokai40 : null })
+  useDemoTodayUi.getState().setView('feed')
+  useTodayUi.setState({ menu: overlay === 'cardMenu' ? ITEM.dokushokai40 : null })
 }
 
 function applyShow(): void {
@@ -126,7 +128,7 @@ export const SCENES: { readonly [Code in ScreenCode]?: () => void } = {
   H02: showNewHome,
   H62() {
     signIn()
-    useTodayUi.getState().markAllRead()
+    useDemoTodayUi.getState().markAllRead()
   },
   H64: applyFeed,
   H49: signIn,

@@ -6,55 +6,62 @@ import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
 import type { ImportOutcome } from '@/feeds/opml/import-report'
 import type { ImportView } from '@/feeds/opml/import-view'
+import { useRequestedCode } from '@/nav/page-code'
+import { usePageParams } from '@/nav/page-params'
 import { Button } from '@/ui/kit/buttons'
 import { ModalTop } from '@/ui/kit/modal-top'
 import { Panel } from '@/ui/kit/panel'
 import { Screen } from '@/ui/kit/screen'
 import { Shrink } from '@/ui/kit/shrink'
+import { CodeGate } from '@/ui/pages/code-gate'
 import { ImportGroup } from './ImportGroup'
 
-/** After a move from the phone's own podcast app, or after an import from others. */
-export type ImportCode = 'H51' | 'H51b'
-
 type Props = {
-  code: ImportCode
   heading: string
   view: ImportView
   /** Subscribes to a show that was left out. */
   onRetry: (outcome: ImportOutcome, index: number) => Promise<void> | void
 }
 
-export function ImportPage({ code, heading, view: { title, from, groups }, onRetry }: Props) {
+/** After a move from the phone's own podcast app, or after an import from others. */
+export const useImportCode = (): 'H51' | 'H51b' =>
+  usePageParams<{ from?: string }>().from === 'others' ? 'H51b' : 'H51'
+
+export function ImportPage({ heading, view: { title, from, groups }, onRetry }: Props) {
+  const requested = useRequestedCode('import')
+  const code = useImportCode()
   const [isExpanded, setIsExpanded] = useState(false)
   return (
-    <Screen code={code} bottomInset={layout.homeBottom}>
-      <ModalTop title={heading} left={<View style={styles.left} />} right={<Done />} />
-      <View style={styles.head}>
-        <TaText style={{ family: 'cn', size: 24, weight: 800, lineHeight: 1.25, color: 'text' }}>
-          {title}
-        </TaText>
-        <View style={styles.from}>
-          <Icon name={from.icon} size={14} color="text2" />
-          <Shrink>
-            <TaText style={{ ...typo.caption13, color: 'text2' }}>{from.label}</TaText>
-          </Shrink>
+    <CodeGate code={code} requested={requested}>
+      <Screen code={code} bottomInset={layout.homeBottom}>
+        <ModalTop title={heading} left={<View style={styles.left} />} right={<Done />} />
+        <View style={styles.head}>
+          <TaText style={{ family: 'cn', size: 24, weight: 800, lineHeight: 1.25, color: 'text' }}>
+            {title}
+          </TaText>
+          <View style={styles.from}>
+            <Icon name={from.icon} size={14} color="text2" />
+            <Shrink>
+              <TaText style={{ ...typo.caption13, color: 'text2' }}>{from.label}</TaText>
+            </Shrink>
+          </View>
         </View>
-      </View>
-      {groups.length > 0 && (
-        <Panel accessibilityLabel="导入结果">
-          {groups.map((group, index) => (
-            <ImportGroup
-              key={group.outcome}
-              group={group}
-              isFirst={index === 0}
-              isExpanded={isExpanded}
-              onExpand={() => setIsExpanded(!isExpanded)}
-              onRetry={row => onRetry(group.outcome, row)}
-            />
-          ))}
-        </Panel>
-      )}
-    </Screen>
+        {groups.length > 0 && (
+          <Panel accessibilityLabel="导入结果">
+            {groups.map((group, index) => (
+              <ImportGroup
+                key={group.outcome}
+                group={group}
+                isFirst={index === 0}
+                isExpanded={isExpanded}
+                onExpand={() => setIsExpanded(!isExpanded)}
+                onRetry={row => onRetry(group.outcome, row)}
+              />
+            ))}
+          </Panel>
+        )}
+      </Screen>
+    </CodeGate>
   )
 }
 

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
@@ -5,6 +6,7 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
+import { useRequestedCode } from '@/nav/page-code'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Stamp } from '@/player/parts/point-list'
 import type { ControlName } from '@/registry'
@@ -12,10 +14,11 @@ import { TextButton } from '@/ui/kit/buttons'
 import { Grow, META, RowShell } from '@/ui/kit/list-rows'
 import { useIsLowWindow } from '@/ui/kit/low-window'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
-import { HScroll } from '@/ui/kit/screen'
+import { HScroll, Screen } from '@/ui/kit/screen'
 import { Shrink } from '@/ui/kit/shrink'
 import { FilterChip } from '@/ui/kit/tags'
 import { SearchField } from '@/ui/kit/text-fields'
+import { CodeGate } from '@/ui/pages/code-gate'
 import { LinkRow } from '@/ui/rows/LinkRow'
 import { RecommendRow } from '@/ui/rows/RecommendRow'
 import { openLinkIn, openPastedLink } from './pasted-link'
@@ -28,10 +31,15 @@ type Props = {
   onSubscribe: (show: SearchShow) => void
   /** Searches once more. */
   onRetry?: () => void
+  /** Lies over the foot of the page. */
+  chrome?: ReactNode
 }
 
+export const BOTTOM_ROOM = layout.navBottom + layout.navHeight + 26
+
 /** The field, and below it what its text finds. */
-export function SearchPage({ query, view, onSubscribe, onRetry }: Props) {
+export function SearchPage({ query, view, onSubscribe, onRetry, chrome }: Props) {
+  const requested = useRequestedCode('search')
   const { stat, matches, shows, link, progress } = view
   const setQuery = useSearchState(state => state.setQuery)
   const isLow = useIsLowWindow()
@@ -39,46 +47,48 @@ export function SearchPage({ query, view, onSubscribe, onRetry }: Props) {
     if (openLinkIn(query)) setQuery('')
   }
   return (
-    <>
-      <View style={[styles.bar, isLow && styles.belowEdge]}>
-        <SearchField
-          value={query}
-          onChangeText={text => openPastedLink(query, text) || setQuery(text)}
-          onSubmit={link ? openLink : progress === 'cutOff' ? onRetry : undefined}
-          clearTap={query ? { k: 'clear', onPress: () => setQuery('') } : undefined}
-        />
-        <TextButton
-          label="取消"
-          size={16}
-          color="text"
-          hitSlop={CANCEL_SLOP}
-          tap={{ k: 'cancel' }}
-        />
-      </View>
-      {(stat || matches.length > 0) && (
-        <>
-          <SectionHeader title="我订阅里的" style={styles.section} />
-          <Panel accessibilityLabel="我订阅里的">
-            {stat && <StatRow stat={stat} divider={matches.length > 0} />}
-            {matches.map((match, index) => (
-              <MatchRow
-                key={match.key}
-                match={match}
-                k={`match.${index}`}
-                divider={index < matches.length - 1}
-              />
-            ))}
+    <CodeGate code="H04" requested={requested}>
+      <Screen code="H04" bottomInset={BOTTOM_ROOM} keyboardTaps="handled" chrome={chrome}>
+        <View style={[styles.bar, isLow && styles.belowEdge]}>
+          <SearchField
+            value={query}
+            onChangeText={text => openPastedLink(query, text) || setQuery(text)}
+            onSubmit={link ? openLink : progress === 'cutOff' ? onRetry : undefined}
+            clearTap={query ? { k: 'clear', onPress: () => setQuery('') } : undefined}
+          />
+          <TextButton
+            label="取消"
+            size={16}
+            color="text"
+            hitSlop={CANCEL_SLOP}
+            tap={{ k: 'cancel' }}
+          />
+        </View>
+        {(stat || matches.length > 0) && (
+          <>
+            <SectionHeader title="我订阅里的" style={styles.section} />
+            <Panel accessibilityLabel="我订阅里的">
+              {stat && <StatRow stat={stat} divider={matches.length > 0} />}
+              {matches.map((match, index) => (
+                <MatchRow
+                  key={match.key}
+                  match={match}
+                  k={`match.${index}`}
+                  divider={index < matches.length - 1}
+                />
+              ))}
+            </Panel>
+          </>
+        )}
+        {shows.length > 0 && <NewShows shows={shows} onSubscribe={onSubscribe} />}
+        {link && (
+          <Panel style={styles.link}>
+            <LinkRow icon="plus" label={asIs(link)} tap={{ onPress: openLink }} />
           </Panel>
-        </>
-      )}
-      {shows.length > 0 && <NewShows shows={shows} onSubscribe={onSubscribe} />}
-      {link && (
-        <Panel style={styles.link}>
-          <LinkRow icon="plus" label={asIs(link)} tap={{ onPress: openLink }} />
-        </Panel>
-      )}
-      <Outcome view={view} onRetry={onRetry} />
-    </>
+        )}
+        <Outcome view={view} onRetry={onRetry} />
+      </Screen>
+    </CodeGate>
   )
 }
 

@@ -1,4 +1,3 @@
-import { sceneNow } from '@/core/state/frozen'
 import { linkInText } from '@/feeds/link/link-in-text'
 import { replaceTo } from '@/nav/navigate-ops'
 
@@ -7,7 +6,7 @@ import { replaceTo } from '@/nav/navigate-ops'
 /** False for all else than a link. */
 export function openLinkIn(text: string): boolean {
   const link = linkInText(text)
-  if (link === null || sceneNow()) return false
+  if (link === null) return false
   replaceTo('H50', { link })
   return true
 }

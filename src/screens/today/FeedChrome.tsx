@@ -2,44 +2,57 @@ import { asIs } from '@/core/ui-lang/ui-lang'
 import { Toast } from '@/ui/kit/overlays/toast'
 import { CardMenu, type CardMenuItem } from './CardMenu'
 import type { FeedCardView } from './model/card'
-import { hideCard, undoHide } from './model/card-actions'
-import { menuHead, noShowLabel } from './model/feed-texts'
-import { useTodayUi } from './today-ui'
+import { hiddenLabel, menuHead, noShowLabel } from './model/feed-texts'
+import { type HideKey, useTodayUi } from './today-ui'
+
+type Props = {
+  cards: readonly FeedCardView[]
+  onHide: (hide: HideKey) => void
+  onUndo: (hide: HideKey) => void
+}
 
 /** What lies over the feed: the menu of a card, and the way back from hiding one. */
-export const FeedChrome = ({ cards }: { cards: readonly FeedCardView[] }) => (
+export const FeedChrome = ({ onUndo, ...menu }: Props) => (
   <>
-    <HideToast />
-    <OpenMenu cards={cards} />
+    <HideToast onUndo={onUndo} />
+    <OpenMenu {...menu} />
   </>
 )
 
-function HideToast() {
+function HideToast({ onUndo }: Pick<Props, 'onUndo'>) {
   const lastHide = useTodayUi(state => state.lastHide)
   const dropLastHide = useTodayUi(state => state.dropLastHide)
   if (!lastHide) return null
   const { hide, text } = lastHide
+  function undo() {
+    onUndo(hide)
+    dropLastHide()
+  }
   return (
     <Toast
       key={`${hide.kind}:${hide.key}`}
       text={text}
-      action={{ label: '撤销', icon: 'undo', tap: { onPress: undoHide } }}
+      action={{ label: '撤销', icon: 'undo', tap: { onPress: undo } }}
       onDone={dropLastHide}
     />
   )
 }
 
-function OpenMenu({ cards }: { cards: readonly FeedCardView[] }) {
+function OpenMenu({ cards, onHide }: Omit<Props, 'onUndo'>) {
   const menu = useTodayUi(state => state.menu)
-  const openMenu = useTodayUi(state => state.openMenu)
+  const { openMenu, offerUndo } = useTodayUi.getState()
   const card = menu === null ? undefined : cards.find(({ key }) => key === menu)
   if (!card) return null
-  const { recommended, showTitle } = card
+  const { recommended, showKey, showTitle } = card
+  function hide(hidden: HideKey) {
+    onHide(hidden)
+    offerUndo(hidden, hiddenLabel(hidden, showTitle))
+  }
   const items: CardMenuItem[] = [
     {
       label: '不感兴趣',
       icon: 'maskSecondary',
-      tap: { k: 'menu.notInterested', onPress: () => hideCard(card, 'item') },
+      tap: { k: 'menu.notInterested', onPress: () => hide({ key: card.key, kind: 'item' }) },
     },
   ]
   if (recommended) {
@@ -49,7 +62,7 @@ function OpenMenu({ cards }: { cards: readonly FeedCardView[] }) {
       tap: {
         k: 'menu.noShow',
         labelOverride: `不再推荐「${asIs(showTitle)}」`,
-        onPress: () => hideCard(card, 'show'),
+        onPress: () => hide({ key: showKey, kind: 'show' }),
       },
     })
   }

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useScene } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
@@ -9,7 +8,6 @@ import { back, go } from '@/nav/navigate-ops'
 import type { ControlTapProps } from '@/nav/tap'
 import { Button } from '../kit/buttons'
 import { Screen } from '../kit/screen'
-import { IconButton, TopBar } from '../kit/top-bar'
 import { PageBackdrop } from '../skin/surfaces'
 import { CodeGate } from './code-gate'
 import { SkinRound } from './source-parts'
@@ -29,18 +27,14 @@ const BACK: ControlTapProps = { labelOverride: '返回', onPress: back }
 
 /** In place of a page that has nothing to show, or not yet. */
 export function MissingPage({ code, requested, backTap = BACK, bar, children }: PageProps) {
-  const isScene = useScene()
   return (
     <CodeGate code={code} requested={requested}>
-      <Screen code={code} backdrop={!bar && !isScene && <PageBackdrop />}>
-        {bar ??
-          (isScene ? (
-            <TopBar left={<IconButton icon="back" tap={backTap} />} />
-          ) : (
-            <View style={styles.bar}>
-              <SkinRound icon="back" iconSize={22} tap={backTap} />
-            </View>
-          ))}
+      <Screen code={code} backdrop={!bar && <PageBackdrop />}>
+        {bar ?? (
+          <View style={styles.bar}>
+            <SkinRound icon="back" iconSize={22} tap={backTap} />
+          </View>
+        )}
         {children}
       </Screen>
     </CodeGate>

@@ -2,15 +2,15 @@ import { useState } from 'react'
 import { type ImportReport, moveToSubscribed } from '@/feeds/opml/import-report'
 import { importView } from '@/feeds/opml/import-view'
 import { useDemo } from '@/scenes/demo'
-import { type ImportCode, ImportPage } from '../ImportPage'
+import { ImportPage, useImportCode } from '../ImportPage'
 
 /** What came of a made-up import. */
-export function DemoImport({ code }: { code: ImportCode }) {
+export function DemoImport() {
+  const code = useImportCode()
   const made = useDemo(({ importReport }) => importReport)
   const [report, setReport] = useState<ImportReport>(made)
   return (
     <ImportPage
-      code={code}
       heading="导入结果"
       view={importView(report, code === 'H51' ? 'apple' : 'others')}
       onRetry={(outcome, index) => setReport(moveToSubscribed(report, outcome, index))}

@@ -5,11 +5,13 @@ import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { follow } from '@/nav/follow-control'
+import { useRequestedCode } from '@/nav/page-code'
 import { Tap } from '@/nav/tap'
 import { CoverTile } from '@/screens/add/CoverTile'
 import { Button } from '@/ui/kit/buttons'
 import { Screen } from '@/ui/kit/screen'
 import { TopBar } from '@/ui/kit/top-bar'
+import { CodeGate } from '@/ui/pages/code-gate'
 import {
   chooseLevel,
   finishOnboarding,
@@ -19,34 +21,37 @@ import {
 
 /** The designed onboarding: how good is your Japanese? */
 export function DemoWelcome() {
+  const requested = useRequestedCode('onboarding')
   const { sample, sampleLabel, levels, selected, recommend } = useOnboardingView()
   return (
-    <Screen code="H13" bottomInset={116} chrome={<HearDemo />}>
-      <TopBar right={<Skip />} />
-      <Sample words={sample} label={sampleLabel} />
-      <View style={styles.title}>
-        <TaText style={{ family: 'cn', size: 30, weight: 800, lineHeight: 1.3, color: 'text' }}>
-          你的日语大概在哪一档？
-        </TaText>
-      </View>
-      <View role="radiogroup" aria-label={useSpoken('日语水平')} style={styles.levels}>
-        {levels.map(level => (
-          <LevelCard key={level.key} level={level} isSelected={level.key === selected} />
-        ))}
-      </View>
-      {recommend.length > 0 && (
-        <View style={styles.shows}>
-          <TaText style={{ family: 'cn', size: 12, weight: 400, color: 'text3' }}>
-            适合这一档
+    <CodeGate code="H13" requested={requested}>
+      <Screen code="H13" bottomInset={116} chrome={<HearDemo />}>
+        <TopBar right={<Skip />} />
+        <Sample words={sample} label={sampleLabel} />
+        <View style={styles.title}>
+          <TaText style={{ family: 'cn', size: 30, weight: 800, lineHeight: 1.3, color: 'text' }}>
+            你的日语大概在哪一档？
           </TaText>
-          <View style={styles.tiles}>
-            {recommend.map(({ key, title, art }) => (
-              <CoverTile key={key} art={art} size={96} title={title} />
-            ))}
-          </View>
         </View>
-      )}
-    </Screen>
+        <View role="radiogroup" aria-label={useSpoken('日语水平')} style={styles.levels}>
+          {levels.map(level => (
+            <LevelCard key={level.key} level={level} isSelected={level.key === selected} />
+          ))}
+        </View>
+        {recommend.length > 0 && (
+          <View style={styles.shows}>
+            <TaText style={{ family: 'cn', size: 12, weight: 400, color: 'text3' }}>
+              适合这一档
+            </TaText>
+            <View style={styles.tiles}>
+              {recommend.map(({ key, title, art }) => (
+                <CoverTile key={key} art={art} size={96} title={title} />
+              ))}
+            </View>
+          </View>
+        )}
+      </Screen>
+    </CodeGate>
   )
 }
 

@@ -1,7 +1,7 @@
 import type { SpeechCat } from '@/analysis/rules/speech-cats'
+import { ITEM } from '@/core/state/demo-ids'
 import type { TextRun } from '@/design/text/ta-layout'
 import { speech } from '@/design/tokens'
-import { DEFAULT_ROUTE } from '@/nav/codes'
 import type { PointGroup, PointSummary } from '@/scenes/data/point-books'
 import { patchDemo } from '@/scenes/demo'
 import { type HitSpec, P } from '@/scenes/demo-hits'
@@ -49,7 +49,7 @@ export function demoPointsView(
   choice: PointsChoice,
 ): DemoPointsView | null {
   // The search shows the points of a category without an item to go with them.
-  const itemKey = id === 'all' ? DEFAULT_ROUTE.H09.params.id! : id
+  const itemKey = id === 'all' ? ITEM.ep128 : id
   const book = world.pointBooks[itemKey]
   const item = world.items.find(({ key }) => key === itemKey)
   if (!book || !item) return null

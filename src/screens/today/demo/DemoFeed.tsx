@@ -14,6 +14,7 @@ import type { FeedCardView } from '../model/card'
 import { FEED_FILTERS, FEED_SCOPES } from '../model/feed-texts'
 import { useTodayUi } from '../today-ui'
 import { demoFeed } from './demo-feed'
+import { useDemoTodayUi } from './demo-today-ui'
 import { FeedCard } from './FeedCard'
 import { TodayBar } from './TodayBar'
 
@@ -24,7 +25,8 @@ const GAP = 12
 export function DemoFeed() {
   const world = useDemo()
   const w = Math.floor((useWindowDimensions().width - 2 * SIDE - GAP) / 2)
-  const { scope, filter, hidden, subscribed, setScope, setFilter } = useTodayUi()
+  const { scope, filter, setScope, setFilter } = useTodayUi()
+  const { hidden, subscribed, hide, unhide } = useDemoTodayUi()
   const shownScope = scope ?? 'rec'
   const columns = demoFeed(world, { scope: shownScope, filter, hidden, subscribed, w })
   return (
@@ -34,7 +36,7 @@ export function DemoFeed() {
       chrome={
         <>
           <BottomFade height={170} />
-          <FeedChrome cards={columns.flat()} />
+          <FeedChrome cards={columns.flat()} onHide={hide} onUndo={unhide} />
         </>
       }
     >
@@ -98,7 +100,7 @@ function ScopeTab({ label, on, tap }: ScopeTabProps) {
 function Card({ card, w }: { card: FeedCardView; w: number }) {
   const isMenuOpen = useTodayUi(state => state.menu === card.key)
   const openMenu = useTodayUi(state => state.openMenu)
-  const markSubscribed = useTodayUi(state => state.markSubscribed)
+  const markSubscribed = useDemoTodayUi(state => state.markSubscribed)
   const { look, title, source, showTitle, unread, subscribe, params, slot } = card
   const nameOf = (part: string) => controlOf('H64', `card.${slot}.${part}`)?.name
   return (

@@ -2,12 +2,12 @@ import { useEffect } from 'react'
 import { useAccount } from '@/core/gate/account-state'
 import { useSettings } from '@/core/settings/settings'
 import { PLANNED, type ScreenCode } from '@/nav/codes'
-import { SwitchTaker } from '@/nav/page-code'
+import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { useDemo } from '@/scenes/demo'
 import { CodeGate } from '@/ui/pages/code-gate'
-import { useTodayUi } from '../today-ui'
 import { DemoFeed } from './DemoFeed'
+import { useDemoTodayUi } from './demo-today-ui'
 import { HomeList } from './HomeList'
 import { HomeNew } from './HomeNew'
 import { showNewHome } from './new-home'
@@ -15,10 +15,11 @@ import { newUserView } from './new-user'
 import { todayList } from './today-list'
 
 /** The designed today pages over the demo world. */
-export function DemoToday({ requested }: { requested: ScreenCode | null }) {
+export function DemoToday() {
+  const requested = useRequestedCode('today')
   const { view } = usePageParams<{ view?: string }>()
   useEffect(() => {
-    if (view === 'feed') useTodayUi.getState().setView('feed')
+    if (view === 'feed') useDemoTodayUi.getState().setView('feed')
   }, [view])
   const code = useDemoCode()
   return (
@@ -39,14 +40,14 @@ type DemoCode = 'H01' | 'H02' | 'H62' | 'H64'
 function useDemoCode(): DemoCode {
   const isNew = useAccount(({ status }) => status === 'neverSignedIn')
   const hasSubs = useDemo(({ sources }) => sources.length > 0)
-  const { view, allRead } = useTodayUi()
+  const { view, allRead } = useDemoTodayUi()
   if (!hasSubs && isNew) return 'H02'
   if (view === 'feed') return 'H64'
   return allRead ? 'H62' : 'H01'
 }
 
 function showDemo(code: ScreenCode): void {
-  const { setView, markAllRead } = useTodayUi.getState()
+  const { setView, markAllRead } = useDemoTodayUi.getState()
   if (code === 'H01') setView('list')
   if (code === 'H64') setView('feed')
   if (code === 'H62') markAllRead()

@@ -4,7 +4,7 @@ import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 import { Toast } from '@/ui/kit/overlays/toast'
 import { GroupHeader, Panel } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
-import { useTodayUi } from '../today-ui'
+import { useDemoTodayUi } from './demo-today-ui'
 import { ContinueRow, UnreadRow } from './ItemRows'
 import { Heading, TodayBar } from './TodayBar'
 import type { ContinueView, TodayList } from './today-list'
@@ -78,7 +78,7 @@ const Begun = ({ row, place, isLast }: BegunProps) => (
 )
 
 function Unread({ list: { groups, unreadTotal } }: { list: TodayList }) {
-  const markAllRead = useTodayUi(state => state.markAllRead)
+  const markAllRead = useDemoTodayUi(state => state.markAllRead)
   const places = new Map(groups.flatMap(({ rows }) => rows).map(({ key }, place) => [key, place]))
   return (
     <>
@@ -113,11 +113,12 @@ function Unread({ list: { groups, unreadTotal } }: { list: TodayList }) {
 }
 
 function MarkedToast({ count }: { count: number }) {
-  const { toast, undo, hideToast } = useTodayUi()
+  const { toast, undo, hideToast } = useDemoTodayUi()
   if (!toast) return null
   return (
     <Toast
       text={`已标 ${count} 条为已读`}
+      bottom={154}
       action={{ label: '撤销', icon: 'undo', tap: { k: 'undo', onPress: undo } }}
       onDone={hideToast}
     />

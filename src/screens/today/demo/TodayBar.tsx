@@ -5,11 +5,11 @@ import { TextButton } from '@/ui/kit/buttons'
 import { SectionHeader } from '@/ui/kit/panel'
 import { ViewToggle } from '@/ui/kit/segmented'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
-import { useTodayUi } from '../today-ui'
+import { useDemoTodayUi } from './demo-today-ui'
 
 /** Heads the list and the feed. */
 export function TodayBar({ view }: { view: 'list' | 'feed' }) {
-  const setView = useTodayUi(state => state.setView)
+  const setView = useDemoTodayUi(state => state.setView)
   return (
     <>
       <TopBar

@@ -13,6 +13,7 @@ import { Note } from '../../books/Note'
 import { noteTouch } from '../../subs/quiet-moments'
 import { FeedChrome } from '../FeedChrome'
 import { coverUriOf } from '../model/card'
+import { hideCard, undoHide } from '../model/card-actions'
 import { useFeedColumns } from '../model/feed-width'
 import { type FeedLack, useLiveFeed } from '../model/use-live-feed'
 import { fetchOffers } from '../model/use-offers'
@@ -26,14 +27,14 @@ const MIST = 12
 
 /** What there is to hear, watch and read today. */
 export function LiveToday() {
-  const { scope: chosen, filter, subscribed, liveLayout } = useTodayUi()
+  const { scope: chosen, filter, liveLayout } = useTodayUi()
   useChosenOverReload()
   const [first] = useState(() => useSettings.getState().s.homeTab)
   const scope = chosen ?? first
   const look = liveLayout[scope]
   const { columns, w, side } = useFeedColumns()
   traceMark('首页 算瀑布流')
-  const { cards, hasSubs, lack, reading, takeNew } = useLiveFeed({ scope, filter, subscribed, w })
+  const { cards, hasSubs, lack, reading, takeNew } = useLiveFeed({ scope, filter, w })
   traceMark('首页 瀑布流算完')
   useEffect(() => traceMark('首页 画到屏幕上'), [])
   const mist = useMemo(
@@ -61,7 +62,7 @@ export function LiveToday() {
             <FeedColumns {...content} {...frame} side={side} columns={columns} w={w} />
           )
         }
-        chrome={<FeedChrome cards={cards} />}
+        chrome={<FeedChrome cards={cards} onHide={hideCard} onUndo={undoHide} />}
       />
     </View>
   )

@@ -135,20 +135,18 @@ const rec = (name: string, kind: HomeRec['kind'] = 'podcast') =>
 const charted = (name: string, appleId: string | null = name) =>
   ({ appleId, feedUrl: `http://${name}.example/feed`, title: name, author: '' }) as DbChart
 
-it('recommends each show once, and none that is followed, unless it was subscribed just now', () => {
+it('recommends each show once, and none that is followed', () => {
   const shown = (more: Partial<Offers>) =>
     recCards({
       featured: [rec('a'), rec('video', 'youtube'), rec('f')],
       charts: [charted('f'), charted('c'), charted('d', null)],
       addresses: [sourceOf('a'), sourceOf('c')],
       dismissed: [],
-      subscribed: [],
       filter: 'all',
       w: 120,
       ...more,
     }).map(({ title }) => title)
   expect(shown({})).toEqual(['video', 'f', 'd'])
-  expect(shown({ subscribed: ['apple:c'] })).toEqual(['video', 'f', 'c', 'd'])
   expect(shown({ filter: 'video' })).toEqual(['video'])
   expect(shown({ dismissed: ['https://f.example/feed/', 'http://d.example/feed'] })).toEqual([
     'video',

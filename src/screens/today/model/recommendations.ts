@@ -18,8 +18,6 @@ export type Offers = {
   addresses: readonly { url: string }[]
   /** Cards and shows that the user hid. */
   dismissed: readonly string[]
-  /** Cards subscribed to since the start; these stay. */
-  subscribed: readonly string[]
   filter: FeedFilter
   /** Of a card. */
   w: number
@@ -28,11 +26,10 @@ export type Offers = {
 /** Shows that the user could subscribe to: the app's own choice, then the most popular ones. */
 export function recCards(offers: Offers): FeedCardView[] {
   const { featured, charts, filter, w } = offers
-  const marked = new Set(offers.subscribed)
   const hidden = new Set(offers.dismissed)
   const followed = new Set(offers.addresses.map(({ url }) => feedKey(url)))
   const isOffered = (id: string, feedUrl: string) =>
-    !hidden.has(id) && (marked.has(id) || !followed.has(feedKey(feedUrl)))
+    !hidden.has(id) && !followed.has(feedKey(feedUrl))
 
   const chosen = featured.filter(
     ({ kind, feedUrl }) =>

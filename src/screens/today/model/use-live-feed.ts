@@ -14,7 +14,6 @@ import { useOffers } from './use-offers'
 type Options = {
   scope: FeedScope
   filter: FeedFilter
-  subscribed: readonly string[]
   /** Of a card. */
   w: number
 }
@@ -25,7 +24,7 @@ export type FeedLack = 'loading' | 'failed' | 'empty' | null
 /** New with each start. Until then, recommendations keep their places. */
 const SEED = Math.floor(Math.random() * 2 ** 32)
 
-export function useLiveFeed({ scope, filter, subscribed, w }: Options) {
+export function useLiveFeed({ scope, filter, w }: Options) {
   // In a large library the newest items take a while to find. The page is drawn before.
   const isPageDrawn = useIsDrawn()
   const { items, reading, takeNew } = useSteadyItems(isPageDrawn, filter)
@@ -40,21 +39,9 @@ export function useLiveFeed({ scope, filter, subscribed, w }: Options) {
     const theirs = items.filter(({ sourceKey }) => followed.has(sourceKey))
     const own = itemCards({ items: theirs, sources, dismissed, filter, w })
     if (!isRec) return own
-    const offers = { featured, charts, addresses, dismissed, subscribed, filter, w }
+    const offers = { featured, charts, addresses, dismissed, filter, w }
     return mixRec(own, recCards(offers), seededRandom(SEED))
-  }, [
-    isPageDrawn,
-    items,
-    sources,
-    addresses,
-    dismissed,
-    filter,
-    w,
-    isRec,
-    featured,
-    charts,
-    subscribed,
-  ])
+  }, [isPageDrawn, items, sources, addresses, dismissed, filter, w, isRec, featured, charts])
   const cards = useKeptOrder(fresh, reading, `${scope} ${filter}`)
   const isEmpty = isPageDrawn && cards.length === 0
   const isComing = isRec && isLoading

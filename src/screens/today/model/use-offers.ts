@@ -5,7 +5,7 @@ import { appleRegionOf, useAppleRegion, useStudyLang } from '@/core/lang/current
 import type { StudyLang } from '@/core/lang/packs'
 import { logReason } from '@/core/net/net-error'
 import { createStore } from '@/core/state/create-store'
-import { liveNow, schedule } from '@/core/state/frozen'
+import { schedule } from '@/core/state/frozen'
 import { refreshChartsIfStale } from '@/feeds/directory/client'
 import { type FeaturedEntry, featuredOf } from '@/feeds/recs/featured'
 import { type HomeRec, loadHomeRecs, lostKinds } from '@/feeds/recs/home-recs'
@@ -58,7 +58,6 @@ export function useOffers(isWanted: boolean) {
 }
 
 export async function fetchOffers(lang: StudyLang, isRetry = false): Promise<void> {
-  if (!liveNow()) return
   useOffered.setState(({ loading }) => ({ loading: [...loading, lang] }))
   await Promise.all([fetchFeatured(lang, isRetry), fetchChart(lang)])
   useOffered.setState(({ loading }) => ({

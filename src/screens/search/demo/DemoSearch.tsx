@@ -3,7 +3,8 @@ import { SearchPage } from '../SearchPage'
 import { useSearchState } from '../search-state'
 import { subscribeDemoShow, useDemoSearch } from './demo-search'
 
-export function DemoFound() {
+/** The search as it was designed, with what one word finds. */
+export function DemoSearch() {
   const query = useSearchState(state => state.query) ?? useDemo.getState().search.query
   return (
     <SearchPage query={query} view={useDemoSearch(query.trim())} onSubscribe={subscribeDemoShow} />

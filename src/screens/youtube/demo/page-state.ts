@@ -1,5 +1,5 @@
 import type { ScreenCode } from '@/nav/codes'
-import type { VideoPreset } from '@/youtube/video-ui'
+import type { VideoPreset } from './video-ui'
 import type { VideoView } from './video-view'
 
 /** How the page of a demo video stands: its captions are waited for, there, or won't come. */

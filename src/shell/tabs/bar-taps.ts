@@ -1,0 +1,47 @@
+import { HAS_MINI_PLAYER, type ScreenCode, type TabName } from '@/nav/codes'
+import { tab } from '@/nav/navigate-ops'
+import { useScreen } from '@/nav/screen-store'
+import type { ControlTapProps } from '@/nav/tap'
+import { toggleMiniPlayer, useMiniPlayerView } from '@/playback/queue/mini-player'
+import { type ControlName, controlOf } from '@/registry'
+
+/** The code whose controls those of the bar are: that of the page on show, or of a sheet over it. */
+export const useBarCode = (): ScreenCode | undefined =>
+  useScreen(({ overlay, page }) => overlay ?? page?.code)
+
+const nothing = () => {}
+
+export const tabTaps = (code: ScreenCode | undefined): Record<TabName, ControlTapProps> => ({
+  today: slotTap(code, 'tab.today', () => tab('today')),
+  subs: slotTap(code, 'tab.subs', () => tab('subs')),
+  saved: slotTap(code, 'tab.saved', () => tab('saved')),
+})
+
+/** A place in the bar leads where the page's table says; without a word from it, to its own page. */
+export function slotTap(
+  code: ScreenCode | undefined,
+  k: ControlName,
+  openPage: () => void,
+): ControlTapProps {
+  if (!code) return {}
+  const row = controlOf(code, k)
+  if (row?.kind === 'state') return { code, k, onPress: nothing }
+  return { code, k, onPress: row ? undefined : openPage }
+}
+
+/** What plays, on pages that leave room for it. */
+export function useMini(code: ScreenCode | undefined) {
+  const view = useMiniPlayerView()
+  if (!view || !code || !HAS_MINI_PLAYER.has(code)) return undefined
+  const canToggle = controlOf(code, 'mini.toggle')?.kind === 'state'
+  return {
+    ...view,
+    bodyTap: { code, k: 'mini.open' as const, params: { id: view.itemKey } },
+    toggleTap: {
+      code,
+      k: 'mini.toggle' as const,
+      onPress: canToggle ? () => toggleMiniPlayer(view) : nothing,
+      labelOverride: view.playing ? '暂停' : '播放',
+    },
+  }
+}
