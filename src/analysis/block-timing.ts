@@ -1,21 +1,21 @@
 import type { Cue } from '@/transcripts/subtitles/cue'
 import type { WordBlock } from './blocks'
 
-// Which block of a line is being spoken. A line that knows when each of its letters is spoken
-// tells it; any other spreads its time over its blocks by how long they take to say.
+// Which block of a line is being spoken. If the line has a time for each letter, these decide;
+// otherwise its time is spread over its blocks by how long they take to say.
 
-/** The line as written: its blocks and times count in this text. */
+/** The line as written: the offsets of blocks and the times of letters belong to this text. */
 export type TimedLine = Pick<Cue, 'begin' | 'end' | 'text' | 'times'>
 
 type Spoken = Pick<WordBlock, 'kind' | 'top'>
 
 const KANA = /[ぁ-ゖァ-ヺー]/g
-/** っ is not among them: it takes as long as any other. */
+/** Small kana, which add no length. っ isn't one of them: it takes as long as any other. */
 const SMALL_KANA = /[ぁぃぅぇぉゃゅょゎァィゥェォャュョヮ]/g
 
 const countOf = (text: string, letters: RegExp) => text.match(letters)?.length ?? 0
 
-// The first that fits a mark decides.
+// The first pattern that matches decides.
 const PAUSES: readonly [RegExp, number][] = [
   [/^\s*$/, 0.7],
   [/^\s*[-–—―]+\s*$/, 1.8],
@@ -25,7 +25,9 @@ const PAUSES: readonly [RegExp, number][] = [
 ]
 const OTHER_MARK = 1.3
 
-/** How long a block takes to say, about in kana; for marks, how long the pause is. */
+/**
+ * Returns how long a block takes to say, about in kana, or how long the pause at punctuation is.
+ */
 export function blockWeight({ kind, top }: Spoken): number {
   if (kind === 'punct') return PAUSES.find(([marks]) => marks.test(top))?.[1] ?? OTHER_MARK
   const kana = countOf(top, KANA)
@@ -35,14 +37,14 @@ export function blockWeight({ kind, top }: Spoken): number {
 export const isSpoken = ({ kind, top }: Spoken): boolean =>
   kind !== 'punct' || /[\p{L}\p{N}]/u.test(top)
 
-/** The last block that is more than a mark; -1 when there is none. */
+/** Returns the index of the last block that is more than punctuation, or -1. */
 export const lastSpokenBlock = (blocks: readonly Spoken[]): number => blocks.findLastIndex(isSpoken)
 
-// The lists of starts end with one time more, at which the last block is over.
+// The lists of starts end with one more time, at which the last block is over.
 
 /**
- * By weights. With `isCapped` a short text in a long line is spoken at the given pace, and then
- * rests on its last block.
+ * Returns when each block begins, by weight. With `isCapped`, a short text in a long line is spoken
+ * at the given pace, and then stays on its last block.
  */
 export function blockStarts(
   { begin, end }: TimedLine,
@@ -62,7 +64,10 @@ export function blockStarts(
   return [...starts, begin + spanMs]
 }
 
-/** By the times of the line's letters; null when it has none that fit its text. */
+/**
+ * Returns when each block begins, by the times of the line's letters, or null if it has none that
+ * fit its text.
+ */
 export function blockStartsAtTimes(
   { end, text, times }: TimedLine,
   blocks: readonly Pick<WordBlock, 'start'>[],
@@ -74,7 +79,10 @@ export function blockStartsAtTimes(
   return [...starts, Math.max(end, starts.at(-1)!)]
 }
 
-/** The block spoken at the position by weights, never past `limit`; -1 outside the line. */
+/**
+ * Returns the block that is spoken at the position, by weight and never past `limit`, or -1 outside
+ * the line.
+ */
 export function activeBlock(
   positionMs: number,
   line: TimedLine,
@@ -87,7 +95,10 @@ export function activeBlock(
   return blockAt(positionMs, line, blockStarts(line, weights, msPerWeight, isCapped), limit)
 }
 
-/** The same by the times of the line's letters; null when it has none that fit its text. */
+/**
+ * Returns the block that is spoken at the position, by the times of the line's letters, or null if
+ * it has none that fit its text.
+ */
 export function blockAtTimes(
   positionMs: number,
   line: TimedLine,

@@ -19,7 +19,7 @@ const ENGLISH = {
   ジャム: 'so long that it would push words apart',
 }
 
-/** The blocks of a line, the reading of a kanji word before what is written: "ほん/本". */
+/** Returns the blocks of a line, with the reading of a kanji word before its spelling: "ほん/本". */
 function blocksIn(text: string, ruby: CueRuby[] = []): string {
   const blocks = blocksOf({ ruby }, fixReadings(tokenize(text), lexicon), ENGLISH)
   expect(blocks.map(({ start, end }) => text.slice(start, end)).join('')).toBe(text)
@@ -37,7 +37,7 @@ it.each([
   ['落ち着いてられる', 'おちついてられる/落ち着いてられる'],
   ['釣り行かない？', 'つり/釣り|いかない/行かない|？'],
   ['俺んち行く', 'おれ/俺|ん|ち|いく/行く'],
-  // Names in kana that the dictionary cuts to pieces
+  // Names in kana that the tokenizer splits
   ['しおなさんは', 'しおな|さん|は'],
   ['前にしおなさんは', 'まえ/前|に|しおな|さん|は'],
   ['夜しおなさんは', 'よる/夜|しお|な|さん|は'],
@@ -63,16 +63,16 @@ it.each([
 })
 
 it.each([
-  // A reading over a part of a word: the rest is read as usual.
+  // A reading over part of a word: the rest is read as usual.
   ['食べ物', [[0, 1, 'く']], 'くべもの/食べ物'],
   ['取り扱い', [[0, 1, 'ト']], 'とりあつかい/取り扱い'],
   ['本気', [[0, 2, 'マジ']], 'まじ/本気'],
   ['東京', [[0, 1, 'あずま']], 'とうきょう/東京'],
   ['本気だ', [[0, 3, 'マジだ']], 'ほんき/本気|だ'],
-  // Subtitles give the reading of the hard part only, and say that it is that of the whole.
+  // Subtitles can have the reading of only the hard part, in brackets after the whole word.
   ['比喩', [[0, 2, 'ゆ']], 'ひゆ/比喩'],
   ['人気投票', [[0, 4, 'とうひょう']], 'にんき/人気|とうひょう/投票'],
-  // Over several words: one where they are a name, none where they are a phrase.
+  // A reading over several words: one word if it is a name, ignored if it is a phrase.
   ['宇宙船が', [[0, 3, 'ふね']], 'ふね/宇宙船|が'],
   ['長い一日', [[2, 4, 'いちじつ']], 'ながい/長い|いちじつ/一日'],
   ['運命の女', [[0, 4, 'ファム']], 'うんめい/運命|の|おんな/女'],
@@ -93,7 +93,7 @@ it.each([
   ['手に入った', { start: 2, end: 3, reading: 'い' }, 'て/手|に|いった/入った'],
   ['鶏が', { start: 0, end: 1, reading: 'とり' }, 'とり/鶏|が'],
   ['掛念', { start: 0, end: 2, reading: 'けねん' }, 'けねん/掛念'],
-  // Of a single character nobody leaves out a part.
+  // The reading of a single character is never partial.
   ['手に入った', { start: 2, end: 3, reading: 'い', typed: true }, 'て/手|に|いった/入った'],
 ] as [string, CueRuby, string][])('believes who says how %s is read', (text, reading, blocks) => {
   expect(blocksIn(text, [reading])).toBe(blocks)

@@ -4,37 +4,40 @@ import { isDecimal, isDigits, numberReadable } from './readings/numbers'
 import { hasKanji, isKanaOnly, isKatakanaOnly, isTagged, toHiragana } from './tokens'
 import { isPersonName, type KatakanaTable, type Word } from './words'
 
-/** What a line is drawn of: a word, or what stands between words. */
+/** A part of a line as it is drawn: a word, or what is between words. */
 export type WordBlock = {
-  /** Japanese words are "kanji" as soon as they hold one; those of other languages are "word". */
+  /** Japanese words with at least one kanji are "kanji"; words of other languages are "word". */
   kind: 'kanji' | 'kana' | 'katakana' | 'katakana-en' | 'word' | 'punct'
-  /** The large text: the reading of a kanji word, if there is one, else what is written. */
+  /** The large text: the reading of a kanji word if it has one, otherwise the text as written. */
   top: string
-  /** What is written, under a reading; English, under a katakana word; else null. */
+  /** The small text: the spelling under a reading, or the English under a katakana word. */
   bottom: string | null
-  /** Its place in the written line, up to but not including `end`. */
+  /** Offsets in the written line; `end` is exclusive. */
   start: number
   end: number
 }
 
 /**
- * Whether a text can be looked up. The kind of its block doesn't tell: in a Japanese line, words in
- * Latin letters count as marks.
+ * Whether a text can be looked up. The block's kind doesn't show that: in a Japanese line, words in
+ * Latin letters are "punct".
  */
 export const isWordText = (text: string): boolean => /(?!ー)[\p{L}\p{N}]/u.test(text)
 
-/** Hiragana as readings are written: the small ヶ of 一ヶ月 reads か or け. */
+/** Converts kana to hiragana as in readings: the small ヶ of 一ヶ月 is か or け. */
 export const toTopKana = (text: string): string =>
   /[ァ-ヶゕゖ]/.test(text) ? toHiragana(text).replaceAll('ゖ', 'け').replaceAll('ゕ', 'か') : text
 
-/** The blocks that a rule's hit covers, also in part. */
+/** Returns the indexes of the blocks that a rule's hit covers, at least in part. */
 export const blocksForHit = (
   blocks: readonly Pick<WordBlock, 'start' | 'end'>[],
   hit: { start: number; end: number },
 ): number[] =>
   blocks.flatMap((block, i) => (block.start < hit.end && hit.start < block.end ? [i] : []))
 
-/** `ruby` holds the readings that came with the line; they win over those of the tokenizer. */
+/**
+ * Makes the blocks of a line. `ruby` has the readings that came with the line; they win over those
+ * of the tokenizer.
+ */
 export function toWordBlocks(
   words: readonly Word[],
   ruby: readonly CueRuby[],
@@ -75,7 +78,7 @@ function faceOf(
   english: KatakanaTable | null,
 ): Face {
   const { surface } = word
-  // 何kg, and 2つ
+  // 何kg and 2つ have a reading too.
   const isUnit = isTagged(word, '名詞-接尾-助数詞') && !isKanaOnly(surface)
   if (hasKanji(surface) || isUnit || /^[1-9１-９]つ$/.test(surface)) {
     const reading = readingOf(word)
@@ -89,7 +92,7 @@ function faceOf(
   return bottom ? { kind: 'katakana-en', top: surface, bottom } : plain('katakana', surface)
 }
 
-/** A longer text would push the words apart. */
+/** A longer English text would push the words apart. */
 const MAX_EN = 24
 
 function englishOf(word: Word, english: KatakanaTable): string | null {
@@ -99,13 +102,13 @@ function englishOf(word: Word, english: KatakanaTable): string | null {
   return text && text.length <= MAX_EN ? text : null
 }
 
-/** The noun in a verb made with する: キャンセル of キャンセルした. */
+/** Returns the katakana noun of a verb with する: キャンセル of キャンセルした. */
 function sahenKatakanaStem({ surface, lemma, pos }: Word): string | null {
   const isStem = pos === '名詞' && isKatakanaOnly(lemma) && surface.startsWith(lemma)
   return isStem ? lemma : null
 }
 
-/** A reading over several words: it knows better that the name 茂平 is one. */
+/** Finds a given reading over several words, which shows that they are one, such as the name 茂平. */
 function readTogether(words: readonly Word[], first: number, ruby: readonly CueRuby[]) {
   const { start, end } = words[first]!
   const given = ruby.find(span => span.start === start && span.end > end)
@@ -120,7 +123,10 @@ function readTogether(words: readonly Word[], first: number, ruby: readonly CueR
   return last > first && isWord ? { last, reading } : null
 }
 
-/** 人気投票（とうひょう）, but neither 入（い）る nor what a book says of 掛念. */
+/**
+ * Whether a reading may belong to the end of its text only: 人気投票（とうひょう）, but not 入（い）る, nor what a
+ * book prints over 掛念.
+ */
 const isRough = ({ start, end, typed }: CueRuby) => typed && end - start > 1
 const isOfEnd = (given: string, own: string) => own.length > given.length && own.endsWith(given)
 
@@ -138,7 +144,7 @@ function readingWith(ruby: readonly CueRuby[], word: Word): string {
   return given === null || (mayBeOfEnd && isOfEnd(given, base)) ? base : given
 }
 
-/** Null when no reading lies within the word. */
+/** Splits a word at the readings given for its parts, or returns null if there are none. */
 function partsOf(ruby: readonly CueRuby[], { surface, start, end }: Word): Part[] | null {
   const parts: Part[] = []
   const addPart = (from: number, to: number, reading: string | null) => {
@@ -159,13 +165,16 @@ function partsOf(ruby: readonly CueRuby[], { surface, start, end }: Word): Part[
 
 const KANJI_RUNS = /[一-\u9fff々]+/g
 
-/** The given readings, and between them kana as written and kanji as the whole word reads them. */
+/**
+ * Joins the given readings with the text between them: kana as written, kanji as in the reading of
+ * the whole word.
+ */
 function fillReadings(parts: readonly Part[], base: string): string | null {
   const isOpen = ({ text, reading }: Part) => reading === null && hasKanji(text)
   if (!parts.some(isOpen)) {
     return parts.map(({ text, reading }) => reading ?? toTopKana(text)).join('')
   }
-  // Where kanji touch a given reading, nothing tells which kana of the word are theirs.
+  // If more kanji are next to a given reading, it isn't clear which kana of the word are theirs.
   const isUncertain = parts.some(
     (part, i) =>
       isOpen(part) &&
@@ -187,16 +196,16 @@ const isNumber = (word: Word | undefined) => isTagged(word, '名詞-数')
 const isInDigits = (word: Word) =>
   isNumber(word) && (isDigits(word.surface) || isDecimal(word.surface))
 
-/** 月 is the moon as well: only digits make it a month. */
+/** Whether the word is the number's counter. 月 is also the moon: only digits make it a month. */
 const isCounterOf = (number: readonly Word[], word: Word) =>
   isTagged(word, '名詞-接尾-助数詞') ||
   (word.surface === '月' && isTagged(word, '名詞-一般') && number.every(isInDigits))
 
-/** The 3 of 2,3日 is no number of its own. */
+/** Whether the word continues a number after a comma or point, like the 3 of 2,3日. */
 const isInsideNumber = (words: readonly Word[], i: number) =>
   /^[.,．，]$/.test(words[i - 1]?.surface ?? '') && isNumber(words[i - 2])
 
-/** A number in digits and its counter, which are read as one word: 5人, 30分, 4月. */
+/** Merges a number in digits with its counter, which are read as one word: 5人, 30分, 4月. */
 function mergeUnit(
   words: readonly Word[],
   first: number,
@@ -209,7 +218,7 @@ function mergeUnit(
   const counter = words[last]
   if (!counter || !isCounterOf(number, counter)) return null
   if (!numberReadable(number.filter(isInDigits).map(word => word.surface))) return null
-  // Of several words in digits only the last has a reading, and 1人 reads ひとり as a whole.
+  // If several words are in digits, only the last one has a reading. 1人 is read ひとり as a whole.
   const readings = [...number, counter].map(word => {
     const reading = toHiragana(readingOf(word))
     return isInDigits(word) && !isKanaOnly(reading) ? '' : reading

@@ -1,32 +1,35 @@
 import { isChinese, isJapanese, type StudyLang } from '@/core/lang/packs'
 
-// Where phrases begin and end in languages that have no better means. All words are in lower case,
-// with straight apostrophes.
+// Words at which phrases begin or end, for languages without a better method. All are in lower
+// case, with straight apostrophes.
 
 export type BreakWords = {
-  /** Words that are no phrase by themselves. */
+  /** Words that aren't a phrase by themselves. */
   function: ReadonlySet<string>
-  /** The most words a phrase may have. */
+  /** The largest number of words in a phrase. */
   max: number
 } & (BreakBefore | BreakAfter)
 
 type BreakBefore = {
-  /** A phrase may begin with one of these. */
+  /** A phrase can begin with one of these. */
   before: ReadonlySet<string>
-  /** Those that end a phrase when another such word follows: "auf" in "er steht auf und geht". */
+  /**
+   * Words of `before` that end the previous phrase if another of them follows: "auf" in "er steht
+   * auf und geht".
+   */
   particle?: ReadonlySet<string>
-  /** They begin no phrase together with this next word. */
+  /** Pairs of words whose first one doesn't begin a phrase. */
   keepHead?: ReadonlySet<string>
-  /** They begin no phrase behind this word. */
+  /** Pairs of words whose second one doesn't begin a phrase. */
   keep: ReadonlySet<string>
 }
 
 type BreakAfter = {
-  /** A phrase may end with a word of this ending. */
+  /** Endings of the words that can end a phrase. */
   ends: readonly string[]
-  /** The same, for words that have two letters more. */
+  /** Endings of which this only holds if the word has at least two letters more. */
   endsShort: readonly string[]
-  /** Words that only look so. */
+  /** Words that have such an ending by chance. */
   keepAfter: ReadonlySet<string>
 }
 
@@ -316,7 +319,7 @@ const KOREAN: BreakWords = {
   function: words('그 이 저 것 거 수 등 더 잘 못 안 좀 다 또 꼭 왜 뭐 네 예 음 아'),
 }
 
-/** English has none here: its phrases are found by `englishBreaks`. */
+/** English is missing: `englishBreaks` finds its phrases. */
 export const BREAK_WORDS: Readonly<Record<string, BreakWords | undefined>> = {
   fr: FRENCH,
   es: SPANISH,
@@ -333,8 +336,8 @@ export const BREAK_WORDS: Readonly<Record<string, BreakWords | undefined>> = {
 }
 
 /**
- * The language by whose words a line's phrases are found here; null for those whose phrases a
- * trained model finds where the line is drawn.
+ * Returns the language whose words split a line into phrases here, or null if a trained model does
+ * that when the line is drawn.
  */
 export const breakLangOf = (lang: StudyLang): string | null =>
   isJapanese(lang) || isChinese(lang) || lang === 'th' ? null : lang

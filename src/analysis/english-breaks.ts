@@ -2,7 +2,7 @@ import tagText from 'compromise/two'
 import type { WordBlock } from './blocks'
 import { blockSource } from './sense-groups'
 
-// Where an English phrase may begin: before a clause or a preposition, unless that belongs to the
+// Where an English phrase can begin: before a clause or a preposition, unless that belongs to the
 // verb before it ("listen to the radio", "want to go").
 
 const words = (text: string): ReadonlySet<string> => new Set(text.split(' '))
@@ -21,7 +21,7 @@ const DETERMINERS_AND_PRONOUNS = words(
   'the a an this these those my your his her its our their i you he she it we they me him us ' +
     'them some any no every each',
 )
-/** Of two or three words; none is cut before its last word. */
+/** Phrases of two or three words. None is split before its last word. */
 const FIXED_PHRASES = phrases(
   'out of, because of, instead of, ahead of, due to, thanks to, according to, close to, next ' +
     'to, along with, together with, as for, as to, apart from, except for, regardless of, prior ' +
@@ -46,7 +46,9 @@ const FIXED_PHRASES = phrases(
 type Tags = ReadonlySet<string>
 type TaggedWord = { block: number; text: string; tags: Tags }
 
-/** The blocks before which a phrase may begin; null for a text that is not one sentence. */
+/**
+ * Returns the blocks before which a phrase can begin, or null for a text that isn't one sentence.
+ */
 export function englishBreaks(blocks: readonly WordBlock[]): Set<number> | null {
   const words = taggedWords(blocks)
   return words && new Set(words.filter((_, i) => mayBreak(words, i)).map(({ block }) => block))
@@ -82,7 +84,7 @@ const NO_TAGS: Tags = new Set()
 const isTagged = (word: TaggedWord | undefined, ...tags: string[]) =>
   tags.some(tag => word?.tags.has(tag))
 
-/** "look at the sky", "tell him about it": the preposition belongs to the verb. */
+/** Whether the preposition belongs to the verb: "look at the sky", "tell him about it". */
 const belongsToVerb = (last: TaggedWord, secondLast: TaggedWord | undefined, verbs: string[]) =>
   isTagged(last, 'Verb', 'Gerund', 'Participle', 'Adjective') ||
   (isTagged(secondLast, ...verbs) && isTagged(last, 'Noun', 'Pronoun'))

@@ -10,14 +10,14 @@ import { inSlices } from './slices'
 import type { Token } from './tokens'
 import { groupWords, type KatakanaTable, mergeKatakanaWords } from './words'
 
-/** What is known of a line. Everything in it counts in the written line. */
+/** What the analysis knows of a line. All offsets belong to the written line. */
 export type CueAnalysis = {
   blocks: WordBlock[]
   hits: RuleHit[]
   styles: StyleTag[]
-  /** What the line means without saying it. */
+  /** What the line implies. */
   subtext: RuleHit[]
-  /** The phrases of a language that this analysis cuts itself. */
+  /** The line's phrases, if its language has them found here. */
   groups?: SenseGroups
 }
 
@@ -25,14 +25,14 @@ export type AnalyzedCue = CueAnalysis & { text: string }
 
 type Line = Pick<Cue, 'begin' | 'end' | 'text' | 'ruby'>
 
-/** Analyses the Japanese lines of an episode, whose `tokens` stand at the same places. */
+/** Analyses the Japanese lines of an episode. `tokens` has the tokens of each line. */
 export async function analyzeEpisode(
   lines: readonly Line[],
   tokens: readonly Token[][],
   ruleSet: RuleSet,
   english: KatakanaTable | null,
 ): Promise<AnalyzedCue[]> {
-  // One line can tell that a word is a name, and another have nothing but the word.
+  // One line can show that a word is a name, while another has only the word.
   const names = learnNames(lines.map(({ text }, i) => ({ text, tokens: tokens[i]! })))
   const cues = await inSlices(lines, (slice, start) =>
     slice.map((line, i): AnalyzedCue => {
@@ -63,8 +63,8 @@ const SAME_SENTENCE_MS = 1000
 const MAX_LINES_ON = 3
 
 /**
- * Only the end of a Japanese sentence says how polite it is. A line that breaks off inside one
- * looks plain, and takes the level of the line that ends the sentence.
+ * Only the end of a Japanese sentence shows how polite it is. A line that breaks off inside a
+ * sentence looks plain, so it takes the level of the line in which the sentence ends.
  */
 function takeStylesFromSentenceEnds(
   cues: readonly AnalyzedCue[],

@@ -1,7 +1,10 @@
 import { isJapanese, type StudyLang } from '@/core/lang/packs'
 import { assets } from '@/platform/assets'
 
-/** Those for Japanese, in the order in which a line needs them: its words, their English, their meanings. */
+/**
+ * Dictionaries for Japanese, in the order in which a line needs them: its words, their English,
+ * their meanings.
+ */
 export const DICTIONARIES: Readonly<Record<string, () => number>> = {
   '/dict/ipadic.dat': () => require('../../assets/dict/ipadic.dat'),
   '/dict/kata-en.dat': () => require('../../assets/dict/kata-en.dat'),
@@ -10,7 +13,7 @@ export const DICTIONARIES: Readonly<Record<string, () => number>> = {
   '/dict/zh-gloss.dat': () => require('../../assets/dict/zh-gloss.dat'),
 }
 
-/** Has the dictionaries of a study language at hand before its first line is opened. */
+/** Fetches the dictionaries of a study language before its first line is opened. */
 export async function fetchDictionaries(lang: StudyLang): Promise<void> {
   if (!isJapanese(lang)) return
   for (const dictionary of Object.values(DICTIONARIES)) await assets.fetchAhead(dictionary())

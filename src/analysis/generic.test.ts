@@ -77,7 +77,7 @@ it('cuts the words and phrases of a whole episode', async () => {
 
   const [chinese] = await analyzeEpisodeGeneric('zh-Hans', [{ text: '我们周末去爬山。' }])
   expect(chinese!.blocks.map(({ top }) => top)).toEqual(['我们', '周末', '去', '爬山', '。'])
-  // Where the line is drawn, a trained model finds its phrases.
+  // A trained model finds its phrases when the line is drawn.
   expect(chinese).not.toHaveProperty('groups')
 })
 
@@ -91,7 +91,7 @@ it('cuts no phrase within a number or behind a title', async () => {
   expect(phrases).toEqual(['Mr. Fox paid $3.50, ', 'i.e. too much.'])
 })
 
-// What phones cut words with must agree with what browsers do.
+// Phones segment words with a list, which must agree with what browsers do.
 it.each([
   ['zh', 'cjdict', '据他说这个问题我们已经讨论过很多次了但是还没有找到合适的解决办法'],
   ['zh', 'cjdict', '學生們在圖書館裡認真地看書準備明天的考試'],

@@ -9,14 +9,16 @@ import { senseGroups } from './sense-groups'
 import { inSlices } from './slices'
 import { type CutWords, wordCutterOf } from './word-cutter'
 
-// The lines of study languages other than Japanese: they are cut into words, and the words
-// gathered into phrases.
+// Lines of study languages other than Japanese: they are split into words, and the words grouped
+// into phrases.
 
 type FindBreaks = (blocks: readonly WordBlock[]) => ReadonlySet<number> | null
 
 type Tools = { cut: CutWords | null; findBreaks: FindBreaks | null }
 
-/** Without one of its tools a line has longer words or coarser phrases. */
+/**
+ * Loads what a language needs. If a part is missing, lines have longer words or coarser phrases.
+ */
 async function loadTools(lang: StudyLang): Promise<Tools> {
   const tools: Tools = { cut: null, findBreaks: null }
   try {
@@ -66,19 +68,21 @@ const ADDRESS = String.raw`[\p{Script=Latin}\p{N}-]+(?:\.[a-z]{2,})+(?!\p{L})`
 const TITLES = 'Mrs?|Ms|Dr|Prof|St|Mt'
 /** Before a name: "Mr.", "J." */
 const TITLE = String.raw`(?:${TITLES})\.|(?!I)\p{Lu}\.(?=\s+\p{Lu})`
-/** The joiners among the letters give them their form in some scripts. */
+/** Includes the zero-width joiners, which shape the letters of some scripts. */
 const LETTERS = String.raw`[\p{L}\p{M}\p{N}\u200c\u200d]+`
 const WORD = `${LETTERS}(?:['’&-]${LETTERS})*`
-/** Without their apostrophe they are other words: 'cause, 'em, the '90s, 't in Dutch, un po'. */
+/**
+ * Words that would be others without their apostrophe: 'cause, 'em, the '90s, 't in Dutch, un po'.
+ */
 const CLIPPED = `(?:['‘’](?:[Cc]ause|[Ee]m|[Tt]il|[Bb]out|[Tt]is|[Tt]was|[nst]|\\d0s)|[Pp]o['’])(?!${LETTERS})`
-/** A word, a gap or marks. */
+/** A word, a gap or punctuation. */
 const RUNS = new RegExp(
   String.raw`${NUMBER}|${ABBREVIATION}|${ADDRESS}|${TITLE}|${CLIPPED}|${WORD}|\s+|[^\p{L}\p{M}\p{N}\s]+`,
   'gu',
 )
 const HOLDS_LETTER = /[\p{L}\p{N}]/u
 
-/** The words of a line and what stands between them. `cut` is for a language without spaces. */
+/** Splits a line into words and what is between them. `cut` is for languages without spaces. */
 export function segmentText(text: string, cut: CutWords | null): WordBlock[] {
   let end = 0
   return (text.match(RUNS) ?? [])
@@ -94,11 +98,11 @@ export function segmentText(text: string, cut: CutWords | null): WordBlock[] {
 
 const countOf = (text: string, pattern: RegExp) => text.match(pattern)?.length ?? 0
 
-// Vowels that stand side by side are one sound.
+// Adjacent vowels are one sound.
 const RUSSIAN_VOWELS = /[аеёиоуыэюя]+/gi
 const LATIN_VOWELS = /[aeiouyàâäéèêëîïôöùûüÿœæáíóúìòãõå]+/gi
 
-/** How long a block of another language takes to say, about in syllables. */
+/** Returns how long a block of such a language takes to say, about in syllables. */
 export function genericWeight(block: Pick<WordBlock, 'kind' | 'top'>, lang: StudyLang): number {
   const { kind, top } = block
   if (kind !== 'word') return blockWeight(block)
@@ -125,14 +129,17 @@ const ENGLISH_CONTRACTIONS = new Set(
   "it's he's she's that's what's who's where's when's how's there's here's let's one's".split(' '),
 )
 
-/** They mean something else than what follows their apostrophe. */
+/** These mean something else than the part after their apostrophe. */
 const FRENCH_PHRASES = /^(?:s'ils?|d'(?:accord|abord|ailleurs|habitude)|qu'est-ce)$/
 
-/** Behind it a capital belongs to the word, as in Monday and Haus, and doesn't begin a sentence. */
+/**
+ * Text after which a capital belongs to the word, as in Monday and Haus, and doesn't begin a
+ * sentence.
+ */
 const WITHIN_SENTENCE = /\p{Ll}(?:\d\.|[^.!?…:])*$/u
 const TITLE_MARKS = new RegExp(`(?<=\\b(?:${TITLES}))\\.`, 'g')
 
-/** The form under which a word of another language is saved. `before` is the text up to it. */
+/** Returns the form under which a word is saved. `before` is the text before it. */
 export function lemmaOf(lang: StudyLang, surface: string, before = ''): string {
   const word = WITHIN_SENTENCE.test(before.replace(TITLE_MARKS, ''))
     ? surface

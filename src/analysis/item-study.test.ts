@@ -194,11 +194,11 @@ it.each([
   const near = (await nearStudyOf(db, key, () => 50))!
   expect([peekStudy(key), peekNear(key)]).toEqual([undefined, near])
   expect(placesRead(near)).toEqual(placesFrom(46))
-  // The user has gone on to another line, and back.
+  // The user has moved to another line, and back.
   const more = (await nearStudyOf(db, key, () => 10))!
   expect(placesRead(more)).toEqual([...placesFrom(6), ...placesFrom(46)])
   expect(await nearStudyOf(db, key, () => 52)).toBe(more)
-  // Nothing that the user sees changes when the rest comes.
+  // Nothing that the user sees changes when the rest arrives.
   const study = (await coming)!
   for (const place of placesRead(more)) expect(more[place]).toEqual(study[place])
 })

@@ -1,6 +1,6 @@
-// What people mostly write with kanji, as books for small children have it.
+// Words that are mostly written with kanji, but in kana in books for small children.
 
-/** はな is mostly 花 there, and はし 橋. */
+/** In these books はな is mostly 花, and はし is 橋. */
 const NOUNS = `
 あたま頭 かお顔 め目 みみ耳 はな花 くち口 て手 あし足 うで腕 かた肩 せなか背中 むね胸 おなかお腹 はら腹 こし腰 ひざ膝 ゆび指 かみ髪 からだ体
 こえ声 いき息 なみだ涙 あせ汗 ち血 こころ心 いのち命 ちから力 かわ川 やま山 もり森 はやし林 うみ海 いけ池 みずうみ湖 しま島 たに谷 おか丘
@@ -57,14 +57,14 @@ const byKana = (words: string) =>
       .split(/\s+/)
       .map((word): [string, string] => {
         const half = word.search(/[一-龥]/)
-        // おしろお城: here the first half ends one sign earlier.
+        // おしろお城: here the first half ends one character earlier.
         const at = word[0] === 'お' && word[half - 1] === 'お' ? half - 1 : half
         return [word.slice(0, at), word.slice(at)]
       }),
   )
 
-/** 川 by かわ. */
+/** Nouns with kanji by their kana: 川 by かわ. */
 export const KANA_NOUNS: ReadonlyMap<string, string> = byKana(NOUNS)
 
-/** 食べる by たべる; adjectives too. */
+/** Verbs and adjectives with kanji by their kana: 食べる by たべる. */
 export const KANA_VERBS: ReadonlyMap<string, string> = byKana(VERBS)

@@ -2,15 +2,15 @@ import { knownKeys, markKnown, unmarkKnown } from '@/core/db/accessors/known'
 import type { Db } from '@/core/db/database'
 import type { RuleHit } from './rules/engine/match'
 
-// Beside a line, the whole rule of a speech point is marked as known; in lists, one way of saying
-// it. Either counts wherever the point is met again.
+// Beside a line, users mark the whole rule of a speech point as known; in lists, one variant of it.
+// Either counts wherever the point occurs again.
 
 export const isKnownHit = (
   known: ReadonlySet<string>,
   { ruleId, groupKey }: Pick<RuleHit, 'ruleId' | 'groupKey'>,
 ): boolean => known.has(ruleId) || known.has(groupKey)
 
-/** `key` is that of a rule or of one way of saying it. */
+/** Marks a rule or one variant of it, whichever `key` belongs to. */
 export function setHitKnown(db: Db, key: string, isKnown: boolean): void {
   if (isKnown) {
     markKnown(db, key, 'point')

@@ -22,9 +22,12 @@ import {
   transcriptCacheName,
 } from '@/transcripts/transcript-files'
 
-// The search looks through the lines of all items, which for that are kept in a table.
+// The search covers the lines of all items, which are kept in a table for it.
 
-/** Lines that aren't analysed yet. Unchanged ones keep what an analysis found in them. */
+/**
+ * Indexes lines that aren't analysed yet. Unchanged ones keep what an earlier analysis found in
+ * them.
+ */
 export function indexCues(
   db: Db,
   itemKey: ItemKey,
@@ -34,7 +37,7 @@ export function indexCues(
   writeChanged(db, itemKey, lines)
 }
 
-/** The lines as written, with the kinds of speech points in them. */
+/** Indexes the lines as written, with the kinds of speech points in them. */
 export function indexStudy(db: Db, itemKey: ItemKey, study: readonly StudyCue[]): void {
   const lines = study.map(({ begin, text, kanjiLine = text, analysis }) => ({
     ms: begin,
@@ -55,10 +58,10 @@ function writeChanged(db: Db, itemKey: ItemKey, lines: readonly IndexedLine[]) {
 
 /** Where the lines of items are read from. */
 export type LineSource = {
-  /** Those whose transcript can be read without the network. */
+  /** Returns those whose transcript can be read without the network. */
   among(keys: readonly ItemKey[]): Promise<readonly ItemKey[]>
   read(item: DbItem): Promise<readonly Cue[] | null>
-  /** Lets other work run after each item that was read. */
+  /** Yields to other work after each item. */
   pause?(): Promise<void>
 }
 
@@ -73,13 +76,13 @@ const liveSource: LineSource = {
   pause,
 }
 
-/** Whose library is indexed to the end. */
+/** The owner whose library is completely indexed. */
 let completeFor: string | null = null
 let running: Promise<number> | null = null
 
 /**
- * Indexes the items whose transcripts are on the device, and tells how many those were. Calls
- * while it runs get the same answer; once it came to the end, there is nothing more to do.
+ * Indexes the items whose transcripts are on the device, and returns how many there were. Calls
+ * made meanwhile share the result. Once all are indexed, later calls do nothing.
  */
 export function backfillLines(
   db: Db,

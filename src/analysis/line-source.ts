@@ -10,18 +10,21 @@ import { localTranscriptCues, transcriptCues } from '@/transcripts/transcript-fi
 import { articleLang } from './articles/article-lang'
 import { studyHooks } from './study-hooks'
 
-/** Where an item's lines come from. */
+/** The lines of an item, and what is known of them. */
 export type LineSource = {
   cues: readonly Cue[]
   lang: StudyLang
-  /** The Chinese line of each cue that has one. */
+  /** The Chinese translation of each cue that has one. */
   zh?: readonly (string | null | undefined)[]
-  /** The lines were made from the audio of one copy, and this device may have another. */
+  /** The lines were transcribed from one copy of the audio, and this device may have another. */
   isTranscribed?: boolean
   isArticle?: boolean
 }
 
-/** Null for an item without lines. Rejects when they would have to be fetched and can't be. */
+/**
+ * Returns the lines of an item, or null if it has none. Rejects if they have to be fetched and
+ * can't be.
+ */
 export async function lineSourceOf(db: Db, itemKey: ItemKey): Promise<LineSource | null> {
   const item = getItem(db, itemKey)
   const found = item && (await findLines(db, item))
@@ -30,7 +33,7 @@ export async function lineSourceOf(db: Db, itemKey: ItemKey): Promise<LineSource
   return { ...found, lang: found.lang ?? articleLang(db, item, texts) }
 }
 
-/** The lines, with their language where something other than their source tells it. */
+/** The lines, with their language if something other than their source shows it. */
 type Found = Omit<LineSource, 'lang'> & { lang?: StudyLang | null }
 
 async function findLines(db: Db, item: DbItem): Promise<Found | null> {

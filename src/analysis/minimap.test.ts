@@ -14,7 +14,7 @@ it('is flat for an item without lines', () => {
 })
 
 it('shows how much is said when', () => {
-  // 32 bars of a second
+  // 32 bars of one second
   const bars = minimapOf([cue(0, 2000, '四文字だ'), cue(5000, 6000, '四文字だ')], 32)
   expect(bars.map(({ h }) => h).slice(0, 7)).toEqual([14, 14, 7, 7, 7, 21, 7])
 })

@@ -1,5 +1,5 @@
-// A user can tell that a mark of the analysis is wrong, or that one is missing. The reports stay
-// on the device.
+// Users can report that a speech point is wrong, or that one is missing. The reports stay on the
+// device.
 
 import { useMemo } from 'react'
 import { cutText } from '@/core/cut-text'
@@ -14,11 +14,11 @@ import type { RuleHit } from './rules/engine/match'
 export type ReportLine = {
   itemKey: string
   title: string
-  /** The line's place in the study. */
+  /** The line's index in the study. */
   index: number
-  /** In ms. */
+  /** Start time, in ms. */
   begin: number
-  /** As shown. */
+  /** The text as shown. */
   text: string
 }
 
@@ -44,7 +44,10 @@ export const STUDY_PHRASE_MAX = 100
 export const REPORT_DONE = '已记下'
 export const REPORT_FAILED = '没记上，请重试'
 
-/** The same for the same hit of the same line, or without a hit for the line. */
+/**
+ * Returns a report's key, which is the same for the same hit of the same line, or without a hit for
+ * the same line.
+ */
 export const reportKeyOf = (
   { itemKey, index }: Pick<ReportLine, 'itemKey' | 'index'>,
   hit?: Pick<RuleHit, 'ruleId' | 'start'>,
@@ -64,7 +67,7 @@ export function buildReport(line: ReportLine, hit?: ReportedHit): AnalysisReport
   }
 }
 
-/** Stores a report and tells the user about it. Without a hit it says that one is missing. */
+/** Stores a report and shows a notice. Without a hit, the report says that one is missing. */
 export function addReport(db: Db, line: ReportLine, hit?: ReportedHit, at = Date.now()): boolean {
   try {
     putReport(db, reportKeyOf(line, hit), buildReport(line, hit), at)
@@ -79,7 +82,7 @@ export function addReport(db: Db, line: ReportLine, hit?: ReportedHit, at = Date
 
 export const reportHere = (line: ReportLine, hit?: ReportedHit) => addReport(appDb, line, hit)
 
-/** The keys of all reports, for screens that show a hit or a line as reported. */
+/** Returns the keys of all reports, for screens that show which hits and lines were reported. */
 export function useReported(): ReadonlySet<string> {
   const keys = useReportKeys()
   return useMemo(() => new Set(keys), [keys])

@@ -5,7 +5,7 @@ import { englishBreaks } from './english-breaks'
 import { segmentText } from './generic'
 import { breaksFromChunks, type SenseOptions, senseGroups } from './sense-groups'
 
-/** The phrases of a line, between bars. */
+/** Returns the phrases of a line, separated by bars. */
 function phrasesOf(text: string, options: SenseOptions): string | null {
   const blocks = segmentText(text, null)
   const groups = senseGroups(blocks, options)
@@ -16,9 +16,9 @@ function phrasesOf(text: string, options: SenseOptions): string | null {
 }
 
 it.each([
-  // Marks go with the word before them, opening ones with the word behind.
+  // Punctuation belongs to the word before it, opening punctuation to the word after it.
   ['ko', '“아니, 그래” (네)', '“아니, |그래” (네)'],
-  // A language of which nothing is known
+  // An unknown language
   ['xx', 'a b c d e f g h i', 'a b c |d e f |g h i'],
   [
     'fr',
@@ -56,7 +56,7 @@ it('takes breaks that were found elsewhere, and none that leave too little', () 
 
 it('begins a phrase after a pause', () => {
   const text = 'ab cd ef gh ij kl'
-  // Two letters take 200 ms; before "gh" the speaker stops.
+  // Two letters take 200 ms; before "gh" the speaker pauses.
   const times = Array.from(text, (_, i) => i * 100 + (i >= 9 ? 600 : 0))
   expect(phrasesOf(text, { lang: 'en', max: 9, times })).toBe('ab cd ef |gh ij kl')
   const short = times.map((ms, i) => (i >= 9 ? ms - 400 : ms))

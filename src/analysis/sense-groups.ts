@@ -2,32 +2,35 @@ import { isSpoken } from './block-timing'
 import type { WordBlock } from './blocks'
 import { BREAK_WORDS, type BreakWords } from './break-words'
 
-// A line is heard in phrases, and the highlight of what is being spoken moves from one to the
-// next. Marks and pauses always end a phrase; inside a long stretch between them the words decide,
-// or breaks that the caller found by other means.
+// People hear a line in phrases, and the highlight of what is being spoken moves from one to the
+// next. Punctuation and pauses always end a phrase. In a long stretch between them the words
+// decide, or breaks that the caller found in another way.
 
-/** One number for each block, from 0 and never falling; a phrase is what shares a number. */
+/** The number of each block's phrase. They begin at 0 and never fall. */
 export type SenseGroups = number[]
 
 type Block = Pick<WordBlock, 'kind' | 'top' | 'bottom' | 'start'>
 
 export type SenseOptions = {
-  /** As `breakLangOf` names it, or "ja", "th" or "zh". */
+  /** A language from `breakLangOf`, or "ja", "th" or "zh". */
   lang: string
   /** How long each block takes to say. */
   weights?: readonly number[] | undefined
   /** When each letter of the line is spoken. */
   times?: readonly number[] | undefined
-  /** The blocks at which a phrase may begin; counts only for a language without break words. */
+  /** The blocks at which a phrase can begin. Only used for a language without break words. */
   breaks?: ReadonlySet<number> | undefined
-  /** How large a phrase may and must be: in weight for "ja", "th" and "zh", else in words. */
+  /**
+   * The largest and smallest size of a phrase: in weight for "ja", "th" and "zh", otherwise in
+   * words.
+   */
   max?: number
   min?: number
 }
 
-/** A word with the marks around it. */
+/** A word with the punctuation around it. */
 type Unit = {
-  /** The places of its first block and of the word's. */
+  /** Indexes of the unit's first block and of the word's block. */
   first: number
   head: number
   /** The word in lower case, with straight apostrophes. */
@@ -40,11 +43,11 @@ type Unit = {
 const OPENING_MARKS = /^[\s([{"“‘「『（【〈《¿¡]*[([{"“‘「『（【〈《¿¡]\s*$/
 const CLAUSE_END = /[,;:.!?…—–、。，；：！？]|--/
 
-/** The written text of a block. */
+/** Returns the written text of a block. */
 export const blockSource = ({ kind, top, bottom }: Pick<Block, 'kind' | 'top' | 'bottom'>) =>
   kind === 'katakana-en' ? top : (bottom ?? top)
 
-/** The blocks at which one of the chunks begins that make up the written line. */
+/** Returns the blocks at which a chunk begins. Joined, the chunks are the written line. */
 export function breaksFromChunks(
   blocks: readonly Pick<Block, 'kind' | 'top' | 'bottom'>[],
   chunks: readonly string[],
@@ -64,7 +67,7 @@ export function breaksFromChunks(
   return breaks
 }
 
-/** Null for a line without a word. */
+/** Returns the phrase of each block, or null for a line without a word. */
 export function senseGroups(blocks: readonly Block[], options: SenseOptions): SenseGroups | null {
   const units = unitsOf(blocks, options.weights)
   if (units.length === 0) return null
@@ -76,7 +79,7 @@ export function senseGroups(blocks: readonly Block[], options: SenseOptions): Se
 
 function unitsOf(blocks: readonly Block[], weights: readonly number[] | undefined): Unit[] {
   const units: Unit[] = []
-  /** The first of the marks that wait for the word behind them. */
+  /** The first of the punctuation blocks that wait for the word after them. */
   let waiting = -1
   blocks.forEach((block, i) => {
     const last = units.at(-1)
@@ -103,7 +106,7 @@ const LEAST_PAIRS = 4
 const PAUSE_MS = 250
 const PAUSE_RATIO = 1.8
 
-/** A pause is where a word takes far longer than the line's pace lets expect. */
+/** Finds pauses: there, a word takes far longer than the line's pace suggests. */
 function markPauses(units: readonly Unit[], blocks: readonly Block[], times: readonly number[]) {
   const timeOf = ({ head }: Unit) => times[Math.min(blocks[head]!.start, times.length - 1)]!
   const gaps = units.slice(1).flatMap((next, i) => {
@@ -119,15 +122,15 @@ function markPauses(units: readonly Unit[], blocks: readonly Block[], times: rea
   }
 }
 
-/** Languages whose phrases are measured by weight, with the least that one must have. */
+/** Languages whose phrases are measured by weight, and the smallest weight of a phrase. */
 const LEAST_WEIGHT: Record<string, number> = { ja: 5, th: 4, zh: 4 }
 const LEAST_WORDS = 2
-/** For a language of which nothing else is known. */
+/** The largest phrase of a language about which nothing else is known. */
 const MOST_WORDS = 4
-/** Up to so many words, a phrase of nothing but function words stays with its neighbour. */
+/** Up to this many words, a phrase with only function words stays with its neighbour. */
 const SHORT_STRETCH = 6
 
-/** The units at which a phrase begins. */
+/** Returns the units at which a phrase begins. */
 function phraseStarts(units: readonly Unit[], { lang, breaks, max, min }: SenseOptions): number[] {
   const table = BREAK_WORDS[lang]
   const isWeighed = lang in LEAST_WEIGHT

@@ -1,22 +1,22 @@
 import { hasKanji, isTagged, type Token } from './tokens'
 
 const POLITE = /^(?:です|ます|でしょう)$/
-/** だ ends a sentence, for before a noun it is な. */
+/** だ ends a sentence, since before a noun it is な. */
 const PLAIN = /^(?:だ|じゃん|だろ|でしょ|っす)$/
 /** No sentence begins with these. */
 export const GOES_ON = /^(?:助詞|助動詞|記号|名詞-(?:接尾|非自立|特殊)|動詞-(?:接尾|非自立))/
-/** What people begin a sentence with, but hardly say in the middle of one. */
+/** Words with which people begin a sentence, but which they hardly say inside one. */
 const OPENER =
   /^(?:うん|ううん|いやいや|はい|えっ|えー|あっ|ああ|うわ|おお|へえ|ほら|ねえ|でも|だから|だって|だけど|じゃあ|それで|そしたら)$/
-/** What people call out before they say something, and the で with which a story goes on. */
+/** Interjections before a sentence, and the で with which a story continues. */
 const CALL =
   /^(?:え[っー]*|あ[っー]*|うわ[ーあっ]*|うん|はい|ほら|こら|くっ?そっ?|よっしゃ[あー]?|うっし|そっか|ありゃ|いてて|うっそ|おっす|ちわー?|おつ|いや|いやあ|いやー|で)$/
 const SHOUT = /^(?:えっ|あっ|うわ[ーっ]?)$/
 const isCall = ({ surface, pos }: Token) =>
   /^(?:感動詞|フィラー|接続詞)$/.test(pos) && CALL.test(surface)
-/** 頑張ん|ね|えと, わかん|なー|い and ん|な|わけねえ are cut as if ね and な were said at the end. */
+/** In 頑張ん|ね|えと, わかん|なー|い and ん|な|わけねえ, the tokenizer splits off a false ね or な. */
 const BROKEN_ENDING = /^(?:えと|い|わけ)$/
-/** もう売り切れだって is hearsay, but 子供だって知ってる is "even". */
+/** Nouns after which だって is hearsay, as in もう売り切れだって. In 子供だって知ってる it is "even". */
 const NEWS =
   /^(?:売り切れ|休み|中止|延期|無料|禁止|満席|満室|休講|遅刻|欠席|入院|解散|引退|離婚|そっくり)$/
 const SAYING =
@@ -26,7 +26,7 @@ const OF_WHAT_COMES = /^名詞-(?:代名詞|副詞可能)/
 
 const isDesu = ({ lemma, posDetail }: Token) => lemma === 'です' && posDetail === '助動詞'
 
-/** Whether people only pause at ね or さ: 今日はですね, えっとですね, これね, でもさ, 東京ってさ and 帰ってさ. */
+/** Whether ね or さ only marks a pause: 今日はですね, えっとですね, これね, でもさ, 東京ってさ, 帰ってさ. */
 function isPause(tokens: readonly Token[], i: number): boolean {
   let said = i
   while (said > 0 && tokens[said]!.posDetail.includes('終助詞')) said--
@@ -54,21 +54,27 @@ function isPoliteEnd(tokens: readonly Token[], i: number): boolean {
   )
 }
 
-/** いつでもできん|だから is できるんだから, and begins nothing anew. */
+/** Whether んだ was split: いつでもできん|だから is できるんだから, where no sentence begins. */
 const isCutFromDa = (tokens: readonly Token[], i: number) =>
   tokens[i]!.surface === 'ん' && tokens[i + 1]!.surface.startsWith('だ')
 
 const PREDICATE = /^(?:動詞|形容詞|助動詞)/
-/** What tells nothing of the noun behind it, and so begins anew: 行った|また, 休む|今日は, 寒い|この部屋. */
+/**
+ * Words that a verb or adjective doesn't describe, and which therefore begin a new sentence:
+ * 行った|また, 休む|今日は, 寒い|この部屋.
+ */
 const ANEW = /^(?:副詞|連体詞|接続詞|感動詞|フィラー|名詞-代名詞)/
 const WHEN =
   /^(?:今(?!の|から)|今[日朝夜度週月年]|明日|昨日|昨夜|来[週月年]|先[週月]|去年|毎[日晩週朝]|絶対|最近|結局|全部)$/
-/** The tokenizer takes these for other kinds of words. */
+/** Words that continue the sentence, though the tokenizer tags them as other parts of speech. */
 const TOLD_MORE = /^(?:ある|やつ|奴|やつら|奴ら|って.*)$/
 const ASKS = /^(?:ください|下さい|なさい|ちょうだい|頂戴)$/
-/** 帰るの|手伝って and 作るの|面倒 are about what somebody does. */
+/** Words that continue the sentence after の: 帰るの|手伝って, 作るの|面倒. */
 const ABOUT_THAT = /^(?:動詞|形容詞|名詞-(?:サ変接続|形容動詞語幹|ナイ形容詞語幹|数))/
-/** 最後に見たの|いつ, 来るの|初めて and 頼んだの|私じゃない leave out は or が. 戻るの|繰り返し is one thing. */
+/**
+ * Whether the sentence continues after の. 最後に見たの|いつ, 来るの|初めて and 頼んだの|私じゃない leave out は or が, and
+ * 戻るの|繰り返し is one phrase.
+ */
 const isToldOfNo = (tokens: readonly Token[], at: number) =>
   ABOUT_THAT.test(tokens[at]!.posDetail) ||
   /^(?:いつ|どこ|誰|だれ|何|なに|どれ|どっち|いくら|いくつ|初めて|はじめて|久しぶり|繰り返し|連続|一点張り)$/.test(
@@ -78,11 +84,11 @@ const isToldOfNo = (tokens: readonly Token[], at: number) =>
     /^(?:じゃ|じゃん|だ|です|でし|でしょ|だろ|だけ)$/.test(tokens[at + 1]?.surface ?? ''))
 const NEEDS_NA = /^名詞-(?:非自立-形容動詞語幹|(?:接尾|特殊)-助動詞語幹)/
 
-/** Whether a sentence ends as people talk to their friends: 雨やんだ, もう食べたの, 早く寝ろ, 忘れたかも. */
+/** Whether a sentence ends in plain speech: 雨やんだ, もう食べたの, 早く寝ろ, 忘れたかも. */
 function isPlainEnd(tokens: readonly Token[], i: number, next: Token): boolean {
   const { surface, posDetail, conj = '' } = tokens[i]!
   const before = tokens[i - 1]
-  // 捕まえられるの|素手で: no の joins a verb to a noun.
+  // 捕まえられるの|素手で: の doesn't join a verb to a noun.
   if (surface === 'の' && !isTagged(tokens[i], '助詞-格助詞'))
     return (
       PREDICATE.test(before?.posDetail ?? '') &&
@@ -90,14 +96,15 @@ function isPlainEnd(tokens: readonly Token[], i: number, next: Token): boolean {
       !isToldOfNo(tokens, tokens.indexOf(next))
     )
   if (surface === 'かも') return !/^(?:し|知れ|わか|分か)/.test(next.surface)
-  // みたい|今日 and そう|これ would be みたいな and そうな before their noun.
+  // みたい|今日 and そう|これ would be みたいな and そうな before a noun.
   if (NEEDS_NA.test(posDetail)) return /^(?:名詞|連体詞|副詞)/.test(next.posDetail)
   if (!PREDICATE.test(posDetail)) return false
-  // 言えし and いつでもできんだから are one sentence.
+  // 言えし and いつでもできんだから are one sentence each.
   if (next.surface === 'し' || isCutFromDa(tokens, i)) return false
   const isOrder = /^命令/.test(conj) && surface.length > 1
   if (isOrder || ASKS.test(surface)) return true
-  // 違うやつ is one thing. えらい混んでる says how much, 干したある what is done, and 晴れる言うてた what was said.
+  // The sentence continues in 違うやつ (a noun), えらい混んでる (how much), 干したある (the state) and 晴れる言うてた (a
+  // quotation).
   if (!/^基本形/.test(conj) || surface === 'えらい' || TOLD_MORE.test(next.surface)) return false
   const isOwn = next.pos === '動詞' && hasKanji(next.surface) && !/^[言思]/.test(next.surface)
   return (
@@ -122,7 +129,7 @@ function canEnd(tokens: readonly Token[], i: number): boolean {
     isPoliteEnd(tokens, i) ||
     (surface === 'か' && i > 0 && isPoliteEnd(tokens, i - 1)) ||
     (surface === 'ください' && conj !== '連用形') ||
-    // 無理だって|ずるいよ and 移住するんだって|すごいね, but 無理だって言われた
+    // A sentence ends in 無理だって|ずるいよ and 移住するんだって|すごいね, but not in 無理だって言われた.
     (surface === 'だって' &&
       (before?.posDetail === '名詞-形容動詞語幹' ||
         (before?.surface === 'ん' && before.posDetail.startsWith('名詞-非自立')) ||
@@ -132,8 +139,8 @@ function canEnd(tokens: readonly Token[], i: number): boolean {
 }
 
 /**
- * The mark that is missing behind a word where speech is written without any: a 。 in
- * 苦手ですね|私は全然, and a 、 in 今日はですね|渋谷に.
+ * Returns the punctuation that is missing after a token if speech is transcribed without any: 。 in
+ * 苦手ですね|私は全然, and 、 in 今日はですね|渋谷に.
  */
 export function missingMark(tokens: readonly Token[], i: number): '。' | '、' | null {
   const isSpace = tokens[i + 1]?.posDetail === '記号-空白'

@@ -71,7 +71,7 @@ it('has Chinese for Japanese words', () => {
     手紙: ['信'],
     '辛い|からい': ['辣'],
   })
-  // How a word is used in a line is told with the Japanese around it.
+  // Entries for the use of a word in certain lines contain the Japanese around it.
   const glosses = Object.entries<string[]>(entries).filter(([word]) => !word.startsWith('＿'))
   const japanese = glosses.filter(([, chinese]) => /[ぁ-んァ-ヶ]/.test(chinese.join('')))
   expect(japanese).toEqual([])

@@ -4,8 +4,8 @@ const SLICE_LINES = 6
 const MAX_BUSY_MS = 10
 
 /**
- * Works through the lines of an episode slice by slice. Between two slices it lets go of the
- * thread when it has held it for long, so that taps and the sound never wait for a transcript.
+ * Processes the lines of an episode slice by slice. Between slices it yields to the event loop if
+ * it has been busy for long, so that taps and audio never wait for a transcript.
  */
 export async function inSlices<Line, Result>(
   lines: readonly Line[],

@@ -2,14 +2,14 @@ import type { ItemStudy } from '@/analysis/item-study'
 import type { ItemKey } from '@/core/db/keys'
 import { canUseNow } from '@/core/gate/gate'
 
-// The latest studies, so that a screen has something to show while a study is made anew.
+// Cache of the latest studies, so that a screen has something to show while a study is made again.
 
 const MAX_STUDIES = 12
 
-/** The longest known comes first. */
+/** The oldest comes first. */
 const studies = new Map<string, ItemStudy>()
 
-/** What was made without the account lacks the analysis, so the two are kept apart. */
+/** Studies made while signed out lack the analysis, so the two are kept apart. */
 const memoKey = (itemKey: ItemKey) => `${canUseNow() ? 1 : 0}|${itemKey}`
 
 export function rememberStudy(itemKey: ItemKey, study: ItemStudy): void {

@@ -27,8 +27,8 @@ vi.mock('@/core/db/open', async () => ({
 vi.mock('@/platform/assets', () => ({ assets: {} }))
 vi.mock('@/analysis/setup', { spy: true })
 
-// What people make: wrong numbers, no empty lines, times that overlap or run backwards, and the
-// Chinese line in the same cue or in one of its own.
+// Faults of subtitles that people make: wrong numbers, no empty lines, times that overlap or run
+// backwards, and the Chinese line in the same cue or in one of its own.
 const FILES = {
   srt: `7
 00:00:01,000 --> 00:00:03,000
@@ -94,7 +94,7 @@ beforeEach(async () => {
   db.insert(items).values({ key: 'a', sourceKey: 's', kind: 'episode', title: 'A' }).run()
 })
 
-/** The others have no characters for these. */
+/** The other encodings lack the characters of these files. */
 const EAST_ASIAN = ENCODINGS.filter(encoding => !/euc-kr|windows/.test(encoding))
 const cases = EAST_ASIAN.flatMap(encoding =>
   (['srt', 'vtt', 'ass'] as const).map(format => [format, encoding] as const),

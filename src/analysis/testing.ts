@@ -1,7 +1,7 @@
 import { analyzeJapanese, analyzeSomeJapanese, prepareJapanese } from './japanese'
 import { type StudyHooks, studyHooks } from './study-hooks'
 
-/** Hands the study of an item what a test gives, and nothing else but the analysis of Japanese. */
+/** Installs the hooks that a test gives. Of the others, only the analysis of Japanese works. */
 export const bringStudyHooks = (given: Partial<StudyHooks> = {}): void =>
   studyHooks.bring({
     analyzeJapanese,

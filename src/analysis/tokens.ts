@@ -1,9 +1,9 @@
-// The tokens that Japanese text is cut into, and the small tests on kana and kanji that go with
-// them. Offsets and lengths count UTF-16 units.
+// The tokens of Japanese text, and small tests for kana and kanji. Offsets and lengths count UTF-16
+// units.
 
-/** The item study keeps these records in files as they are. */
+/** The item study stores these records as they are. */
 export type Token = {
-  /** As written. The surfaces of a line's tokens, joined, are the line. */
+  /** The text as written. The surfaces of a line's tokens, joined, are the line. */
   surface: string
   /** Hiragana with "ー" kept; "" for a word that the dictionary lacks. */
   reading: string
@@ -18,18 +18,18 @@ export type Token = {
 }
 
 export type LexiconEntry = Token & {
-  /** Lower is more usual; from -32768 to 32767. */
+  /** Lower is more common; from -32768 to 32767. */
   cost: number
 }
 
-/** Every dictionary entry that is written exactly so, in dictionary order. */
+/** Returns every dictionary entry with exactly this spelling, in dictionary order. */
 export type Lexicon = (surface: string) => LexiconEntry[]
 
-/** `tag` names a part of speech as far as it matters: "名詞" holds for every noun. */
+/** Whether the part of speech begins with `tag`: "名詞" matches every noun. */
 export const isTagged = (token: Pick<Token, 'posDetail'> | undefined, tag: string): boolean =>
   token?.posDetail.startsWith(tag) ?? false
 
-/** What a line has in these tokens or words. */
+/** Returns the text of some tokens or words. */
 export const textOf = (tokens: readonly Pick<Token, 'surface'>[]): string =>
   tokens.map(({ surface }) => surface).join('')
 

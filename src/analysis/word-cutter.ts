@@ -2,9 +2,10 @@ import { isChinese, type StudyLang } from '@/core/lang/packs'
 import { assets } from '@/platform/assets'
 import { cutWords, readWordList } from './word-list'
 
-// Chinese and Thai are written without spaces. Browsers know their words; phones need a list.
+// Chinese and Thai are written without spaces. Browsers can segment their words; phones need a word
+// list.
 
-/** Cuts a run of letters. */
+/** Segments a run of letters into words. */
 export type CutWords = (run: string) => string[]
 
 type Script = 'th' | 'zh'
@@ -28,7 +29,7 @@ async function loadCutter(script: Script): Promise<CutWords> {
   return run => cutWords(list, run)
 }
 
-/** What cuts a language's words apart; null for one that has spaces between them. */
+/** Returns the function that segments a language's words, or null if it has spaces between them. */
 export async function wordCutterOf(lang: StudyLang): Promise<CutWords | null> {
   const script = scriptOf(lang)
   if (!script) return null

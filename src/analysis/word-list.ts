@@ -1,18 +1,18 @@
-// Cuts text without spaces into words by a word list, as browsers do it with the same lists, for
-// engines that can't. scripts/make-word-lists.ts makes the files.
+// Segments text without spaces into words by a word list. Browsers do so with the same lists; this
+// is for engines that can't. scripts/make-word-lists.ts makes the files.
 
 /**
- * A file's line n holds all words of n letters, sorted and side by side, each with a letter behind
- * it that tells how rare the word is. It is searched as it lies there.
+ * Line n of a file has all words of n letters, sorted and without separators. Each is followed by a
+ * character that says how rare it is. The file is searched as it is, without parsing.
  */
 export type WordList = readonly string[]
 
 export const readWordList = (file: string): WordList => ['', ...file.split('\n')]
 
-/** Rarer than any word: letters that belong to none. */
+/** The rarity of letters that belong to no word: rarer than any word. */
 const UNKNOWN = 0x7f
 
-/** How rare a word is; null when the list lacks it. */
+/** Returns how rare a word is, or null if the list lacks it. */
 function rarityOf(list: WordList, word: string): number | null {
   const words = list[word.length]!
   const width = word.length + 1
@@ -28,7 +28,7 @@ function rarityOf(list: WordList, word: string): number | null {
   return null
 }
 
-/** The words of which the text most likely consists. */
+/** Returns the words of which the text most likely consists. */
 export function cutWords(list: WordList, text: string): string[] {
   type Path = { cost: number; start: number; isKnown: boolean }
   const paths: (Path | undefined)[] = [{ cost: 0, start: 0, isKnown: true }]
@@ -47,7 +47,7 @@ export function cutWords(list: WordList, text: string): string[] {
   for (let end = text.length; end > 0; ) {
     const { isKnown } = paths[end]!
     let { start } = paths[end]!
-    // Letters of no word are one together.
+    // Adjacent letters that belong to no word stay together.
     while (!isKnown && start > 0 && !paths[start]!.isKnown) start = paths[start]!.start
     words.unshift(text.slice(start, end))
     end = start

@@ -4,7 +4,7 @@ const HEAD = '{"entries":{\n'
 
 const utf8 = new TextDecoder()
 
-/** What stands between a place in the file and the end of its line. */
+/** Parses the JSON value between an offset in the file and the end of its line. */
 export function readValue(file: Uint8Array, start: number): unknown {
   const line = utf8.decode(file.subarray(start, file.indexOf(NEWLINE, start)))
   return JSON.parse(line.replace(/,$/, ''))
@@ -13,16 +13,17 @@ export function readValue(file: Uint8Array, start: number): unknown {
 export type WordTable<T> = Pick<ReadonlyMap<string, T>, 'get'>
 
 /**
- * The words of a file that has a line for each, in order: `"食べる":["吃"],`. They stay the bytes they
- * are: 200,000 words made into text or objects take much memory, and the app stands still meanwhile.
+ * Opens a file that has one line for each word, in order: `"食べる":["吃"],`. The words are looked up
+ * in its bytes: 200,000 strings or objects would take much memory, and making them would freeze the
+ * app.
  */
 export function wordTable<T>(file: Uint8Array): WordTable<T> {
   const first = file.indexOf(NEWLINE) + 1
-  // The login page of a network may come in its place.
+  // A network's login page may have been downloaded instead.
   if (utf8.decode(file.subarray(0, first)) !== HEAD) throw new Error('文件里没有 entries')
-  // Two brackets stand in the last line.
+  // The last line has two brackets.
   const end = file.lastIndexOf(NEWLINE, -2)
-  // Frequent words are asked for again and again, and に alone has 700 KB of uses.
+  // Frequent words are looked up again and again, and に alone has 700 KB of uses.
   const known = new Map<string, T | undefined>()
 
   function find(word: string): T | undefined {

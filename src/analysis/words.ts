@@ -1,25 +1,25 @@
 import { isKatakanaOnly, isTagged, type Token, toHiragana } from './tokens'
 
-// The words of a Japanese line as a learner sees them: a verb is one word with all its endings,
-// where the tokenizer gives a token for each.
+// The words of a Japanese line as learners see them: a verb is one word with all its endings, while
+// the tokenizer makes a token of each.
 
 export type Word = {
   surface: string
-  /** In hiragana; what has no reading stands as it is written. */
+  /** In hiragana. Text without a reading stays as written. */
   reading: string
-  /** Dictionary form, part of speech: those of the first token. */
+  /** Dictionary form and part of speech of the first token. */
   lemma: string
   pos: string
   posDetail: string
-  /** Its place in the line's text, up to but not including `end`. */
+  /** Offsets in the line's text; `end` is exclusive. */
   start: number
   end: number
-  /** The same in the line's tokens. */
+  /** Indexes in the line's tokens; `tokenEnd` is exclusive. */
   tokenStart: number
   tokenEnd: number
 }
 
-/** The Japanese words of a line, which follow one another without a gap. */
+/** Returns the Japanese words of a line, without gaps between them. */
 export const groupWords = (tokens: readonly Token[]): Word[] => joinBrokenNames(glueEndings(tokens))
 
 const isConjugating = (word: Word) =>
@@ -35,15 +35,18 @@ const isNai = (token: Token | undefined) =>
 
 const AFTER_TE = ['ます', 'た', 'ない', 'ん', 'へん']
 
-/** They go on from a stem, as in 食べ続ける; 気にしないで続ける is two words. */
+/** Verbs that continue a stem, as in 食べ続ける. 気にしないで続ける is two words. */
 const BEHIND_STEMS =
   /^(続|つづ|始め|はじめ|終え|終わ|出す|だす|合う|直す|なおす|過ぎ|すぎ|切る|切れ|抜く|込む|こむ|回る|上げる|かけ|かか)/
 
-/** 食べ|て|いる, 食べ|て|ない and 食べ|て|た are one word; the て of 食べ|て|寝る stands alone. */
+/**
+ * Whether て is inside a word: 食べ|て|いる, 食べ|て|ない and 食べ|て|た are one word, but the て of 食べ|て|寝る is
+ * separate.
+ */
 function isInsideVerb(tokens: readonly Token[], te: number): boolean {
   const next = tokens[te + 1]
   const before = tokens[te - 1]
-  // 積もってできた is no kind of 積もる.
+  // 積もってできた isn't a form of 積もる.
   if (BEHIND_STEMS.test(next?.lemma ?? '') || next?.lemma === 'できる') return false
   // 安くてやってられない, 会いたくて来た, 食べないでとっとく, 急がないで来て
   const isQuality = isTagged(before, '形容詞') || before?.lemma === 'たい'
@@ -63,7 +66,10 @@ function isInsideVerb(tokens: readonly Token[], te: number): boolean {
   )
 }
 
-/** しんど|さ and 楽し|げ are one word; さ behind a finished word ends a sentence. */
+/**
+ * Whether the suffix belongs to the word, as in しんど|さ and 楽し|げ. After a finished word, さ ends a
+ * sentence.
+ */
 const isQuality = (token: Token, last: Token | undefined) =>
   (isTagged(token, '名詞-接尾-特殊') || token.surface === 'げ') &&
   (last?.conj === 'ガル接続' || isTagged(last, '名詞-形容動詞語幹'))
@@ -71,7 +77,7 @@ const isQuality = (token: Token, last: Token | undefined) =>
 function belongsTo(word: Word, tokens: readonly Token[], i: number): boolean {
   const token = tokens[i]!
   if (isQuality(token, tokens[i - 1])) return true
-  // 俺んち行く: the tokenizer takes ち for a verb, to which nothing is added.
+  // 俺んち行く: the tokenizer takes ち for a verb, but it can't have endings.
   if (tokens[i - 1]?.surface === 'ち') return false
   if (isTagged(word, '名詞-サ変接続') && token.lemma === 'する') return true
   if (!isConjugating(word)) return false
@@ -83,11 +89,11 @@ function belongsTo(word: Word, tokens: readonly Token[], i: number): boolean {
     return false
   // やるではないか, やりすぎなんだ, やりすぎじゃね？
   if (/^(?:で|な|じゃ)$/.test(token.surface) && /^(?:だ|じゃ)$/.test(token.lemma)) return false
-  // しゃがみ込む has 込む as an ending; in しゃがみ込んだ the tokenizer takes it for a word of its own.
+  // 込む is an ending in しゃがみ込む; in しゃがみ込んだ the tokenizer takes it for a separate word.
   if (isStem(tokens[i - 1]) && BEHIND_STEMS.test(token.lemma)) return true
   return (
     isTagged(token, '助動詞') ||
-    // 釣り行かない？ leaves に out.
+    // 釣り行かない？ leaves out に.
     (isTagged(token, '動詞-非自立') && (token.lemma !== '行く' || isTe(tokens[i - 1]))) ||
     isTagged(token, '動詞-接尾') ||
     isTagged(token, '形容詞-非自立') ||
@@ -159,13 +165,15 @@ const isBoundary = (word: Word | undefined) =>
 const isNamePart = (word: Word | undefined) =>
   !isBoundary(word) && !isNameSuffix(word) && /^[ぁ-んァ-ヶー]+$/.test(word!.surface)
 
-/** No name is a verb, an ending or a noun of one letter. */
+/**
+ * Whether the word can't be a whole name: a name isn't a verb, an ending or a noun of one letter.
+ */
 const isBroken = (word: Word) =>
   isTagged(word, '助動詞') ||
   isTagged(word, '動詞') ||
   (word.pos === '名詞' && word.surface.length === 1)
 
-/** Puts names in kana together again that the dictionary lacks, such as ひな|た|さん. */
+/** Joins names in kana that the dictionary lacks, such as ひな|た|さん. */
 function joinBrokenNames(words: Word[]): Word[] {
   let suffix = words.length - 1
   while (suffix > 0) {
@@ -179,7 +187,7 @@ function joinBrokenNames(words: Word[]): Word[] {
 function brokenNameBefore(words: readonly Word[], suffix: number) {
   const end = isNameSuffix(words[suffix - 1]) ? suffix - 1 : suffix
   let start = end
-  // 付き合いのあったベンダーさん: no name goes from hiragana to katakana.
+  // 付き合いのあったベンダーさん: no name changes from hiragana to katakana.
   const isKatakana = isKatakanaOnly(words[end - 1]?.surface ?? '')
   while (
     end - start < MAX_NAME_PARTS &&
@@ -196,12 +204,12 @@ function brokenNameBefore(words: readonly Word[], suffix: number) {
   return isName ? { start, parts } : null
 }
 
-/** English by katakana word. */
+/** English translations by katakana word. */
 export type KatakanaTable = Readonly<Record<string, string>>
 
 const MAX_KATAKANA_PARTS = 4
 
-/** Joins neighbours that are one loan word of the table together: アイス|クリーム. */
+/** Joins adjacent words that are one loan word in the table: アイス|クリーム. */
 export function mergeKatakanaWords(words: readonly Word[], table: KatakanaTable): Word[] {
   const merged: Word[] = []
   for (let i = 0; i < words.length; ) {

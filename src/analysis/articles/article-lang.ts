@@ -6,20 +6,25 @@ import { hasChineseOnly, type LineLang, lineLang } from '@/transcripts/subtitles
 import { sourceLang } from '../source-lang'
 import { latinLang } from './latin-lang'
 
-/** So many lines tell what an article is written in. */
+/** How many lines are enough to detect the language of an article. */
 const SAMPLE = 100
 
-/** The language of lines in writing, which may be another than the one now studied. */
+/**
+ * Returns the language of written lines, which can differ from the one that the user studies now.
+ */
 export const articleLang = (
   db: Db,
   { sourceKey }: Pick<DbItem, 'sourceKey'>,
   lines: readonly string[],
 ): StudyLang => langOfLines(sourceLang(db, sourceKey), studyLangNow(), lines)
 
-/** The language of a text of which nothing else is known, as of a saved line. */
+/** Returns the language of a text about which nothing else is known, such as a saved line. */
 export const langOfText = (text: string): StudyLang => langOfLines(null, studyLangNow(), [text])
 
-/** Some software calls every feed English, so the letters and the little words have to fit. */
+/**
+ * Returns the language of some lines. Some software tags every feed as English, so the letters and
+ * the function words have to fit.
+ */
 export function langOfLines(
   tag: string | null | undefined,
   studied: StudyLang,
@@ -29,7 +34,7 @@ export function langOfLines(
   const scripts = sample.map(lineLang).filter(script => script !== 'none')
   const count = (wanted: LineLang) => scripts.filter(script => script === wanted).length
   const isChineseText = 4 * count('ja') < count('zh') && sample.some(hasChineseOnly)
-  // Headings and quotations can be in others.
+  // Headings and quotations can be in other languages.
   const fits = (lang: StudyLang) =>
     !(lang === 'ja' && isChineseText) &&
     scripts.filter(script => isWrittenIn(lang, script)).length * 3 >= scripts.length
@@ -41,7 +46,7 @@ export function langOfLines(
 const OWN_SCRIPTS: readonly string[] = ['ja', 'ko', 'th', 'ar', 'hi', 'ru'] satisfies LineLang[]
 
 function isWrittenIn(lang: StudyLang, script: LineLang): boolean {
-  // A Japanese line can do without kana.
+  // A Japanese line can have no kana.
   if (script === 'zh') return isChinese(lang) || lang === 'ja'
   return script === (OWN_SCRIPTS.includes(lang) ? lang : 'latin')
 }

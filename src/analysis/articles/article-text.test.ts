@@ -17,7 +17,7 @@ it('gives back the sentences, paragraphs, images and readings of a stored text',
     imageLine('https://a.example/a b.jpg', ' two\n  words '),
     '一つ。二つ。',
     '',
-    // A page can show an icon at the beginning of a line.
+    // A page can have an icon at the beginning of a line.
     `\uE000三つ。${withReading('四', 'よっ')}つ。「${withReading('五', 'いつ')}つ」と${withReading('蜘蛛', 'くも')}。`,
     imageLine('https://a.example/b.jpg', withReading('森', 'もり')),
   ]

@@ -10,23 +10,23 @@ import {
 import { keepLines } from './junk-lines'
 import { toSentences } from './sentences'
 
-// The text of whatever is read rather than heard (articles, clips, chapters of books) is stored as
-// lines of one sentence each. Lines that begin with this private character say something about
-// the others.
+// Text that is read rather than heard (articles, clips, chapters of books) is stored as lines of
+// one sentence each. Lines that begin with this private-use character say something about the
+// others.
 const MARK = '\uE000'
 
 /** The first line of a text that has kept its images, or never had any. */
 export const IMAGES_KEPT = `${MARK}v2`
-/** Is in a text that knows its paragraphs. */
+/** Marks a text that knows its paragraphs. */
 export const PARAS_KEPT = `${MARK}p2`
-/** The next sentence begins a paragraph. */
+/** Marks that the next sentence begins a paragraph. */
 const PARA_LINE = `${MARK}p`
 const IMAGE = `${MARK}img `
-/** The readings that came with the sentence before: "0-2わがはい 5-6よ". */
+/** Begins a line with the readings that came with the previous sentence: "0-2わがはい 5-6よ". */
 const RUBY = `${MARK}r `
 
 export type ArticleImage = {
-  /** How many sentences stand before it. */
+  /** Number of sentences before the image. */
   at: number
   src: string
   alt: string
@@ -35,9 +35,9 @@ export type ArticleImage = {
 export type ArticleContent = {
   lines: string[]
   images: ArticleImage[]
-  /** Which lines begin a paragraph, the first one included; absent where that isn't known. */
+  /** Indexes of the lines that begin a paragraph, including the first line. Absent if unknown. */
   paras?: number[]
-  /** The readings that came with a line. */
+  /** The readings that came with the lines, by index. */
   ruby: ReadonlyMap<number, CueRuby[]>
 }
 
@@ -46,7 +46,7 @@ export const imageLine = (src: string, alt = ''): string =>
 
 export const isImageLine = (line: string): boolean => line.startsWith(IMAGE)
 
-/** The address of an image on the page at `base`, or null where it has none on the web. */
+/** Returns the address of an image on the page at `base`, or null if it isn't on the web. */
 export function webImage(url: string | null | undefined, base: string): string | null {
   if (!url) return null
   try {
@@ -62,11 +62,11 @@ function readImageLine(line: string): Omit<ArticleImage, 'at'> {
   return { src, alt: line.slice(IMAGE.length + src.length).trim() }
 }
 
-/** The stored form of lines that are a paragraph or an image each. */
+/** Returns the stored form of lines that are a paragraph or an image each. */
 export const paragraphLines = (lines: readonly string[]): string[] =>
   markTypedReadings(lines.map(inUsualCharacters)).flatMap(line => {
     if (isImageLine(line)) return withoutReadings(line)
-    // Pages use private characters for icons.
+    // Pages use private-use characters for icons.
     const { text, ruby } = splitReadings(line.replaceAll(MARK, ''))
     const sentences = toSentences(text)
     if (sentences.length === 0) return []
@@ -104,12 +104,12 @@ export function splitArticle(text: string): ArticleContent {
     else if (line !== '' && !line.startsWith(MARK)) lines.push(line)
   }
   if (starts.size === 0) return { lines, images, ruby }
-  // A line before the first mark begins a paragraph too.
+  // A line before the first mark also begins a paragraph.
   const paras = [...new Set([0, ...starts])].filter(start => start < lines.length)
   return { lines, images, paras, ruby }
 }
 
-/** The lines of a stored web text without its junk, repeated images and marks about its version. */
+/** Returns the lines of a stored web text without junk, repeated images and version marks. */
 export function tidyWithImages(lines: readonly string[], title = ''): string[] {
   const texts = lines.filter(line => !line.startsWith(MARK))
   const isKept = keepLines(texts, title).values()

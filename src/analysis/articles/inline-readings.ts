@@ -2,16 +2,19 @@ import { hasKanji } from '@/analysis/tokens'
 import type { CueRuby } from '@/transcripts/subtitles/cue'
 import { readLastWord } from '@/transcripts/subtitles/paren-ruby'
 
-// Books for learners and for children give the readings of their words, and so do old novels where
-// nobody could guess them. Until a text is cut into sentences they stand in it, between the
-// characters that Unicode has for notes over a text.
+// Books for learners and for children give the readings of their words, and so do old novels for
+// words that nobody could guess. Until a text is split into sentences, the readings are inline,
+// between Unicode's interlinear annotation characters.
 
 const INLINE = /\uFFF9([^\uFFF9-\uFFFB]*)\uFFFA([^\uFFF9-\uFFFB]*)\uFFFB/g
 const STRAY = /[\uFFF9-\uFFFB]/g
-/** Pages and books say with these where a line may break. No dictionary knows a word with one in it. */
+/**
+ * Invisible characters that allow or prevent a line break. No dictionary knows a word that contains
+ * one.
+ */
 const BREAK_HINTS = /[\u00AD\u200B\u2060\uFEFF]/g
 
-/** Begins a reading that was typed behind its word. */
+/** Marks a reading that was typed after its word. */
 const TYPED = '('
 
 export const writeReading = ({ reading, typed }: CueRuby): string =>
@@ -24,7 +27,7 @@ export const readReading = (start: number, end: number, written: string): CueRub
 
 const KANA = /^(?=.*[ぁ-ゖァ-ヺ])[ぁ-ゖァ-ヺー・ゝゞヽヾ]+$/
 
-/** What else stands over words stresses or translates them. */
+/** Adds a reading to its word. Other ruby text, which stresses or translates words, is dropped. */
 export const withReading = (word: string, reading: string): string =>
   hasKanji(word) && KANA.test(reading) ? `\uFFF9${word}\uFFFA${reading}\uFFFB` : word
 
@@ -34,8 +37,8 @@ const IN_BRACKETS =
   /(?<![一-\u9fff々\d０-９])([おご]?[\d０-９]*[一-\u9fff々][一-\u9fff々\d０-９ぁ-ゖ]{0,15})[(（[［【《]([ぁ-ゖー]{1,20})[)）\]］】》]/g
 
 /**
- * Marks the readings that were typed behind the words of a text. Where only a few words have
- * something in brackets, that can be anything: "大根（すりおろし）".
+ * Marks the readings that were typed after the words of a text. If only a few words have something
+ * in brackets, that can be anything: "大根（すりおろし）".
  */
 export function markTypedReadings(lines: readonly string[]): readonly string[] {
   const count = (wanted: RegExp) =>

@@ -1,10 +1,10 @@
-// Lines of a web page that stand in its text and are none of it.
+// Lines of a web page that are among its text but don't belong to it.
 
 const MAX_RIGHTS = 80
 const MAX_LABEL = 40
 /**
- * At the beginning and the end of a page, anything shorter is likely a label. Between sentences it
- * can be the entry of a list.
+ * At the beginning and the end of a page, shorter lines are likely labels. Between sentences they
+ * can be entries of a list.
  */
 const MIN_EDGE_LINE = 12
 const EDGE_LINES = 3
@@ -44,21 +44,21 @@ const LABEL_LINE = new RegExp(`^(?:${LABELS.join('|')})(?:[\\s\\p{P}\\p{S}]*|\\s
 /** "ホーム > ニュース > 経済". French sentences quote « like this ». */
 const BREADCRUMB = /^[^«]{0,30}[>＞›»][^«]{0,30}$/
 
-/** A sentence in another language is quoted; a single word is the name of a button. */
+/** A sentence in another language is a quotation; a single word is the label of a button. */
 const SEVERAL_WORDS = /\p{L},?\s+\p{L}/u
 
 const URL_LINE = /^(?:\S{0,12}[:：]\s*)?(?:https?:\/\/|www\.)\S+$/i
 const RIGHTS =
   /©|\(c\)\s*\d|copyright\s+\d|all rights reserved|無断(?:転載|複製|転用)[をは]?(?:禁|お断り)/i
 
-/** What is only junk as long as it is no sentence. */
+/** Whether the line is junk if it isn't a sentence. */
 const isLabel = (line: string) =>
   DATE_LINE.test(line) ||
   BREADCRUMB.test(line) ||
   (line.length <= MAX_LABEL && LABEL_LINE.test(line)) ||
   (line.length <= MAX_RIGHTS && /copyright(?!\w)/i.test(line))
 
-/** For each line of a page whether it belongs to the text. */
+/** Returns for each line of a page whether it belongs to the text. */
 export function keepLines(lines: readonly string[], title = ''): boolean[] {
   const isCjkPage = lines.filter(line => CJK.test(line)).length * 2 >= lines.length
   const areSentences = lines.map(line => SENTENCE_END.test(line))

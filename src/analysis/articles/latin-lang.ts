@@ -14,7 +14,10 @@ const LANGUAGES: readonly StudyLang[] = ['en', 'fr', 'es', 'de', 'it', 'pt', 'nl
 const LEAST_WORDS = 5
 const CLEARLY_MORE = 1.3
 
-/** Letters don't tell French from English, but the little words do. Null where there are few. */
+/**
+ * Detects the language by its function words, since the letters of French and English are alike.
+ * Returns null if there are few.
+ */
 export function latinLang(lines: readonly string[]): StudyLang | null {
   const text = lines.join(' ').toLowerCase()
   const words = text.match(/[\p{L}\p{M}]+/gu) ?? []

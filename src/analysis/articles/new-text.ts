@@ -11,7 +11,7 @@ export const cutTextOf = ({ key, title, articleText }: StoredArticle): CutText =
   lines: splitArticle(articleText ?? '').lines,
 })
 
-/** Takes the user's place and saved lines along when the article gets another text. */
+/** Moves the user's position and saved lines to the new text of an article. */
 export function followNewText(db: Db, before: StoredArticle, articleText: string): void {
   if (!before.articleText || before.articleText === articleText) return
   followWords(db, [cutTextOf(before)], [cutTextOf({ ...before, articleText })])

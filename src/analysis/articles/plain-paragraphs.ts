@@ -1,10 +1,10 @@
 import { withoutReadings } from './inline-readings'
 
-// Plain texts know neither paragraphs nor headings. People part paragraphs with blank lines, with
-// line breaks, or with the space at their beginning. And where a text was copied from a page, a book
-// or a mail, its lines can end within sentences.
+// Plain text has no markup for paragraphs and headings. People separate paragraphs with blank
+// lines, with line breaks, or with an indent. And where a text was copied from a page, a book or an
+// email, its lines can end inside sentences.
 
-/** The paragraphs of a plain text, each in one line. */
+/** Returns the paragraphs of a plain text, each on one line. */
 export const plainParagraphs = (text: string): string[] =>
   cutParagraphs(text)
     .map(paragraph => paragraph.trim())
@@ -33,11 +33,14 @@ function cutParagraphs(written: string): string[] {
   })
 }
 
-/** Between characters of these scripts, and their punctuation, a line break stands for nothing. */
+/** Between characters of these scripts and their punctuation, a line break isn't a space. */
 const SPACELESS_BREAK =
   /\n(?<=[\p{Script=Han}\p{Script=Thai}\u3000-\u30FF\uFF01-\uFF60\uFFF9-\uFFFB…―]\n)(?=[\p{Script=Han}\p{Script=Thai}\u3000-\u30FF\uFF01-\uFF60\uFFF9-\uFFFB…―])/gu
 
-/** Nor does one between a number and what it counts: with a space, 1 人 isn't read ひとり. */
+/**
+ * A line break between a number and its counter isn't a space either: with a space, 1 人 isn't read
+ * ひとり.
+ */
 const BREAK_AT_NUMBER =
   /\n(?:(?<=\d\n)(?=[\p{Script=Han}\u3000-\u30FF\uFFF9])|(?<=[\p{Script=Han}\u3000-\u30FF\uFFFB]\n)(?=\d))/gu
 
@@ -54,27 +57,30 @@ export const joinLines = (paragraph: string): string =>
 
 const HYPHEN = /(?<=\p{L})[-\u2010](?=\n\s*\p{Ll})/gu
 
-/** Where many lines end with a hyphen, a typesetter has put them there: "inter-\nnational". */
+/**
+ * Marks the hyphens that a typesetter has put at the ends of lines, as many hyphens there show:
+ * "inter-\nnational".
+ */
 function withSoftHyphens(text: string): string {
   const count = text.match(HYPHEN)?.length ?? 0
   const isTypeset = count > 1 && count * 20 > text.split('\n').length
   return isTypeset ? text.replace(HYPHEN, '\u00AD') : text
 }
 
-/** Before the lines of a mail that another answers. */
+/** Quote marks before the lines of an email that another one answers. */
 const QUOTE_MARKS = /^(?:> ?)+/gm
-/** Within what somebody says in a script: "アキ「話を\n聞いて！」". */
+/** A line break inside a speech of a script: "アキ「話を\n聞いて！」". */
 const BREAK_IN_SPEECH = /\n(?<=「[^「」\n]*[^「」\n。！？!?…]\n)[ \t\u3000]*(?=[^「」\n]+」)/g
 
 const linesOf = (text: string) => text.replace(BREAK_IN_SPEECH, '').split('\n')
 
-/** Long lines that end so are whole. */
+/** Long lines with such an end are complete. */
 const END = /[.。．！？!?…」』”"’'»)）】》:：;；—―─।؟۔]\s*$/
 const MAX_SHORT = 15
-/** Whoever breaks lines by hand breaks them before this. */
+/** People who break lines by hand do so before this width. */
 const MAX_WIDTH = 120
 
-/** Whether lines may be broken within sentences. */
+/** Whether sentences continue on the next line. */
 function linesGoOn(lines: readonly string[]): boolean {
   const long = lines
     .map(withoutReadings)
@@ -86,7 +92,7 @@ function linesGoOn(lines: readonly string[]): boolean {
 const INDENT = /^(?:\u3000|\t| {2,})\S/
 const HEADING_LINE = /^\s*第[\d０-９一二三四五六七八九十百千〇零]+[章回話话](?:\s.{0,30})?$/
 
-/** Where all lines begin with a space, it says nothing. */
+/** Whether indents mean something. They don't if most lines have one. */
 function someAreIndented(lines: readonly string[]): boolean {
   const written = lines.filter(line => line.trim() !== '')
   return written.filter(line => INDENT.test(line)).length < written.length * 0.7
@@ -102,7 +108,7 @@ const isOpen = ({ before }: Break) => !END.test(before)
 const areMost = (breaks: readonly Break[], isSo: (lineBreak: Break) => boolean) =>
   breaks.filter(isSo).length > breaks.length * 0.7
 
-/** In halves of a Chinese character. */
+/** Returns the width of a line, where a Chinese character counts as 2. */
 function widthOf(line: string): number {
   const text = withoutReadings(line).trimEnd()
   return 2 * text.length - text.replace(/[\u2E80-\uFF60]+/g, '').length
@@ -112,17 +118,18 @@ const FIRST_WORD = /^(?:[\u2E80-\uFF60]|[^\s\u2E80-\uFF60]+)/
 const FULL_STOP = /[。．]|\.(?:\s|$)/
 
 /**
- * Tells where a line ends because the next word had no room. Null for a text that isn't broken so:
- * the lines of songs, lists and chats end anywhere, and seldom with a full stop.
+ * Returns a function that says whether a line ends because the next word didn't fit. Null for a
+ * text that isn't wrapped like that: the lines of songs, lists and chats end anywhere, and seldom
+ * with a full stop.
  */
 function fullLines(parts: readonly (readonly string[])[]): ((lineBreak: Break) => boolean) | null {
   const lines = parts.flat()
   const widths = lines.map(widthOf).sort((a, b) => a - b)
-  // A few lines may stick out.
+  // A few lines may be longer.
   const width = widths[Math.floor(widths.length * 0.95)] ?? 0
   const isFull = ({ before, after }: Break) =>
     widthOf(before) + widthOf(FIRST_WORD.exec(after)?.[0] ?? '') >= width - 2
-  // Verses and addresses stand in prose too.
+  // Prose can contain verses and addresses too.
   const long = parts.flatMap(breaksOf).filter(({ before }) => widthOf(before) > width / 2)
   const isProse = lines.some(line => FULL_STOP.test(line))
   const areOpen = long.filter(isOpen).length > long.length / 2
@@ -131,6 +138,6 @@ function fullLines(parts: readonly (readonly string[])[]): ((lineBreak: Break) =
 
 const WHOLE = /[.。．][」』”"’'»)）]*$/
 
-/** Of a line that somebody has broken by hand within a sentence. */
+/** Whether a line that was broken by hand inside a sentence continues on the next one. */
 const goesOn = ({ before, after }: Break) =>
   /[、，,のをにがはでとへもやて]\s*$/.test(before) || /^\p{Ll}/u.test(after)

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { StudyLang } from '@/core/lang/packs'
 import { toSentences } from './sentences'
 
-/** Sentences end at each "|", which is no part of the text. */
+/** Sentences end at each "|", which isn't part of the text. */
 const TEXTS: Record<StudyLang, string[]> = {
   ja: [
     '今日は晴れ。|明日は？|わからない！',

@@ -1,10 +1,11 @@
 import { split } from 'sentence-splitter'
 
-// Where sentences end, in all languages that can be studied. The phone's script engine can't tell.
+// Finds the ends of sentences in all languages that can be studied. The phone's JavaScript engine
+// can't do that.
 
 const SENTENCE_ENDS = [...'.．。｡?？؟!！।॥۔']
 
-/** What a name follows, so that no sentence ends with it. Capital letters make no difference. */
+/** Titles before a name, which don't end a sentence. Case doesn't matter. */
 const TITLES = [
   'Mr. Mrs. Ms. Dr. Prof. St. Mt. Rev. Capt. Col. Gen. Lt. Sgt. Gov. Sen. Rep. vs.',
   'Sr. Sra. Srta. Dra. Dña. Ud. Uds. Av. Avda. Exmo. Exma. Profa. MM. Mme. Mlle. Mgr.',
@@ -12,7 +13,7 @@ const TITLES = [
   'г-н. г-жа. ул. пл. просп. проф. акад. св. TP. ThS. TS. PGS. GS. BS. डॉ. प्रो. श्री. د. أ.',
 ].flatMap(titles => titles.split(' '))
 
-/** What a number follows. */
+/** Abbreviations before a number. */
 const BEFORE_NUMBERS = [
   'no nos nr núm p pp pág págs s vol fig abb kap art kl approx ca env стр гл рис д',
   'jan feb mar apr jun jul aug sep sept oct nov dec janv févr avr juil déc',
@@ -32,23 +33,25 @@ const OPTIONS = {
 
 const PAIRS = ['「」', '『』', '（）', '()', '[]', '【】', '《》', '［］', '{}', '""']
 
-/** What closes a quotation after its last sentence, and not "’tis" or a quotation that follows. */
+/**
+ * Closing punctuation after the last sentence of a quotation, but not "’tis" or the next quotation.
+ */
 const CLOSING =
   /^(?:[」』）】〉》］｣]|[”“’»"')\]]+(?=[\s\p{P}]|$)|[”’"](?=[\p{Script=Han}ぁ-ヿ])|”(?=\d))+/u
-/** Further marks of the same end: "Куда?..", "«¿Vienes?».", "“你去吗？”。" */
+/** More punctuation at the same end: "Куда?..", "«¿Vienes?».", "“你去吗？”。" */
 const MORE_MARKS = /^(?:[。！？]+|\s?[.!?]+(?=[\s\p{P}]|$))/u
-/** "（笑）" and the like belong to what was said before. */
+/** "（笑）" and the like belong to the sentence before. */
 const ASIDE =
   /^\s*[（(](?:[^()（）]{0,4}笑[^()（）]{0,2}|泣|汗|涙|怒|拍手|哭|laugh(?:s|ter)|applause)[)）]/i
 /**
- * The splitter wants a space right after a full stop, and looks into no "…": “Yes.” She left. Behind
- * a number it wants a letter: Nació en 1990. ¿Y tú?
+ * Ends that the splitter misses. It expects a space right after a full stop, and ignores "…":
+ * “Yes.” She left. After a number it expects a letter: Nació en 1990. ¿Y tú?
  */
 const MISSED_END = /(?:[.!?…][”“’»"')\]]+|\d\.)\s+(?=[“„"«‘’]?[\p{Lu}¿¡])/gu
 
 /**
- * Nor does it look for ends within Japanese quotations: 「はい。」彼は笑った。 But what is said to be
- * said goes on: 「はい。」と言った。
+ * Finds ends inside Japanese quotations, which the splitter ignores too: 「はい。」彼は笑った。 But the
+ * sentence continues in 「はい。」と言った。
  */
 function quotedEnds(line: string): number[] {
   const ends: number[] = []
@@ -63,13 +66,13 @@ function quotedEnds(line: string): number[] {
 
 const GOES_ON_ANEW = /[「『\p{Script=Han}ァ-ヺ]/u
 
-/** Marks that end no sentence, by what stands before them. */
+/** Text before punctuation that doesn't end a sentence. */
 const WITHIN = [
-  // "J. K. Rowling". With "I", a sentence can end.
+  // "J. K. Rowling". But a sentence can end with "I".
   /(?:^|[\s.(])(?!I)\p{Lu}\.\s+$/u,
   // "am 3. Oktober", "im 19. Jahrhundert"
   /(?:^|\s)(?:am|vom|zum|beim|im|ab|bis|seit|de[rnms]|die|das|diese[rnms]?|jede[rnms]?)\s+\d{1,3}\.\s+$/i,
-  // Thai has the full stop for abbreviations only.
+  // Thai only uses the full stop for abbreviations.
   /[\u0E00-\u0E7F]\.\s*$/,
   // "в г. Москве", but not "в 1990 г."
   /[^\d\s]\s+г\.\s+$/,
@@ -79,7 +82,7 @@ const WITHIN = [
   /(?:Yahoo!|モーニング娘。)\s*$/,
 ]
 
-/** By what stands before and after. */
+/** Text before and after punctuation that doesn't end a sentence. */
 const WITHIN_BOTH: readonly (readonly [before: RegExp, after: RegExp])[] = [
   // "https://a.example/?page=2"
   [/\?$/, /^[\w.%[\]-]+=/],
@@ -93,26 +96,29 @@ const WITHIN_BOTH: readonly (readonly [before: RegExp, after: RegExp])[] = [
   [/(?:^|[\s(])(\p{Lu})\1\.\s+$/u, /^(\p{Lu})\1\./u],
 ]
 
-/** A small letter goes on after these: "etc. and", “Go!” she cried. */
+/** After these, a lower-case letter continues the sentence: "etc. and", “Go!” she cried. */
 const SOFT_END = /[.”“’»"')\]]\s*$/
 /** „Los!“, rief sie. —¡Vete! —gritó ella. */
 const GOES_ON = /^(?:[,;]|[—–-]\s?\p{Ll})/u
 
-/** As much of a text as the longest of these looks at. */
+/** How much text before the punctuation is tested: enough for the longest of these patterns. */
 const MAX_CONTEXT = 40
 
-/** Whether the mark that ends `before` ends no sentence. */
+/** Whether the punctuation at the end of `before` doesn't end a sentence. */
 const isWithin = (before: string, after: string, isInLowerCase: boolean): boolean =>
   (!isInLowerCase && (GOES_ON.test(after) || (SOFT_END.test(before) && /^\p{Ll}/u.test(after)))) ||
   WITHIN.some(mark => mark.test(before)) ||
   WITHIN_BOTH.some(([last, next]) => last.test(before) && next.test(after))
 
-/** What nothing in a text parts: the transcripts of machines can be a single line without a mark. */
+/** Long text without punctuation: a machine's transcript can be a single line without any. */
 const ENDLESS = /[^\n.．。｡?？؟!！।॥۔]{2000,}/g
-/** Up to where a phrase seems to begin: behind a space or a comma, or at the next word in kanji. */
+/**
+ * A piece of such a text, up to where a phrase seems to begin: after a space or a comma, or before
+ * the next word in kanji.
+ */
 const PIECE = /.{40,90}?(?:[\s、，,]+|(?<=[ぁ-ゖ])(?=[\p{Script=Han}ァ-ヺ]))|.{1,90}/gu
 
-/** The sentences of a plain text. None goes on over a line break, or for pages. */
+/** Splits a plain text into sentences. None continues across a line break, or for pages. */
 export const toSentences = (text: string): string[] =>
   text
     .replace(ENDLESS, words => (words.match(PIECE) ?? []).join('\n'))
@@ -143,7 +149,10 @@ function sentencesOf(line: string): string[] {
   return starts.map((start, i) => line.slice(start, starts[i + 1]).trim())
 }
 
-/** The splitter looks for no end after a bracket or a quotation that somebody forgot to close. */
+/**
+ * Replaces a bracket or quotation mark that was never closed, since the splitter finds no end after
+ * it.
+ */
 function withoutLooseMarks(line: string): string {
   let text = line
   for (const [open = '', close = ''] of PAIRS) {

@@ -2,18 +2,17 @@ import { isTagged, type Token } from '../tokens'
 import { FIRST_HALVES, SECOND_HALVES } from './generated/compounds'
 import { withReadings } from './rule'
 
-// The tokenizer cuts many compounds in two and reads each half as a word of its own: あなた|方 as
-// あなた and かた.
+// The tokenizer splits many compounds and reads each half as a separate word: あなた|方 as あなた and かた.
 
 type Change = {
   /** The reading that changes. */
   from: string
   to: string
-  /** The other halves next to which it does, each between spaces. */
+  /** The other halves beside which the reading changes, each between spaces. */
   others: string
 }
 
-/** By the half that changes. */
+/** The key is the half whose reading changes. */
 type Changes = ReadonlyMap<string, readonly Change[]>
 
 function readTable(table: string): Changes {
@@ -26,7 +25,7 @@ function readTable(table: string): Changes {
   return changes
 }
 
-/** Read with the first line: the app starts without them. */
+/** Parsed with the first line, so that the app starts without it. */
 let halves: { first: Changes; second: Changes } | undefined
 
 const changeOf = (changes: Changes, { surface, reading }: Token, other: Token) =>
@@ -42,7 +41,7 @@ export function compounds(tokens: Token[]): Token[] {
     const second = tokens[i + 1]!
     const ofFirst = changeOf(halves.first, first, second)
     const ofSecond = ofFirst ? undefined : changeOf(halves.second, second, first)
-    // Behind a number, a half belongs to the number; また木に登ってる is no またぎ.
+    // After a number, a half belongs to the number. また木に登ってる isn't またぎ.
     if (!(ofFirst || ofSecond) || isTagged(tokens[i - 1], '名詞-数') || isTagged(first, '接続詞'))
       continue
     if (ofFirst) readings.set(i, ofFirst.to)

@@ -10,9 +10,9 @@ import {
 } from './numbers'
 import { withReadings } from './rule'
 
-// What a number and the counter behind it read together: 三本 さんぼん, 三日 みっか, 一人 ひとり.
+// Readings of numbers with their counters: 三本 さんぼん, 三日 みっか, 一人 ひとり.
 
-/** The counter's reading after 3, 何, 1000 and 10000 where it is voiced, and after 4. */
+/** The counter's voiced reading after 3, 何, 1000 and 10000, and its reading after 4. */
 type Sounds = { voiced?: string; afterFour?: string }
 
 const PLAIN_COUNTERS =
@@ -59,7 +59,7 @@ type Pair = readonly [number: string, counter: string]
 
 type Special = {
   byValue?: ReadonlyMap<number, Pair>
-  /** The number's last part by the digit or unit that it ends with. */
+  /** The reading of the number's last part, by the digit or unit that it ends with. */
   last?: Record<number, string>
   counter?: string
 }
@@ -102,7 +102,7 @@ const SPECIAL_COUNTERS = new Map<string, Special>([
   ['月', { last: { 4: 'し', 7: 'しち', 9: 'く' }, counter: 'がつ' }],
 ])
 
-/** What doesn't follow from its parts, token by token. */
+/** Irregular readings, token by token. */
 const WHOLE_READINGS = new Map([
   ['二十日', ['は', 'つ', 'か']],
   ['二十日間', ['は', 'つ', 'かかん']],
@@ -128,7 +128,7 @@ const DOUBLES_BEFORE = new Map<Ending, RegExp>([
   [1, UNVOICED],
   [6, K_OR_H],
   [8, UNVOICED],
-  // 10% as well, where 1% and 8% are いち and はち.
+  // 10% too, but 1% and 8% keep いち and はち.
   [10, /^[かきくけこさしすせそたちつてとはひふへほぱぴぷぺぽ]/],
   [100, K_OR_H],
 ])
@@ -151,14 +151,14 @@ const isSinoCounter = (token: Token) =>
 
 const isMonth = (token: Token) => token.surface === '月' && isTagged(token, '名詞-一般')
 
-/** 三十八度五分, 三割二分: tenths, and no minutes. */
+/** Counters with tenths: in 三十八度五分 and 三割二分, 分 isn't minutes. */
 const PARTS_OF = ['度', '割']
 
-/** 2、3日 is two or three days, にさんにち, and not the third. */
+/** Whether the number ends a range: 2、3日 is two or three days (にさんにち), not the third. */
 const isRange = (tokens: readonly Token[], first: number) =>
   isNumber(tokens[first - 2]) && /^[、，,・]$/.test(tokens[first - 1]!.surface)
 
-/** Numbers with the counters of Chinese origin, and those with readings of their own. */
+/** Reads numbers with counters of Chinese origin, and those with irregular readings. */
 export function sinoCounters(tokens: Token[]): Token[] {
   const readings = new Map<number, string>()
   tokens.forEach((counter, i) => {
@@ -218,7 +218,7 @@ function pairOf(
   return sounds ? withSounds([number, read], ending, sounds) : ([number, read] as const)
 }
 
-/** 30 and 分 are さんじゅっぷん; nothing for 0. */
+/** Returns the reading of a number with its counter: 30 and 分 are さんじゅっぷん. Empty for 0. */
 export function counted(value: number, counter: Pick<Token, 'surface' | 'reading'>): string {
   const places = numberParts(value)
   if (!places) return ''
@@ -230,7 +230,7 @@ export function counted(value: number, counter: Pick<Token, 'surface' | 'reading
 const isFirstNumber = (tokens: readonly Token[], i: number) =>
   isNumber(tokens[i]) && !isNumber(tokens[i - 1]) && tokens[i - 1]?.surface !== '第'
 
-/** Whether the token is a one that is no part of a larger number: that of 一日中. */
+/** Whether the token is a 1 that isn't part of a larger number, as in 一日中. */
 export const loneOne = (tokens: readonly Token[], i: number): boolean =>
   isFirstNumber(tokens, i) && '一1１'.includes(tokens[i]!.surface)
 
@@ -247,7 +247,7 @@ const NATIVE_TAILS = new Map([
   ['人組', 'りぐみ'],
 ])
 
-/** The dictionary takes them for plain nouns: あと二駅. */
+/** Native counters that the dictionary takes for plain nouns: あと二駅. */
 const NOUNS_AS_COUNTERS =
   '駅 部屋 箱 口 皿 匙 さじ 揃い 抱え 掬い すくい たらし 畝 鉢 棹 筋 巡り 包み 塊 かたまり 張り 柱 刷毛 折り'.split(
     ' ',
@@ -257,7 +257,7 @@ const isNativeCounter = (token: Token | undefined) =>
   isTagged(token, '名詞-接尾-助数詞') ||
   (isTagged(token, '名詞') && NOUNS_AS_COUNTERS.includes(token!.surface))
 
-/** One and two with the counters of Japanese origin: 一晩 ひとばん, 二人 ふたり. */
+/** Reads 1 and 2 with counters of Japanese origin: 一晩 ひとばん, 二人 ふたり. */
 export function nativeCounters(tokens: Token[]): Token[] {
   const readings = new Map<number, string>()
   tokens.forEach((token, i) => {

@@ -24,14 +24,16 @@ import { changeEach } from './rule'
 import { signs } from './signs'
 import { units } from './units'
 
-// The dictionary reads each word for itself, and often as nobody says it. Learners see these
+// The dictionary gives each word one reading, which is often wrong in its place. Learners see the
 // readings above the words, so they go through the corrections below, one after another.
 
-/** The tokens of a line with the readings that they have there. Its text stays the same. */
+/**
+ * Returns a line's tokens with the readings that they have in this line. Its text stays the same.
+ */
 export const fixReadings = (tokens: Token[], lexicon: Lexicon): Token[] =>
   inTurn.reduce((corrected, correct) => correct(corrected, lexicon), tokens)
 
-/** 来られる こられる, 来れば くれば: the dictionary reads きた for all that begins with 来. */
+/** 来られる is こられる and 来れば is くれば: the dictionary begins every form of 来る with きた. */
 const kuru = changeEach(({ pos, surface, reading, lemma, conj = '' }, i, tokens) => {
   if (pos !== '動詞' || !surface.startsWith('来') || !reading.startsWith('きた')) return null
   const tail = toHiragana(surface.slice(1))
@@ -43,13 +45,13 @@ const kuru = changeEach(({ pos, surface, reading, lemma, conj = '' }, i, tokens)
   return isCausative ? { lemma: '来る', reading: `こ${tail}` } : null
 })
 
-/** What people go for: 挨拶に行った. */
+/** Errands that people go on: 挨拶に行った. */
 const JOURNEYS = ['挨拶', '旅行', '買い物', '散歩', '食事', '留学', '出張', '見学', '見物', '観光']
 
 const isWork = (token: Token | undefined) =>
   !!token && isTagged(token, '名詞-サ変接続') && !JOURNEYS.includes(token.surface)
 
-/** 作業を, and 実験は or 調査も, in the same clause before the verb. */
+/** Whether the clause names what is done, before the verb: 作業を, 実験は, 調査も. */
 function saysWhatIsDone(tokens: readonly Token[], verb: number): boolean {
   for (let i = verb - 1; i >= 0; i--) {
     const { pos, surface } = tokens[i]!
@@ -60,7 +62,7 @@ function saysWhatIsDone(tokens: readonly Token[], verb: number): boolean {
   return false
 }
 
-/** 学校に行った いった, but 作業を行った and 行った調査 おこなった: the dictionary prefers the latter. */
+/** 学校に行った is いった, but 作業を行った and 行った調査 are おこなった, which the dictionary prefers. */
 const going = changeEach(({ surface, reading }, i, tokens) => {
   if (surface !== '行っ' || reading !== 'おこなっ') return null
   // 廊下を行ったり来たり
@@ -78,7 +80,7 @@ const TO_ENTER =
   )
 const KEPT_OUT = '満席 満員 以外 未成年 混ん 誰 すぎ ない 普段 まず 前'.split(' ')
 
-/** 部屋に入れない はいれない, but 猫を部屋に入れない and 中に入れて いれ. */
+/** 部屋に入れない is はいれない, but 猫を部屋に入れない and 中に入れて are いれ. */
 const gettingIn = changeEach(({ lemma, reading, conj }, i, tokens) => {
   if (lemma !== '入れる' || !reading.startsWith('いれ') || saysWhatIsDone(tokens, i)) return null
   const isAble =
@@ -94,7 +96,7 @@ const gettingIn = changeEach(({ lemma, reading, conj }, i, tokens) => {
   return isMeant ? { lemma: '入る', reading: `は${reading}` } : null
 })
 
-/** 放っておく ほうっておく. */
+/** 放っておく is ほうっておく. */
 const leaveAlone = changeEach(({ surface, lemma }, i, tokens) => {
   const isMeant =
     surface === '放っ' &&
@@ -125,7 +127,7 @@ function carriesOn(next: Token | undefined): boolean {
   )
 }
 
-/** In Kansai 会って is 会うて おうて, 言って is 言うて ゆうて, and 痛くて is 痛うて いとうて. */
+/** Kansai has 会うて (おうて) for 会って, 言うて (ゆうて) for 言って, and 痛うて (いとうて) for 痛くて. */
 const kansaiEndings = changeEach(({ pos, surface, lemma, reading, conj }, i, tokens) => {
   if (!surface.endsWith('う') || !reading.endsWith('う')) return null
   const isVerb = pos === '動詞' && lemma.endsWith('う') && carriesOn(tokens[i + 1])
@@ -153,11 +155,11 @@ const ALL_OVER =
     ' ',
   )
 
-/** 中 behind a noun is じゅう for all of it, as in 一日中, and ちゅう for some time in it. */
+/** 中 after a noun is じゅう for all of it, as in 一日中, and ちゅう for some time in it. */
 const throughout = changeEach(({ surface, pos, reading }, i, tokens) => {
   const last = tokens[i - 1]
   if (surface !== '中' || pos !== '名詞' || last?.pos !== '名詞') return null
-  // By day, or Japan and China.
+  // 日中 is "by day", or "Japan and China".
   if (last.surface === '日' && isTagged(last, '名詞-固有名詞')) return { reading: 'ちゅう' }
   const isWhole =
     (isTagged(last, '名詞-接尾-助数詞') &&
@@ -173,7 +175,7 @@ const throughout = changeEach(({ surface, pos, reading }, i, tokens) => {
   return isWithin ? { reading: 'ちゅう' } : null
 })
 
-/** 何々 なになに, 村々 むらむら, 国々 くにぐに. */
+/** 何々 is なになに, 村々 is むらむら, and 国々 is くにぐに. */
 const saidAgain = changeEach(({ surface, reading }, i, tokens) => {
   const word = tokens[i - 1]?.reading ?? ''
   if (surface !== '々' || reading !== '々' || word === '') return null
@@ -190,7 +192,7 @@ const newKana = changeEach(({ lemma, reading }) =>
 
 type Correct = (tokens: Token[], lexicon: Lexicon) => Token[]
 
-/** The order matters: each sees what those above it have corrected. */
+/** The order matters: each correction sees the results of those above it. */
 export const CORRECTIONS: Readonly<Record<string, Correct>> = {
   shortAdjectives,
   shoutedAdjectives,

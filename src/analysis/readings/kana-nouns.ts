@@ -4,12 +4,12 @@ import { isTagged, type Lexicon, type Token, textOf } from '../tokens'
 import { wordOf } from './cuts/recut'
 import { changeEach } from './rule'
 
-// Books for small children write 木に登る as きにのぼる. The tokenizer knows き as 来, and て only as an
+// Books for small children write 木に登る as きにのぼる. The tokenizer takes き for 来, and て only for an
 // ending.
 
 /**
- * A noun of one letter, what it is, the particles behind it that show it, and the verbs or adjectives
- * with which alone it is meant.
+ * Nouns of one kana: the noun, the particles that must follow, and, if it needs them, the only
+ * verbs or adjectives after which it is this noun.
  */
 const NOUNS: readonly (readonly [kana: string, noun: string, particles: string, verbs?: string])[] =
   [
@@ -35,7 +35,7 @@ for (const [kana, noun, particles, verbs] of NOUNS) {
   byKana.set(kana, [...(byKana.get(kana) ?? []), row])
 }
 
-/** Not behind ぼくんち, and not behind たべ, where て is an ending. */
+/** Whether a noun can follow this token: not ぼくんち, and not たべ, after which て is an ending. */
 const canFollow = (last: Token | undefined) =>
   !last ||
   ['記号', '連体詞', '副詞', '接続詞'].includes(last.pos) ||
@@ -59,9 +59,9 @@ const BEHIND_NOUNS =
   /^(?:は|が|を|に|へ|の|も|と|で|から|まで|や|たち|さん|さま|ちゃん|どん|です|でし|だ|だっ)$/
 const GOING = /^(?:いく|くる|でかける|かえる|もどる|でる)$/
 
-/** いえから is 家から, and no 言え, but とりにいく may be 取りに行く. */
+/** Finds nouns written in kana: いえから is 家から, not 言え. But とりにいく can be 取りに行く. */
 const whollyInKana = changeEach(({ surface, pos }, i, tokens) => {
-  // Behind a noun it is no reason.
+  // After a noun, から is "from", not "because".
   if (surface === 'から' && KANA_NOUNS.has(tokens[i - 1]?.surface ?? ''))
     return { posDetail: '助詞-格助詞-一般' }
   const noun = pos === '名詞' || surface.length < 2 ? null : KANA_NOUNS.get(surface)
@@ -73,7 +73,7 @@ const whollyInKana = changeEach(({ surface, pos }, i, tokens) => {
 
 const MAX_PIECES = 4
 
-/** おとこ|はめ|を: nothing but a particle joins two such nouns. */
+/** Whether the token is a noun that only a particle can join to the next one: おとこ|はめ|を. */
 const isJoined = (last: Token | undefined) =>
   ['名詞-一般', '名詞-代名詞', '名詞-固有名詞', '名詞-接尾-人名'].some(tag => isTagged(last, tag))
 
@@ -82,7 +82,7 @@ const nounOf = (kana: string): string | undefined =>
 
 type Found = { count: number; words: (Token | null)[] }
 
-/** A noun that came in pieces or with its particle: や|なぎ|の is 柳の, and おとこ|はかた|を 男は肩を. */
+/** Finds a noun that was split, or joined to its particle: や|なぎ|の is 柳の, and おとこ|はかた|を is 男は肩を. */
 function findNoun(tokens: readonly Token[], i: number, lexicon: Lexicon): Found | null {
   const last = tokens[i - 1]
   const isBehindTime = isTagged(last, '名詞-副詞可能') && tokens[i]!.surface.startsWith('の')
@@ -99,7 +99,7 @@ function findNoun(tokens: readonly Token[], i: number, lexicon: Lexicon): Found 
     const isWhole = count === 1 && !particle
     if (noun && !isWhole && text !== 'とき' && BEHIND_NOUNS.test(next?.surface ?? ''))
       return { count, words: [...joint, nounToken(kana, noun)] }
-    // お|かの|うえ is 丘の上, and おとこ|は|や|まで 男は山で.
+    // お|かの|うえ is 丘の上, and おとこ|は|や|まで is 男は山で.
     const glued = kana.at(-1)!
     const before = kana.slice(0, -1)
     const nounBefore = KANA_NOUNS.get(before)

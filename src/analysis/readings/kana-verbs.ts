@@ -1,7 +1,8 @@
 import { isTagged, type Token } from '../tokens'
 import { changeEach } from './rule'
 
-// Verbs that look alike in kana: くつをかった is 買った, しあいにかった 勝った. The tokenizer takes any of them.
+// Verbs that look alike in kana: くつをかった is 買った, but しあいにかった is 勝った. The tokenizer picks any of
+// them.
 
 const CONTESTS = '試合 しあい 勝負 しょうぶ じゃんけん ゲーム 相手 敵 決勝'.split(' ')
 const CLOTHES =
@@ -24,9 +25,12 @@ const isSomebody = (token: Token) =>
 
 type Verb = {
   surface: string
-  /** What the tokenizer may say, */
+  /** The dictionary forms that the tokenizer may pick. */
   from: readonly string[]
-  /** and what it is behind such a noun and particle; behind any without `noun`. */
+  /**
+   * The right dictionary form after such a particle and noun, or after any noun if `noun` is
+   * missing.
+   */
   to: string
   particles?: string
   noun?: (token: Token) => boolean
@@ -73,13 +77,13 @@ const AFTER_GOOD =
     ' ',
   )
 
-/** 早く寝るといいでしょう and ちょうどいい間 are no 言い. */
+/** Whether いい is "good", as in 早く寝るといいでしょう and ちょうどいい間, and not 言い. */
 const isGood = (last: Token | undefined, next: Token | undefined) =>
   AFTER_GOOD.includes(next?.surface ?? '') ||
   isTagged(next, '名詞-一般') ||
   (next?.surface === 'そう' && ['と', 'ば', 'たら', 'も'].includes(last?.surface ?? ''))
 
-/** くつをぬいだ is 脱ぐ; the past of ぬく is ぬいた. */
+/** Whether だ, で or ど follows: くつをぬいだ is 脱ぐ, since the past of ぬく is ぬいた. */
 const isVoiced = (next: Token | undefined) =>
   /^(だ|で(?!し)|ど[いかくけこ])/.test(next?.surface ?? '')
 

@@ -13,7 +13,7 @@ const TITLES = new Set(
   ),
 )
 const CALLED = new Set(['ちゃん', 'くん', '君'])
-/** Who introduces himself: 会社員のタカです. */
+/** Nouns with which people introduce themselves: 会社員のタカです. */
 const WHO = new Set(
   '会社員 学生 大学生 高校生 主婦 店長 担当 司会 新人 リーダー ボーカル ギター ベース ドラム 料理人 美容師 芸人 ライター'.split(
     ' ',
@@ -21,7 +21,10 @@ const WHO = new Set(
 )
 const CHILDREN = new Set('息子 娘 長男 長女 次男 次女 弟 妹 孫 名前'.split(' '))
 
-/** 代表選手 is nobody called 代表: the dictionary knows a surname for many common words. */
+/**
+ * From this difference in cost on, a word isn't a surname: the dictionary knows one for many common
+ * words, but 代表選手 isn't somebody called 代表.
+ */
 const MUCH_MORE_USUAL = 3600
 
 function surnameOf(token: Token, lexicon: Lexicon): Token | null {
@@ -36,7 +39,7 @@ function surnameOf(token: Token, lexicon: Lexicon): Token | null {
 const saysName = (next: Token | undefined, afterNext: Token | undefined) =>
   next?.surface === 'と' && ['申す', '言う', 'いう'].includes(afterNext?.lemma ?? '')
 
-/** Words that are somebody's name by what stands around them. */
+/** Tags words that their neighbours show to be names. */
 export const names = changeEach((token, i, tokens, lexicon) => {
   const next = tokens[i + 1]
   if (!next || token.pos !== '名詞' || isTagged(token, GIVEN_NAME)) return null
@@ -58,16 +61,16 @@ export const names = changeEach((token, i, tokens, lexicon) => {
   return isNamed && tokens[i + 2]!.lemma === '申す' ? surnameOf(token, lexicon) : null
 })
 
-/** By how much the noun is cheaper than the surname; 平野、来い is rather said to a person. */
+/** By how much the noun must be cheaper than the surname. 平野、来い is more likely said to a person. */
 const MORE_USUAL = 1950
 
-/** 大金、持ってるの？ Before a comma, the dictionary takes what begins a sentence for a surname. */
+/** Corrects nouns before a comma, which the dictionary takes for surnames: 大金、持ってるの？ */
 export const noSurnames = changeEach((token, i, tokens, lexicon) => {
   const isAlone = isOver(tokens[i - 1]) && isOver(tokens[i + 1])
   if (!isAlone || !isTagged(token, SURNAME)) return null
   const entries = lexicon(token.surface).sort((a, b) => a.cost - b.cost)
   const surname = entries.find(({ posDetail }) => posDetail === token.posDetail)
-  // せんだー is the drawl of a word, and not in the dictionary.
+  // A drawled word such as せんだー isn't in the dictionary.
   if (!surname) return null
   const { cost, ...usual } = entries[0]!
   const isMeant = usual.posDetail === '名詞-一般' && cost + MORE_USUAL < surname.cost

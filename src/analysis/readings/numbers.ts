@@ -2,11 +2,11 @@ import { isTagged, type Lexicon, type Token } from '../tokens'
 import { wordOf } from './cuts/recut'
 import { changeEach, withReadings } from './rule'
 
-// Numbers have no reading when written in digits, and change their sound and that of the counter
-// behind them: 三本 さんぼん, 六百 ろっぴゃく, 四人 よにん.
+// Numbers in digits have no reading in the dictionary. Numbers also change their sound and that of
+// the counter after them: 三本 さんぼん, 六百 ろっぴゃく, 四人 よにん.
 
 export const isNumber = (token: Token | undefined) => isTagged(token, '名詞-数')
-/** 1500, and 1,500 as well. */
+/** Whether the text is a whole number in digits, such as 1500 or 1,500. */
 export const isDigits = (text: string) => /^[0-9０-９,，]+$/.test(text)
 export const isDecimal = (text: string) => /^[0-9０-９,，]+[.．][0-9０-９]+$/.test(text)
 export const toAscii = (digits: string) =>
@@ -25,7 +25,10 @@ export const KANJI_UNITS = new Map([
   ['万', 10000],
 ])
 
-/** The number that tokens write together, such as 二, 千 and 24; null when one is no number. */
+/**
+ * Returns the number that these tokens form, such as 二, 千 and 24, or null if one of them isn't a
+ * number.
+ */
 export function numberValue(surfaces: readonly string[]): number | null {
   let total = 0
   let group = 0
@@ -78,7 +81,10 @@ const THOUSANDS = [
   'きゅうせん',
 ]
 
-/** The reading of a whole number, place by place; null for one that is too large, and for 0. */
+/**
+ * Returns the reading of a whole number, place by place, or null for 0 and for 100 million and
+ * more.
+ */
 export function numberParts(n: number): string[] | null {
   if (n < 1 || n >= 1e8) return null
   const tenThousands = placesOf(Math.floor(n / 10000))
@@ -91,14 +97,16 @@ const PLACES = [THOUSANDS, HUNDREDS, TENS, ONES]
 const placesOf = (n: number): string[] =>
   PLACES.map((place, i) => place[Math.floor(n / 10 ** (3 - i)) % 10]!).filter(Boolean)
 
-/** Whether a number can be read as one; a row of digits can also be a code or a phone number. */
+/** Whether digits can be read as one number. They can also be a code or a phone number. */
 export function numberReadable(digits: readonly string[]): boolean {
   const whole = numberValue(digits.map(text => text.replace(/[.．].*/, '')))
   if (whole === 0) return digits.some(isDecimal) || /^[0０]$/.test(digits.join(''))
   return whole !== null && numberParts(whole) !== null
 }
 
-/** The comma of 1,500 is a part of the number. The dictionary thinks the same of that in 2，3日. */
+/**
+ * The comma of 1,500 is part of the number. The dictionary thinks so of 2，3日 too, where it isn't.
+ */
 export const thousandsMark = changeEach((token, i, tokens) => {
   if (!/^[,，]$/.test(token.surface)) return null
   const behind = tokens.slice(i + 1, i + 5).map(({ surface }) => surface)
@@ -126,7 +134,7 @@ function isBetweenNeighbours(tokens: readonly Token[], i: number): boolean {
   return !!few && more === few + 1 && COUNTED_WHOLE.test(surfaces[end] ?? '')
 }
 
-/** 二・六 and 2.5 have a point between their digits; a date such as 2024.5.3 has two. */
+/** 二・六 and 2.5 have a decimal point; a date such as 2024.5.3 has two points. */
 export const decimalPoint = changeEach((token, i, tokens) => {
   if (!isPoint(token)) return null
   if (token.surface === '・' && isBetweenNeighbours(tokens, i))
@@ -140,11 +148,14 @@ export const decimalPoint = changeEach((token, i, tokens) => {
 
 const isDecimalPoint = (token: Token | undefined) => isNumber(token) && isPoint(token)
 
-/** 05 as it is read in 3.05, or in a phone number. 2.0 ends with ぜろ. */
+/** Reads digits one by one, such as the 05 of 3.05 or a phone number. 2.0 ends with ぜろ. */
 const digitByDigit = (digits: string, zero = 'れい') =>
   Array.from(toAscii(digits), digit => ONES[Number(digit)] || zero).join('')
 
-/** 0120, 03-1234-5678, the postal code 150-0001 and 4512-3398-7765; no 000 of 3,000. */
+/**
+ * Whether the digits are a phone number, a postal code or another code: 0120, 03-1234-5678,
+ * 150-0001, 4512-3398-7765. The 000 of 3,000 isn't.
+ */
 function isCode(tokens: readonly Token[], i: number): boolean {
   const isPart = (token: Token | undefined) => /^[0-9０-９()（）-]+$/.test(token?.surface ?? '')
   let first = i
@@ -158,7 +169,7 @@ function isCode(tokens: readonly Token[], i: number): boolean {
   return /^([(（]?0(\d{2,}|\d{1,4}[)）-]\d{1,4}-\d{3,4})|\d{3,}(-\d{3,}){2,})$/.test(text)
 }
 
-/** Gives numbers in digits a reading; that of several tokens stands at the last. */
+/** Gives numbers in digits a reading. If a number has several tokens, the last one has it. */
 export function numberReadings(tokens: Token[]): Token[] {
   const readings = new Map<number, string>()
   let run: string[] = []
@@ -186,7 +197,7 @@ export function numberReadings(tokens: Token[]): Token[] {
   return withReadings(tokens, readings)
 }
 
-/** 二〇二四年, 二五〇円 and 三五歳, written by places; 二三日 is two or three days. */
+/** Whether a number is written place by place: 二〇二四年, 二五〇円, 三五歳. But 二三日 is two or three days. */
 export function isByPlaces(surfaces: readonly string[], next: Token | undefined): boolean {
   const digits = surfaces.map(surface => KANJI_DIGITS.get(surface))
   if (digits.length < 2 || digits.includes(undefined) || digits[0] === 0) return false
@@ -196,13 +207,16 @@ export function isByPlaces(surfaces: readonly string[], next: Token | undefined)
   return !isRange && isTagged(next, '名詞-接尾-助数詞')
 }
 
-/** 〇〇さん stands for a name, まるまる; 〇時 is れいじ. */
+/** Whether 〇 stands for a name, as in 〇〇さん (まるまる). 〇時 is れいじ. */
 const isCircle = (run: readonly string[], next: Token | undefined) =>
   run.length > 0 &&
   run.every(sign => sign === '〇') &&
   (run.length > 1 || !isTagged(next, '名詞-接尾-助数詞'))
 
-/** Reads what is written by places; that of several tokens stands at the last. */
+/**
+ * Reads numbers that are written place by place. If one has several tokens, the last one has the
+ * reading.
+ */
 export function kanjiPlaces(tokens: Token[]): Token[] {
   const readings = new Map<number, string>()
   let run: string[] = []
@@ -222,7 +236,7 @@ export function kanjiPlaces(tokens: Token[]): Token[] {
   return withReadings(tokens, readings)
 }
 
-// What 百, 千 and 兆 read after another number, and whether that one ends in っ then.
+// The readings of 百, 千 and 兆 after another number, and whether that number then ends in っ.
 type SoundChange = { after: string; isHard?: true; reading: string }
 const SOUND_CHANGES = new Map<string, SoundChange[]>([
   [
@@ -259,7 +273,10 @@ export function numberInternal(tokens: Token[]): Token[] {
   return withReadings(tokens, readings)
 }
 
-/** Numbers that are a word with their counter. The reading of 1人 stands at 人. */
+/**
+ * Numbers that form one word with their counter, by reading. In 1人, the token 人 has the whole
+ * reading.
+ */
 const WHOLE_WORDS: Readonly<Record<string, string>> = {
   ひとり: '一人',
   ふたり: '二人',
@@ -267,7 +284,7 @@ const WHOLE_WORDS: Readonly<Record<string, string>> = {
   じゅうぶん: '十分',
 }
 
-/** 二|十|年 is 二十 and 年, like 20年; 一|人 and 二|十|歳 are one word each. */
+/** Joins the tokens of a number: 二|十|年 is 二十 and 年, like 20年. 一|人 and 二|十|歳 are one word each. */
 export function joinNumbers(tokens: Token[], lexicon: Lexicon): Token[] {
   const output: Token[] = []
   tokens.forEach((token, i) => {

@@ -2,9 +2,9 @@ import type { Token } from '../tokens'
 import { changeEach } from './rule'
 
 /**
- * Set phrases in which a word is read otherwise than alone: the word in its dictionary form, how its
- * reading begins, what that becomes, and the phrases. ~ is the word; the others are as written or in
- * their dictionary form.
+ * Set phrases in which a word has another reading: its dictionary form, how its reading begins,
+ * what that becomes, and the phrases. ~ is the word; the other words are as written or in their
+ * dictionary form.
  */
 const PHRASES: readonly (readonly [word: string, from: string, to: string, phrases: string])[] = [
   ['手', 'しゅ', 'て', '~ に つく, ~ が 離せる, ~ が つく, ~ が 回る'],

@@ -3,7 +3,7 @@ import { lexicon, tokenize, tokensOf } from '../tokenizer/testing'
 import type { Token } from '../tokens'
 import { fixReadings } from '.'
 
-/** Readings stand between bars where the tokenizer cuts; "" is the reading of 1 in 1人. */
+/** Tokens are separated by bars, and "" is the reading of the 1 in 1人. */
 it.each([
   // Whole words
   ['夜中の日本', 'よなか|の|にほん'],
@@ -15,7 +15,7 @@ it.each([
   ['泡が弾けた', 'あわ|が|はじけ|た'],
   ['散歩がてら', 'さんぽ|がてら'],
   ['大怪我', 'おおけが'],
-  // Behind what says who speaks, or that it is a song
+  // After the mark of a speaker or a song
   ['-水をくれ', '-|みず|を|くれ'],
   ['♪家に帰ろう', '♪|いえ|に|かえろ|う'],
   ['（田中）店で', '（|たなか|）|みせ|で'],
@@ -75,7 +75,7 @@ it.each([
   ['十九日', 'じゅうく|にち'],
   ['既読無視', 'きどく|むし'],
   ['ヤバくない？', 'やばく|ない|？'],
-  // Cut as people speak
+  // Colloquial speech
   ['うわ、辛っ！', 'うわ|、|から|っ|！'],
   ['この曲って誰の？', 'この|きょく|って|だれ|の|？'],
   ['すっかり変って', 'すっかり|かわっ|て'],
@@ -146,7 +146,7 @@ it.each([
   ['学校に通っている', 'がっこう|に|かよっ|て|いる'],
   ['今にも降りそう', 'いまにも|ふり|そう'],
   ['十分はかかる', 'じゅっぷん|は|かかる'],
-  // Words that the tokenizer takes apart
+  // Words that the tokenizer splits
   ['映画館で', 'えいがかん|で'],
   ['ローション', 'ろーしょん'],
   ['誕生日の飲み会', 'たんじょうび|の|のみかい'],
@@ -192,7 +192,7 @@ it.each([
   ['38度5分', 'さんじゅうはち|ど|ご|ぶ'],
   ['うどん二玉', 'うどん|ふた|たま'],
   ['100000000本', '|ぼん'],
-  // The same letters by their sense
+  // Words with several readings
   ['何の話', 'なん|の|はなし'],
   ['何を', 'なに|を'],
   ['金を払う', 'かね|を|はらう'],
@@ -239,7 +239,7 @@ it.each([
   ['二五〇本', 'にひゃくごじゅっ|ぽん'],
   ['二三日かかる', 'にさん|にち|かかる'],
   ['03-1234-5678', 'ぜろさん||いちにさんよん||ごろくななはち'],
-  // Signs between and before numbers
+  // Punctuation and symbols between and before numbers
   ['10:30から', 'じゅうじ||さんじゅっぷん|から'],
   ['１０：００', 'じゅうじ|：|'],
   ['3:2で勝った', 'さん||に|で|かっ|た'],
@@ -250,16 +250,16 @@ it.each([
   ['¥3,000', '|さんぜんえん'],
   ['〇〇さん', 'まるまる|さん'],
   ['100-2000円', 'ひゃく||にせん|えん'],
-  // Whole or not by the words beside
+  // One word or two, by the neighbouring words
   ['会議室で打ち合わせです', 'かいぎしつ|で|うちあわせ|です'],
   ['宿題やってきた', 'しゅくだい|やっ|て|き|た'],
   ['冬がやってきた', 'ふゆ|が|やってき|た'],
-  // Names by what stands around them
+  // Names, by the neighbouring words
   ['根本先生', 'ねもと|せんせい'],
   ['代表選手', 'だいひょう|せんしゅ'],
   ['蓮ちゃんは', 'れん|ちゃん|は'],
   ['蓮の花', 'はす|の|はな'],
-  // By what else the line says
+  // By the rest of the line
   ['市場を歩く', 'いちば|を|あるく'],
   ['市場を独占する', 'しじょう|を|どくせん|する'],
   ['十分だけ寝る', 'じゅっぷん|だけ|ねる'],
@@ -287,7 +287,7 @@ it.each([
   ['大金、落とした', 'たいきん|、|おとし|た'],
   ['平野、来い', 'ひらの|、|こい'],
   ['せんだー', 'せんだー'],
-  // As books print it
+  // Characters as books print them
   ['頰を伝う', 'ほお|を|つたう'],
   ['𠮟られた', 'しから|れ|た'],
   ['お困りの方は', 'お|こまり|の|かた|は'],
@@ -298,7 +298,7 @@ it.each([
   expect(tokens.map(token => token.surface).join('')).toBe(text)
 })
 
-// The word card looks words up by it.
+// The word card looks words up by their dictionary form.
 it.each([
   ['いびきかいてた', 'かい', 'かく'],
   ['いってきます', 'いっ', 'いく'],

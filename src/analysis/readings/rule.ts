@@ -1,8 +1,8 @@
 import type { Lexicon, Token } from '../tokens'
 
 /**
- * A step that looks at one token after another. `change` gives what is new in a token, or null;
- * it sees the neighbours as they were before this step.
+ * Makes a correction that looks at one token after another. `change` returns the fields that
+ * change, or null. It sees the neighbours as they were before this correction.
  */
 export const changeEach =
   (
@@ -24,7 +24,7 @@ export const changeEach =
     return changed ?? tokens
   }
 
-/** The tokens with new readings by their place. */
+/** Returns the tokens with new readings, which are given by index. */
 export function withReadings(tokens: Token[], readings: ReadonlyMap<number, string>): Token[] {
   const news = [...readings].filter(([i, reading]) => tokens[i]!.reading !== reading)
   if (news.length === 0) return tokens

@@ -3,7 +3,7 @@ import { counted } from './counters'
 import { isDigits, isNumber, toAscii } from './numbers'
 import { withReadings } from './rule'
 
-// Numbers whose signs are read as words: 10:30, 8/15, 2024-12-25, ¥500.
+// Numbers with punctuation or symbols that are read as words: 10:30, 8/15, 2024-12-25, ¥500.
 
 const YEAR = { surface: '年', reading: 'ねん' }
 const MONTH = { surface: '月', reading: 'がつ' }
@@ -19,7 +19,7 @@ const MONEY = new Map([
   ['€', 'ゆーろ'],
 ])
 
-/** A number in digits: in full-width ones, each is a token, and the last has the reading. */
+/** A number in digits. Full-width digits are a token each, and the last one has the reading. */
 type Digits = { text: string; first: number; last: number }
 
 function digitsAround(tokens: readonly Token[], i: number): Digits {
@@ -43,7 +43,7 @@ export function signs(tokens: Token[]): Token[] {
   })
   return withReadings(tokens, readings)
 
-  /** 10:30, but neither 3:2 nor 1:23.45. */
+  /** Reads 10:30, but neither 3:2 nor 1:23.45. */
   function readClock(i: number) {
     const hour = digitsAround(tokens, i - 1)
     const minute = digitsAround(tokens, i + 1)
@@ -57,7 +57,7 @@ export function signs(tokens: Token[]): Token[] {
     readings.set(minute.last, counted(Number(minute.text), MINUTE))
   }
 
-  /** 2024/12/25 and 8/15; 1/3 is rather a third, unless a day of the week follows. */
+  /** Reads 2024/12/25 and 8/15. 1/3 is more likely a third, unless a day of the week follows. */
   function readDate(i: number) {
     const month = digitsAround(tokens, i - 1)
     const day = digitsAround(tokens, i + 1)
@@ -75,7 +75,7 @@ export function signs(tokens: Token[]): Token[] {
     readings.set(day.last, Number(day.text) === 1 ? 'ついたち' : counted(Number(day.text), DAY))
   }
 
-  /** ¥500 is ごひゃくえん. */
+  /** Reads ¥500 as ごひゃくえん. */
   function readMoney(i: number, unit: string) {
     let last = i + 1
     while (isNumber(tokens[last + 1])) last++

@@ -2,7 +2,7 @@ import type { Token } from '../tokens'
 import { isNumber } from './numbers'
 import { changeEach } from './rule'
 
-// Units are mostly written in Latin letters, and the dictionary only knows some in full width.
+// Units are mostly written in Latin letters, of which the dictionary only knows some in full width.
 
 const READINGS = new Map(
   [
@@ -17,7 +17,10 @@ const READINGS = new Map(
     .map(row => row.split(' ') as [unit: string, reading: string]),
 )
 
-/** 170cm is ひゃくななじゅうせんち. A 3L shirt is no milk, and 5W1H no power. */
+/**
+ * Reads units after a number: 170cm is ひゃくななじゅうせんち. But the L of a 3L shirt isn't litres, and the W
+ * of 5W1H isn't watts.
+ */
 export const units = changeEach(({ surface }, i, tokens: readonly Token[]) => {
   const last = tokens[i - 1]
   const next = tokens[i + 1]

@@ -2,19 +2,19 @@ import { readFileSync } from 'node:fs'
 import { tokensOf } from '../tokenizer/testing'
 import type { Token } from '../tokens'
 
-// Lines that were read by eye, to notice when a new word or a special case breaks plain sentences.
-// `npm run japanese` says what is in the files beside this and how they are changed.
+// Lines that were checked by eye, to notice when a new word or a special case breaks plain
+// sentences. `npm run japanese` explains the files in this folder, and how to change them.
 
 const FOLDER = 'src/analysis/reviewed-lines'
 const readLines = (name: string) =>
   readFileSync(`${FOLDER}/${name}`, 'utf8').split('\n').filter(Boolean)
 
-/** Everyday talk, and sentences that nobody would say otherwise, as MeCab cuts them. */
+/** Everyday speech, and plain sentences with nothing colloquial, as MeCab splits them. */
 export const CUT_BY_MECAB = ['everyday.txt', 'plain.txt']
 
 export const readPlainSentences = () => readLines('plain.txt').map(line => line.replaceAll(' ', ''))
 
-/** Where two cuts of a text part and meet again: "二|つく|ださい → 二つ|ください". */
+/** Returns where two ways to split a text differ: "二|つく|ださい → 二つ|ください". */
 export function differences(theirs: readonly string[], ours: readonly string[]): string[] {
   const found: string[] = []
   let [a, b, endA, endB] = [0, 0, 0, 0]
@@ -34,9 +34,9 @@ export function differences(theirs: readonly string[], ours: readonly string[]):
 export type ReviewedLine = {
   text: string
   tokens: Token[]
-  /** As it was when somebody last read it. */
+  /** The line with its readings when somebody last reviewed it. */
   reviewed: string
-  /** Where it is cut otherwise than by MeCab with the same dictionary. */
+  /** Where it is split differently than by MeCab with the same dictionary. */
   differences: string[]
 }
 

@@ -2,9 +2,9 @@ import type { RuleSet } from '../rules/engine/compile'
 import { analyze } from '../rules/engine/match'
 import type { Token } from '../tokens'
 
-// How the reviewed lines are written in their files.
+// The format of the reviewed lines in their files.
 
-/** "私(わたし)|は": the words with their readings, where these aren't the same. */
+/** Writes the words with their readings, where these differ: "私(わたし)|は". */
 export const show = (tokens: readonly Token[]): string =>
   tokens
     .map(({ surface, reading }) =>
@@ -12,7 +12,7 @@ export const show = (tokens: readonly Token[]): string =>
     )
     .join('|')
 
-/** The line that `show` wrote. */
+/** Returns the line that `show` wrote. */
 export const unshow = (shown: string): string => shown.replace(/\([^)]*\)|\|/g, '')
 
 function pointsIn(line: string, tokens: readonly Token[], ruleSet: RuleSet) {
@@ -20,17 +20,17 @@ function pointsIn(line: string, tokens: readonly Token[], ruleSet: RuleSet) {
   return [...hits, ...subtext].filter(hit => hit.cat !== 'bunpo')
 }
 
-/** "うるせえ→うるさい  だろ→だろう": everything that a line says otherwise than plain speech. */
+/** Lists everything colloquial in a line with its standard form: "うるせえ→うるさい  だろ→だろう". */
 export const showPoints = (line: string, tokens: readonly Token[], ruleSet: RuleSet): string =>
   pointsIn(line, tokens, ruleSet)
     .map(hit => `${hit.text}→${hit.to}`)
     .join('  ')
 
-/** What an explanation says in Chinese: 「不……」 of 「ない」的粗口音：「不……」. */
+/** Returns the Chinese that an explanation quotes: 「不……」 of 「ない」的粗口音：「不……」. */
 const meaningOf = (mean: string) =>
   /「[^」ぁ-ヶ]*」/.exec(mean)?.[0] ?? /「[^」]*」/.exec(mean)?.[0] ?? mean
 
-/** "「吵」 「……吧」": how each of these is explained. */
+/** Lists how the speech points of a line are explained: "「吵」 「……吧」". */
 export const showMeanings = (line: string, tokens: readonly Token[], ruleSet: RuleSet): string =>
   pointsIn(line, tokens, ruleSet)
     .map(({ mean }) => meaningOf(mean))

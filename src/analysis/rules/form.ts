@@ -1,21 +1,25 @@
-// The form of a rules file: the grammar and speech-style rules of the Japanese analysis as data.
-// Patterns are regular expressions in text form, in which {NAME} stands for a macro of the file.
+// The format of a rules file, which holds the grammar and speech-style rules of the Japanese
+// analysis as data. Patterns are regular expressions in text form, in which {NAME} stands for a
+// macro of the file.
 
-/** The engine that the built-in rules are written for; a file that names none counts as this. */
+/**
+ * The engine version for which the built-in rules are written. A file without a version counts as
+ * this one.
+ */
 export const RULES_ENGINE = 3
 
 /**
- * Where a match may begin and end: at whole words, at the beginning of a word ("prefix"), anywhere
- * behind the stem of a word ("ending"), or anywhere.
+ * Where a match can begin and end: at whole words, at the beginning of a word ("prefix"), anywhere
+ * after the stem of a word ("ending"), or anywhere.
  */
 export const RULE_UNITS = ['word', 'prefix', 'ending', 'any'] as const
 export type RuleUnit = (typeof RULE_UNITS)[number]
 
-/** What the tokens at a match must be like. "Xpos" lists hold beginnings of `posDetail`. */
+/** Conditions for the tokens at a match. The "Xpos" lists have beginnings of `posDetail`. */
 export type RuleGuard = {
   xpos?: string[]
   xposNot?: string[]
-  /** Parts of `posDetail`, wherever in it they stand. */
+  /** Parts of `posDetail`, anywhere in it. */
   xposHas?: string[]
   /** Beginnings of the conjugated form. */
   conj?: string[]
@@ -27,13 +31,16 @@ export type RuleGuard = {
   prevXposNot?: string[]
   prevConj?: string[]
   prevLemmaNot?: string
-  /** Found anywhere in the line, it drops the match. */
+  /** Drops the match if it is found anywhere in the line. */
   textNot?: string
   nextXpos?: string[]
   nextLemmaNot?: string
 }
 
-/** What a learner reads about a hit. `ex` is a Japanese sentence, a space and its Chinese. */
+/**
+ * What learners read about a hit. `ex` is a Japanese sentence, a space and its translation into
+ * Chinese.
+ */
 export type NoteTexts = { mean?: string; origin?: string; feel?: string; ex?: string }
 
 export type SubtextTexts = { gist?: string; scene?: string; listen?: string; reply?: string }
@@ -55,18 +62,21 @@ export type RuleSpecial =
 
 export type Rule = NoteTexts & {
   id: string
-  /** The older rule whose point this one explains more closely: known there is known here. */
+  /**
+   * The older rule whose speech point this one explains in more detail: if that one is known, so is
+   * this.
+   */
   point?: string
   re: string
   cat?: string
   unit?: RuleUnit
   exclude?: string
   guard?: RuleGuard
-  /** The standard form of what was matched; `map` has those of single matches. */
+  /** The standard form of a match; `map` has those of particular matches. */
   to?: string
   map?: Record<string, string>
   special?: RuleSpecial
-  /** The hit covers the word that holds the match. */
+  /** The hit covers the whole word around the match. */
   wide?: boolean
   groupBy?: 'to'
   variants?: Partial<Record<VariantName, RuleVariant>>
@@ -78,7 +88,10 @@ export type Rule = NoteTexts & {
   _note?: unknown
 }
 
-/** A rule with `tokenConj` looks for tokens of that conjugated form, any other for `re`. */
+/**
+ * A rule for a speech style. With `tokenConj` it looks for tokens of that conjugated form,
+ * otherwise for `re`.
+ */
 export type StyleRule = {
   tag: string
   re?: string
@@ -104,11 +117,11 @@ export type StyleTagDef = { label: string; group: string; desc?: string }
 
 export type RulesFile = {
   version?: number
-  /** Earlier rules win a contested stretch of text. */
+  /** In order of priority: if two rules match the same text, the earlier one wins. */
   rules?: Rule[]
   macros?: Record<string, string>
   categories?: Record<string, RuleCategory>
-  /** The labels of the groups, and the tags in them, both in the order in which they are shown. */
+  /** The labels of the groups, and the tags in them, both in display order. */
   styleGroups?: Record<string, string>
   styleTags?: Record<string, StyleTagDef>
   /** Hits of these categories are evidence of the style. */
@@ -118,7 +131,7 @@ export type RulesFile = {
   _about?: unknown
 }
 
-/** The texts of a rule that matching has no use for. */
+/** The texts of a rule that matching doesn't need. */
 export type RuleNote = NoteTexts & {
   written?: string
   writtenMap?: Record<string, string>

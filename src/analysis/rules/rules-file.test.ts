@@ -43,7 +43,7 @@ it('counts a file without a version as one for the current engine', () => {
 it('has an edition of its own for each state of the built-in rules', () => {
   const texts = JSON.stringify(joinRules(bundledChecks(), bundledNotes()))
   const digest = createHash('sha256').update(texts).digest('hex')
-  // Devices keep what an edition has found until they get another one.
+  // Devices keep what an edition has found until they get another edition.
   expect(
     manifest.checksSha256,
     `The rules have changed: in builtin/manifest.json, set checksSha256 to ${digest}, and raise rev unless this edition is still unreleased.`,

@@ -1,5 +1,5 @@
-// A rules file comes apart into the checks, which matching needs, and the notes, which tell a
-// learner about a hit.
+// A rules file is split into the checks, which matching needs, and the notes, which explain a hit
+// to learners.
 
 import manifest from './builtin/manifest.json'
 import rulesFile from './builtin/rules.json'

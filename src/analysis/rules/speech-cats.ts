@@ -1,4 +1,4 @@
-/** The categories of colloquial speech points, as they are listed. */
+/** The categories of speech points, in display order. */
 export const SPEECH_CATS = ['shukuyaku', 'onbin', 'casual', 'zokugo', 'kansai', 'rough'] as const
 export type SpeechCat = (typeof SPEECH_CATS)[number]
 

@@ -4,8 +4,8 @@ import { inTime } from '@/platform/in-time'
 const TIME_LIMIT_MS = 30_000
 
 /**
- * The tokenizer's dictionary as it comes with the app. In a browser a read that comes too late still
- * fills its cache, which helps the next try.
+ * Reads the tokenizer's dictionary, which is part of the app. In a browser, a read that ends after
+ * the timeout still fills the cache, which helps the next try.
  */
 export const readBundledDictionaryFile = (): Promise<Uint8Array<ArrayBuffer>> =>
   inTime(

@@ -1,10 +1,10 @@
-// The dictionary file: IPADIC's words in flat columns, which are used as they lie in the file.
+// The dictionary file: IPADIC's words in flat columns, used in place without parsing.
 // scripts/make-tokenizer-dict.ts writes it.
 
 /**
- * The ways in which words are written form a tree with one node for each character. Its nodes are
- * numbered level by level, so that the children of a node lie side by side, sorted by character.
- * The words lie in the order of their nodes; behind them come the stand-ins for unknown words.
+ * The spellings form a trie with one node for each character. Its nodes are numbered level by
+ * level, so that the children of a node are adjacent, sorted by character. The words are in the
+ * order of their nodes; after them come the placeholders for unknown words.
  */
 export const COLUMNS = {
   /** Node 0 is the root, which has no character. */
@@ -17,13 +17,13 @@ export const COLUMNS = {
   wordGrammar: Uint16Array,
   wordCost: Int16Array,
   wordLemma: Uint16Array,
-  /** 0 where the word is read as it is written. */
+  /** 0 if the word is read as it is written. */
   readingLength: Uint8Array,
   readingMark: Uint32Array,
-  /** Places in `readingChars`. */
+  /** Indexes into `readingChars`. */
   reading: Uint8Array,
 
-  /** What it costs that one grammar follows another: `linkCost[after * grammars.length + before]`. */
+  /** The cost of one grammar following another: `linkCost[after * grammars.length + before]`. */
   linkCost: Int16Array,
   /** The kind of each UTF-16 unit. */
   charKind: Uint8Array,
@@ -34,18 +34,18 @@ type Columns = { [Name in keyof typeof COLUMNS]: InstanceType<(typeof COLUMNS)[N
 /** How a word behaves in a sentence. */
 export type Grammar = { pos: string; posDetail: string; conj?: string }
 
-/** How words that the dictionary lacks are made up of characters of a kind. */
+/** How words that the dictionary lacks are formed from characters of one kind. */
 export type CharKind = {
-  /** Bits; two kinds that share one may stand in the same unknown word. */
+  /** Bits: two kinds that share one can be in the same unknown word. */
   family: number
   isSpace: boolean
   /** Unknown words are tried even where the dictionary has a word. */
   always: boolean
-  /** All neighbours of the family may form one word. */
+  /** A whole run of the family can be one word. */
   groups: boolean
-  /** Words of one up to so many characters are tried. */
+  /** Words of up to this many characters are tried. */
   maxLength: number
-  /** The stand-ins for unknown words that begin with such a character. */
+  /** The placeholders for unknown words that begin with such a character. */
   firstWord: number
   wordCount: number
 }
@@ -53,24 +53,27 @@ export type CharKind = {
 export type DictionaryHead = {
   lengths: Record<keyof Columns, number>
   grammars: Grammar[]
-  /** The dictionary form: so many characters less than written, and this ending. */
+  /** Dictionary forms: how many characters to cut off the spelling, and the ending to add. */
   lemmas: [cut: number, ending: string][]
   readingChars: string
   charKinds: CharKind[]
-  /** The first of the stand-ins. */
+  /** The first of the placeholders for unknown words. */
   firstUnknown: number
-  /** The word that stands for both ends of a text. */
+  /** The word for both ends of a text. */
   textEdge: number
 }
 
 export type Dictionary = Columns & DictionaryHead
 
-/** The file's parts take up a multiple of so many bytes: the head's length, the head, the columns. */
+/**
+ * Each part of the file is padded to a multiple of this many bytes: the head's length, the head,
+ * the columns.
+ */
 export const ALIGNMENT = 4
 
 export const aligned = (bytes: number) => Math.ceil(bytes / ALIGNMENT) * ALIGNMENT
 
-/** Throws when the file is damaged or another one. */
+/** Opens the dictionary file. Throws if it is damaged or another file. */
 export function readDictionary(file: Uint8Array<ArrayBuffer>): Dictionary {
   const headLength = new DataView(file.buffer, file.byteOffset).getUint32(0, true)
   const head: DictionaryHead = JSON.parse(
@@ -86,12 +89,12 @@ export function readDictionary(file: Uint8Array<ArrayBuffer>): Dictionary {
   return { ...head, ...(Object.fromEntries(columns) as Columns) }
 }
 
-/** Rows from one mark to the next. */
+/** Number of rows from one mark to the next. */
 export const MARK_EVERY = 16
 
 /**
- * Where the items of a row begin, when each row has as many as `counts` says. To keep the file
- * small, only the beginning of every 16th row is stored, as a mark.
+ * Returns where the items of a row begin, if each row has as many as `counts` says. To keep the
+ * file small, it only stores the beginning of every 16th row, as a mark.
  */
 export function beginningOf(
   counts: Uint8Array | Uint16Array,

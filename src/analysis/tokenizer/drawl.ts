@@ -1,15 +1,15 @@
 import { hasKanji, type Token, toHiragana } from '../tokens'
 
-// People write as they speak: すごーい, やだぁ, そーなんだ. The dictionary has すごい.
+// People write as they speak: すごーい, やだぁ, そーなんだ. The dictionary only has すごい.
 
 const DRAWN = /^[ーぁぃぅぇぉ]+/
 const IS_DRAWN = /[ぁ-ゖ一-龥々][ーぁぃぅぇぉ]/
 
-/** Behind these, ー stands for う. */
+/** Ends of words after which ー is う. */
 const ENDS_IN_U =
   /(^|[^ぁ-ゖ])([もそこど]|ほんと|ありがと|おはよ|おめでと)$|(ほんと|ありがと|おはよ|おめでと)$/
 
-/** The reading of a word with the sounds that are drawn out in it. */
+/** Returns the reading of a word, with the sounds that are drawn out in it. */
 function readingOf(surface: string, token: Token): string {
   if (token.reading === '') return ''
   if (!hasKanji(surface)) return toHiragana(surface)
@@ -21,13 +21,13 @@ function readingOf(surface: string, token: Token): string {
 }
 
 /**
- * Cuts a line again without the sounds that the tokenizer took for words of their own, and gives
- * them back to the words that they draw out.
+ * Tokenizes a line again without the drawn-out sounds that the tokenizer took for separate words,
+ * and gives them back to the words they belong to.
  */
 function joinDrawl(text: string, tokens: Token[], cut: (text: string) => Token[]): Token[] {
   if (!IS_DRAWN.test(text)) return tokens
   let plain = ''
-  /** The place in `text` of each character of `plain`. */
+  /** For each character of `plain`, its index in `text`. */
   const places: number[] = []
   let start = 0
   for (const [i, { surface, reading }] of tokens.entries()) {
@@ -35,7 +35,7 @@ function joinDrawl(text: string, tokens: Token[], cut: (text: string) => Token[]
     const drawn = reading === '' && /[ぁ-ゖ一-龥々]$/.test(before) ? DRAWN.exec(surface)?.[0] : null
     const isU = drawn?.startsWith('ー') && ENDS_IN_U.test(before)
     const skipped = isU ? drawn!.length - 1 : (drawn?.length ?? 0)
-    // 知らなーい, なーに？: なー is a word as well.
+    // 知らなーい, なーに？: the tokenizer also knows なー as a word.
     const [next, afterNext] = tokens.slice(i + 1, i + 3)
     const isLonger =
       /^なー+$/.test(surface) &&
@@ -52,7 +52,7 @@ function joinDrawl(text: string, tokens: Token[], cut: (text: string) => Token[]
   return giveBack(text, cut(plain), places)
 }
 
-/** The tokens of a shorter text with all of `text`; `places` has where each of its characters stood. */
+/** Spreads all of `text` over the tokens of a shorter text, whose characters were at `places`. */
 function giveBack(text: string, tokens: Token[], places: readonly number[]): Token[] {
   let end = 0
   return tokens.map(token => {
@@ -74,7 +74,7 @@ const SOUNDS: Readonly<Record<string, string>> = {
 }
 
 /**
- * うわああああ, やめてえええ and あああ落とした: no word has so many vowels. 一撃だああ！, 行くぞおお！ and 抜けたあ！ draw
+ * Cries: うわああああ, やめてえええ and あああ落とした have more vowels than any word. 一撃だああ！, 行くぞおお！ and 抜けたあ！ draw
  * out a sound.
  */
 const CRY = new RegExp(
@@ -85,7 +85,7 @@ const CRY = new RegExp(
 
 const STOPS = /([っッ])\1/
 
-/** Cuts めっっっちゃ like めっちゃ. */
+/** Tokenizes めっっっちゃ like めっちゃ. */
 function cutStops(text: string, cut: (text: string) => Token[]): Token[] {
   const kept = text
     .split('')
@@ -94,7 +94,7 @@ function cutStops(text: string, cut: (text: string) => Token[]): Token[] {
   return giveBack(text, cutDrawl(plain, cut), [...kept, text.length])
 }
 
-/** Cuts a line into words, of which people draw out some. */
+/** Tokenizes a line in which some words may be drawn out. */
 export function cutDrawl(text: string, cut: (text: string) => Token[]): Token[] {
   if (STOPS.test(text)) return cutStops(text, cut)
   if (text.search(CRY) < 0) return joinDrawl(text, cut(text), cut)
@@ -108,7 +108,7 @@ export function cutDrawl(text: string, cut: (text: string) => Token[]): Token[] 
     }
   }
   for (const { index, 0: cry } of text.matchAll(CRY)) {
-    // うおおお draws out an お of its own.
+    // うおおお draws out an お that belongs to the word.
     const isLonger = index > 0 && SOUNDS[cry[0]!]!.includes(text[index - 1]!)
     copyTo(isLonger ? index : index + 1)
     places.push(end)

@@ -4,10 +4,10 @@ import { listPrep } from '@/core/db/accessors/prep-tasks'
 import { db } from '@/core/db/open'
 import { isTokenizerLoading, releaseTokenizer } from './service'
 
-// The dictionary is the largest thing that the analysis keeps in memory, and an app in the
-// background that holds much of it is the first to be closed.
+// The dictionary is the largest thing that the analysis keeps in memory, and the system first
+// closes background apps that use much of it.
 
-/** Tells whether it let the tokenizer go. */
+/** Frees the tokenizer's memory unless a task needs it. Returns whether it did. */
 export async function releaseTokenizerIfIdle(): Promise<boolean> {
   if (listPrep(db).some(task => task.state === 'running')) {
     console.info('[Tavolin] 有准备任务在跑，不放词典')

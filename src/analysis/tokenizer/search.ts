@@ -1,31 +1,32 @@
 import type { Dictionary } from './dictionary'
 import type { WordTree } from './word-tree'
 
-/** A word's number in the dictionary and where it stands in the text. */
+/** A word's number in the dictionary, and its position in the text. */
 export type FoundWord = { word: number; start: number; end: number }
 
-/** MeCab's limit: of a longer run of one kind, the first character is a word of its own. */
+/** MeCab's limit: in a longer run of one kind, the first character is a word of its own. */
 const MAX_GROUP = 25
 
 const isLowSurrogate = (unit: number) => (unit & 0xfc00) === 0xdc00
 
-/** One place in each column for every word that may stand somewhere in the text. */
+/** Every word that may occur somewhere in the text, as an index into these columns. */
 const makeCandidates = (size: number) => ({
   word: new Int32Array(size),
   grammar: new Int32Array(size),
   start: new Int32Array(size),
   end: new Int32Array(size),
-  /** Of the cheapest way from the beginning of the text to the end of this word. */
+  /** Cost of the cheapest path from the beginning of the text to the end of this word. */
   cost: new Int32Array(size),
-  /** The word before it on that way. */
+  /** The previous word on that path. */
   before: new Int32Array(size),
-  /** The next older one that ends at the same place, or -1. */
+  /** The next older candidate that ends at the same position, or -1. */
   neighbour: new Int32Array(size),
 })
 
 /**
- * A search for the cheapest way to cut a text into words, with MeCab's rules for spaces, unknown
- * words and ties. Spaces are left out. It works in flat arrays that serve one text after another.
+ * Creates a Viterbi search for the cheapest way to split a text into words, with MeCab's rules for
+ * spaces, unknown words and ties. Spaces are left out. The flat arrays are reused for the next
+ * text.
  */
 export function createSearch(dictionary: Dictionary, tree: WordTree) {
   const { wordGrammar, wordCost, linkCost, charKind, charKinds, textEdge } = dictionary
@@ -34,7 +35,7 @@ export function createSearch(dictionary: Dictionary, tree: WordTree) {
   let size = 4096
   let candidates = makeCandidates(size)
   let count = 0
-  /** The newest candidate that ends at each place of the text, or -1. */
+  /** The newest candidate that ends at each position of the text, or -1. */
   let newest = new Int32Array(size)
 
   function grow() {
@@ -93,7 +94,7 @@ export function createSearch(dictionary: Dictionary, tree: WordTree) {
     if (count === countBefore) addUpTo(second)
   }
 
-  /** Puts each candidate from `first` on behind the cheapest of those that end at `place`. */
+  /** Links each candidate from `first` on to the cheapest of those that end at `place`. */
   function link(first: number, place: number) {
     const { word, grammar, end, cost, before, neighbour } = candidates
     const newestAt = newest

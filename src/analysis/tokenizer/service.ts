@@ -7,7 +7,7 @@ import { createTokenizer, type Tokenizer } from './tokenizer'
 
 export type TokenizerOptions = {
   readFile: () => Promise<Uint8Array<ArrayBuffer>>
-  /** Corrects the readings of a line, which the dictionary gives without looking at the sense. */
+  /** Corrects the readings of a line, which the dictionary gives without regard to the context. */
   fixReadings: (tokens: Token[], lexicon: Lexicon) => Token[]
 }
 
@@ -15,7 +15,7 @@ let options: TokenizerOptions | null = null
 let shared: Promise<Tokenizer> | null = null
 let loadingCount = 0
 
-/** Comes before everything else here. */
+/** Must be called before anything else here. */
 export function configureTokenizer(newOptions: TokenizerOptions) {
   options = newOptions
   releaseTokenizer()
@@ -41,7 +41,7 @@ async function load(): Promise<Tokenizer> {
 export function loadTokenizer(): Promise<Tokenizer> {
   if (shared) return shared
   const attempt = load()
-  // Forgotten before any caller hears of the failure, so that the next call tries again.
+  // Forgotten before any caller learns of the failure, so that the next call tries again.
   attempt.catch(() => {
     if (shared === attempt) shared = null
   })
@@ -51,14 +51,14 @@ export function loadTokenizer(): Promise<Tokenizer> {
 
 export const isTokenizerLoading = () => loadingCount > 0
 
-/** Lets the dictionary's memory go. Whoever waits for a load under way still gets its tokenizer. */
+/** Frees the dictionary's memory. Callers that wait for a load still get its tokenizer. */
 export function releaseTokenizer() {
   shared = null
 }
 
 /**
- * The tokens of each line, with their readings corrected, and how long it took. All lines are
- * done in one go: cut long work into slices.
+ * Returns the tokens of each line with corrected readings, and how long that took. It does all
+ * lines in one go, so split long work into slices.
  */
 export async function tokenizeLines(
   lines: readonly string[],

@@ -4,7 +4,7 @@ import { tokensOf } from './testing'
 it.each([
   ['ちいさな むらに すんで いました。', 'ちいさな| |むら|に| |すん|で| |い|まし|た|。'],
   ['とを たたく　おとが します。', 'と|を| |たたく|　|おと|が| |し|ます|。'],
-  // うしろ would reach over the space.
+  // うしろ would span the space.
   ['とうとう しろから おいだされた', 'とうとう| |しろ|から| |おいださ|れ|た'],
   ['', ''],
 ])('cuts %s as if it had no spaces, and keeps them', (line, cut) => {

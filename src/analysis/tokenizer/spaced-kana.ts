@@ -1,10 +1,10 @@
 import { isTagged, type Token, textOf } from '../tokens'
 import type { Word } from '../words'
 
-// Books for small children are written in kana, with spaces that part the words: むらに すんで いました.
+// Books for small children are written in kana, with spaces between the words: むらに すんで いました.
 
 const WITH_KANJI = /[一-龥々A-Za-zＡ-Ｚａ-ｚ]/
-/** Between two words in katakana it is a pause. */
+/** Spaces between words. Between two words in katakana, a space is a pause. */
 const SPACES = /(?<=[ぁ-ゖー、。！？」』…])[ 　]+(?=[ぁ-ヿ「『])|(?<=[ァ-ヿ])[ 　]+(?=[ぁ-ゖ])/g
 
 const SPACE = { pos: '記号', posDetail: '記号-空白' }
@@ -13,11 +13,11 @@ const isSpace = (token: Token) => isTagged(token, '記号-空白')
 
 export const isInKana = (tokens: readonly Token[]): boolean => !WITH_KANJI.test(textOf(tokens))
 
-/** Cuts a line as if such spaces weren't there, and puts them back between its words. */
+/** Tokenizes a line as if it had no such spaces, and puts them back between the words. */
 export function cutSpacedKana(line: string, cut: (text: string) => Token[]): Token[] {
   if (WITH_KANJI.test(line)) return cut(line)
   const spaces = [...line.matchAll(SPACES)]
-  // Those that a word would reach over.
+  // Spaces that a word would span.
   const kept = new Set<number>()
   for (;;) {
     const left = spaces.filter(({ index }) => !kept.has(index))
@@ -30,7 +30,10 @@ export function cutSpacedKana(line: string, cut: (text: string) => Token[]): Tok
   }
 }
 
-/** The tokens with the spaces between them, or the place of a space that would lie within one. */
+/**
+ * Returns the tokens with the spaces between them, or the index of a space that would be inside
+ * one.
+ */
 function putBack(spaces: readonly RegExpExecArray[], tokens: readonly Token[]): Token[] | number {
   const all: Token[] = []
   let at = 0
@@ -50,7 +53,7 @@ function putBack(spaces: readonly RegExpExecArray[], tokens: readonly Token[]): 
   return all
 }
 
-/** The tokens without their spaces, and where a word stands among them. */
+/** Returns the tokens without their spaces, and the word's position among them. */
 export function withoutSpaces(
   tokens: readonly Token[],
   word: Word,

@@ -11,6 +11,6 @@ export const { tokenize, lexicon } = createTokenizer(
   readDictionary(readFileSync('assets/dict/ipadic.dat')),
 )
 
-/** The tokens of a line as the analysis gets them. */
+/** Returns the tokens of a line as the analysis gets them. */
 export const tokensOf = (line: string): Token[] =>
   cutSpacedKana(line, text => fixReadings(tokenize(text), lexicon))

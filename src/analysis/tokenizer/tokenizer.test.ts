@@ -13,7 +13,7 @@ const spokenLines = readMecabOutput(
   readFileSync('src/analysis/tokenizer/mecab/spoken-lines.txt', 'utf8'),
 ).map(tokens => ({ text: tokens.map(token => token.surface).join(''), tokens }))
 
-/** What the word list and the rules for unknown words do better. */
+/** Lines that the word list and the rules for unknown words split better than MeCab. */
 const BETTER = new Map([
   ['きゃりーぱみゅぱみゅの新曲、もう聴いた？', 'きゃ|りー|ぱみゅぱみゅ|の|新曲|、|もう|聴い|た|？'],
   [
@@ -23,12 +23,12 @@ const BETTER = new Map([
   ['駅前のラーメン屋、つぶれてなかった？', '駅前|の|ラーメン屋|、|つぶれ|て|なかっ|た|？'],
   ['行くっつったのに、来ねえし。', '行く|っつっ|た|のに|、|来|ねえ|し|。'],
   ['もう帰らなきゃ、終電なくなっちゃうよ。', 'もう|帰ら|なきゃ|、|終電|なくなっ|ちゃう|よ|。'],
-  // It sees a 人参 in it.
+  // MeCab sees 人参 (carrot) in it.
   [
     '外国人参政権について、専門家に話を聞きました。',
     '外国人参政権|について|、|専門|家|に|話|を|聞き|まし|た|。',
   ],
-  // It has no reading for スマホ and ポッドキャスト.
+  // MeCab has no reading for スマホ and ポッドキャスト.
   [
     'ポッドキャストのフィードはhttps://example.jp/feed.xmlにあります。',
     'ポッドキャスト|の|フィード|は|https|://|example|.|jp|/|feed|.|xml|に|あり|ます|。',
@@ -37,9 +37,9 @@ const BETTER = new Map([
     'スマホのアプリをダウンロードしてみてください。',
     'スマホ|の|アプリ|を|ダウンロード|し|て|み|て|ください|。',
   ],
-  // It doesn't know 𠮷 as the 吉 of names.
+  // MeCab doesn't know 𠮷 as the 吉 of names.
   ['𠮷野家で😀😀を見た。', '𠮷野家|で|😀😀|を|見|た|。'],
-  // It reads 笑 as えみ, a name.
+  // MeCab reads 笑 as えみ, a name.
   ['いや、全然覚えてないです（笑）', 'いや|、|全然|覚え|て|ない|です|（|笑|）'],
 ])
 

@@ -2,20 +2,20 @@ import { beginningOf, type Dictionary } from './dictionary'
 
 export type WordTree = ReturnType<typeof createWordTree>
 
-/** The dictionary's words by how they are written. No words lie at node 0, which means "none". */
+/** Creates a trie of the dictionary's words by spelling. Node 0 has no words and means "none". */
 export function createWordTree(dictionary: Dictionary) {
   const { nodeChar, childCount, childMark, wordCount, wordMark } = dictionary
 
   const firstNodes = new Uint16Array(0x10000)
   for (let node = 1; node <= childCount[0]!; node++) firstNodes[nodeChar[node]!] = node
 
-  /** The node of a single character. */
+  /** Returns the node of a single character. */
   const begin = (char: number) => firstNodes[char]!
 
-  /** The node of what `node` stands for with one character more. */
+  /** Returns the node that adds one character to the spelling of `node`, or 0. */
   function follow(node: number, char: number): number {
     if (childCount[node] === 0) return 0
-    // The children of all nodes follow one another, after the root.
+    // The children of all nodes are stored one after another, after the root.
     let low = 1 + beginningOf(childCount, childMark, node)
     let high = low + childCount[node]! - 1
     while (low < high) {

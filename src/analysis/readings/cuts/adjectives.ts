@@ -3,7 +3,7 @@ import { isOneOf, isOver, isPlainEnd, type Miscut, startsAnew } from './recut'
 
 // い-adjectives, above all いい and ない.
 
-/** What one is glad of: 静かでいいね. */
+/** Adjectives after which でいい means "and that's good": 静かでいいね. */
 const PLEASANT = 'ラブラブ 静か にぎやか 賑やか 便利 平和 素直 気楽 のどか 穏やか おしゃれ'
 
 export const ADJECTIVES: readonly Miscut[] = [
@@ -15,7 +15,7 @@ export const ADJECTIVES: readonly Miscut[] = [
     '惜しくもない',
     ({ next }) => next?.lemma === 'ない',
   ],
-  // それでいいわけ？ asks, and is no excuse.
+  // それでいいわけ？ is いい + わけ, not 言い訳 (excuse).
   [
     'いいわけ',
     'いい 形容詞-自立 基本形, わけ 名詞-非自立',
@@ -50,7 +50,7 @@ export const ADJECTIVES: readonly Miscut[] = [
           isTagged(next, tag),
         )),
   ],
-  // そのいい方は何だ is 言い方.
+  // 覚えはいい方です is いい + 方, but そのいい方は何だ is 言い方 (way of speaking).
   [
     'いい 方',
     'いい 形容詞-自立 基本形, 方 名詞-非自立',
@@ -83,7 +83,7 @@ export const ADJECTIVES: readonly Miscut[] = [
     ({ last }) => isPlainEnd(last),
   ],
   ['まず いし', 'まずい 形容詞-自立 基本形, し 助詞-接続助詞', '美しくもないし、まずいし。'],
-  // すごそう, but 夏をすごそう
+  // すごそう is すごい, but in 夏をすごそう it is 過ごす.
   [
     'すごそ う',
     'すご 形容詞-自立 ガル接続, そう 名詞-接尾',
@@ -161,7 +161,7 @@ export const ADJECTIVES: readonly Miscut[] = [
   ],
   ['いい み たい', 'いい 形容詞-自立 基本形, みたい 名詞-非自立', 'だいぶいいみたい'],
   ['ならい い', 'なら 助動詞 仮定形, いい 形容詞-自立 基本形', '友達とならいいし'],
-  // 罪をおかしすぎて is 犯す.
+  // 罪をおかしすぎて is 犯す (commit), not おかしい.
   ...['すぎ', 'すぎる', '過ぎ', '過ぎる'].map(
     (ending): Miscut => [
       `おかし ${ending}`,
@@ -189,7 +189,7 @@ export const ADJECTIVES: readonly Miscut[] = [
       (isTagged(last, '名詞-形容動詞語幹') &&
         next?.pos === '名詞' &&
         !isOneOf('の ん わけ はず', next)) ||
-      // 便利でいいね, but 適当でいいよ
+      // 便利でいいね is "nice and handy", but 適当でいいよ is "anything will do".
       (isOneOf(PLEASANT, last) && isOneOf('ね な なあ', next)),
   ],
   [
@@ -223,7 +223,7 @@ export const ADJECTIVES: readonly Miscut[] = [
     'わり、その日バイト',
     ({ last, next }) => startsAnew(last) && isOver(next),
   ],
-  // マジで良いの？ asks whether that will do.
+  // Only before nouns: マジで良いの？ is "is that really all right?".
   [
     'で 良い',
     'で 助動詞 連用形, 良い 形容詞-自立 基本形',
@@ -263,7 +263,7 @@ export const ADJECTIVES: readonly Miscut[] = [
     '相変わらず歌うま',
     ({ next }) => isOver(next),
   ],
-  // これうま！ is about no horse.
+  // これうま！ is うまい, not 馬 (horse).
   [
     'うま',
     'うま 形容詞-自立 ガル接続',

@@ -19,7 +19,7 @@ export const ADVERBS: readonly Miscut[] = [
   ],
   ['かも う', 'か 助詞-副助詞, もう 副詞', '男の子か女の子かもうわかった？'],
   ['も うい いや', 'もう 副詞, いい 形容詞-自立 基本形, や 助詞-終助詞', 'それもういいや'],
-  // そういった店 is such a shop.
+  // だからそういったじゃん is そう + 言った, but そういった店 is "such a shop".
   [
     'そういった',
     'そう 副詞, いっ 動詞-自立 連用タ接続 いう, た 助動詞 基本形',
@@ -32,7 +32,7 @@ export const ADVERBS: readonly Miscut[] = [
     'もつ 動詞-自立 基本形, か 助詞-副助詞, どうか 副詞',
     '兵糧はあと十日もつかどうかでございます',
   ],
-  // 者共 is a shout.
+  // The dictionary knows 者共, an old way to address one's men.
   ['両 者共 に', '両者 名詞-一般, 共に 副詞', '両者共に譲らない'],
   ['共 に', '共に 副詞', '上下線共に渋滞', ({ last }) => isTagged(last, '名詞-一般')],
   [
@@ -50,7 +50,7 @@ export const ADVERBS: readonly Miscut[] = [
     ({ last, next }) => startsAnew(last) && isOver(next),
   ],
   ['どす ん', 'どすん 副詞-一般', '今どすんって音した'],
-  // 食べてよくない is "may".
+  // 食べてよくない is いい ("may"), not the adverb よく.
   [
     'よく',
     'よく 副詞',
@@ -72,7 +72,7 @@ export const ADVERBS: readonly Miscut[] = [
       isOneOf('いや いえ でも あと', last) ||
       isOneOf('いい いらない なん なんでも 何 なに 何も', next),
   ],
-  // やめとき後で泣くで, まじで後で聞く, but 食べた後で
+  // 後で is an adverb in やめとき後で泣くで and まじで後で聞く, but not in 食べた後で.
   [
     '後 で',
     '後で 副詞',
@@ -85,7 +85,7 @@ export const ADVERBS: readonly Miscut[] = [
     'まじであんま見ない',
     ({ next }) => !isOver(next) && next?.pos !== '助詞',
   ],
-  // それを聞いて思わず笑った, but なんて思わずに
+  // 思わず is an adverb in それを聞いて思わず笑った, but not in なんて思わずに.
   [
     '思わ ず',
     '思わず 副詞',
@@ -143,7 +143,7 @@ export const ADVERBS: readonly Miscut[] = [
         isTagged(next, '名詞-代名詞'),
     ],
   ),
-  // この声ほんと落ち着く, but このほんとあのほん
+  // この声ほんと落ち着く is ほんと (really), but このほんとあのほん is 本 + と (books).
   [
     'ほん と',
     'ほんと 名詞',
@@ -171,7 +171,7 @@ export const ADVERBS: readonly Miscut[] = [
     '眠くなるのなんで？',
     ({ last, next }) => last?.surface === 'の' && isOver(next),
   ],
-  // 泣けるやつじゃないですかもうね (as speech is written down without signs)
+  // Speech transcribed without punctuation: 泣けるやつじゃないですかもうね
   ['も う', 'もう 副詞', '泣けるやつじゃないですかもうね', ({ last }) => last?.pos !== '動詞'],
   ['なんでい いん', 'なんで 副詞, いい 形容詞-自立 基本形, ん 名詞-非自立', 'なんでいいん？'],
   ['割 と', '割と 副詞', '割と好き', ({ last }) => !isTagged(last, '名詞')],
@@ -216,7 +216,7 @@ export const ADVERBS: readonly Miscut[] = [
     ],
   ),
   ['も うつけ', 'もう 副詞, つけ 動詞-自立 連用形', 'もうつけなよ'],
-  // 山田ともうします is 申す.
+  // もうしてる is もう + する, but 山田ともうします is 申す.
   ['もうし', 'もう 副詞, し 動詞-自立 連用形', 'もうしてる', ({ last }) => last?.surface !== 'と'],
   ['もうこ ない', 'もう 副詞, こ 動詞-自立 未然形, ない 助動詞', 'もうこない'],
   ['しん と し', 'しんと 副詞, し 動詞-自立 連用形', 'しんとした部屋'],
@@ -242,7 +242,7 @@ export const ADVERBS: readonly Miscut[] = [
   ['びく ともし', 'びくとも 副詞, し 動詞-自立 連用形', 'びくともしません'],
   ['もしか し て', 'もしかして 副詞', '「もしかして」と声をかけた'],
   ['どうして も', 'どうしても 副詞', 'どうしても見つからなかった'],
-  // なんだってそんなこと黙ってたんだよ asks why; なんだってやる is "anything".
+  // なんだってそんなこと黙ってたんだよ asks why, but なんだってやる is "anything".
   [
     'なん だって',
     'なんだって 副詞',
@@ -267,7 +267,7 @@ export const ADVERBS: readonly Miscut[] = [
   ],
   ['なん で 期', 'なんで 副詞, 期 名詞', 'なんでなんで期に入った'],
   ['断じ て', '断じて 副詞', '断じて許すわけにはいかない'],
-  // 日程が決まってほっとした is about a date.
+  // In 日程が決まってほっとした it is the verb (the date is fixed), not the adverb ("always").
   [
     '決まっ て',
     '決まって 副詞',
@@ -277,7 +277,7 @@ export const ADVERBS: readonly Miscut[] = [
       /^(?:名詞|動詞|接頭詞|連体詞)$/.test(next?.pos ?? '') &&
       !isTagged(next, '動詞-非自立'),
   ],
-  // 運動もかねて and 社長がかねている are 兼ねる.
+  // 筆者はかねて is the adverb ("for some time"), but 運動もかねて and 社長がかねている are the verb 兼ねる.
   [
     'かね て',
     'かねて 副詞',

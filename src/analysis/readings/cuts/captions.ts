@@ -15,18 +15,18 @@ import {
   writtenAs,
 } from './recut'
 
-// Captions are written as people speak, without 、 and 。, so that the tokenizer joins words of two
-// sentences, or parts of what somebody called out.
+// Captions are written as people speak, without 、 and 。, so the tokenizer joins the words of two
+// sentences, or the parts of an exclamation.
 
-/** はやっもう終わったの and こわっ何あれ: somebody cries out, and nothing was popular. */
+/** Finds adjectives called out without い: はやっもう終わったの is 早い, not 流行る; こわっ何あれ is 怖い. */
 const criedOut: FindRecut = (tokens, i, lexicon) => {
-  // 敵弱っ: what ends so and isn't followed by て is no verb.
+  // 敵弱っ: a form in っ is only a verb if て or た follows.
   const isVerb = isTagged(tokens[i], '動詞') && tokens[i]!.conj === '連用タ接続'
   if (!isVerb && !startsAnew(tokens[i - 1])) return null
   for (let text = '', count = 1; count <= 3 && i + count <= tokens.length; count++) {
     text += tokens[i + count - 1]!.surface
     if (!/(?:..|[一-龥])っ$/.test(text)) continue
-    // はやって is a verb, and さっと an adverb.
+    // はやって is a verb, さっと an adverb.
     if (/^[てたちと]/.test(tokens[i + count]?.surface ?? '')) return null
     // 見よっか is 見ようか.
     if (tokens[i]!.conj === '未然ウ接続') return null
@@ -36,17 +36,17 @@ const criedOut: FindRecut = (tokens, i, lexicon) => {
   return null
 }
 
-/** What no noun ends with, though the tokenizer takes some of these for an ending: 田中さん|次の方 */
+/** Nouns that aren't suffixes, though the tokenizer takes some of them for one: 田中さん|次の方 */
 const WHOLE = Array.from('人車店家次水顔手外声口魚橋犬角道体心雨池波酒兄風皮油話紙')
 
-/** さん, おいしそう, 大丈夫, and まあ: behind these stands no ending such as じん and しゃ. */
+/** Whether no suffix such as じん or しゃ can follow, as after さん, おいしそう, 大丈夫 and まあ. */
 const takesNoEnding = (last: Token | undefined) =>
   ['名詞-接尾-人名', '名詞-接尾-助動詞語幹', '名詞-接尾-特殊', '名詞-形容動詞語幹'].some(tag =>
     isTagged(last, tag),
   ) ||
   (last?.pos === '名詞' && /^(?!にほん)[ぁ-ん]{2,}$/.test(last.surface))
 
-/** 今日はね雨なんです, and no 春雨: a new sentence begins with no ending of a noun. */
+/** Finds nouns taken for suffixes at the start of a sentence: 今日はね雨なんです isn't 春雨. */
 const wholeNoun: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   const last = tokens[i - 1]
@@ -58,7 +58,10 @@ const wholeNoun: FindRecut = (tokens, i, lexicon) => {
   return isMeant ? { count: 1, to: [wordOf(lexicon, surface, '名詞-一般')] } : null
 }
 
-/** 混んでてこの町, センスあるねこの人 and いいよこの店: no lever, cat or side. */
+/**
+ * Finds この after a finished clause: 混んでてこの町 isn't てこ (lever), センスあるねこの人 isn't ねこ (cat), and いいよこの店
+ * isn't よこ (side).
+ */
 const thisOne: FindRecut = (tokens, i, lexicon) => {
   const end = /^(て|で|ね|し|か|よ|な|わ|じゃん)こ$/.exec(tokens[i]!.surface)?.[1]
   const last = tokens[i - 1]
@@ -69,7 +72,7 @@ const thisOne: FindRecut = (tokens, i, lexicon) => {
   return { count: 2, to: [word, wordOf(lexicon, 'この', '連体詞')] }
 }
 
-/** んっ、なにこれ and んーっ涙出てきた: no ん of なん. */
+/** Finds the interjections んっ、なにこれ and んーっ涙出てきた, which aren't the ん of なん. */
 const moan: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   if (!/^ん[んー]*$/.test(surface) || !startsAnew(tokens[i - 1]) || tokens[i + 2]?.pos === '助詞')
@@ -77,39 +80,44 @@ const moan: FindRecut = (tokens, i, lexicon) => {
   return { count: 2, to: [writtenAs(wordOf(lexicon, 'うん', '感動詞'), `${surface}っ`)] }
 }
 
-/** 着きましたでは早速: another で would stand behind a noun. But 召し上がったではありませぬか, するでもなく */
+/**
+ * Whether では and でも begin a sentence, as in 着きましたでは早速: the particle で would follow a noun. But
+ * 召し上がったではありませぬか, するでもなく
+ */
 const startsWithDe = ({ first, last, next }: Place) =>
   last !== undefined &&
   (isSentenceEnd(last) || (startsAnew(last) && isTagged(first, '助動詞'))) &&
   !/^(?:あり|ない|なく|なし|なか|ござ|ねえ)/.test(next?.surface ?? '')
 
-/** 寝て|た, 行っ|た */
+/** Whether た can follow: 寝て|た, 行っ|た */
 const isBehindStem = ({ last }: Place) => isOneOf('て で', last) || last?.pos === '動詞'
 
 const isHalfSaid = ({ last }: Place) =>
   isSentenceEnd(last) ||
   isOneOf('けど けれど けども し だ かな まあ まぁ いや うん ああ あー えー', last)
 
-/** ことになりました and たんですけど: the line begins in the middle of a sentence. */
+/**
+ * Whether the line begins in the middle of a sentence, before one of these words: ことになりました, たんですけど.
+ */
 const startsBefore =
   (words: string) =>
   ({ last, next }: Place) =>
     !last && isOneOf(words, next)
 
-/** 今日はね朝から, but 馬がはねた. */
+/** Whether はね is は + ね, as in 今日はね朝から, and not 跳ねる, as in 馬がはねた. */
 const isWaNe = ({ last, next }: Place) =>
   last !== undefined &&
   !isOneOf('が を', last) &&
   next?.surface !== 'を' &&
   !/^(?:助動詞|助詞-接続助詞|動詞-(?:非自立|接尾))/.test(next?.posDetail ?? '')
 
-/** これはさ違うって, but 赤いはな. */
+/** Whether は is the topic particle, as in これはさ違うって, but not in 赤いはな (flower). */
 const isTopic = ({ last }: Place) =>
   isTagged(last, '名詞-代名詞') || isTagged(last, '名詞-副詞可能')
 
 const isWork = ({ last }: Place) => last?.pos === '動詞' || isTagged(last, '名詞-サ変接続')
 
-/** 俺の分ないんす|か, 何言ってん|すか, どう|すか */
+/** Whether すか can be ですか: 俺の分ないんす|か, 何言ってん|すか, どう|すか */
 const isPoliteEnough = ({ last }: Place) =>
   isOneOf('ん どう そう', last) || isTagged(last, '助動詞')
 
@@ -135,7 +143,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ last }) => last?.pos === '動詞',
   ],
   ['かっ つーと', 'か 助詞-副助詞, っつーと=って 助詞-格助詞', '何でかっつーと'],
-  // 大したことねえ, but そんなことねえ、
+  // 大したことねえ is ない, but in そんなことねえ、 it is a drawled ね.
   [
     'ねえ',
     'ねえ=ない 形容詞-自立 基本形',
@@ -145,7 +153,7 @@ const MISCUTS: readonly Miscut[] = [
       isOneOf('こと こた もん とこ 文句', last) &&
       next?.surface !== '、',
   ],
-  // つかさ今日の一限出た, but つかささん
+  // つかさ今日の一限出た is てかさ ("by the way"), but つかささん is a name.
   [
     'つかさ',
     'つか=てか 接続詞, さ 助詞-終助詞',
@@ -217,7 +225,7 @@ const MISCUTS: readonly Miscut[] = [
     'もったいなー=もったいな 形容詞-自立 ガル接続',
     'もったいなーせっかく行ったのに',
   ],
-  // こわ捨てられたら泣く, but こわない
+  // こわ捨てられたら泣く is 怖い without い, but こわない is 怖くない in Kansai.
   [
     'こわ',
     'こわ 形容詞-自立 ガル接続',
@@ -337,7 +345,7 @@ const MISCUTS: readonly Miscut[] = [
     '控えなきゃなって言いながら',
     ({ last }) => isOneOf('なきゃ なくちゃ なるほど', last),
   ],
-  // 音ズレてるまじか, but in old books 許すまじ
+  // 音ズレてるまじか is マジか ("really?"), but 許すまじ in old books is "must not".
   [
     'まじ',
     'まじ 名詞-形容動詞語幹',
@@ -350,14 +358,14 @@ const MISCUTS: readonly Miscut[] = [
     'まだあるあれ？',
     ({ first, last }) => isTagged(first, '助動詞') && last?.conj === '基本形',
   ],
-  // あったっけない, but 鳥がないた
+  // あったっけない is ない (none), but 鳥がないた is 鳴く (sing).
   [
     'ない',
     'ない 形容詞-自立 基本形',
     'お金ないいる？',
     ({ first, next }) => isTagged(first, '動詞') && !/^[てたちと]/.test(next?.surface ?? ''),
   ],
-  // 大丈夫なの話聞くよ is no 昔話.
+  // 大丈夫なの話聞くよ is the noun 話, not the suffix in 昔話.
   [
     '話',
     '話 名詞-サ変接続',
@@ -370,7 +378,7 @@ const MISCUTS: readonly Miscut[] = [
     'お前顔でかいから',
     ({ next }) => !/^[てた]/.test(next?.surface ?? ''),
   ],
-  // 次の日下の子も熱出した is about no Mr 日下.
+  // 次の日下の子も熱出した is 日 + 下の子, not the surname 日下.
   ['日下', '日 名詞, 下 名詞-一般', '次の日下の子も熱出した', ({ last }) => last?.surface === 'の'],
   [
     'どうして ます',
@@ -399,7 +407,7 @@ const MISCUTS: readonly Miscut[] = [
   ],
   ['や ば', 'やば 形容詞-自立 ガル接続', '震えてるやば'],
   ['人性 格', '人 名詞-一般, 性格 名詞-一般', 'どんな人性格の話'],
-  // 助詞はとがの違い asks about は and が, and no pigeon.
+  // 助詞はとがの違い is about the particles は and が, not about 鳩 (pigeon).
   [
     'はと が',
     'は 助詞-係助詞, と 助詞-並立助詞, が 助詞-格助詞',
@@ -412,14 +420,14 @@ const MISCUTS: readonly Miscut[] = [
     '日焼け止め塗り忘れた',
     ({ first, next }) => first.pos === '名詞' && isOneOf('忘れ 直し 直す すぎ', next),
   ],
-  // 田中さんちの犬 lives at the Tanakas', and not in Chino.
+  // 田中さんちの犬 is the Tanakas' dog; ちの isn't the town of 茅野 (Chino).
   [
     'ちの',
     'ち 動詞-自立 体言接続特殊２, の 助詞-連体化',
     '田中さんちの犬',
     ({ last }) => isTagged(last, '名詞-接尾-人名') || last?.surface === 'ん',
   ],
-  // 油は正義, and no Mr 正義
+  // 油は正義 is "justice", not the given name 正義.
   [
     '正義',
     '正義 名詞-一般',
@@ -444,7 +452,7 @@ const MISCUTS: readonly Miscut[] = [
   ['な めん な', 'なめん 動詞-自立, な 助詞-終助詞', '方向音痴なめんな現実でも迷うからね'],
   ['何 手先', '何 名詞-数, 手 名詞-接尾-助数詞, 先 名詞-一般', '何手先まで読むの'],
   ['日 付', '日付 名詞-一般', 'この数字なに日付', ({ last }) => isOneOf('なに 何', last)],
-  // パスポート家に忘れた, but 小説家に
+  // パスポート家に忘れた is 家 (home), but 小説家に has the suffix.
   [
     '家',
     '家 名詞-一般',
@@ -467,7 +475,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ first, last }) =>
       isTagged(first, '助詞-格助詞') && (last?.conj === '連用形' || last?.surface === 'すぎ'),
   ],
-  // 掃除ちゃんとして: nobody is called so.
+  // 掃除ちゃんとして is the adverb ちゃんと, not ちゃん after a name.
   ['ちゃん と', 'ちゃんと 副詞', '掃除ちゃんとしてるのになんでだろ', isWork],
   [
     '蓋し',
@@ -488,16 +496,16 @@ const MISCUTS: readonly Miscut[] = [
     ({ last }) => isOneOf('よ だ た ん', last),
   ],
   ['よも う', 'よ 助詞-終助詞, もう 副詞-一般', '何なのよもう'],
-  // まあいいさ is no 言い.
+  // まあいいさ is いい, not 言い.
   ['いい さ', 'いい 形容詞-自立 基本形, さ 助詞-終助詞', 'まあいいさ', ({ next }) => isOver(next)],
   ['あの ひと', 'あの 連体詞, ひと 名詞-一般', 'あのひと誰？'],
-  // もうこうなったら is no 猛攻.
+  // もうこうなったら is もう + こう, not 猛攻 (fierce attack).
   ['もうこう', 'もう 副詞-一般, こう 副詞-助詞類接続', 'もうこうなったら'],
   ['で は', 'では 接続詞', '着きましたでは早速', startsWithDe],
   ['で も', 'でも 接続詞', 'かわいい！でも高くない？', startsWithDe],
   ['で も', 'でも 接続詞', 'まあでもその子将来有望ですよ', isHalfSaid],
   ['でも', 'でも 接続詞', 'いやでも', isHalfSaid],
-  // 寝てるでも肌が, but するでもなく
+  // 寝てるでも肌が is "but", するでもなく isn't.
   [
     'でも',
     'でも 接続詞',
@@ -505,7 +513,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) =>
       last?.pos === '動詞' && isPlainEnd(last) && !!next && !isOneOf('なく ない なし', next),
   ],
-  // 知らないそれで怒ってた, but それでいい
+  // 知らないそれで怒ってた is "so", それでいい is "that's fine".
   [
     'それ で',
     'それで 接続詞',
@@ -522,7 +530,7 @@ const MISCUTS: readonly Miscut[] = [
     'なんだけどその後にね',
     startsBefore('けど けれど から'),
   ],
-  // ところがある日 begins a story.
+  // ところがあって is a noun + が, but ところがある日 begins a story with the conjunction.
   [
     'ところが',
     'ところ 名詞-非自立, が 助詞-格助詞',
@@ -548,7 +556,7 @@ const MISCUTS: readonly Miscut[] = [
     '食べたの誰',
     ({ first, last }) => isTagged(first, '助詞-連体化') && isPlainEnd(last),
   ],
-  // これとかが, where the line ends
+  // The particle が at the end of an unfinished line: これとかが
   [
     'が',
     'が 助詞-格助詞',
@@ -573,7 +581,7 @@ const MISCUTS: readonly Miscut[] = [
     '頭痛いわ眠いわで大変',
     ({ last, first }) => isSentenceEnd(last) && isTagged(first, '助動詞') && !isOneOf('やら', last),
   ],
-  // 茹ですぎたかもちょっと硬い, but 来るかもわからない
+  // 茹ですぎたかもちょっと硬い is "perhaps", but 来るかもわからない is か + も.
   [
     'か も',
     'かも 助詞-副助詞',
@@ -581,7 +589,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) =>
       last?.conj === '基本形' && !/^(?:う$|しれ|知|分か|わか|決|覚え|聞)/.test(next?.surface ?? ''),
   ],
-  // 二人羽織 is one word, and so are these.
+  // 二人 and 一口 are single nouns, unless a number comes before: 十二人
   ...Object.entries({ '二 人': 'あの二人', '一 口': 'うまそう一口くれよ' }).map(
     ([cut, example]): Miscut => [
       cut,
@@ -591,7 +599,7 @@ const MISCUTS: readonly Miscut[] = [
     ],
   ),
   ['と こう', 'とこ 動詞-非自立 未然ウ接続, う 助動詞', '言っとこうか', isBehindVerb],
-  // Behind うちの and この, nothing like 前社長 begins.
+  // After うちの and この, 前 is a noun of its own, not the prefix of 前社長.
   ...Object.entries({
     '前 名詞-副詞可能': 'うちの前何もない',
     '下 名詞-一般': 'この下何がある',
@@ -625,7 +633,7 @@ const MISCUTS: readonly Miscut[] = [
     'お前歌うまいな',
     ({ next }) => isOneOf('な ね よ', next),
   ],
-  // もう十年がたった, but 敵がたった三人
+  // もう十年がたった is 経つ (pass), but 敵がたった三人 is "only".
   [
     'たった',
     'たっ 動詞-自立 連用タ接続 たつ, た 助動詞 基本形',
@@ -652,7 +660,7 @@ const MISCUTS: readonly Miscut[] = [
       (isTagged(first, '副詞') && last !== undefined && last.pos !== '記号') ||
       (isTagged(first, '名詞-接尾') && (isTagged(last, '助詞') || last?.surface === 'あの')),
   ],
-  // 絶対モテますよその子 and オチが弱いよその話, but よその家 and 人はよその子に
+  // 絶対モテますよその子 and オチが弱いよその話 are よ + その, but よその家 and 人はよその子に are よそ (someone else's).
   [
     'よそ の',
     'よ 助詞-終助詞, その 連体詞',

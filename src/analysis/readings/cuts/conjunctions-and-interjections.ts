@@ -9,14 +9,14 @@ import {
   startsAnew,
 } from './recut'
 
-// What a sentence begins with, and what one calls out: それで, じゃあ, いいえ.
+// Words that begin a sentence, and interjections: それで, じゃあ, いいえ.
 
 const isAddition = ({ last, next }: Place) =>
   startsAnew(last) && /^(名詞|形容詞|副詞|連体詞|接頭詞)$/.test(next?.pos ?? '')
 
 export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
   ['しか も', 'しかも 接続詞', '踏まれて、しかも謝られなかった'],
-  // Nothing begins with だ: 昨日来た。だが、今日は来ない。
+  // No clause begins with the copula だ: 昨日来た。だが、今日は来ない。
   ['だ が', 'だが 接続詞', '試合には負けただが悔いはない', ({ last }) => opensSentence(last)],
   [
     'だ から',
@@ -39,7 +39,7 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
     '暑いよねそれで思い切って、',
     ({ last, next }) => startsAnew(last) && isOneOf('思い切っ 思いきっ 慌て あわて', next),
   ],
-  // それで気がすみませんでした is no excuse.
+  // それで気がすみませんでした is 気が済む, not an apology.
   ...['すみ', 'すい'].map(
     (sorry): Miscut => [
       `${sorry} ませ ん`,
@@ -48,14 +48,14 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
       ({ last, next }) => isOneOf('でし', next) && !isOneOf('が も を に', last),
     ],
   ),
-  // また上から電話だ is about the boss, and not about trousers.
+  // また上から電話だ is また + 上 (the boss), not 股上 (the rise of trousers).
   [
     'また上',
     'また 接続詞, 上 名詞-一般',
     '署長、また上から電話です',
     ({ last, next }) => startsAnew(last) && isOneOf('から に へ が の', next),
   ],
-  // そういえば昨日さ, but そういえばいい
+  // そういえば昨日さ is "by the way", but そういえばいい is "just say so".
   [
     'そう いえ ば',
     'そういえば 接続詞',
@@ -77,7 +77,7 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
       /^(名詞-一般|接頭詞)/.test(next?.posDetail ?? '') &&
       !isOneOf('同じ 別 逆 反対', next),
   ],
-  // ねえやだよ calls no maid.
+  // ねえやだよ is ねえ + やだ, not 姉や (maid).
   [
     'ねえや だ',
     'ねえ 感動詞, や 名詞-形容動詞語幹, だ 助動詞 基本形',
@@ -102,7 +102,7 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
     'なんだ、君か。',
     ({ last, next }) => startsAnew(last) && next?.surface === '、',
   ],
-  // 目が覚めてそれから眠れなかった, but 話はそれからだ
+  // 目が覚めてそれから眠れなかった is "after that", but 話はそれからだ is それ + から.
   [
     'それ から',
     'それから 接続詞',
@@ -132,7 +132,7 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly Miscut[] = [
     '全員はいと答えた',
     ({ next }) => isSaying(next) || next?.lemma === '答える',
   ],
-  // それに乗る is "it".
+  // それに高いし is "besides", but それに乗る is それ + に (onto it).
   [
     'それ に',
     'それに 接続詞',

@@ -1,16 +1,17 @@
 import { isTagged } from '../../tokens'
 import { type FindRecut, isOneOf, type Miscut, type Place, type Rule } from './recut'
 
-// Captions write numbers in digits and names in Latin letters, where the dictionary has other signs.
+// Captions write numbers in digits and names in Latin letters, where the dictionary has other
+// characters.
 
-/** 4月 is no moon. */
+/** Tags 月 after a number as a counter: 4月 is a month, not a moon. */
 const month: FindRecut = (tokens, i) => {
   const [number, moon] = tokens.slice(i, i + 2)
   const isMeant = isTagged(number, '名詞-数') && isTagged(moon, '名詞-一般')
   return isMeant ? { count: 2, to: [number!, { ...moon!, posDetail: '名詞-接尾-助数詞' }] } : null
 }
 
-/** Wi-Fi and J-POP. */
+/** Joins words with a hyphen: Wi-Fi, J-POP. */
 const hyphened: FindRecut = (tokens, i) => {
   const [first, , last] = tokens.slice(i, i + 3)
   if (![first, last].every(part => /^[A-Za-z]+$/.test(part?.surface ?? ''))) return null
@@ -22,7 +23,7 @@ const hyphened: FindRecut = (tokens, i) => {
 const isCounted = ({ last }: Place) =>
   isTagged(last, '名詞-接尾-助数詞') || !!last?.surface.endsWith('つ')
 
-/** これが1番だと思う and 今までで1番心に残る, but 1番の方 is called by a number. */
+/** Whether 1番 is "most", as in これが1番だと思う and 今までで1番心に残る. 1番の方 is the person with number 1. */
 const isMost = ({ last, next }: Place) =>
   !isTagged(last, '名詞-数') &&
   ((isOneOf('が で', last) && (!next || isTagged(next, '助動詞') || isTagged(next, '名詞-一般'))) ||
@@ -42,7 +43,7 @@ const MISCUTS: readonly Miscut[] = [
   ['１ 番', '１番=一番 名詞-副詞可能', '私の１番気に入っているテレビ番組は', isMost],
   ['100 均', '100均=百均 名詞', 'これ100均で買ったんですけど'],
   ['目の子', '目 名詞-接尾, の 助詞-連体化, 子 名詞-一般', '2人目の子', isCounted],
-  // 三日程 is no 日程.
+  // 三日程 is 三日 + 程 (about), not 日程 (schedule).
   [
     '日程',
     '日 名詞-接尾-助数詞, 程 助詞-副助詞',

@@ -23,12 +23,12 @@ import { VERB_ENDINGS } from './verb-endings'
 import { VERBS } from './verbs'
 import { VERBS_BEHIND_PARTICLES } from './verbs-behind-particles'
 
-// IPADIC was made from newspapers. Where people speak, the tokenizer often cuts at the wrong joint.
+// IPADIC was made from newspapers. In speech, the tokenizer often puts word boundaries in the wrong
+// place.
 
 /**
- * A new row goes into the file that names what is difficult about it. Of the rows for one word the
- * first that holds counts, in this order; what looks at any word is asked after them.
- *
+ * A new row goes into the file that names what is difficult about it. Of the rows for one word, the
+ * first that applies counts, in this order. Rules for any word are tried after them.
  * @internal
  */
 export const RULES: readonly Rule[] = [
@@ -60,7 +60,7 @@ export const RULES: readonly Rule[] = [
 export const cutBy =
   (findRecut: FindRecut) =>
   (tokens: Token[], lexicon: Lexicon): Token[] => {
-    // A copy as soon as something changes, so that each rule sees what those before it have put right.
+    // Copied on the first change, so that each rule sees the corrections made before it.
     let line = tokens
     for (let i = 0; i < line.length; i++) {
       const recut = findRecut(line, i, lexicon)

@@ -10,7 +10,7 @@ import {
   writtenAs,
 } from './recut'
 
-// Where one word ends and the next begins, if the tokenizer finds the wrong place.
+// Words whose boundaries the tokenizer puts in the wrong place.
 
 /** 行こっか is 行こうか; the tokenizer knows とっか and もっか as nouns. */
 const shallWe: FindRecut = (tokens, i, lexicon) => {
@@ -32,13 +32,13 @@ const shallWe: FindRecut = (tokens, i, lexicon) => {
   return null
 }
 
-/** 窓開けよ is 開けよう, though 開く has an order 開け. */
+/** Verbs whose よ is a short よう: 窓開けよ is 開けよう, though 開け is also the imperative of 開く. */
 const WISHED =
   '開けよ あけよ 付けよ つけよ 続けよ 育てよ 届けよ 並べよ 進めよ 向けよ 揃えよ そろえよ'
-/** So is 籍入れよって, but 早く入れよ is an order. */
+/** Verbs whose よ is a short よう in quotations: 籍入れよって, but 早く入れよ is an order. */
 const WISHED_IN_QUOTES = `${WISHED} 入れよ いれよ 立てよ`
 
-/** なんかあったら言えよ is an order, and the beginning of 言えよう only before う. */
+/** なんかあったら言えよ is an order. It only begins 言えよう if う follows. */
 const order: FindRecut = (tokens, i, lexicon) => {
   const { surface, conj } = tokens[i]!
   if (!surface.endsWith('よ') || !/^(未然ウ接続|命令ｙｏ)$/.test(conj ?? '')) return null
@@ -55,7 +55,7 @@ const order: FindRecut = (tokens, i, lexicon) => {
   return verb && { count: isQuoted ? 3 : 1, to }
 }
 
-/** この曲っていう話: no verb ends in front of ていう. */
+/** この曲っていう話 is 曲 + っていう: no form of a verb ends before ていう. */
 const called: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   if (tokens[i + 1]?.surface !== 'ていう' || !surface.endsWith('っ') || surface.length < 2)
@@ -65,7 +65,7 @@ const called: FindRecut = (tokens, i, lexicon) => {
   return { count: 2, to }
 }
 
-/** 看守って何？ is no form of 守る; 前言ってた is. */
+/** 看守って何？ isn't a form of 守る, but 前言ってた is one of 言う. */
 const quotedCompound: FindRecut = (tokens, i, lexicon) => {
   const verb = tokens[i + 1]
   if (tokens[i + 2]?.surface !== 'て' || verb?.pos !== '動詞') return null
@@ -76,7 +76,7 @@ const quotedCompound: FindRecut = (tokens, i, lexicon) => {
   const noun = wordOf(lexicon, surface + verb.surface[0], '名詞')
   const isTime = verb.surface === '言っ' && isTagged(tokens[i], '名詞-副詞可能')
   if (!noun || isTime) return null
-  // 外国語って難しい; 昼食って出かける is 昼を食って, and 先入っていい？ asks.
+  // 外国語って難しい is a noun. But 昼食って出かける is 昼を食って, and 先入っていい？ is 先に入って.
   const isOnlyNoun =
     !isReadAsVerb(noun, verb) &&
     (noun.surface.length > 2 || /^(形容詞-自立|連体詞)/.test(tokens[i + 3]?.posDetail ?? ''))
@@ -84,13 +84,15 @@ const quotedCompound: FindRecut = (tokens, i, lexicon) => {
   return { count: 3, to: [noun, wordOf(lexicon, 'って', '助詞-格助詞')] }
 }
 
-/** 手洗 is read てあらい, and 看守 かんしゅ: 手洗って can be 手を洗って. */
+/**
+ * Whether the noun's reading ends like the verb's: 手洗 is てあらい, so 手洗って can be 手を洗って; 看守 is かんしゅ.
+ */
 const isReadAsVerb = (noun: Token, verb: Token) =>
   ['い', 'ち', 'り'].some(end => noun.reading.endsWith(verb.reading.slice(0, -1) + end))
 
 /**
- * 外出て, 水着て, 金貸して, 歯磨いて and 手洗って: people leave を and に out, and the noun 外出 can't
- * stand before て. 方言って何？ is about the noun.
+ * Splits a noun into an object and its verb: people leave out を and に in 外出て, 水着て, 金貸して, 歯磨いて and
+ * 手洗って, and the noun 外出 can't come before て. But 方言って何？ is about the noun.
  */
 const objectAndVerb: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
@@ -133,7 +135,7 @@ const BEHIND_N = [
   'だけど',
 ]
 
-/** 歩くんです and まずいんじゃない？: no Mr 歩, and no first of all. */
+/** 歩くんです is 歩く + ん, not Mr 歩 (歩くん). まずいんじゃない？ is まずい, not まず (first). */
 const explained: FindRecut = (tokens, i, lexicon) => {
   const next = tokens[i + 1]?.surface
   if (next?.length !== 2 || !next.endsWith('ん')) return null
@@ -150,7 +152,7 @@ const explained: FindRecut = (tokens, i, lexicon) => {
   return word && { count: 2, to: [word, wordOf(lexicon, 'ん', '名詞-非自立')] }
 }
 
-/** お産みたいな is "like", and no wish to bear. */
+/** お産みたいな is "like", not 産みたい (want to give birth). */
 const likeIt: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   const last = tokens[i - 1]
@@ -165,7 +167,7 @@ const likeIt: FindRecut = (tokens, i, lexicon) => {
   return { count: 2, to }
 }
 
-/** 最近道が混む is no shortcut, and 昨日本を読んだ is not about Japan. */
+/** 最近道が混む is 最近 + 道, not 近道 (shortcut). 昨日本を読んだ is 昨日 + 本, not 日本. */
 const lately: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   const next = tokens[i + 1]?.surface ?? ''
@@ -181,7 +183,7 @@ const lately: FindRecut = (tokens, i, lexicon) => {
   }
 }
 
-/** この前髪切った: the other day, and no fringe, which would have を behind it. */
+/** この前髪切った is この前 ("the other day") + 髪, not 前髪 (fringe), which would have を after it. */
 const otherDay: FindRecut = (tokens, i, lexicon) => {
   const thing = /^前(.+)$/.exec(tokens[i + 1]?.surface ?? '')?.[1]
   if (!thing || !isTagged(tokens[i + 1], '名詞') || !isTagged(tokens[i + 2], '動詞-自立'))
@@ -190,37 +192,37 @@ const otherDay: FindRecut = (tokens, i, lexicon) => {
   return { count: 2, to }
 }
 
-/** なんか高さが二百メートルある: how high. */
+/** Joins 高さ in なんか高さが二百メートルある. */
 const measure: FindRecut = (tokens, i, lexicon) =>
   /^[高長広重深強速]$/.test(tokens[i]!.surface) && isOneOf('が を は も の', tokens[i + 2])
     ? { count: 2, to: [wordOf(lexicon, `${tokens[i]!.surface}さ`, '名詞-一般')] }
     : null
 
-/** 広いとこ引っ越したい is about a place, and no cousin. */
+/** 広いとこ引っ越したい is とこ (place), not いとこ (cousin). */
 const suchPlace: FindRecut = (tokens, i, lexicon) => {
   const adjective = wordOf(lexicon, `${tokens[i]!.surface}い`, '形容詞-自立', '基本形')
   return adjective && { count: 2, to: [adjective, wordOf(lexicon, 'とこ', '名詞')] }
 }
 
-/** バタバタで is one word, though the tokenizer knows バタ as well. */
+/** Joins バタバタ, though the tokenizer knows バタ as well. */
 const saidTwice: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   if (surface.length < 2 || tokens[i + 1]?.surface !== surface || !isKanaOnly(surface)) return null
-  // ないない、それはない: no secret
+  // ないない、それはない isn't 内々 (secretly).
   if (surface === 'ない') return null
   const whole =
     wordOf(lexicon, surface + surface, '副詞') ?? wordOf(lexicon, surface + surface, '名詞')
   return whole && { count: 2, to: [whole] }
 }
 
-/** 飲も飲も, where the tokenizer knows the first 飲も as a noun and a particle. */
+/** Joins the first 飲も of 飲も飲も, which the tokenizer takes for a noun and a particle. */
 const urgedTwice: FindRecut = (tokens, i) => {
   const verb = tokens[i + 2]
   const isMeant = isTagged(verb, '動詞') && verb?.surface === `${tokens[i]!.surface}も`
   return isMeant ? { count: 2, to: [verb] } : null
 }
 
-/** 三本線 and 三十分水につける: the counter, and no 本線 or 分水. */
+/** 三本線 and 三十分水につける have a counter, not 本線 and 分水. */
 const countedThing: FindRecut = (tokens, i, lexicon) => {
   const [, counter = '', thing = ''] =
     /^([本分日体])([線水家目外])$/.exec(tokens[i + 1]?.surface ?? '') ?? []
@@ -229,11 +231,14 @@ const countedThing: FindRecut = (tokens, i, lexicon) => {
   return { count: 2, to: [tokens[i]!, wordOf(lexicon, counter, '名詞-接尾-助数詞'), noun] }
 }
 
-/** What a compound ends in, though the dictionary may know one that ends a character earlier. */
+/**
+ * Last parts of compounds, though the dictionary may know a compound that ends one character
+ * earlier.
+ */
 const LAST_PARTS =
   '会場 会費 会館 場所 場合 場面 料金 代金 先週 先日 化学 書類 機会 店員 店内 期間 感想'.split(' ')
 
-/** キャンプ場所 and 引っ越し先週: the place and last week, and no camping ground. */
+/** キャンプ場所 ends in 場所 (place), not in キャンプ場 (camping ground) + 所. 引っ越し先週 ends in 先週 (last week). */
 const shortened: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
   const part = surface.at(-1)! + tokens[i + 1]!.surface
@@ -244,15 +249,15 @@ const shortened: FindRecut = (tokens, i, lexicon) => {
   }
 }
 
-/** さすがにまずいっしょ is まずいでしょ, and nothing is done together. */
+/** さすがにまずいっしょ is まずいでしょ, not 一緒 (together). */
 const surelyBad: FindRecut = (tokens, i, lexicon) => {
   const adjective = wordOf(lexicon, `${tokens[i]!.surface}い`, '形容詞-自立', '基本形')
   return adjective && { count: 2, to: [adjective, wordOf(lexicon, 'っしょ', '助動詞')] }
 }
 
 /**
- * ぼっさぼさ is ぼさぼさ, あっつくない is あつくない and うるっさい うるさい. But 事故があったらしい has nothing
- * new in it.
+ * Emphasis by an extra っ: ぼっさぼさ is ぼさぼさ, あっつくない is あつくない, and うるっさい is うるさい. But 事故があったらしい isn't
+ * 新しい.
  */
 const TWICE = /^([ぁ-ん][ゃゅょ]?)っ([ぁ-ん][ゃゅょ]?)\1\2$/
 const STRESSED = /^(?!あったらし)[ぁ-ん]{1,2}っ[ぁ-ん]{1,3}([いくえー]|かっ)$/
@@ -260,7 +265,7 @@ const STRESSED = /^(?!あったらし)[ぁ-ん]{1,2}っ[ぁ-ん]{1,3}([いくえ
 function plainOf(text: string, lexicon: Lexicon): Token | null {
   const plain = text.replace('っ', '')
   if (TWICE.test(text)) return wordOf(lexicon, plain, '副詞') ?? wordOf(lexicon, plain, '名詞')
-  // そうおもった is no おもたい.
+  // そうおもった isn't 重たい.
   return STRESSED.test(text) ? wordOf(lexicon, plain, '形容詞-自立') : null
 }
 
@@ -270,7 +275,7 @@ const stressed: FindRecut = (tokens, i, lexicon) => {
     text += tokens[i + count - 1]!.surface
     if (text.length < 3) continue
     if (text.length > 7 || (text[1] !== 'っ' && text[2] !== 'っ')) return null
-    // メールうっといて is 打っておいて, and no うとい.
+    // メールうっといて is 打っておいて, not うとい.
     if (text.endsWith('い') && tokens[i + count]?.surface === 'て') continue
     const plain = text.length > 3 && lexicon(text).length === 0 ? plainOf(text, lexicon) : null
     if (plain) return { count, to: [writtenAs(plain, text)] }
@@ -278,7 +283,7 @@ const stressed: FindRecut = (tokens, i, lexicon) => {
   return null
 }
 
-/** 休めって言われた and 帰れって: an order, and no verb 休める before う. */
+/** 休めって言われた and 帰れって quote an order, not a form of 休める. */
 const quotedOrder: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
   if (pos !== '動詞' || tokens[i + 2]?.surface !== 'て' || !isSaying(tokens[i + 3])) return null
@@ -286,7 +291,7 @@ const quotedOrder: FindRecut = (tokens, i, lexicon) => {
   return order && { count: 3, to: [order, wordOf(lexicon, 'って', '助詞-格助詞')] }
 }
 
-/** あの人なんで泣いてるの？ asks why; 学生なんで割引あります gives the reason. */
+/** あの人なんで泣いてるの？ asks why, but 学生なんで割引あります gives the reason. */
 const why: FindRecut = (tokens, i, lexicon) => {
   const { surface, lemma } = tokens[i]!
   const before = tokens[i - 1]
@@ -299,7 +304,7 @@ const why: FindRecut = (tokens, i, lexicon) => {
   return asks ? { count: 2, to: [wordOf(lexicon, 'なんで', '副詞')] } : null
 }
 
-/** 寒がって and 食べたがって: nobody says "the cold" there. */
+/** 寒がって and 食べたがって are がる, not a noun with が. */
 const showing: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos, lemma } = tokens[i]!
   const next = tokens[i + 3]
@@ -316,7 +321,7 @@ const showing: FindRecut = (tokens, i, lexicon) => {
   return feels && { count: 3, to }
 }
 
-/** 血液がさらさらになる: さらに would say "even more". */
+/** 血液がさらさらになる is さらさら + に, not さらに ("even more"). */
 const soundWithNi: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   if (surface.length < 2 || tokens[i + 1]?.surface !== `${surface}に`) return null
@@ -325,7 +330,7 @@ const soundWithNi: FindRecut = (tokens, i, lexicon) => {
   return sound && { count: 2, to: [sound, wordOf(lexicon, 'に', '助詞-格助詞')] }
 }
 
-/** 風呂が長いだの干しっぱなしだの: the second だの is one like the first. */
+/** Joins the second だの of 風呂が長いだの干しっぱなしだの; the tokenizer only joins the first. */
 const secondDano: FindRecut = (tokens, i, lexicon) => {
   const isMeant =
     tokens[i + 1]?.surface === 'の' &&
@@ -334,7 +339,7 @@ const secondDano: FindRecut = (tokens, i, lexicon) => {
   return isMeant ? { count: 2, to: [wordOf(lexicon, 'だの', '助詞-並立助詞')] } : null
 }
 
-/** しみるしみる, いたいた and あったあった: what is said twice is cut alike. */
+/** Cuts repeated words alike: しみるしみる, いたいた, あったあった. */
 const repeated: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   if (surface.length < 2 || tokens[i]!.pos !== '動詞') return null
@@ -351,7 +356,7 @@ const repeated: FindRecut = (tokens, i, lexicon) => {
   return null
 }
 
-/** ケロッとして: how, and not "as". */
+/** ケロッとして is the adverb ケロッと, not として ("as"). */
 const soundBeforeShite: FindRecut = (tokens, i, lexicon) => {
   const { surface } = tokens[i]!
   if (!/[ッっンん]$/.test(surface)) return null
@@ -363,19 +368,19 @@ const soundBeforeShite: FindRecut = (tokens, i, lexicon) => {
   return how && { count: 2, to: [how, ...doing] }
 }
 
-/** Counters, and with 何 no question about a kind of thing: 何泊 なんぱく, but 何色 なにいろ. */
+/** Counters, which ask "how many" after 何: 何泊 is なんぱく. But 何色 (なにいろ) asks which. */
 const COUNTED =
   '分 泊 曲 通 匹 杯 皿 個 着 席 戦 勝 敗 点 冊 缶 袋 箱 本 枚 台 軒 歳 才 羽 足 話 問'.split(' ')
 
 const howMany: FindRecut = (tokens, i, lexicon) => {
   const counter = tokens[i + 1]?.surface ?? ''
-  // 何着て行く？
+  // 何着て行く？ is the verb 着る.
   if (!COUNTED.includes(counter) || tokens[i + 1]!.pos !== '名詞') return null
   const to = [wordOf(lexicon, '何', '名詞-数'), wordOf(lexicon, counter, '名詞-接尾-助数詞')]
   return { count: 2, to }
 }
 
-/** 領収書いただけますか asks for a receipt, and nobody wrote it. */
+/** 領収書いただけますか asks for a 領収書 (receipt), and isn't 書いた (wrote). */
 const document: FindRecut = (tokens, i, lexicon) => {
   const behind = tokens.slice(i + 2, i + 5)
   if (behind[0]?.surface !== 'た' || behind[1]?.surface !== 'だけ' || behind[2]?.pos !== '助動詞')
@@ -386,7 +391,7 @@ const document: FindRecut = (tokens, i, lexicon) => {
   return { count: 4, to: [...noun, wordOf(lexicon, 'いただけ', '動詞-自立')] }
 }
 
-/** 気まずいったらない: nobody "said" behind the beginning of an adjective. */
+/** 気まずいったらない is 気まずい + ったら, not 言ったら. */
 const exclaimed: FindRecut = (tokens, i, lexicon) => {
   const { surface, conj } = tokens[i]!
   if (conj !== 'ガル接続' || tokens[i + 2]?.surface !== 'たら') return null
@@ -394,7 +399,7 @@ const exclaimed: FindRecut = (tokens, i, lexicon) => {
   return adjective && { count: 3, to: [adjective, wordOf(lexicon, 'ったら', '助詞')] }
 }
 
-/** 会話弾んでた: no 弾 (だん), and no ん that explains. */
+/** 会話弾んでた is 弾む (はずむ), not 弾 (だん) with んで. */
 const brokenVerb: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
   const [n, de] = tokens.slice(i + 1, i + 3)
@@ -415,7 +420,7 @@ const brokenVerb: FindRecut = (tokens, i, lexicon) => {
 
 const BEHIND_STEMS = '忘れる 直す 始める 終わる 終える 間違える 残す 加える 換える 続ける 足す'
 
-/** 名前書き忘れてる: かき, and no がき as in 名前書き. */
+/** 名前書き忘れてる is 書き (かき), not the suffix がき in 名前書き. */
 const stemOfTwo: FindRecut = (tokens, i, lexicon) => {
   const next = tokens[i + 1]
   if (!isTagged(tokens[i], '名詞-接尾-一般') || !isTagged(next, '動詞')) return null
@@ -424,7 +429,7 @@ const stemOfTwo: FindRecut = (tokens, i, lexicon) => {
   return verb && { count: 1, to: [verb] }
 }
 
-/** 謝んなって and 謝んなよ: the tokenizer takes 謝 for a name. */
+/** Joins 謝ん in 謝んなって and 謝んなよ, where the tokenizer takes 謝 for a name. */
 const tornDont: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
   if (pos !== '名詞' || !/^な/.test(tokens[i + 2]?.surface ?? '')) return null
@@ -432,7 +437,7 @@ const tornDont: FindRecut = (tokens, i, lexicon) => {
   return verb && { count: 2, to: [verb] }
 }
 
-/** 成績下がんのよ, cut like 何すんの: no cancer. */
+/** 成績下がんのよ is 下がる, cut like 何すんの. It isn't がん (cancer). */
 const slurredGa: FindRecut = (tokens, i, lexicon) => {
   if (tokens[i + 1]?.surface !== 'がん' || !/^[のだじで]/.test(tokens[i + 2]?.surface ?? ''))
     return null
@@ -440,9 +445,7 @@ const slurredGa: FindRecut = (tokens, i, lexicon) => {
   return verb && { count: 2, to: [verb] }
 }
 
-/**
- * 新しめ, これ難しすぎん？ and おいしすぎ: the tokenizer takes しめ, すぎん and いし for words of their own.
- */
+/** 新しめ, これ難しすぎん？ and おいしすぎ: the tokenizer takes しめ, すぎん and いし for separate words. */
 const moreOrLess: FindRecut = (tokens, i, lexicon) => {
   const next = tokens[i + 1]?.surface
   if (!next || next.length > 2) return null
@@ -460,7 +463,7 @@ const moreOrLess: FindRecut = (tokens, i, lexicon) => {
     : { count: 2, to: [stem, wordOf(lexicon, 'すぎん', '動詞-非自立', '体言接続特殊')] }
 }
 
-/** サントラ買おっと and もらおっと: what somebody is about to do, and no husband. */
+/** サントラ買おっと and もらおっと are what the speaker is about to do, not 夫 (husband). */
 const aboutToDo: FindRecut = (tokens, i, lexicon) => {
   const verb = wordOf(lexicon, `${tokens[i]!.surface}お`, '動詞-自立', '未然ウ接続')
   const to = [verb, wordOf(lexicon, 'っ', '助動詞'), wordOf(lexicon, 'と', '助詞-格助詞')]

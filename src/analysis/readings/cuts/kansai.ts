@@ -15,33 +15,33 @@ import {
   writtenAs,
 } from './recut'
 
-// How people speak in Kansai.
+// Dialects, above all that of Kansai.
 
-/** せやな and でもせやな. */
+/** Whether an answer can begin here: せやな, でもせやな. */
 const opensAnswer = ({ last }: Place) => startsAnew(last) || last?.pos === '接続詞'
 
 const isBehindTe = ({ last }: Place) => isOneOf('て で', last)
 
-/** In Kansai 言うて is 言って, and 買うとこ 買っておこう. */
+/** Whether a verb in う comes before, as in Kansai: 言うて is 言って, and 買うとこ is 買っておこう. */
 const isOfU = ({ last }: Place) => last?.pos === '動詞' && last.surface.endsWith('う')
 
 const isFinished = (place: Place) => isBehindTe(place) && isOneOf('た たら て てん', place.next)
 
-/** 知らん and 聞かへん, 食べん and できん. */
+/** Whether the token negates: 知らん, 聞かへん, 食べん, できん. */
 const isNot = (token: Token | undefined) =>
   isOneOf('ん へん ひん', token) ||
   (token?.pos === '動詞' && /^(?:体言接続特殊|未然特殊)$/.test(token.conj ?? ''))
 
-/** What somebody or something was: 男前やった. */
+/** Nouns after which やった is だった: 男前やった. */
 const BEING =
   '人 子 男前 美人 男 女 先生 学生 嘘 うそ 最高 最悪 初めて やつ 奴 頃 時 日 ほう はず つもり もん とこ 夢 話 味 店 休み 雨'
 
-/** What people in Kansai call good; ええカーテンで仕切って begins with a yes. */
+/** Things that people in Kansai call ええ (good). In ええカーテンで仕切って, ええ is "yes". */
 const GOOD_THINGS =
   '天気 人 子 男 女 匂い におい 香り 声 音 顔 色 味 形 年 歳 話 曲 歌 店 湯 風呂 酒 景色 眺め 機会 考え 気分 気持ち 加減 ' +
   '感じ 格好 かっこ 家 車 服 靴 肉 魚 時間 時代 身分 旦那 嫁 先生 友達 奥さん 兄ちゃん 姉ちゃん おっさん 場所 席 値段 勝負 試合 季節 月 風 空気 思い出 案 写真 カメラ もん'
 
-/** ええ人やん and ええで, but ええ今日は and ええ大丈夫 begin with "yes". */
+/** Whether ええ is "good", as in ええ人やん and ええで, and not "yes", as in ええ今日は and ええ大丈夫. */
 const isGood = ({ last, next }: Place) =>
   startsAnew(last)
     ? ['助', '名詞-非自立'].some(tag => isTagged(next, tag)) ||
@@ -49,10 +49,10 @@ const isGood = ({ last, next }: Place) =>
       isOneOf('やつ 奴 で', next)
     : !next || /^(?:名詞|助詞|助動詞)$/.test(next.pos)
 
-/** Those are done, in Kansai too: 宿題やったら. */
+/** Things that people do, after which やったら is する in Kansai too: 宿題やったら. */
 const DONE = 'ゲーム テニス サッカー 野球 ピアノ それ これ あれ 何'
 
-/** 財布やったら机の上にあるで is 財布だったら, as the rest of the line tells. */
+/** 財布やったら机の上にあるで is 財布だったら, as the rest of the line shows. */
 const ifItIs: FindRecut = (tokens, i, lexicon) => {
   const last = tokens[i - 1]
   const isThing = isTagged(last, '名詞') && !isTagged(last, '名詞-サ変接続') && !isOneOf(DONE, last)
@@ -68,7 +68,7 @@ const ifItIs: FindRecut = (tokens, i, lexicon) => {
   return isKansai ? { count: 1, to: [wordOf(lexicon, 'やっ', '助動詞')] } : null
 }
 
-/** 食べよった is 食べた, said with some surprise, while 食べよっか is 食べようか. */
+/** 食べよった is 食べた, said with some surprise, but 食べよっか is 食べようか. */
 const surprised: FindRecut = (tokens, i, lexicon) => {
   const { surface, conj, lemma } = tokens[i]!
   if (conj !== '未然ウ接続' || !surface.endsWith('よ') || !isOneOf('た てん', tokens[i + 2]))
@@ -77,7 +77,7 @@ const surprised: FindRecut = (tokens, i, lexicon) => {
   return { count: 2, to: [stem, wordOf(lexicon, 'よっ', '動詞-非自立')] }
 }
 
-/** 町奉行の手が回りやした: thieves in old plays say やす for ます, and 回り is no noun. */
+/** 町奉行の手が回りやした: thieves in old plays say やす for ます, so 回り is a verb here. */
 const thievesSpeech: FindRecut = (tokens, i, lexicon) => {
   const [stem, , ta] = tokens.slice(i, i + 3)
   const verb = wordOf(lexicon, stem!.surface, '動詞-自立', '連用形')
@@ -85,7 +85,7 @@ const thievesSpeech: FindRecut = (tokens, i, lexicon) => {
   return { count: 2, to: [verb, writtenAs(wordOf(lexicon, 'まし', '助動詞', '連用形'), 'やし')] }
 }
 
-/** なんで上がったんか忘れんねん is 忘れるのだ; nobody denies with ん in front of ねん but in 知らんねん. */
+/** なんで上がったんか忘れんねん is 忘れるのだ. Before ねん, ん only negates in 知らんねん. */
 const willDo: FindRecut = (tokens, i, lexicon) => {
   const { surface, lemma } = tokens[i]!
   if (lemma !== `${surface}る` || tokens[i + 2]?.surface !== 'ねん') return null
@@ -101,7 +101,7 @@ const MISCUTS: readonly Miscut[] = [
     'そんな 連体詞, あほ 名詞-形容動詞語幹, な 助動詞 体言接続 だ',
     'そんなあほな！',
   ],
-  // 言うたらあかんて言われた, 明日来るて, but 会うて is 会って
+  // て for って: 言うたらあかんて言われた, 明日来るて. But 会うて is 会って.
   [
     'て',
     'て=って 助詞-格助詞',
@@ -112,7 +112,7 @@ const MISCUTS: readonly Miscut[] = [
       !isOfU(place) &&
       (isOver(place.next) || isSaying(place.next)),
   ],
-  // わしがやっとくけん and 明日は仕事やけん, as in Hakata, where を is ば, の is と and 行きたい 行きたか
+  // Dialect of Hakata: わしがやっとくけん, 明日は仕事やけん. There を is ば, の is と, and 行きたい is 行きたか.
   [
     'やっと くけん',
     'やっ 動詞-自立 連用タ接続 やる, とく 動詞-非自立 基本形, けん 助詞-接続助詞',
@@ -190,7 +190,7 @@ const MISCUTS: readonly Miscut[] = [
     '走れや！刺されんで！',
     ({ last, next }) => last?.pos === '動詞' && next?.surface === '！',
   ],
-  // 聞いたら喜びまさあ, as craftsmen in old plays say
+  // 聞いたら喜びまさあ: craftsmen in old plays say まさあ for ます.
   [
     'ま さあ',
     'まさあ=ます 助動詞 基本形',
@@ -224,7 +224,7 @@ const MISCUTS: readonly Miscut[] = [
       first.pos === '動詞' && isOneOf('そう こう どう', last) && next?.surface === 'た',
   ],
   ['おる', 'おる 動詞-非自立 基本形', 'ここで何をしておる', isBehindTe],
-  // As old people and tales have it too
+  // Old people and folk tales say しもうた too.
   ...Object.entries({ 'しも う た': '困ってしもうたよ', 'しも うた': '困ってしもうた' }).map(
     ([cut, example]): Miscut => [
       cut,
@@ -241,7 +241,7 @@ const MISCUTS: readonly Miscut[] = [
       isBehindTe,
     ],
   ),
-  // ええ天気やし、 gives a reason as well: nothing is "done" behind a finished sentence.
+  // ええ天気やし、 is や + し (reason): the verb やる doesn't follow a finished sentence.
   [
     'やし',
     'や 助動詞 基本形, し 助詞-接続助詞',
@@ -277,7 +277,7 @@ const MISCUTS: readonly Miscut[] = [
   ],
   ['ね やっ たら', 'ね 助詞-終助詞, やっ 助動詞 連用形, たら 助動詞 仮定形', '行くねやったら'],
   ['ね やけど', 'ね 助詞-終助詞, や 助動詞 基本形, けど 助詞-接続助詞', '知ってんねやけど'],
-  // カレーやけど。 has burnt nobody.
+  // カレーやけど。 is や + けど, not 火傷 (burn).
   [
     'やけど',
     'や 助動詞 基本形, けど 助詞-接続助詞',
@@ -285,7 +285,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) =>
       last?.pos === '名詞' && isOver(next) && !isOneOf('手 足 指 舌 顔 腕 口', last),
   ],
-  // 朝はよう起きた is early.
+  // とはよう言うた is は + よう, but 朝はよう起きた is 早う (early).
   [
     'はよう',
     'は 助詞-係助詞, よう 副詞',
@@ -334,7 +334,7 @@ const MISCUTS: readonly Miscut[] = [
   ],
   // この犬かわいない？ is かわいくない.
   ['かわ い ない', 'かわい 形容詞-自立 ガル接続, ない 助動詞 基本形', 'この犬めっちゃかわいない？'],
-  // せやな is そうだな, and no form of する.
+  // せやな is そうだな, not a form of する.
   ...['せ', 'そ'].flatMap((so): Miscut[] => [
     [`${so} や`, `${so}や=そう 副詞-助詞類接続`, `${so}やな`, opensAnswer],
     [
@@ -366,7 +366,7 @@ const MISCUTS: readonly Miscut[] = [
   ],
   ['も うえ え', 'もう 副詞-一般, ええ 形容詞-自立', 'それもうええ'],
   ['ちゃ うかっ', 'ちゃう 動詞-自立, かっ 助動詞', 'それちゃうかった'],
-  // それちゃうで, but 道それちゃう
+  // それちゃうで is それ + 違う, but 道それちゃう is それる (stray).
   [
     'それ ちゃう',
     'それ 名詞-代名詞, ちゃう 動詞-自立',
@@ -414,7 +414,7 @@ const MISCUTS: readonly Miscut[] = [
   ['も うて', 'もう 動詞-非自立, て 助詞-接続助詞', 'もう全部食べてもうて', isBehindTe],
   ['もて', 'も 動詞-非自立, て 助詞-接続助詞', '書類書くのに三十分もかかってもて。', isBehindTe],
   ['なあ かん', 'な 助動詞 ガル接続, あかん 感動詞', '寝なあかんの'],
-  // 知らんかった is 知らなかった, and 知らんかってん 知らなかったんだ.
+  // 知らんかった is 知らなかった, and 知らんかってん is 知らなかったんだ.
   ['かっ', 'かっ 助動詞', '知らんかった', ({ first, last }) => first.pos === '動詞' && isNot(last)],
   ['か って ん', 'かっ 助動詞, てん 助詞-終助詞', '知らんかってん', ({ last }) => isNot(last)],
   [
@@ -434,7 +434,7 @@ const MISCUTS: readonly Miscut[] = [
     '誰もこんかった',
     ({ last }) => isOneOf('と に も は て', last),
   ],
-  // はよせな遅れる, はよしいや, but それはよしてくれ
+  // はよせな遅れる and はよしいや are 早く, but それはよしてくれ is よす (stop).
   [
     'は よせ な',
     'はよ 形容詞-自立, せ 動詞-自立 未然ヌ接続, な 助詞',
@@ -449,7 +449,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ last }) => isTagged(last, '名詞'),
   ],
   ['たった', 'たっ 動詞-非自立 連用タ接続 たる, た 助動詞 基本形', '貸したった漫画', isBehindVerb],
-  // 荷物抱えとったら is 抱えていたら; 書きとったら writes down.
+  // 荷物抱えとったら is 抱えていたら, but 書きとったら is 書き取る (write down).
   [
     'とっ',
     'とっ 動詞-非自立 連用タ接続',
@@ -588,7 +588,7 @@ const MISCUTS: readonly Miscut[] = [
     '親切にしたったんか',
     ({ last }) => isOneOf('に', last),
   ],
-  // ゲームやった is 遊んだ.
+  // 男前やった is だった, but ゲームやった is やる (play).
   [
     'やっ',
     'やっ 助動詞',
@@ -608,7 +608,7 @@ const MISCUTS: readonly Miscut[] = [
     '頭 名詞-一般, 痛 形容詞-自立 ガル接続, なっ 動詞-自立 連用タ接続 なる',
     '頭痛なってきた',
   ],
-  // もう半年なん？, 学生なん？ 何なん？ is "what".
+  // もう半年なん？ and 学生なん？ are なの, but the なん of 何なん？ is "what".
   [
     'なん',
     'な 助動詞 体言接続, ん 名詞-非自立',
@@ -623,7 +623,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ first, last, next }) =>
       first.pos === '名詞' && isOneOf('で も 、', last) && isOneOf('や', next),
   ],
-  // 近寄らんとこ is 近寄らないでおこう.
+  // 近寄らんとこ is 近寄らないでおこう, not とこ (place).
   [
     'とこ',
     'とこ 動詞-非自立 未然ウ接続',
@@ -637,7 +637,7 @@ const MISCUTS: readonly Miscut[] = [
     'うちとこの息子',
     ({ last, next }) =>
       isOneOf('うち わし おばちゃん おじちゃん ばあちゃん じいちゃん お隣 隣', last) ||
-      // 田中さんとこの本を読んだ is read together.
+      // 田中さんとこの息子 is とこ (family), but 田中さんとこの本を読んだ is 田中さんと + この本.
       (isTagged(last, '名詞-接尾-人名') && isOneOf(FAMILY, next)),
   ],
   [
@@ -652,7 +652,7 @@ const MISCUTS: readonly Miscut[] = [
     'そりが合わへんくて',
     ({ last }) => isOneOf('へん ひん ん', last) && last?.pos === '助動詞',
   ],
-  // In Kyushu, すぐわかるけん is すぐわかるから.
+  // Dialect of Kyushu: すぐわかるけん is すぐわかるから.
   ['け ん', 'けん 助詞-接続助詞', 'すぐ行くけん', ({ last }) => isPlainEnd(last)],
   [
     'けん',

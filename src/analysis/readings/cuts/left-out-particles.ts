@@ -15,7 +15,7 @@ import {
 // People leave out を, が and に: 昨日顔洗った. The tokenizer then takes the noun and what follows for one
 // word, or the verb for part of a noun.
 
-/** 帰るわけ, そんなわけ, 好きなわけ: the noun has what describes it before it. */
+/** Whether the noun has a description before it: 帰るわけ, そんなわけ, 好きなわけ. */
 const isDescribed = ({ last }: Place) =>
   isPlainEnd(last) || isTagged(last, '連体詞') || isOneOf('な', last)
 
@@ -254,7 +254,7 @@ const MISCUTS: readonly Miscut[] = [
   ],
   ['梅干 しつける', '梅干し 名詞, つける 動詞-自立', '梅干しつけるのに'],
   ['の どか れ', 'のど 名詞-一般, かれ 動詞-自立 連用形 かれる', 'しゃべりすぎてのどかれた'],
-  // 海に面して is めんして.
+  // しけた面して is 面 (つら) + する, but 海に面して is 面する (めんする).
   [
     '面し',
     '面 名詞-一般, し 動詞-自立 連用形 する',
@@ -276,7 +276,7 @@ const MISCUTS: readonly Miscut[] = [
   ],
   ['水足 し', '水 名詞-一般, 足し 動詞-自立 連用形', 'お水足しますね'],
   ['魚', '魚 名詞-一般', '私魚好き', ({ last }) => isTagged(last, '名詞-代名詞')],
-  // Who is talking, and not what is talked about.
+  // The person who is talking, not what is talked about.
   ...['人', '子', '男', '女', '相手'].map(
     (who): Miscut => [
       `話し て いる ${who}`,
@@ -284,7 +284,7 @@ const MISCUTS: readonly Miscut[] = [
       `あの話している${who}`,
     ],
   ),
-  // また同じ話してる, 昔話してた, 何の話してんの, but 彼の話したこと
+  // また同じ話してる, 昔話してた and 何の話してんの are 話 + する, but 彼の話したこと is 話す.
   [
     '話し',
     '話 名詞, し 動詞-自立 連用形 する',
@@ -452,7 +452,7 @@ const MISCUTS: readonly Miscut[] = [
   ],
 ]
 
-/** 今日帰り遅い is about today's way home, and no day trip. */
+/** 今日帰り遅い is 今日 + 帰り (way home), not 日帰り (day trip). */
 const onThatDay: FindRecut = (tokens, i, lexicon) => {
   const [first, second] = [tokens[i]!.surface, tokens[i + 1]?.surface ?? '']
   if (!/^日(?![本曜米中韓露課])./.test(second)) return null
@@ -460,7 +460,10 @@ const onThatDay: FindRecut = (tokens, i, lexicon) => {
   return noun && { count: 2, to: [wordOf(lexicon, `${first}日`, '名詞-副詞可能'), noun] }
 }
 
-/** スマホバキバキ and トーストカリカリ, which the tokenizer takes for a name. */
+/**
+ * Splits a noun from the word for how it is, which the tokenizer takes together for a name:
+ * スマホバキバキ, トーストカリカリ.
+ */
 const nounAndHowItIs: FindRecut = (tokens, i, lexicon) => {
   const { surface, reading } = tokens[i]!
   const [, noun = '', how = ''] = reading === '' ? (/^(.{2,}?)((..)\3)$/.exec(surface) ?? []) : []

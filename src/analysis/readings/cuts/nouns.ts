@@ -3,7 +3,9 @@ import { isOneOf, isOver, isPlainEnd, type Miscut, type Place, startsAnew } from
 
 // Nouns and pronouns. Where a verb follows without a particle, see left-out-particles.ts.
 
-/** Names that the dictionary lacks come in pieces: み|お|ちゃんと. */
+/**
+ * Whether the token is a person's name. Names that the dictionary lacks come in pieces: み|お|ちゃんと.
+ */
 const isName = (token: Token | undefined, lexicon: Lexicon) =>
   isTagged(token, '名詞-固有名詞-人名') ||
   isOneOf('けい りょう', token) ||
@@ -14,12 +16,12 @@ const isName = (token: Token | undefined, lexicon: Lexicon) =>
   (/^[ぁ-んァ-ヶ]$/.test(token?.surface ?? '') &&
     !/^(助詞|助動詞|接続詞|感動詞|フィラー)$/.test(token!.pos))
 
-/** What one asks about with 何, and no particle between. */
+/** Whether 何 can follow without a particle: これ何？ */
 const isAskedAbout = ({ last }: Place) => isOneOf('これ それ あれ 音 匂い におい 声 感覚', last)
 
 export const NOUNS: readonly Miscut[] = [
   ['う 回路', 'う回 名詞-一般, 路 名詞-接尾', 'う回路をご利用ください'],
-  // 三人目の前 is in front of the third.
+  // 目の前でドアが閉まった is 目の前, but 三人目の前 is 三人目 + 前 (in front of the third).
   [
     '目 の 前',
     '目の前 名詞',
@@ -118,7 +120,7 @@ export const NOUNS: readonly Miscut[] = [
     'やらないよりまし',
     ({ next }) => isOver(next) || isOneOf('だ です でしょ だろ か かも やろ じゃん な', next),
   ],
-  // 宿題ちゃんとやった is "properly".
+  // あいちゃんとまいちゃん is ちゃん + と, but 宿題ちゃんとやった is the adverb ("properly").
   [
     'ちゃんと',
     'ちゃん 名詞-接尾-人名, と 助詞-並立助詞',
@@ -180,7 +182,7 @@ export const NOUNS: readonly Miscut[] = [
     'ばあちゃんちの漬物',
     ({ last }) => /(ちゃん|さん|くん)$/.test(last?.surface ?? ''),
   ],
-  // この部屋、日あたりいい？, but 一日あたり
+  // この部屋、日あたりいい？ is 日当たり (sunlight), but 一日あたり is "per day".
   [
     '日 あたり',
     '日あたり=日当たり 名詞-一般',
@@ -209,7 +211,7 @@ export const NOUNS: readonly Miscut[] = [
     ({ last }) => isOneOf('て で', last),
   ],
   ['湯 飲み', '湯飲み 名詞', '湯飲みあげる', ({ next }) => next?.lemma === 'あげる'],
-  // ゴミ入れてくやつなんなの, but 好きなんなら
+  // ゴミ入れてくやつなんなの is 何, but 好きなんなら is な + ん.
   [
     'な ん な の',
     'なん 名詞-代名詞, な 助動詞 体言接続, の 助詞-終助詞',
@@ -239,7 +241,7 @@ export const NOUNS: readonly Miscut[] = [
     ({ next }) => isOneOf('つけ つい ついてる 押し を が の もらっ くれ し', next),
   ],
   ['圏 内の人', '圏内 名詞, の 助詞-連体化, 人 名詞-一般', '自転車圏内の人'],
-  // 荷物はおもいが is 重い.
+  // おもいが伝わった is 思い, but 荷物はおもいが is 重い.
   [
     'おもい が',
     'おもい=思い 名詞-一般, が 助詞-格助詞',
@@ -258,9 +260,9 @@ export const NOUNS: readonly Miscut[] = [
     'ここぞという時に弱い',
     ({ last }) => isOneOf('という', last),
   ],
-  // 我が家 is "our house".
+  // 我が強い is 我 (ego), but 我が家 is "our house".
   ['我が', '我 名詞, が 助詞-格助詞', 'あの人は我が強い', ({ next }) => next?.lemma === '強い'],
-  // 孫の手で背中をかく is a back scratcher.
+  // 孫の手を引く is a grandchild's hand, but 孫の手で背中をかく is a back scratcher.
   [
     '孫の手',
     '孫 名詞-一般, の 助詞-連体化, 手 名詞-一般',
@@ -322,7 +324,7 @@ export const NOUNS: readonly Miscut[] = [
     ({ last }) => isOneOf('なら は が も', last),
   ],
   ['もん た だの', 'もん 名詞-非自立, ただ 名詞, の 助詞-連体化', 'あんなもんただの自己満足だ'],
-  // 選手同士の声かけ is a noun.
+  // いつでも声かけて is the verb, but 選手同士の声かけ is a noun.
   ...['かけ', '掛け'].map(
     (calling): Miscut => [
       `声${calling}`,
@@ -352,7 +354,7 @@ export const NOUNS: readonly Miscut[] = [
     'いつもいいわけばかり',
     ({ last, next }) => isOneOf('を ばかり ばっかり', next) && !isOneOf('も で て が は', last),
   ],
-  // どこかしら似ている, but 駅はどこかしら。
+  // どこかしら似ている is "somehow", but 駅はどこかしら。 is どこ + かしら.
   ['どこ かしら', 'どこかしら 名詞', 'どこかしら似ている', ({ next }) => !isOver(next)],
   [
     '何と',
@@ -393,7 +395,7 @@ export const NOUNS: readonly Miscut[] = [
   ['無 しか', '無し 名詞, か 助詞-副助詞', '全部か無しかで考える'],
   ['お 腹いっぱい', 'お腹 名詞-一般, いっぱい 名詞-接尾-副詞可能', 'お腹いっぱい食べた'],
   ['お 腹の中', 'お腹 名詞-一般, の 助詞-連体化, 中 名詞-非自立', 'お腹の中の子'],
-  // つくね。 気がつくね is つく.
+  // つくね。 is a meatball, but 気がつくね is つく + ね.
   ['つく ね', 'つくね 名詞-一般', 'つくね。', ({ last, next }) => startsAnew(last) && isOver(next)],
   [
     '打ち合わ せ',

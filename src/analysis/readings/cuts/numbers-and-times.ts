@@ -3,12 +3,12 @@ import { isOneOf, isOver, type Miscut } from './recut'
 
 // Numbers with their counters, and words for a time: 十分, 一度, 今朝, この前.
 
-/** 十分 before these is "enough"; 十分待つ is ten minutes. */
+/** Words before which 十分 is "enough"; 十分待つ is "ten minutes". */
 const ENOUGH_FOR =
   '使える 足りる 楽しい 楽しめる 食べれる 食べられる 美味しい おいしい 可愛い 間に合う 広い 高い 満足 ' +
   'きれい 綺麗 元気 あり得る'
 
-/** 手ごたえ十分, 実力十分. */
+/** Words after which 十分 is "plenty": 手ごたえ十分, 実力十分. */
 const FULL_OF =
   '手ごたえ 手応え 実力 迫力 気合い 気合 自信 説得力 体力 威力 ボリューム 資格 余裕 やる気 破壊力 効果 素質 ' +
   '栄養 愛嬌 貫禄 存在感 魅力 見ごたえ 見応え 食べごたえ 勝算 スリル'
@@ -48,7 +48,7 @@ export const NUMBERS_AND_TIMES: readonly Miscut[] = [
     '今日 名詞-副詞可能, 課長 名詞-一般, い 動詞-自立 未然形 いる, ない 助動詞 基本形',
     '今日課長いない',
   ],
-  // 今日本を読んだ is about a book, but 今日本にいる about Japan.
+  // 今日本を読んだ is 今日 + 本, but 今日本にいる is 今 + 日本.
   [
     '今 日本',
     '今日 名詞-副詞可能, 本 名詞-一般',
@@ -93,10 +93,10 @@ export const NUMBERS_AND_TIMES: readonly Miscut[] = [
     '夜中に三回目が覚めた',
   ],
   ['本手 作業', '本 名詞-接尾-助数詞, 手作業 名詞', '一本一本手作業で'],
-  // この前に is in front of this.
+  // この前 is "the other day", but この前に is "before this".
   ['この 前', 'この前 名詞', 'この前言ってた映画', ({ next }) => !isOneOf('に で を が へ', next)],
   ['この あいだ', 'このあいだ 名詞', 'このあいだ', ({ next }) => !isOneOf('に で を が へ', next)],
-  // The first one has no eyes.
+  // 一番目が輝いてる is 一番 + 目 (eyes). In other places, 一番目 is "the first".
   [
     '一 番目 が',
     '一番 名詞-副詞可能, 目 名詞-一般, が 助詞-格助詞',
@@ -118,7 +118,7 @@ export const NUMBERS_AND_TIMES: readonly Miscut[] = [
   ['大 体外', '大体 名詞-副詞可能, 外 名詞-一般', '昼は大体外で食べる'],
   ['毎 日本', '毎日 名詞-副詞可能, 本 名詞-一般', '毎日本を読む'],
   ['一 日本', '一 名詞-数, 日 名詞-接尾-助数詞, 本 名詞-一般', '休みは一日本かな'],
-  // もう十分だ is enough, not ten minutes.
+  // もう十分だ is "enough", not "ten minutes".
   [
     '十 分',
     '十分 名詞-形容動詞語幹',
@@ -142,7 +142,7 @@ export const NUMBERS_AND_TIMES: readonly Miscut[] = [
     ({ last }) => isTagged(last, '名詞-数'),
   ],
   ['正 直前', '正直 名詞-形容動詞語幹, 前 名詞-副詞可能', '正直前のほうがよかった'],
-  // 人が一杯いる, 今月一杯で辞める, and not one cup
+  // 人が一杯いる is "many" and 今月一杯で辞める "until the end of": neither is "one cup".
   [
     '一 杯',
     '一杯=いっぱい 副詞',

@@ -9,9 +9,9 @@ import {
   wordOf,
 } from './recut'
 
-// Words that are taken for another kind of word.
+// Words that are tagged as the wrong part of speech.
 
-/** What the dictionary also takes for being able to, as in 使え、. */
+/** Imperatives that the dictionary also takes for the potential, as in 使え、. */
 const ORDERS =
   '本当のことを言え 頭を使え 名前を書け 空気を読め 薬を飲め 飯を食え 息を吐け 敵を撃て 球を打て 自信を持て 合図を待て 声を出せ 金を返せ ' +
   '犯人を探せ ハンドルを回せ ボタンを押せ 銃を下ろせ 電気を消せ 手を放せ 手を離せ 鍵を渡せ 敵を倒せ 息を殺せ あいつを追え 足を狙え ゴミを拾え ' +
@@ -25,7 +25,7 @@ const MISCUTS: readonly Miscut[] = [
       order,
       `${order} 動詞-自立 命令ｅ`,
       `${told}、早く。`,
-      // 金返せよ as well
+      // 金返せよ is an order as well.
       ({ first, last, next }) =>
         first.conj === '連用形' &&
         (isOneOf('よ し', next) || (last?.surface === 'を' && next?.surface === '、')),
@@ -41,14 +41,14 @@ const MISCUTS: readonly Miscut[] = [
         ? last?.surface === 'の'
         : /^(?:[がはもを]$|やば|ヤバ|きつ|すご|ひど)/.test(next?.surface ?? ''),
   ],
-  // 十分の電車, but 三分の一
+  // 九時十分の電車 is 分 + の, but 三分の一 is a fraction.
   [
     '分の',
     '分 名詞-接尾-助数詞, の 助詞-連体化',
     '九時十分の電車',
     ({ next }) => !isTagged(next, '名詞-数'),
   ],
-  // 今一番人気 is no "1 号".
+  // 今一番人気 is "most", not "number one".
   [
     '一 番',
     '一番 名詞-副詞可能',
@@ -56,14 +56,14 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) =>
       !isTagged(last, '名詞-数') && !isTagged(last, '接頭詞') && !isTagged(next, '名詞-接尾'),
   ],
-  // 夕飯のしたくは済んだ？ is about 支度, and not about what one wants.
+  // 夕飯のしたくは済んだ？ is 支度 (preparations), not したい.
   [
     'し たく',
     'したく=支度 名詞',
     '夕飯のしたくは済んだ？',
     ({ last, next }) => last?.surface === 'の' && isTagged(next, '助詞'),
   ],
-  // 「♪ 君を待つ」, 「（山田）君は？」, but 「のび太」君
+  // 「♪ 君を待つ」 and 「（山田）君は？」 are "you", but 「のび太」君 is a title.
   [
     '君',
     '君 名詞-代名詞',
@@ -71,7 +71,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ first, last }) =>
       isTagged(first, '名詞-接尾') && last?.pos === '記号' && !/[」』”]/.test(last.surface),
   ],
-  // あの人だれ？ is no だれる, 試合がだれる is.
+  // あの人だれ？ is 誰, but 試合がだれる is the verb.
   [
     'だれ',
     'だれ 名詞-代名詞',
@@ -90,7 +90,7 @@ const MISCUTS: readonly Miscut[] = [
 
 const HASTE = '早く はやく さっさと とっとと もっと ちゃんと なんとか しっかり いや おい ちょっと'
 
-/** Whether the clause begins there, or with さっさと, 先に or いいから. */
+/** Whether a clause begins here, or an order after さっさと, 先に or いいから. */
 function isUrged(tokens: readonly Token[], i: number): boolean {
   const last = tokens[i - 1]
   return (
@@ -101,7 +101,10 @@ function isUrged(tokens: readonly Token[], i: number): boolean {
   )
 }
 
-/** 腰落とせ、, ばか言え、 and 走れ走れ、, while 資料を並べ、 and 誰でも使え、 only go on. */
+/**
+ * Finds orders before a comma: 腰落とせ、, ばか言え、 and 走れ走れ、. But 資料を並べ、 and 誰でも使え、 only continue the
+ * sentence.
+ */
 function ordersOnTheWay(tokens: readonly Token[], i: number, lexicon: Lexicon): boolean {
   const { surface } = tokens[i]!
   const last = tokens[i - 1]
@@ -115,13 +118,16 @@ function ordersOnTheWay(tokens: readonly Token[], i: number, lexicon: Lexicon): 
   )
 }
 
-/** OK, "stop", 気いつけや and 衣装そろえよ: no forms of 置く, 止む, 付く and 揃う. */
+/**
+ * Words that look like the imperatives of 置く, 止む, 付く and 揃う, but aren't: おけ is OK, やめ is "stop";
+ * 気いつけや, 衣装そろえよ.
+ */
 const NO_ORDERS = 'おけ やめ つけ かけ そろえ 揃え'
 
-/** 荷物入れよ can be 入れよう as well, and 面積を求めよ is no form of 求む. */
+/** Verbs whose よ can be a short よう: 荷物入れよ can be 入れよう. 面積を求めよ is 求める, not 求む. */
 const WISHES = '入れ いれ 開け あけ 続け 立て 育て 届け 並べ 進め 向け 求め 認め 止め'
 
-/** 洗えよ, 拭けって言った and 頭使え！ are orders, and say nothing of being able to. */
+/** 洗えよ, 拭けって言った and 頭使え！ are orders, not the potential. */
 const order: FindRecut = (tokens, i, lexicon) => {
   const { surface, lemma, pos, posDetail, conj } = tokens[i]!
   if (isOneOf(NO_ORDERS, tokens[i])) return null
@@ -135,19 +141,21 @@ const order: FindRecut = (tokens, i, lexicon) => {
       (next === 'よ'
         ? !isOneOf(WISHES, tokens[i])
         : next !== '、' || ordersOnTheWay(tokens, i, lexicon)))
-  // 助けてくれ！ is one word.
+  // In 助けてくれ！, くれ stays an auxiliary.
   const kind = isNoun ? '動詞-自立' : posDetail
   return isMeant ? { count: 1, to: [wordOf(lexicon, surface, kind, '命令ｅ')] } : null
 }
 
-/** Where a line or a breath ends without a 。, the dictionary takes them for what one can do. */
+/**
+ * Imperatives that the dictionary takes for the potential where a line or a breath ends without 。.
+ */
 const LAST_ORDERS = new RegExp(
   '(?:言え|行け|歩け|拭け|呼べ|読め|書け|聞け|急げ|運べ|選べ|休め|走れ|座れ|乗れ|使え|洗え|払え|笑え|出せ|返せ|話せ|動かせ|' +
     '貸せ|回せ|流せ|隠せ|離せ|渡せ|消せ|探せ|下ろせ|降ろせ|落とせ|押せ|戻せ|起こせ|残せ|外せ|倒せ|待て|' +
     '拾え|覚ませ|動け|黙れ|止まれ|守れ|集まれ|戦え|飛べ|登れ|帰れ|戻れ|放せ|許せ|並べ|撃て|つかめ|思い出せ|取り戻せ)$',
 )
 
-/** 水飲め水。, 動け動け, 声出せ and 切り離せ, but not 海が見渡せ */
+/** Finds orders without punctuation: 水飲め水。, 動け動け, 声出せ and 切り離せ, but not 海が見渡せ. */
 const saidAround: FindRecut = (tokens, i, lexicon) => {
   const { surface, lemma } = tokens[i]!
   const [last, next] = [tokens[i - 1], tokens[i + 1]]
@@ -162,7 +170,7 @@ const saidAround: FindRecut = (tokens, i, lexicon) => {
   return isMeant ? { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '命令ｅ')] } : null
 }
 
-/** 手動かせ。 is an order too, and makes nobody move. */
+/** 手動かせ。 is the imperative of 動かす, not the causative of 動く. */
 const tornOrder: FindRecut = (tokens, i, lexicon) => {
   const { surface, conj } = tokens[i]!
   const behind = tokens[i + 2]
@@ -171,7 +179,7 @@ const tornOrder: FindRecut = (tokens, i, lexicon) => {
   return isMeant ? { count: 2, to: [wordOf(lexicon, `${surface}せ`, '動詞-自立', '命令ｅ')] } : null
 }
 
-/** 眠くてしょうがない。 and 大人気ない: adjectives that the dictionary has as a whole. */
+/** Joins adjectives that the dictionary has as a whole: 眠くてしょうがない。, 大人気ない. */
 const lacking: FindRecut = (tokens, i, lexicon) => {
   const next = tokens[i + 1]
   if (tokens[i]!.pos !== '名詞' || next?.lemma !== 'ない') return null
@@ -179,7 +187,7 @@ const lacking: FindRecut = (tokens, i, lexicon) => {
   return whole && { count: 2, to: [whole] }
 }
 
-/** 使いやすくない and 使いまくる are about using, and say nothing of cheap or rolled up use. */
+/** 使いやすくない and 使いまくる are 使う with an ending, not the noun 使い with 安い or まくる (roll up). */
 const behindStem: FindRecut = (tokens, i, lexicon) => {
   const { surface, pos, conj: form } = tokens[i]!
   const { surface: next, pos: kind, posDetail, conj } = tokens[i + 1]!
@@ -194,7 +202,7 @@ const behindStem: FindRecut = (tokens, i, lexicon) => {
 
 const GIVEN_NAME = '名詞-固有名詞-人名-名'
 
-/** ももちゃん is called so, and is no peach; くまちゃん is a bear. */
+/** Finds names before ちゃん: ももちゃん isn't a peach (桃), but くまちゃん is a bear. */
 const calledSo: FindRecut = (tokens, i, lexicon) => {
   const { surface, posDetail } = tokens[i]!
   const isMeant =
@@ -202,7 +210,7 @@ const calledSo: FindRecut = (tokens, i, lexicon) => {
     posDetail !== GIVEN_NAME &&
     isTagged(tokens[i + 1], '名詞-接尾-人名')
   if (!isMeant) return null
-  // けんちゃん: no verb is called, and no particle.
+  // けんちゃん: a verb or a particle can't be a name.
   const unknown = /^(?:動詞|助詞)/.test(posDetail) && {
     surface,
     reading: surface,
@@ -213,7 +221,7 @@ const calledSo: FindRecut = (tokens, i, lexicon) => {
   return { count: 1, to: [wordOf(lexicon, surface, GIVEN_NAME) ?? (unknown || null)] }
 }
 
-/** しんじは学校に行った and おさむの家: nobody believes here, and nothing is cold. */
+/** Joins names at the start of a sentence: しんじは学校に行った isn't 信じる, and おさむの家 isn't 寒い. */
 const brokenName: FindRecut = (tokens, i, lexicon) => {
   if (!startsAnew(tokens[i - 1]) || tokens[i]!.pos === '名詞') return null
   for (let count = 1; count <= 2; count++) {
@@ -229,14 +237,14 @@ const brokenName: FindRecut = (tokens, i, lexicon) => {
   return null
 }
 
-/** 夫の健一が, 弟の浩二に: no number. */
+/** Joins names with a numeral in them: 夫の健一が, 弟の浩二に. */
 const brotherOf: FindRecut = (tokens, i, lexicon) => {
   const isMeant = tokens[i - 1]?.surface === 'の' && isTagged(tokens[i + 2], '助詞')
   const name = tokens[i]!.surface + tokens[i + 1]!.surface
   return isMeant ? { count: 2, to: [wordOf(lexicon, name, GIVEN_NAME)] } : null
 }
 
-/** ふはははは: who laughs long laughs once. */
+/** Joins long laughter: ふはははは */
 const laughter: FindRecut = (tokens, i) => {
   const { surface, pos } = tokens[i]!
   if (pos !== '感動詞' || !/(.)\1$/.test(surface)) return null
@@ -250,13 +258,16 @@ const laughter: FindRecut = (tokens, i) => {
   return { count, to: [{ ...tokens[i]!, surface: text, reading: text }] }
 }
 
-/** 喜んで行きます, 急いで来てもらう and 年末にまとめてやろう say how one goes, comes or does it. */
+/**
+ * Verbs whose て form says how somebody goes, comes or does something: 喜んで行きます, 急いで来てもらう,
+ * 年末にまとめてやろう.
+ */
 const HOW = /^(?:喜ぶ|急ぐ|慌てる|あわてる|まとめる)$/
 
-/** 丸めてしまっておいた: it is put away. */
+/** 丸めてしまっておいた is しまう (put away), not the auxiliary. */
 const PUT_AWAY = /^しまっ(?:て[おあ]|と)/
 
-/** Behind those, and in 痛みが引いちゃって行く気がない, the second verb is no ending of the first. */
+/** After those, and in 痛みが引いちゃって行く気がない, the second verb isn't an auxiliary of the first. */
 const goingItself: FindRecut = (tokens, i, lexicon) => {
   const [how, , verb] = tokens.slice(i - 1, i + 2)
   if (i === 0 || !isTagged(verb, '動詞-非自立')) return null
@@ -269,7 +280,7 @@ const goingItself: FindRecut = (tokens, i, lexicon) => {
   return { count: 2, to: [tokens[i]!, wordOf(lexicon, surface, '動詞-自立', conj, lemma)] }
 }
 
-/** バスに乗ってやってきた: somebody comes, and does nothing for others. */
+/** バスに乗ってやってきた is やってくる (come), not てやる (do for somebody). */
 const coming: FindRecut = (tokens, i, lexicon) => {
   const [verb, , come] = tokens.slice(i, i + 3)
   if (!isTagged(verb, '動詞-非自立') || !/^(?:来る|くる)$/.test(come?.lemma ?? '')) return null

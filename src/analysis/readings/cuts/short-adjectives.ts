@@ -2,12 +2,12 @@ import type { Lexicon, Token } from '../../tokens'
 import { changeEach } from '../rule'
 import { startsAnew, wordOf } from './recut'
 
-/** What nobody says alone for anything else. */
+/** Adjectives without い that can't mean anything else by themselves. */
 const SHORT = /^(?:[高重寒冷安臭痛怖熱暑狭眠辛遅早軽]|まず)$/
-/** たか！ is no hawk. */
+/** Adjectives without い in an exclamation: たか！ is 高い, not 鷹 (hawk). */
 const SHOUTED = /^(?:[一-龥]|たか|やす|まず)$/
 
-/** 安！ is やす, cut short as well, and so is え、高。 */
+/** Finds adjectives without い: 安！ (read やす), え、高。 */
 export const shoutedAdjectives = changeEach((token, i, tokens, lexicon) => {
   const next = tokens[i + 1]?.surface ?? '。'
   const isAlone = /^[!！]/.test(next)
@@ -17,7 +17,7 @@ export const shoutedAdjectives = changeEach((token, i, tokens, lexicon) => {
   return isShouted ? wordOf(lexicon, token.surface, '形容詞-自立', 'ガル接続') : null
 })
 
-/** 熱っ！ is an adjective cut short, which the dictionary takes for a verb. */
+/** Finds adjectives with っ for い, which the dictionary takes for verbs: 熱っ！ */
 export function shortAdjectives(tokens: Token[], lexicon: Lexicon): Token[] {
   if (!tokens.some(({ surface }) => surface.endsWith('っ'))) return tokens
   const output: Token[] = []

@@ -1,7 +1,7 @@
 import { isTagged } from '../../tokens'
 import { isOneOf, isOver, isSaying, type Miscut, startsAnew } from './recut'
 
-// いる, ある, する, なる, 行く and 来る, so short that they go under in what stands beside them.
+// いる, ある, する, なる, 行く and 来る, which are so short that the tokenizer joins them to their neighbours.
 
 export const SHORT_VERBS: readonly Miscut[] = [
   [
@@ -22,14 +22,14 @@ export const SHORT_VERBS: readonly Miscut[] = [
     '持っててくれて助かった',
     ({ last, next }) => last?.pos === '動詞' && next?.surface !== 'ば',
   ],
-  // ちょっと見ててくんない？ is もらえない, and nobody goes on.
+  // ちょっと見ててくんない？ is くれない, not 行く.
   [
     'てく ん',
     'て 助詞-接続助詞, くん 動詞-非自立 体言接続特殊',
     'ちょっと見ててくんない？',
     ({ last, next }) => isOneOf('て で', last) && isOneOf('ない ねえ ね ねぇ なかっ', next),
   ],
-  // 傷がいたんで is 痛む.
+  // ずっと家にいたんで is いる, but 傷がいたんで is 痛む.
   [
     'いたん で',
     'い 動詞-自立 連用形 いる, た 助動詞 基本形, んで 助詞-接続助詞',
@@ -37,7 +37,7 @@ export const SHORT_VERBS: readonly Miscut[] = [
     ({ last }) => startsAnew(last) || isOneOf('に で と も', last),
   ],
   ['いたも ん', 'い 動詞-自立 連用形 いる, た 助動詞 基本形, もん 助詞-終助詞', 'まだいたもんよ'],
-  // あるんだよ。 is no "some".
+  // あるんだよ。 is the verb, not ある ("a certain").
   [
     'ある ん で',
     'ある 動詞-自立 基本形, んで 助詞-接続助詞',
@@ -62,7 +62,7 @@ export const SHORT_VERBS: readonly Miscut[] = [
     '代わりに言うとこか',
     ({ last }) => last?.pos === '動詞',
   ],
-  // いたくているわけじゃない is about being there, and nothing hurts.
+  // いたくているわけじゃない is いる (be there), not 痛い.
   [
     'いたく て いる',
     'い 動詞-自立 連用形 いる, たく 助動詞, て 助詞-接続助詞, いる 動詞-非自立 基本形',
@@ -89,7 +89,7 @@ export const SHORT_VERBS: readonly Miscut[] = [
       ({ first }) => first.lemma !== 'ある',
     ],
   ),
-  // 病気になんじゃねえの and 誰になんの？, but それになんの意味がある
+  // 病気になんじゃねえの and 誰になんの？ are なる, but それになんの意味がある is 何の.
   [
     'なん じゃ',
     'なん 動詞-自立 体言接続特殊 なる, じゃ 助詞-副助詞',
@@ -109,7 +109,7 @@ export const SHORT_VERBS: readonly Miscut[] = [
     '飯食いに行こう',
     ({ first, next }) => isTagged(first, '名詞-接尾') && isOneOf('に', next),
   ],
-  // そんなのありかよ: nothing is hidden anywhere.
+  // そんなのありかよ is あり + か, not ありか (whereabouts).
   [
     'ありか',
     'あり 動詞-自立 連用形, か 助詞',
@@ -155,7 +155,7 @@ export const SHORT_VERBS: readonly Miscut[] = [
     'あっ 動詞-自立 連用タ接続 ある, た 助動詞 基本形, ん 名詞-非自立, す=っす 助動詞',
     'なんかあったんすか',
   ],
-  // たまたま見てただけだし has no けだし.
+  // たまたま見てただけだし is だけ + だし, not けだし.
   [
     'て ただ けだし',
     'て 動詞-非自立 連用形, た 助動詞 基本形, だけ 助詞, だ 助動詞 基本形, し 助詞-接続助詞',
@@ -166,7 +166,7 @@ export const SHORT_VERBS: readonly Miscut[] = [
     'た 助動詞 基本形, だけ 助詞, だ 助動詞 基本形, し 助詞-接続助詞',
     '飲んでただけだし',
   ],
-  // 一番高いのいけ！ has no 池.
+  // 一番高いのいけ！ is 行け, not 池 (pond).
   [
     'いけ',
     'いけ 動詞-自立 命令ｅ いく',
@@ -295,7 +295,7 @@ export const SHORT_VERBS: readonly Miscut[] = [
     'まじであるんだって',
     ({ last }) => isOneOf('まじ マジ ガチ', last),
   ],
-  // したした is した twice.
+  // したした is した, said twice.
   [
     'したし た',
     'し 動詞-自立 連用形 する, た 助動詞 基本形, し 動詞-自立 連用形 する, た 助動詞 基本形',

@@ -1,7 +1,7 @@
 import type { Miscut } from './recut'
 
-// Words that are hardly ever anything else. The tokenizer tears them where a sentence begins and no mark
-// stands before it.
+// Words that are hardly ever anything else. The tokenizer splits them where a sentence begins
+// without punctuation before it.
 
 const TORN = {
   接続詞: [

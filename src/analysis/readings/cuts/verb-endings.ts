@@ -15,7 +15,7 @@ import {
   wordOf,
 } from './recut'
 
-// What stands behind a verb in talk, one short word after another: 飲んじゃってさ, 言っとこうか.
+// Endings and particles after verbs in speech, one short word after another: 飲んじゃってさ, 言っとこうか.
 
 const isBitten = ({ last }: Place) => isOneOf('よく 鼻 ガム 舌 爪 唇', last)
 
@@ -24,10 +24,13 @@ const isWorn = ({ last }: Place) =>
     last?.surface ?? '',
   )
 
-/** 飲ん, 呼ん, 泳い: what follows begins with で or じゃ. */
+/** Whether a verb comes before that turns て into で and ちゃ into じゃ: 飲ん, 呼ん, 泳い. */
 const isSoftened = ({ last }: Place) => last?.conj === '連用タ接続' && /[んい]$/.test(last.surface)
 
-/** 飲んじゃ|うし, 持って|くも|ん: the last sound of the verb went to what stands behind. */
+/**
+ * Makes rows for auxiliaries whose last sound the tokenizer gives to the next word: 飲んじゃ|うし,
+ * 持って|くも|ん.
+ */
 function tornOff(cut: string, words: string, examples: string): Miscut[] {
   return examples.split(' ').map(example => {
     const [torn, ending] = BEHIND_VERBS.find(([behind]) =>
@@ -47,7 +50,7 @@ const BEHIND_VERBS = [
   ['っ て', 'って 助詞-格助詞'],
 ] as const
 
-/** 気にせん, 食べん; 田中さんといて is being with somebody. */
+/** Whether the token ends in the negative ん: 気にせん, 食べん. But 田中さんといて is "with". */
 const isNotDone = (token: Token | undefined) =>
   /ん$/.test(token?.surface ?? '') &&
   (/^(動詞|助動詞)$/.test(token!.pos) || token!.surface === 'がん')
@@ -56,7 +59,7 @@ const isLasting = ({ last }: Place) => isOneOf('雨 天気 電池 体 充電 バ
 
 const isLie = ({ last }: Place) => isOneOf('嘘 うそ ウソ ため息 悪態 見当', last)
 
-/** 電気ついてる, ため息ばっかついてて; お前ついてるな is about luck. */
+/** Whether ついてる is the verb つく, as in 電気ついてる (on) and ため息ばっかついてて (sigh). お前ついてるな is "lucky". */
 const isOnIt = (place: Place) =>
   isLie(place) ||
   /^名詞-(?:一般|サ変接続)/.test(place.last?.posDetail ?? '') ||
@@ -71,7 +74,7 @@ const isUsedUp = ({ last }: Place) =>
 const isGuess = ({ last, next }: Place) =>
   last?.pos === '動詞' && (isOver(next) || isOneOf('だ だから です な に で じゃん', next))
 
-/** これ初めてなんだ, 足ボコボコなんだけど, 顔そっくりなんだ */
+/** Whether なんだ explains the word before: これ初めてなんだ, 足ボコボコなんだけど, 顔そっくりなんだ */
 const isExplained = ({ last }: Place) =>
   isTagged(last, '名詞') ||
   isTagged(last, '助詞-副助詞') ||
@@ -80,7 +83,7 @@ const isExplained = ({ last }: Place) =>
 
 const TO_EXPLAIN = 'だ です じゃ じゃん だろ でしょ だって だけど'
 
-/** Who comes along does so on foot, on wheels or with others: 乗ってやってきた; 教えてやってきた is "did for". */
+/** Verbs that say how somebody comes along: 乗ってやってきた. But 教えてやってきた is "did for somebody". */
 const COMING = '乗る のる 歩く 走る 飛ぶ 揃う そろう 連れる 持つ 降りる 渡る 越える 泳ぐ 連れ立つ'
 
 const cameAlong: FindRecut = (tokens, i, lexicon) => {
@@ -145,7 +148,7 @@ const MISCUTS: readonly Miscut[] = [
       next?.lemma === 'くる' ||
       (last?.surface === 'て' && next?.surface === 'ね'),
   ],
-  // 大丈夫やって, but レジやって
+  // 大丈夫やって is や + って, but レジやって is やる.
   [
     'やっ て',
     'や 助動詞, って 助詞-格助詞',
@@ -204,7 +207,7 @@ const MISCUTS: readonly Miscut[] = [
       (isOver(next) || isOneOf('よ って', next)),
   ],
   ['て っし', 'てっ 動詞-非自立 連用タ接続, し 助詞-接続助詞', '部屋余ってっし、'],
-  // そうする is "so".
+  // もう寝てそう is "looks", but そうする is "do so".
   ['て そう', 'て 動詞-非自立 連用形, そう 名詞-接尾-助動詞語幹', 'もう寝てそう', isGuess],
   ['で そう', 'で 動詞-非自立 連用形, そう 名詞-接尾-助動詞語幹', 'どこも混んでそうだ', isGuess],
   [
@@ -215,7 +218,7 @@ const MISCUTS: readonly Miscut[] = [
   ],
   ['て んじゃ', 'てん 動詞-非自立 体言接続特殊, じゃ 助詞', '売り切れてんじゃね？'],
   ['んじゃ', 'ん 名詞-非自立, じゃ 助詞', '知っとるんじゃ', ({ last }) => last?.pos === '動詞'],
-  // 何すんだよ: nothing is over.
+  // 何すんだよ is する, not 済む (be over).
   [
     'すん',
     'すん 動詞-自立 体言接続特殊',
@@ -241,7 +244,7 @@ const MISCUTS: readonly Miscut[] = [
     'とい 動詞-非自立 連用タ接続',
     '水あげといて',
     place =>
-      // 気にせんといて is 気にしないで, and 来んといて 来ないで.
+      // 気にせんといて is 気にしないで, and 来んといて is 来ないで.
       (isVerbToo(place) || isNotDone(place.last)) && /^[てた]/.test(place.next?.surface ?? ''),
   ],
   [
@@ -256,7 +259,7 @@ const MISCUTS: readonly Miscut[] = [
     '思ってたより',
     ({ last }) => last?.pos === '動詞' || isOneOf('て で', last),
   ],
-  // The dictionary has a verb 来す.
+  // 来そう is 来る, though the dictionary also has a verb 来す.
   ['来そ う', '来 動詞-自立 連用形, そう 名詞-接尾-助動詞語幹', '雨が来そう'],
   [
     'しな',
@@ -294,7 +297,7 @@ const MISCUTS: readonly Miscut[] = [
     '財布なくした',
     place => isLost(place) || /^ちゃ/.test(place.next?.surface ?? ''),
   ],
-  // 吹き出 is a verb as well.
+  // The tokenizer takes 吹き出 for 吹き出る.
   ...Object.entries({
     吹き出: '思わず吹き出しちゃった',
     噴き出: 'お茶噴き出しちゃった',
@@ -369,7 +372,7 @@ const MISCUTS: readonly Miscut[] = [
     '誰もいやしない',
     ({ last }) => isOneOf('も なんか なんて など は やつ 奴', last),
   ],
-  // 今日ついてる is being lucky.
+  // 嘘ついてる is つく (tell), but 今日ついてる is "lucky".
   ['ついてる', 'つい 動詞-自立 連用タ接続, てる 動詞-非自立 基本形', '嘘ついてる', isOnIt],
   [
     'ついてん',
@@ -507,7 +510,7 @@ const MISCUTS: readonly Miscut[] = [
     '甘えてくるんだ',
     ({ last }) => isOneOf('て で', last),
   ],
-  // 帰るんちゃう is 違う.
+  // 実家帰っちゃう is 帰ってしまう, but 帰るんちゃう is 違う.
   [
     'ちゃう',
     'ちゃう 動詞-非自立 基本形',
@@ -526,7 +529,7 @@ const MISCUTS: readonly Miscut[] = [
     '天気もつかな明日',
     isLasting,
   ],
-  // 長話しちゃった has its own noun.
+  // 秘密話しちゃった is 話す, but 長話しちゃった is the noun 長話.
   [
     '話 し',
     '話し 動詞-自立 連用形',
@@ -579,7 +582,7 @@ const MISCUTS: readonly Miscut[] = [
   ['目盛っ', '目 名詞-一般, 盛っ 動詞-自立 連用タ接続', '写真で目盛ってる'],
   ['通り かかる', '通りかかる 動詞-自立 基本形', '通りかかる老人を招きました'],
   ['通り かかっ', '通りかかっ 動詞-自立 連用タ接続', 'たまたま通りかかって'],
-  // それがなんだって is 何.
+  // 別れたばっかりなんだって is なのだ, but それがなんだって is 何.
   [
     'なん だって',
     'な 助動詞 体言接続, ん 名詞-非自立, だ 助動詞 基本形, って 助詞-格助詞',
@@ -657,7 +660,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ last, next }) => last?.pos === '副詞' && isOver(next),
   ],
   ['それと って', 'それ 名詞-代名詞, とっ 動詞-自立 連用タ接続, て 助詞-接続助詞', 'それとって。'],
-  // 来る人いる？ 来る十月三日 is きたる.
+  // 来る人いる？ is くる, but 来る十月三日 is きたる ("this coming").
   [
     '来る',
     '来る 動詞-自立 基本形',
@@ -700,7 +703,7 @@ const MISCUTS: readonly Miscut[] = [
     '出てけ！',
     ({ next }) => isOver(next) || isOneOf('よ って', next),
   ],
-  // 寝てたって起こす is "even if".
+  // 付き合ってたって噂 is た + って, but 寝てたって起こす is "even if".
   [
     'て たって',
     'て 動詞-非自立 連用形, た 助動詞 基本形, って 助詞-格助詞',
@@ -821,7 +824,7 @@ const MISCUTS: readonly Miscut[] = [
     'でかく 形容詞-自立 連用テ接続, し 動詞-自立 連用形, すぎ 動詞-非自立 連用形',
     '目でかくしすぎ',
   ],
-  // 親にしたがって is "following".
+  // 虫とりしたがって is したい, but 親にしたがって is 従う.
   [
     'したがっ',
     'し 動詞-自立 連用形 する, た 助動詞 ガル接続, がっ 動詞-接尾 連用タ接続',
@@ -835,7 +838,7 @@ const MISCUTS: readonly Miscut[] = [
     '勉強したがらない',
     ({ first }) => first.lemma === 'た',
   ],
-  // 酔いさましに散歩する has the noun.
+  // 飲んで酔いさまして is a verb, but 酔いさましに散歩する is the noun.
   [
     '酔いさまし て',
     '酔い 名詞-一般, さまし 動詞-自立 連用形, て 助詞-接続助詞',
@@ -878,7 +881,7 @@ const MISCUTS: readonly Miscut[] = [
   ['怒り 出し', '怒り 動詞-自立 連用形, 出し 動詞-非自立 連用形', '先に並んでいた方が怒り出した'],
   ['ぬっと け', 'ぬっ 動詞-自立 連用タ接続 ぬる, とけ 動詞-非自立', 'アロエぬっとけ'],
   ['ぬっと い', 'ぬっ 動詞-自立 連用タ接続 ぬる, とい 動詞-非自立', '薬ぬっといて'],
-  // いい天気でそうする is "so".
+  // くしゃみでそう is 出る, but いい天気でそうする is で + そう ("so").
   [
     'で そう',
     'で 動詞-自立 連用形 でる, そう 名詞-接尾-助動詞語幹',
@@ -937,7 +940,7 @@ const MISCUTS: readonly Miscut[] = [
     'いけねえ、',
     ({ last, next }) => startsAnew(last) && isOver(next),
   ],
-  // さして広くない is an adverb.
+  // 嫌気がさして is the verb, but さして広くない is the adverb ("not very").
   [
     'さして',
     'さし 動詞-自立 連用形 さす, て 助詞-接続助詞',
@@ -1059,7 +1062,7 @@ const MISCUTS: readonly Miscut[] = [
     'て 動詞-非自立 連用形, まし 助動詞 連用形, て 助詞-接続助詞',
     '先方がちょっと渋ってまして。',
   ],
-  // 十分待って来なかったら: who waits doesn't go on.
+  // 十分待って来なかったら is two verbs, not the auxiliary くる.
   [
     '待っ て 来',
     '待っ 動詞-自立 連用タ接続, て 助詞-接続助詞, 来 動詞-自立 未然形',
@@ -1074,7 +1077,7 @@ const MISCUTS: readonly Miscut[] = [
       first.pos === '助動詞' &&
       /^(?:と[いきくけこ]|た[るろっ]|たった|て[らんる])$/.test(next?.surface ?? ''),
   ],
-  // ちょっと見てくれ。 見てくれを気にする is about looks.
+  // ちょっと見てくれ。 is a request, but 見てくれを気にする is the noun ("looks").
   [
     '見てくれ',
     '見 動詞-自立 連用形, て 助詞-接続助詞, くれ 動詞-非自立 命令ｅ',
@@ -1116,7 +1119,7 @@ const MISCUTS: readonly Miscut[] = [
   ],
   ['で なく なっ', 'で 助詞-格助詞, なくなっ 動詞-自立 連用タ接続', '三日でなくなった', isUsedUp],
   ['で なく なり', 'で 助詞-格助詞, なくなり 動詞-自立 連用形', '三日でなくなりそう', isUsedUp],
-  // 連絡は電話でしてください, but 医者でして、
+  // 連絡は電話でしてください is で + する, but 医者でして、 is です.
   [
     'でし て',
     'で 助詞-格助詞, し 動詞-自立 連用形 する, て 助詞-接続助詞',
@@ -1137,14 +1140,14 @@ const MISCUTS: readonly Miscut[] = [
     '突っ込んじゃえ',
     ({ last }) => last?.conj === '連用タ接続',
   ],
-  // 物忘れがひどうていかん: nothing is laid down here.
+  // 物忘れがひどうていかん is て + いかん, not 定款 (articles of association).
   [
     'ていかん',
     'て 助詞-接続助詞, いか 動詞-自立 未然形, ん 助動詞',
     '物忘れがひどうていかん',
     ({ last }) => last?.pos === '形容詞' || last?.pos === '動詞',
   ],
-  // どこのもんだい, そんなもんじゃねえ: neither problems nor food
+  // どこのもんだい and そんなもんじゃねえ are もの, not 問題 (problem) or もんじゃ (a dish).
   [
     'もんだい',
     'もん 名詞-非自立, だい 名詞-一般',
@@ -1212,14 +1215,14 @@ const MISCUTS: readonly Miscut[] = [
     ({ first, last }) => isTagged(first, '動詞-非自立') && isOneOf('て で', last),
   ],
   ['な さら', 'なさら 動詞-自立 未然形', '無理なさらないで'],
-  // もうでてる is about things that are out, and not about shrines.
+  // もうでてる is もう + 出る, not 詣でる (visit a shrine).
   [
     'もうで',
     'もう 副詞, で 動詞-自立 連用形 でる',
     'もうでてる',
     ({ first, last }) => isTagged(first, '動詞') && !isOneOf('に へ', last),
   ],
-  // 道行く人 is one word.
+  // この道行くと海 is 道 + 行く, but in 道行く人 it is one word.
   [
     '道行く',
     '道 名詞-一般, 行く 動詞-自立 基本形',
@@ -1227,7 +1230,7 @@ const MISCUTS: readonly Miscut[] = [
     ({ last }) => isTagged(last, '連体詞') || isTagged(last, '助動詞'),
   ],
   ['お召 し', 'お 接頭詞, 召し 動詞-自立 連用形', '着物をお召しになる'],
-  // 暑くて参った: nobody came.
+  // 暑くて参った is "I'm worn out", not "came".
   [
     'て 参っ',
     'て 助詞-接続助詞, 参っ 動詞-自立 連用タ接続',
@@ -1240,7 +1243,7 @@ const MISCUTS: readonly Miscut[] = [
     '寒くてまいった',
     ({ last }) => isTagged(last, '形容詞'),
   ],
-  // 金に困ってやった: who does so does it for nobody.
+  // 金に困ってやった is やる (do), not てやる (do for somebody).
   [
     '困っ て やっ',
     '困っ 動詞-自立 連用タ接続, て 助詞-接続助詞, やっ 動詞-自立 連用タ接続',
@@ -1296,7 +1299,7 @@ const MISCUTS: readonly Miscut[] = [
       last?.surface !== 'を' &&
       (isOneOf('よ ね けど って から し な', next) || (isOver(next) && last?.surface !== 'に')),
   ],
-  // 友達が泊まりにくるんだ, but 毛布にくるんだ
+  // 友達が泊まりにくるんだ is 来る, but 毛布にくるんだ is くるむ (wrap).
   [
     'に くるん だ',
     'に 助詞-格助詞, くる 動詞-自立 基本形, ん 名詞-非自立, だ 助動詞 基本形',
@@ -1345,7 +1348,7 @@ const MISCUTS: readonly Miscut[] = [
     'ため息つかれた',
     place => isLie(place) || place.last?.surface === 'を',
   ],
-  // ずっと作業してたんすよ has no chest of drawers.
+  // ずっと作業してたんすよ is たんです, not 箪笥 (chest of drawers).
   [
     'たんす',
     'た 助動詞 基本形, ん 名詞-非自立, す=っす 助動詞 基本形',
@@ -1527,7 +1530,7 @@ const MISCUTS: readonly Miscut[] = [
     '上 名詞, 乗っ 動詞-自立 連用タ接続, て 助詞-接続助詞',
     '多すぎてチャック閉まんない、上乗って',
   ],
-  // このあと道に迷った, but 北海道
+  // このあと道に迷った is the noun (road), but 北海道 has the suffix.
   [
     '道',
     '道 名詞-一般',
@@ -1560,7 +1563,7 @@ const MISCUTS: readonly Miscut[] = [
     'さっき来たとこじゃん',
     ({ last, next }) => isPlainEnd(last) && next?.surface === 'じゃん',
   ],
-  // お風呂先入っていい？, but バイト先
+  // お風呂先入っていい？ is "first", but バイト先 has the suffix.
   [
     '先',
     '先 名詞-一般',
@@ -1647,7 +1650,7 @@ const MISCUTS: readonly Miscut[] = [
     'この布団、あったかそう',
     ({ last, next }) => startsAnew(last) && (isOver(next) || isOneOf('だ な に', next)),
   ],
-  // まずそう思う is "first".
+  // これまずそう is まずい, but まずそう思う is まず ("first").
   [
     'まず そう',
     'まず 形容詞-自立 ガル接続, そう 名詞-接尾-助動詞語幹',

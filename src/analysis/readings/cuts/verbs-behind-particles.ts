@@ -1,19 +1,19 @@
 import { isTagged } from '../../tokens'
 import { isOneOf, isOver, isPlainEnd, isVerbToo, type Miscut, startsAnew } from './recut'
 
-// A particle and the verb behind it, taken for one word: はいる, かおる, について.
+// A particle and the verb after it, which the tokenizer takes for one word: はいる, かおる, について.
 
-/** Where one goes in: お風呂はいる. */
+/** Places that people enter: お風呂はいる. */
 const ENTERED =
   '風呂 お風呂 湯 お湯 温泉 プール 中 なか 店 部屋 ここ そこ 家 布団 ふとん 部活 サークル トイレ こたつ 海 大学'
 
-/** Where one meets somebody, or something happens. */
+/** Places where people meet, or things happen. */
 const MEETING_PLACES =
   '学校 会社 駅 駅前 バス停 公園 ここ そこ あそこ 店 スーパー コンビニ カフェ パーティー 飲み会 合コン 幼稚園 保育園 ' +
   '職場 病院 街 町 道 海 旅行先 図書館 ジム 塾 電車 バス 廊下 玄関 ネット'
 
 export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
-  // 魚をにつける cooks it.
+  // 家計簿も一緒につける is に + つける, but 魚をにつける is 煮付ける (simmer).
   [
     'につける',
     'に 助詞-格助詞-一般, つける 動詞-自立 基本形',
@@ -49,14 +49,14 @@ export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
     ({ last, next }) => last !== undefined && isOver(next),
   ],
   ['でし なけれ', 'で 助詞-格助詞, し 動詞-自立 未然形, なけれ 助動詞', '自分でしなければ'],
-  // 話を通して分かる is "by".
+  // 目を通していただく is 通す, but 話を通して分かる is "through".
   [
     'を通して',
     'を 助詞-格助詞-一般, 通し 動詞-自立 連用形, て 助詞-接続助詞',
     '目を通していただく',
     ({ last }) => isOneOf('目 火 筋 袖 糸 客', last),
   ],
-  // 普通のにしとく is no 西.
+  // 普通のにしとく is に + する, not 西 (west).
   [
     'にし とく',
     'に 助詞-格助詞, し 動詞-自立 連用形 する, とく 動詞-非自立 基本形',
@@ -86,7 +86,7 @@ export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
     '到着してはおらん',
     ({ last }) => isOneOf('て で', last),
   ],
-  // 帰りに店によるね, but 人によるね
+  // 帰りに店によるね is 寄る (drop in), but 人によるね is "it depends".
   [
     'による',
     'に 助詞-格助詞, よる 動詞-自立 基本形',
@@ -101,7 +101,7 @@ export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
     'そこに誰かおる？',
     ({ last }) => isOneOf('誰 だれ 何 なに なん 何人 どこ', last),
   ],
-  // どこかであったことある？, スーパーであった人, but 学校であったこと happened
+  // どこかであったことある？ and スーパーであった人 are 会う (meet), but 学校であったこと is ある (happen).
   [
     'で あっ た',
     'で 助詞-格助詞, あっ 動詞-自立 連用タ接続 あう, た 助動詞 基本形',
@@ -117,7 +117,7 @@ export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
     ({ last, next }) =>
       isOneOf(MEETING_PLACES, last) && isOneOf('こと 事 出来事 話 事件 事故', next),
   ],
-  // どこであう？, but 友達にであう
+  // どこであう？ is 会う, but 友達にであう is 出会う.
   [
     'であう',
     'で 助詞-格助詞, あう 動詞-自立 基本形',
@@ -170,7 +170,7 @@ export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
     '誰かいたら',
     ({ last, next }) => isOneOf('誰 だれ 何 なに', last) && /^[たてなま]/.test(next?.surface ?? ''),
   ],
-  // 明日にかけて is "until".
+  // 椅子にかけて待ってて is かける (sit down), but 明日にかけて is "until".
   [
     'にかけて',
     'に 助詞-格助詞, かけ 動詞-自立 連用形, て 助詞-接続助詞',
@@ -183,7 +183,7 @@ export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
         last,
       ),
   ],
-  // 英語が身についてない, but この件についてない
+  // 英語が身についてない is 付く, but この件についてない is "about".
   [
     'について ない',
     'に 助詞-格助詞, つい 動詞-自立 連用タ接続 つく, て 助詞-接続助詞, ない 助動詞 基本形',
@@ -238,7 +238,7 @@ export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
     '途中まではやった',
     ({ last }) => isOneOf('まで だけ と', last),
   ],
-  // クラスではやってる is popular.
+  // 日本ではやってない is は + やる, but クラスではやってる is 流行る (be popular).
   [
     'はやっ て ない',
     'は 助詞-係助詞, やっ 動詞-自立 連用タ接続, て 動詞-非自立 未然形 てる, ない 助動詞 基本形',
@@ -251,7 +251,7 @@ export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
     '全員、配置につけ！',
     ({ last, next }) => isTagged(last, '名詞') && isOver(next),
   ],
-  // 結婚にあたって is "on the occasion of".
+  // 日にあたって暖まる is 当たる, but 結婚にあたって is "on the occasion of".
   [
     'にあたって',
     'に 助詞-格助詞, あたっ 動詞-自立 連用タ接続, て 助詞-接続助詞',
@@ -274,7 +274,7 @@ export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
     'で 助詞-格助詞, やん 動詞-自立 体言接続特殊, な 助詞-終助詞, よ 助詞-終助詞',
     '自分でやんなよ',
   ],
-  // お風呂はいります is 入る.
+  // 返事はいりません is 要る (need), but お風呂はいります is 入る (enter).
   [
     'はいり',
     'は 助詞-係助詞, いり 動詞-自立 連用形 いる',
@@ -292,7 +292,7 @@ export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
     'か 助詞-副助詞, わから 動詞-自立 未然形, なく 助動詞, なっ 動詞-自立 連用タ接続',
     'どの瓶かわからなくなった',
   ],
-  // 実施に当たって is "on the occasion of".
+  // 日に当たって is 当たる, but 実施に当たって is "on the occasion of".
   [
     '日 に当たって',
     '日 名詞-一般, に 助詞-格助詞, 当たっ 動詞-自立 連用タ接続, て 助詞-接続助詞',
@@ -325,7 +325,7 @@ export const VERBS_BEHIND_PARTICLES: readonly Miscut[] = [
     ({ last }) => isOneOf('て で', last),
   ],
   ['に当たる', 'に 助詞-格助詞-一般, 当たる 動詞-自立 基本形', '宝くじに当たるより低い'],
-  // 冷水にとって冷ます, and not "for"
+  // 冷水にとって冷ます is 取る (take), not "for".
   [
     'にとって',
     'に 助詞-格助詞-一般, とっ 動詞-自立 連用タ接続 とる, て 助詞-接続助詞',

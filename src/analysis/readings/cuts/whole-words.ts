@@ -19,11 +19,11 @@ function compoundAt(tokens: readonly Token[], start: number, lexicon: Lexicon) {
   while (count < MAX_PARTS && isNounPart(tokens[start + count], count === 0)) count++
   for (; count > 1; count--) {
     const parts = tokens.slice(start, start + count)
-    // この人嫌い is about this person.
+    // この人嫌い is この人 + 嫌い, not 人嫌い (misanthrope).
     if (isTagged(tokens[start - 1], '連体詞') && /^(好き|嫌い)$/.test(parts.at(-1)!.surface))
       continue
     const surface = parts.map(part => part.surface).join('')
-    // 分かった人手あげて: the tokenizer knows 人手, so it was cut for a reason.
+    // 分かった人手あげて: the tokenizer knows 人手, so it was split for a reason.
     if (surface === '人手') continue
     const names = [GIVEN_NAME, PLACE].filter(kind => parts.some(part => isTagged(part, kind)))
     for (const posDetail of [...COMPOUNDS, ...names]) {
@@ -34,7 +34,10 @@ function compoundAt(tokens: readonly Token[], start: number, lexicon: Lexicon) {
   return null
 }
 
-/** 映画|館 is 映画館, which the dictionary has as well, and ロー|ション no person's name. */
+/**
+ * Joins tokens that the dictionary also has as one word: 映画|館, and ロー|ション, where the tokenizer sees
+ * a name.
+ */
 export function wholeWords(tokens: Token[], lexicon: Lexicon): Token[] {
   const output: Token[] = []
   for (let i = 0; i < tokens.length; ) {
@@ -45,7 +48,9 @@ export function wholeWords(tokens: Token[], lexicon: Lexicon): Token[] {
   return output.length < tokens.length ? output : tokens
 }
 
-/** No loan word, but an end of one: ン of アイコ|ン, ド of ド|レーク. ハ can be the particle. */
+/**
+ * Whether the token is a stray piece of a loan word: ン of アイコ|ン, ド of ド|レーク. ハ can be the particle.
+ */
 const isShred = ({ surface, pos }: Token) =>
   surface.length === 1 &&
   surface >= 'ァ' &&
@@ -53,11 +58,11 @@ const isShred = ({ surface, pos }: Token) =>
   !'ハガヲニノトモデカネヨナヤ'.includes(surface) &&
   pos !== '助詞'
 
-/** ドルガは: behind ガ stands no other particle, so it ends a name. */
+/** Whether ガ ends a name, as in ドルガは: the particle ガ isn't followed by another particle. */
 const endsName = ({ surface, pos }: Token, next: Token | undefined) =>
   surface === 'ガ' && pos === '名詞' && (!next || next.pos === '記号' || next.pos === '助詞')
 
-/** Loan words that the dictionary lacks come in pieces. */
+/** Joins loan words that the dictionary lacks, and that the tokenizer therefore splits. */
 export function brokenLoanWords(tokens: Token[]): Token[] {
   if (!tokens.some((token, i) => isShred(token) || endsName(token, tokens[i + 1]))) return tokens
   const output: Token[] = []

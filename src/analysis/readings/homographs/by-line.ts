@@ -1,12 +1,12 @@
 import { type Lexicon, type Token, textOf } from '../../tokens'
 import { changeEach } from '../rule'
 
-// Words whose sense shows from what is said around them, near or far.
+// Words whose reading depends on the words around them, near or far.
 
 /**
- * The word as written or in its dictionary form, how its reading begins, what that becomes (with the
- * dictionary form, where it is that of another word), and where: a regular expression in which ＿ is
- * the word. The first row that fits counts.
+ * Columns: the word as written or its dictionary form; how its reading begins; what that becomes
+ * (with the dictionary form, if it is another word's); and where: a regular expression in which ＿
+ * is the word. The first row that matches counts.
  */
 const ROWS = `
 # People, and what belongs to them
@@ -959,7 +959,7 @@ const ROWS = `
 
 type Row = { from: string; to: string; lemma: string | undefined; where: RegExp }
 
-/** Read with the first line: the app starts without them. */
+/** Parsed with the first line, so that the app starts without it. */
 let byWord: Map<string, Row[]> | undefined
 
 function readRows(): Map<string, Row[]> {

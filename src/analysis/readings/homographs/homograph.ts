@@ -1,10 +1,11 @@
 import { isTagged, type Token } from '../../tokens'
 
-// What the lists beside this are made of.
+// Types and helpers of the lists in this folder. In the comments there, the first examples are read
+// as `to`, and those after a semicolon are not.
 
 export type Place = {
   token: Token
-  /** The tokens around it, and how they are written: "" where there is none. */
+  /** The tokens around it, and their texts: "" where there is no token. */
   last: Token | undefined
   next: Token | undefined
   lastText: string
@@ -17,10 +18,10 @@ export type Place = {
 
 export type Homograph = {
   surface: string
-  /** The readings that `to` takes the place of. */
+  /** The readings that `to` replaces. */
   from: readonly string[]
   to: string
-  /** Where the word is another one by that. */
+  /** The dictionary form, if `to` is the reading of another word. */
   lemma?: string
   when: (place: Place) => boolean
 }
@@ -30,6 +31,8 @@ export const wordsOf = (text: string): readonly string[] => text.split(' ')
 export const isPredicate = (token: Token | undefined) =>
   isTagged(token, '動詞') || isTagged(token, '形容詞') || isTagged(token, '助動詞')
 
-/** 若い者, 食べる物, 次の者: behind what describes it, and not part of a compound. */
+/**
+ * Whether the noun has a description before it, and so isn't part of a compound: 若い者, 食べる物, 次の者.
+ */
 export const isDescribed = ({ last }: Place) =>
   isPredicate(last) || isTagged(last, '連体詞') || isTagged(last, '助詞-連体化')

@@ -5,8 +5,8 @@ import { THINGS } from './things'
 import { TIMES_AND_AMOUNTS } from './times'
 import { VERBS_AND_ADJECTIVES } from './verbs'
 
-// Words that are written alike and read by their sense. The dictionary gives them one reading,
-// whatever stands around them.
+// Words with one spelling and several readings, which depend on the meaning. The dictionary gives
+// them one reading, whatever the context.
 
 const bySurface = new Map<string, Homograph[]>()
 for (const one of [...PEOPLE_AND_NAMES, ...THINGS, ...TIMES_AND_AMOUNTS, ...VERBS_AND_ADJECTIVES])

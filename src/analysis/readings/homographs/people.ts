@@ -1,10 +1,10 @@
 import { isTagged } from '../../tokens'
 import { type Homograph, isDescribed, isPredicate, wordsOf } from './homograph'
 
-// People, what they are called and what belongs to them.
+// People, their titles and what belongs to them.
 
 const AFTER_PERSON = wordsOf('は も に へ と から の で でも なら や って 限定 、 。')
-/** Behind these 方 is no direction, not even in 多くの方が. */
+/** Words after which 方 is never a direction, not even in 多くの方が. */
 const ONLY_PEOPLE = wordsOf('多く 大勢 名 複数 以上 未満 以下 初めて はじめて 中')
 const PEOPLE = wordsOf(
   '女性 男性 リスナー 視聴者 読者 学生 担当 年配 高齢 地元 スタッフ 会員 初心者 ファン 店 患者 海外 外国 ' +
@@ -35,7 +35,7 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
       (last.pos !== '名詞' || isTagged(last, '名詞-副詞可能') || isTagged(last, '名詞-代名詞')),
   },
   {
-    // People: 聞いている方も, ご存知の方は, 優しい方です, あの方. The better choice: 聞いた方がいい, こっちの方.
+    // かた (people): 聞いている方も, ご存知の方は, 優しい方です, あの方; ほう (the better choice): 聞いた方がいい, こっちの方.
     surface: '方',
     from: ['ほう'],
     to: 'かた',

@@ -2,11 +2,11 @@ import { isTagged, type Token } from '../../tokens'
 import { changeEach } from '../rule'
 import { wordsOf } from './homograph'
 
-/** Directly behind the name of a place. */
+/** Words that directly follow the name of a place. */
 const OF_PLACES = wordsOf(
   '駅 駅前 市 市内 市民 市役所 県 町 村 区 港 空港 温泉 城 産 行き 発 着 出身 在住 生まれ 育ち 名物 観光 方面 周辺 経由',
 )
-/** What a place has: 上田の街. */
+/** Things that a place has: 上田の街. */
 const THINGS_THERE = wordsOf(
   '街 町 駅 駅前 海 海岸 港 城 山 温泉 名物 観光 夜景 市場 朝市 旅館 郊外 商店街 方言 お土産 街並み 町並み 古民家',
 )
@@ -31,10 +31,13 @@ const isAboutPlace = (next: Token | undefined, behind: readonly Token[]) =>
     (next.surface === 'の' && THINGS_THERE.includes(behind[0]?.surface ?? '')) ||
     behind.some(({ lemma }) => DONE_THERE[next.surface]?.includes(lemma)))
 
-/** Other towns are written alike and hardly known; these are as usual. */
+/**
+ * How much more than the best-known town another one with this spelling can cost. Beyond that,
+ * hardly anybody knows it.
+ */
 const AS_USUAL = 200
 
-/** 上田に行く and 日立市: the dictionary takes many towns for a surname or a company. */
+/** Tags towns that the dictionary takes for a surname or a company: 上田に行く, 日立市. */
 export const places = changeEach((token, i, tokens, lexicon) => {
   const isName = isTagged(token, '名詞-固有名詞') && !isTagged(token, '名詞-固有名詞-地域')
   if (!isName || !isAboutPlace(tokens[i + 1], tokens.slice(i + 2, i + 4))) return null

@@ -1,7 +1,7 @@
 import { hasKanji, isTagged } from '../../tokens'
 import { type Homograph, isDescribed, isPredicate, type Place, wordsOf } from './homograph'
 
-// Things, places and what else is a noun.
+// Things, places and other nouns.
 
 const AFTER_KANE = wordsOf(
   'が を は も に で だ だっ じゃ って なら より さえ しか か まで だけ ばかり ばっかり とか や ' +
@@ -14,7 +14,7 @@ const isCompound = ({ last }: Place) =>
   ['名詞-一般', '名詞-サ変接続', '名詞-形容動詞語幹', '名詞-固有名詞', '名詞-接尾-一般'].some(tag =>
     isTagged(last, tag),
   )
-/** 3歳上, 一つ下: more or less by so much. */
+/** Whether the suffix follows an amount: 3歳上, 一つ下. */
 const isAfterAmount = ({ token, last, secondLast }: Place) =>
   isTagged(token, '名詞-接尾') &&
   (isTagged(last, '名詞-代名詞') ||
@@ -25,7 +25,7 @@ const isAfterAmount = ({ token, last, secondLast }: Place) =>
 
 export const THINGS: readonly Homograph[] = [
   {
-    // Money: 金を払う, 金ない, 貸した金. Gold: 18金, 純金.
+    // かね (money): 金を払う, 金ない, 貸した金; きん (gold): 18金, 純金.
     surface: '金',
     from: ['きん', 'きむ'],
     to: 'かね',
@@ -51,7 +51,7 @@ export const THINGS: readonly Homograph[] = [
       !['その', '自', '利'].includes(lastText),
   },
   {
-    // The way: そんな風に. The wind: 強い風.
+    // ふう (way): そんな風に; かぜ (wind): 強い風.
     surface: '風',
     from: ['かぜ'],
     to: 'ふう',
@@ -90,7 +90,7 @@ export const THINGS: readonly Homograph[] = [
   // 所により雨; 案内所 is しょ.
   { surface: '所', from: ['しょ'], to: 'ところ', when: ({ last }) => last?.pos !== '名詞' },
   { surface: '物', from: ['ぶつ'], to: 'もの', when: isDescribed },
-  // 結構人がいる, 最近親に会った; 現代人 and 親日 are no nouns by themselves.
+  // 人 and 親 as words of their own: 結構人がいる, 最近親に会った. In 現代人 and 親日 they are part of a word.
   ...(['人 じん ひと', '親 しん おや'] as const).map((row): Homograph => {
     const [surface = '', from = '', to = ''] = row.split(' ')
     return { surface, from: [from], to, when: ({ token }) => isTagged(token, '名詞-一般') }
@@ -177,7 +177,7 @@ export const THINGS: readonly Homograph[] = [
       isTagged(last, '名詞-固有名詞-地域') ||
       ['夜中', '早朝', '深夜', '翌朝'].includes(lastText),
   },
-  // 誤変換; 誤 alone is no word.
+  // 誤変換; 誤 isn't a word by itself.
   { surface: '誤', from: ['あやま'], to: 'ご', when: ({ next }) => next?.pos === '名詞' },
   // 渋谷行きの電車.
   {

@@ -1,8 +1,6 @@
 import { isTagged } from '../../tokens'
 import { type Homograph, wordsOf } from './homograph'
 
-// Verbs and adjectives.
-
 const UNFOLDING = wordsOf(
   '毛先 毛穴 瞳孔 差 点差 花 桜 梅 バラ つぼみ 傘 心 距離 間 本 ページ ファイル アプリ サイト 画面 メール リンク 会 会議 パーティー 画像 動画 ノート 辞書 教科書',
 )

@@ -11,10 +11,10 @@ const ruleSet = compile(file as RulesFile)
 const rowsOf = (name: string) =>
   readFileSync(`src/analysis/rules/builtin/${name}`, 'utf8').trim().split('\n')
 
-/** Lines that say nothing otherwise than plain speech. */
+/** Returns lines with nothing colloquial in them. */
 export const readPlainLines = () => [...rowsOf('plain-lines.txt'), ...readPlainSentences()]
 
-/** Everyday lines with what they say otherwise, and how each of these points is explained. */
+/** Returns everyday lines with their speech points, and how each point is explained. */
 export const readSpokenLines = () =>
   rowsOf('spoken-lines.txt').map(row => {
     const [line = '', points = '', meanings = ''] = row.split('\t')

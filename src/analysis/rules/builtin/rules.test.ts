@@ -15,7 +15,7 @@ function hitsIn(line: string, set = ruleSet) {
   return [...hits, ...subtext]
 }
 
-/** Each rule under its own name, also where it belongs to an older one. */
+/** The rules with their own names, including those that belong to an older rule. */
 const apart = compile({ ...rulesFile, rules: rules.map(({ point: _, ...rule }) => rule) })
 
 const isFoundIn = (rule: Rule, line: string) =>
@@ -28,7 +28,7 @@ it.each(rules)('$id finds its example and leaves a near miss alone', rule => {
   expect([leaves, isFoundIn(rule, leaves)]).toEqual([leaves, false])
 })
 
-/** They aren't rude after all. Learners know them by their old names. */
+/** Rules that aren't rude after all, but keep the names under which learners have marked them. */
 const MOVED = 'kudasee kkaa yasu yashita tteeto ataribou aiyo'
   .split(' ')
   .map(name => `rough.${name}`)
@@ -44,7 +44,7 @@ it('has a name, a category and a Chinese explanation for each rule', () => {
       !(id.startsWith(`${cat}.`) || MOVED.includes(id)) ||
       !mean ||
       !/^\S+ [^ぁ-んァ-ヶ]+$/.test(ex) ||
-      // The player shows the one, the share card the other.
+      // The player shows one of them, the share card the other.
       (subtext && subtext.gist !== mean),
   )
   expect(faulty.map(rule => rule.id)).toEqual([])

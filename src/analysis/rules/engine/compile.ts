@@ -9,7 +9,7 @@ import type {
 } from '../form'
 import { indexRules, openingsOf, type RuleIndex } from './rule-index'
 
-/** Keeps a search position, which every search sets anew. */
+/** A global regular expression. It keeps a search position, which every search has to reset. */
 type GlobalRegExp = RegExp
 
 type GuardPattern = 'lemmaRe' | 'prevLemmaNot' | 'nextLemmaNot' | 'textNot'
@@ -25,7 +25,7 @@ type Compiled = {
 export type CompiledRule = Omit<Rule, 're' | keyof Compiled> &
   Compiled & {
     re: GlobalRegExp
-    /** With which its matches begin. */
+    /** The texts with which its matches begin. */
     openings: ReadonlySet<string>
   }
 
@@ -36,7 +36,7 @@ export type CompiledStyleRule = Omit<
   Compiled & {
     re: GlobalRegExp | null
     tokenTextNot: RegExp | null
-    /** Tests the beginning of a text. */
+    /** Matches at the beginning of a text. */
     tokenAfter: RegExp | null
   }
 
@@ -84,7 +84,7 @@ function compileGuard(guard: RuleGuard, file: Patterns): CompiledGuard {
   }
 }
 
-/** One rule after another: all at once hold a phone up for half a second. */
+/** Compiles one rule after another: all at once would block a phone for half a second. */
 export function* compileRules(file: RulesFile): Generator<CompiledRule> {
   for (const rule of file.rules ?? []) {
     if (rule.retired) continue
@@ -101,7 +101,7 @@ export function* compileRules(file: RulesFile): Generator<CompiledRule> {
   }
 }
 
-/** What a file becomes together with its compiled rules. */
+/** Combines a file with its compiled rules. */
 export function toRuleSet(file: RulesFile, rules: readonly CompiledRule[]): RuleSet {
   const { categories = {}, styleGroups = {}, styleTags = {}, styleFromHits = {} } = file
   return {
@@ -124,5 +124,5 @@ export function toRuleSet(file: RulesFile, rules: readonly CompiledRule[]): Rule
   }
 }
 
-/** Throws when a pattern is no regular expression. */
+/** Compiles a rules file. Throws if a pattern isn't a regular expression. */
 export const compile = (file: RulesFile): RuleSet => toRuleSet(file, [...compileRules(file)])

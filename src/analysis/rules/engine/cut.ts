@@ -6,11 +6,14 @@ const isBound = ({ posDetail }: Token) => /^(助詞|助動詞|接尾辞)|非自�
 
 const isShortKana = ({ surface }: Token) => /^[ぁ-んァ-ヶー]{1,2}$/.test(surface)
 
-/** The part of a word that all its forms share, but never the whole dictionary form. */
+/**
+ * Returns the length of the stem that all forms of a word share, which is never the whole
+ * dictionary form.
+ */
 export const stemLength = ({ surface, lemma }: Token) =>
   Math.min(commonPrefixLength(surface, lemma), Math.max(0, lemma.length - 1))
 
-/** A token that the tokenizer may have cut out wrongly. */
+/** Whether the tokenizer may have split this token off wrongly. */
 function isUnreliable({ tokens }: TokenLayout, index: number): boolean {
   const token = tokens[index]!
   const { surface, reading, posDetail } = token
@@ -21,7 +24,10 @@ function isUnreliable({ tokens }: TokenLayout, index: number): boolean {
   return posDetail.startsWith('接続詞') && !!before && !isBlank(before) && !isSymbol(before)
 }
 
-/** `from` and `to` are the ends of the match, counted from the token's start. */
+/**
+ * Whether a match leaves a word whole. `from` and `to` are the ends of the match, counted from the
+ * token's start.
+ */
 function wordIsKept(token: Token, from: number, to: number, unit: 'word' | 'prefix'): boolean {
   const { surface, posDetail } = token
   if (from > 0) return false
@@ -44,7 +50,7 @@ function endingIsKept(token: Token, from: number, to: number): boolean {
   return isBound(token) || isShortKana(token) || (from === 0 && !isCutRight)
 }
 
-/** Whether a match takes the words of its line apart only where the rule's unit lets it. */
+/** Whether a match splits words only where the rule's unit allows it. */
 export function keepsWords(unit: RuleUnit, layout: TokenLayout, match: Span): boolean {
   if (unit === 'any') return true
   return layout.tokens.every((token, index) => {

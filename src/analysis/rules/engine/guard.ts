@@ -17,7 +17,7 @@ function nextToken(layout: TokenLayout, end: number) {
   return layout.starts[index] === end ? neighbour(layout, index, 1) : layout.tokens[index]
 }
 
-/** Whether the tokens at a match are as the rule wants them. */
+/** Whether the tokens at a match are as the rule requires. */
 export function passesGuard(guard: CompiledGuard | null, layout: TokenLayout, match: Span) {
   if (!guard) return true
   const index = tokenIndexAt(layout, match.start)

@@ -1,6 +1,6 @@
 import { type Token, textOf } from '../../tokens'
 
-/** The tokens of a line laid over its text. */
+/** The tokens of a line, with their offsets in its text. */
 export type TokenLayout = {
   tokens: readonly Token[]
   /** Where each token begins in the text. */
@@ -22,7 +22,7 @@ export const isConjugating = ({ posDetail }: Token) => /^(動詞|形容詞|助�
 
 const isParenthesised = ({ surface }: Token) => /^[（(][^）)]*[）)]$/.test(surface)
 
-/** The starts, or null when the text holds something else between the tokens than spaces. */
+/** Returns where the tokens begin, or null if the text has more than spaces between them. */
 function startsIn(text: string, tokens: readonly Token[]): number[] | null {
   const starts: number[] = []
   let cursor = 0
@@ -35,7 +35,7 @@ function startsIn(text: string, tokens: readonly Token[]): number[] | null {
   return starts
 }
 
-/** A text that its tokens don't fit gives way to theirs. */
+/** Finds the tokens in the text. If they don't fit, their own text replaces it. */
 export function layOut(tokens: readonly Token[], text: string): TokenLayout {
   if (tokens.length === 0) return { tokens, starts: [], text }
   const found = text === '' ? null : startsIn(text, tokens)
@@ -56,13 +56,13 @@ export const spanOf = (layout: TokenLayout, index: number): Span => ({
   end: endOf(layout, index),
 })
 
-/** -1 where no token stands. */
+/** Returns the index of the token at an offset, or -1. */
 export function tokenIndexAt(layout: TokenLayout, offset: number): number {
   const index = layout.starts.findLastIndex(start => start <= offset)
   return index >= 0 && offset < endOf(layout, index) ? index : -1
 }
 
-/** The nearest token that says something, from `index` on. */
+/** Returns the nearest token from `index` on that isn't blank or in brackets. */
 export function neighbour({ tokens }: TokenLayout, index: number, step: 1 | -1): Token | undefined {
   for (let i = index; ; i += step) {
     const token = tokens[i]
@@ -70,7 +70,7 @@ export function neighbour({ tokens }: TokenLayout, index: number, step: 1 | -1):
   }
 }
 
-/** All matches that are not empty. */
+/** Returns all matches that aren't empty. */
 export function spansOf(pattern: RegExp, text: string): Span[] {
   const spans: Span[] = []
   pattern.lastIndex = 0

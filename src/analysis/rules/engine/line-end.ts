@@ -1,7 +1,7 @@
 import type { Token } from '../../tokens'
 import { isBlank, isConjugating } from './layout'
 
-/** Whether a line breaks off inside its sentence, which then goes on in the next line. */
+/** Whether a line breaks off inside a sentence, which continues on the next line. */
 export function endsOpen(tokens: readonly Token[], text: string): boolean {
   const said = text.replace(/[」』）)”〉》】\s]+$/, '')
   if (/[。！？!?…‥]$/.test(said)) return false

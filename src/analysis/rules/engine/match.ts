@@ -22,12 +22,12 @@ import { standardOf } from './specials'
 
 export type RuleHit = Span &
   Required<NoteTexts> & {
-    /** The stretch of the line that the hit covers. */
+    /** The part of the line that the hit covers. */
     text: string
-    /** The places of its tokens, blanks left out. */
+    /** Indexes of its tokens, without blanks. */
     tokens: number[]
     ruleId: string
-    /** The same for all hits that a learner sees as one point. */
+    /** Equal for all hits that learners see as one speech point. */
     groupKey: string
     cat: string
     catLabel: string
@@ -35,14 +35,14 @@ export type RuleHit = Span &
     catDesc: string
     /** The standard form; never empty. */
     to: string
-    /** Stands before the standard form. */
+    /** A label before the standard form. */
     toLabel: string
     written: string | null
     variant: VariantName | ''
-    /** What the pattern found, where the hit was widened to the whole word. */
+    /** What the pattern found, if the hit was widened to the whole word. */
     match: string
     subtext?: Required<SubtextTexts> & { priority?: number }
-    /** Whether there is anything to read about the hit. */
+    /** Whether there are notes about the hit. */
     noted: boolean
   }
 
@@ -97,12 +97,12 @@ function makeHit(
   }
 }
 
-/** A line with the marks that it lacks, and the way back to its own offsets. */
+/** A line with its missing punctuation added, and a function that maps offsets back to the line. */
 type MarkedLine = { marked: TokenLayout; unmark: (offset: number) => number }
 
 function withMarks(layout: TokenLayout): MarkedLine {
   const { tokens, starts, text } = layout
-  // 今行くから and あと少しだけ mostly say all that was to be said.
+  // 今行くから and あと少しだけ are mostly complete.
   const isClosed =
     !endsOpen(tokens, text) ||
     /^(?:から|だけ)$/.test(tokens.at(-1)?.surface ?? '') ||
@@ -124,7 +124,10 @@ function withMarks(layout: TokenLayout): MarkedLine {
   }
 }
 
-/** The rules stand in the order of their rights: the first to find a stretch of text keeps it. */
+/**
+ * Finds the hits in a line. The rules are in order of priority: the first one to find a stretch of
+ * text keeps it.
+ */
 function matchRules(
   rules: RuleIndex,
   layout: TokenLayout,
@@ -132,7 +135,7 @@ function matchRules(
   ruleSet: RuleSet,
   names: readonly Span[],
 ): RuleHit[] {
-  // The rules know these signs as wide as kana only.
+  // The rules only know these characters in full width.
   const text = marked.text.replaceAll('!', '！').replaceAll('?', '？')
   const hits: RuleHit[] = []
 
@@ -143,7 +146,7 @@ function matchRules(
     for (let found = re.exec(text); found; found = re.exec(text)) {
       const [match] = found
       const span = { start: found.index, end: found.index + match.length }
-      // A shorter match may begin inside one that is dropped.
+      // A shorter match can begin inside one that is dropped.
       re.lastIndex = span.start + 1
       const own = { start: unmark(span.start), end: unmark(span.end) }
       if (!match || hits.some(hit => overlaps(hit, own))) continue
@@ -165,8 +168,8 @@ function matchRules(
 }
 
 /**
- * What a line says otherwise than the standard language does, and what it means without saying it.
- * Offsets count in the result's text.
+ * Finds where a line differs from the standard language, and what it implies. Offsets belong to the
+ * returned text.
  */
 export function analyze(
   tokens: readonly Token[] | null | undefined,

@@ -1,4 +1,4 @@
-// Names that the rules must leave alone: レオ・カーン is no place for speech points.
+// Names that the rules must leave alone: there are no speech points in レオ・カーン.
 
 import type { Token } from '../../tokens'
 import { endOf, isBlank, isSymbol, layOut, type Span, type TokenLayout } from './layout'
@@ -47,7 +47,7 @@ function sideOf(layout: TokenLayout, dot: number, step: 1 | -1): Side | null {
   }
 }
 
-/** The two sides of each middle dot that stands in a name. */
+/** Returns the two sides of each middle dot that is in a name. */
 function dotNames(layout: TokenLayout): [Side, Side][] {
   if (!/[・･]/.test(layout.text)) return []
   return layout.tokens.flatMap((token, index): [Side, Side][] => {
@@ -64,7 +64,7 @@ function isLearnable({ text, tokens }: Side): boolean {
   return others.length > 0 || only?.reading === ''
 }
 
-/** Names in kana that the tokenizer doesn't know, from all lines of an item. */
+/** Collects names in kana that the tokenizer doesn't know, from all lines of an item. */
 export function learnNames(cues: readonly { tokens: readonly Token[]; text: string }[]): string[] {
   const names = cues
     .filter(({ tokens }) => tokens.some(isMiddleDot))
@@ -74,7 +74,7 @@ export function learnNames(cues: readonly { tokens: readonly Token[]; text: stri
   return [...new Set(names)]
 }
 
-/** The stretches of a line that belong to names. */
+/** Returns the parts of a line that belong to names. */
 export function nameSpans(layout: TokenLayout, names: readonly string[] = []): Span[] {
   const { text, tokens, starts } = layout
   const spans = dotNames(layout).map(([left, right]) => ({ start: left.start, end: right.end }))

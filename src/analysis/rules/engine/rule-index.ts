@@ -1,5 +1,5 @@
-// A line holds few of the things that the rules look for. The characters with which a match can
-// begin tell which rules are worth a search; the phone's engine is slow at searching.
+// A line has few of the things that the rules look for, and the phone's JavaScript engine is slow
+// at searching. So the rules are indexed by the characters with which a match can begin.
 
 import type { CompiledRule } from './compile'
 
@@ -8,10 +8,10 @@ const ANY = '\0'
 /** Stands for the end of the line. */
 const END = '\n'
 const MAX_LENGTH = 3
-/** A larger range of characters says too little. */
+/** A larger range of characters counts as any character. */
 const MAX_RANGE = 20
 
-/** Every text that begins as one of `heads`, and goes on as one of `tails`. */
+/** Returns every text that begins like one of `heads` and continues like one of `tails`. */
 const join = (heads: readonly string[], tails: readonly string[]) => [
   ...new Set(
     heads.flatMap(head =>
@@ -44,8 +44,8 @@ const CHARACTER = /\\?(.)/y
 const COUNT = /(?:[?*+]|\{\d+,?\d*\})\??/y
 
 /**
- * The texts of at most three characters with which matches of a pattern begin. The empty text is
- * among them when a match may begin with anything.
+ * Returns the texts of up to three characters with which matches of a pattern begin. The empty text
+ * is among them if a match can begin with anything.
  */
 export function openingsOf(pattern: string): string[] {
   let at = 0
@@ -69,7 +69,7 @@ export function openingsOf(pattern: string): string[] {
       if (take(AHEAD)) {
         const next = readAlternatives()
         take(GROUP_END)
-        // What stands ahead is read again by the parts that follow: it may only end an opening.
+        // The parts that follow read the text of a lookahead again, so it can only end an opening.
         const ends = next.map(text => text + ANY)
         openings = openings.flatMap(opening => (opening ? join([opening], ends) : opening))
         continue
@@ -78,7 +78,7 @@ export function openingsOf(pattern: string): string[] {
       const count = take(COUNT)?.[0] ?? ''
       const mayRepeat = /^[*+{]/.test(count)
       const mayLack = /^([?*]|\{0)/.test(count)
-      // A longer run ends as one of two, and is found by that.
+      // A longer run ends like a run of two, and is found by that.
       const repeated = mayRepeat ? [...part, ...join(part, part)] : part
       openings = join(openings, mayLack ? ['', ...repeated] : repeated)
     }
@@ -113,7 +113,7 @@ export function openingsOf(pattern: string): string[] {
 }
 
 type Openings = {
-  /** The places of the rules whose matches may begin with the characters that led here. */
+  /** Indexes of the rules whose matches can begin with the characters that led here. */
   places: number[]
   next: Map<number, Openings>
 }
@@ -136,7 +136,7 @@ export function indexRules(rules: readonly CompiledRule[]): RuleIndex {
   return { rules, openings }
 }
 
-/** In their order, and few more than those that do match. */
+/** Returns the rules that may match, in their order: few more than those that do. */
 export function rulesFor({ rules, openings }: RuleIndex, text: string): CompiledRule[] {
   const wanted = new Set(openings.places)
   const line = text + END

@@ -6,12 +6,12 @@ import { type Span, spanOf, type TokenLayout, tokenIndexAt } from './layout'
 export type Standard = {
   to: string
   variant?: VariantName
-  /** Where the word begins and ends that the standard form stands for. */
+  /** Where the word begins and ends that the standard form replaces. */
   start?: number
   end?: number
 }
 
-/** The verb ending that a "ん" stands for: 終わんない is 終わらない, すんの is するの. */
+/** Returns the verb ending for which ん stands: 終わんない is 終わらない, すんの is するの. */
 function verbEnding(layout: TokenLayout, match: Span): Standard | null {
   const { text, tokens, starts } = layout
   const index = tokenIndexAt(layout, match.start)
@@ -37,7 +37,7 @@ function verbEnding(layout: TokenLayout, match: Span): Standard | null {
   return { to: stem + (isNegated && !hasNoRa ? 'ら' : 'る'), variant: 'ra', start }
 }
 
-/** 食べれ is 食べられ. A rule finds the verb as well, or only its れ. */
+/** Adds the missing ら: 食べれ is 食べられ. A rule finds the verb as well, or only its れ. */
 function withRa({ text, starts }: TokenLayout, match: Span): Standard {
   const isWhole = match.end - match.start > 1
   const verb = isWhole ? undefined : starts.findLast(from => from < match.start)
@@ -45,7 +45,9 @@ function withRa({ text, starts }: TokenLayout, match: Span): Standard {
   return { to: `${text.slice(start, match.end - 1)}られ`, start }
 }
 
-/** The order of a whole word: 拾え is 拾いなさい, and so are 拾い and 食べ in the west. */
+/**
+ * Returns the polite order for a whole word: 拾え is 拾いなさい, and so are 拾い and 食べ in western Japan.
+ */
 function politeOrder({ text, tokens, starts }: TokenLayout, match: Span): Standard {
   const index = starts.findLastIndex(from => from <= match.start)
   const start = starts[index] ?? match.start
@@ -57,7 +59,7 @@ function politeOrder({ text, tokens, starts }: TokenLayout, match: Span): Standa
   return { to: `${stem}${last}なさい`, start }
 }
 
-/** How た and て are joined to a verb, by the end of its dictionary form. */
+/** How た and て are joined to a verb, by the last kana of its dictionary form. */
 const JOINED: Readonly<Record<string, string>> = {
   う: 'った',
   つ: 'った',
@@ -70,7 +72,7 @@ const JOINED: Readonly<Record<string, string>> = {
   す: 'した',
 }
 
-/** The verb before the match with another ending: 吹きよった is 吹いた, and 参られよ 参りなさい. */
+/** Returns the verb before the match with another ending: 吹きよった is 吹いた, and 参られよ is 参りなさい. */
 function verbWith(
   ending: string | undefined,
   { tokens, starts }: TokenLayout,
@@ -96,7 +98,7 @@ function verbWith(
   return { to: short + joined.slice(0, -1) + end, start }
 }
 
-/** The forms under which a drawn-out or clipped word may stand in a rule's table. */
+/** Returns the forms in which a rule's table may have a drawled or clipped word. */
 function looseForms(text: string): string[] {
   const unclipped = text.replace(/[っッ]/g, '')
   const undrawn = text.replace(/[ー〜～]+$/, '')
@@ -119,7 +121,7 @@ function fromTable(map: Record<string, string>, text: string): Standard | null {
   return key === undefined ? null : { to: map[key]! }
 }
 
-/** 痛い for いてえ, or what the table has for that word. */
+/** Returns the dictionary form, such as 痛い for いてえ, or what the table has for that word. */
 function dictionaryForm(
   layout: TokenLayout,
   match: Span,
@@ -133,7 +135,7 @@ function dictionaryForm(
   return to && to !== surface ? { to, ...spanOf(layout, index) } : null
 }
 
-/** The standard form of a match, or null when it is none after all. */
+/** Returns the standard form of a match, or null if it isn't colloquial after all. */
 export function standardOf(
   { special, map = {}, to = '' }: CompiledRule,
   layout: TokenLayout,

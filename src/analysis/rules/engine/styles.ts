@@ -13,9 +13,9 @@ export type StyleTag = {
   group: string
   groupLabel: string
   desc: string
-  /** What in the line shows it, at most three texts. */
+  /** Up to three texts of the line that show the style. */
   evidence: string[]
-  /** Set where the line takes the style from the one that ends its sentence. */
+  /** Set if the line takes the style from the line that ends its sentence. */
   via?: 'next'
 }
 
@@ -23,10 +23,10 @@ type Item = Span & { text: string }
 
 const MAX_EVIDENCE = 3
 
-/** Any of these says how polite the line is, so that it isn't plain. */
+/** Each of these says how polite the line is, so that it isn't plain. */
 const OTHER_LEVELS = ['teinei', 'sekkyaku', 'shosai']
 
-/** The dictionary takes interjections for all kinds of words. */
+/** Tags interjections, which the dictionary takes for all kinds of words. */
 function tagInterjections(layout: TokenLayout, pattern: RegExp | null): TokenLayout {
   const spans = pattern ? spansOf(pattern, layout.text) : []
   if (spans.length === 0) return layout
@@ -64,7 +64,7 @@ function itemsOf(rule: CompiledStyleRule, layout: TokenLayout): Item[] {
   return items.filter(item => !excluded.some(other => overlaps(other, item)))
 }
 
-/** Where two items overlap, the longer one stays. */
+/** Returns the texts that show a style. If two items overlap, the longer one stays. */
 function evidenceOf(items: readonly Item[]): string[] {
   const kept: Item[] = []
   for (const item of [...items].sort((a, b) => b.end - b.start - (a.end - a.start))) {
@@ -74,7 +74,10 @@ function evidenceOf(items: readonly Item[]): string[] {
   return [...new Set(texts)].slice(0, MAX_EVIDENCE)
 }
 
-/** How a line speaks: how politely, in what mood, as what kind of person. `hits` are its own. */
+/**
+ * Returns how a line speaks: how politely, in what mood, as what kind of person. `hits` are those
+ * of the line itself.
+ */
 export function analyzeStyles(
   tokens: readonly Token[] | null | undefined,
   ruleSet: RuleSet,

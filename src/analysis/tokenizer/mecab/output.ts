@@ -1,8 +1,8 @@
 import { type Token, toHiragana } from '../../tokens'
 
 /**
- * The tokens of each line as MeCab prints them with IPADIC. It leaves spaces out. `mecab -d
- * /var/lib/mecab/dic/ipadic-utf8` made spoken-lines.txt beside this.
+ * Parses the output of MeCab with IPADIC into the tokens of each line. MeCab leaves spaces out.
+ * `mecab -d /var/lib/mecab/dic/ipadic-utf8` made spoken-lines.txt in this folder.
  */
 export function readMecabOutput(output: string): Token[][] {
   const lines = output.split('EOS\n').slice(0, -1)
