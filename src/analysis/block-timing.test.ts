@@ -43,22 +43,22 @@ it.each([
   [1400, 2],
   [11_000, 2],
   [11_001, -1],
-])('finds what is spoken at %d ms by the usual pace', (positionMs, place) => {
+])('finds the block that is spoken at %d ms at the usual pace', (positionMs, place) => {
   expect(activeBlock(positionMs, line, weights, 100)).toBe(place)
 })
 
-it('never lights up the marks at the end', () => {
+it('never highlights the punctuation at the end', () => {
   expect(activeBlock(5000, line, weights, 100, true, lastSpokenBlock(blocks))).toBe(1)
   expect(lastSpokenBlock([block('punct', '…')])).toBe(-1)
   expect(lastSpokenBlock([block('punct', 'OK'), block('punct', '。')])).toBe(0)
 })
 
-it('spreads a line over its whole time when it is told to', () => {
+it('spreads a line over its whole time if not capped', () => {
   const starts = blockStarts(line, [3, 1, 1], 100, false)
   expect(starts).toEqual([1000, 7000, 9000, 11_000])
 })
 
-it('goes by the times of the letters where a line has them', () => {
+it('uses the times of the letters if a line has them', () => {
   const timed = { ...line, times: [1000, 1500, 4000, 6000] }
   expect(blockStartsAtTimes(timed, blocks)).toEqual([1000, 4000, 6000, 11_000])
   expect([900, 1000, 3999, 4000, 9000].map(ms => blockAtTimes(ms, timed, blocks))).toEqual([
@@ -67,10 +67,10 @@ it('goes by the times of the letters where a line has them', () => {
 })
 
 it.each([
-  ['none', undefined],
+  ['missing', undefined],
   ['too few', [1000, 1500, 4000]],
   ['falling', [1000, 1500, 1400, 6000]],
   ['not numbers', [1000, 1500, Number.NaN, 6000]],
-])('leaves it to the weights when the times are %s', (_, times) => {
+])('ignores the times of the letters if they are %s', (_, times) => {
   expect(blockAtTimes(2000, { ...line, ...(times && { times }) }, blocks)).toBeNull()
 })

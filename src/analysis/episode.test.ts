@@ -31,20 +31,25 @@ const OPEN = '昨日は映画を見て、'
 it.each([
   ['the line that ends its sentence', [OPEN, '家に帰りました。'], 0, ['teinei via next', 'teinei']],
   [
-    'a line after others',
+    'a line further on',
     [OPEN, OPEN, '家に帰りました。'],
     0,
     ['teinei via next', 'teinei via next', 'teinei'],
   ],
   ['a plain end', [OPEN, '家に帰った。'], 0, ['futsu', 'futsu']],
-  ['no end in sight', [OPEN, OPEN, OPEN, OPEN, OPEN], 0, ['', '', '', '', 'futsu']],
+  [
+    'no line if the sentence is too long',
+    [OPEN, OPEN, OPEN, OPEN, OPEN],
+    0,
+    ['', '', '', '', 'futsu'],
+  ],
   ['its own end', ['映画を見た。', '家に帰りました。'], 0, ['futsu', 'teinei']],
   ['itself, before a pause', [OPEN, '家に帰りました。'], 1001, ['futsu', 'teinei']],
 ])('takes the politeness of a line from %s', async (_, texts, gapMs, levels) => {
   expect(await levelsOf(texts, gapMs)).toEqual(levels)
 })
 
-it('analyses every line of a long episode in its place', async () => {
+it('keeps the order of the lines of a long episode', async () => {
   const texts = Array.from({ length: 100 }, (_, i) => (i % 2 ? '食べちゃった。' : '本を読む。'))
   const cues = await analyze(texts)
   expect(cues.map(({ text }) => text)).toEqual(texts)

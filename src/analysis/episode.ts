@@ -17,7 +17,7 @@ export type CueAnalysis = {
   styles: StyleTag[]
   /** What the line implies. */
   subtext: RuleHit[]
-  /** The line's phrases, if its language has them found here. */
+  /** The line's phrases, unless a trained model finds them when the line is drawn. */
   groups?: SenseGroups
 }
 

@@ -25,7 +25,7 @@ it.each([
   ["un po' d'acqua", ['un', ' ', "po'", ' ', "d'acqua"]],
   ['हिन्दी में क्‍या', ['हिन्दी', ' ', 'में', ' ', 'क्‍या']],
   ['', []],
-])('cuts %j into words and what stands between', (text, tops) => {
+])('splits %j into words and what is between them', (text, tops) => {
   expect(cut(text)).toEqual(tops)
   expect(
     segmentText(text, null)
@@ -70,18 +70,18 @@ it.each([
   },
 )
 
-it('cuts the words and phrases of a whole episode', async () => {
+it('finds the words and phrases of a whole episode', async () => {
   const [english] = await analyzeEpisodeGeneric('en', [{ text: 'I stayed home because it rained' }])
   expect(english).toMatchObject({ hits: [], styles: [], subtext: [] })
   expect(english!.groups).toEqual([0, 0, 0, 0, 0, 0, 1, 1, 1, 1, 1])
 
   const [chinese] = await analyzeEpisodeGeneric('zh-Hans', [{ text: '我们周末去爬山。' }])
   expect(chinese!.blocks.map(({ top }) => top)).toEqual(['我们', '周末', '去', '爬山', '。'])
-  // A trained model finds its phrases when the line is drawn.
+  // A trained model finds Chinese phrases when the line is drawn.
   expect(chinese).not.toHaveProperty('groups')
 })
 
-it('cuts no phrase within a number or behind a title', async () => {
+it('ends no phrase inside a number or after a title', async () => {
   const [line] = await analyzeEpisodeGeneric('en', [{ text: 'Mr. Fox paid $3.50, i.e. too much.' }])
   const phrases = line!.blocks.reduce<string[]>((texts, { top }, i) => {
     const at = line!.groups![i]!
@@ -98,13 +98,13 @@ it.each([
   ['zh', 'cjdict', '研究生命的起源'],
   ['th', 'thaidict', 'เมื่อวานนี้ฉันไปตลาดเพื่อซื้อผักและผลไม้'],
   ['th', 'thaidict', 'เขาทำงานที่บริษัทคอมพิวเตอร์ในกรุงเทพมหานคร'],
-])('cuts "%s" by its word list as a browser does', (locale, file, text) => {
+])('segments "%s" with %s like a browser: %s', (locale, file, text) => {
   const list = readWordList(readFileSync(`assets/dict/${file}.dat`, 'utf8'))
   const segmenter = new Intl.Segmenter(locale, { granularity: 'word' })
   expect(cutWords(list, text)).toEqual(Array.from(segmenter.segment(text), part => part.segment))
 })
 
-it('keeps letters that are in no word together', () => {
+it('keeps letters together that belong to no word', () => {
   const list = readWordList(readFileSync('assets/dict/cjdict.dat', 'utf8'))
   expect(cutWords(list, '我用iPhone15拍照')).toEqual(['我', '用', 'iPhone15', '拍照'])
 })

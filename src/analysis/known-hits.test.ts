@@ -9,18 +9,15 @@ const toku = { ruleId: 'toku', groupKey: 'toku||' }
 
 it.each([
   ['a rule', ['teru'], 'teru', []],
-  ['a rule, one way of it known', [teta.groupKey], 'teru', []],
-  ['one way', [teru.groupKey, teta.groupKey], teru.groupKey, [teta.groupKey]],
-  ['one way, the rule known', ['teru'], teru.groupKey, []],
-])(
-  'what was marked as known in one place is given up in another: %s',
-  async (_, marked, key, left) => {
-    const db = await openTestDb()
-    for (const one of [...marked, toku.ruleId]) setHitKnown(db, one, true)
-    const known = () => new Set(knownKeys(db, 'point'))
-    expect(isKnownHit(known(), marked.includes(teta.groupKey) ? teta : teru)).toBe(true)
-    setHitKnown(db, key, false)
-    expect([...known()]).toEqual([...left, toku.ruleId])
-    expect(isKnownHit(known(), teru)).toBe(false)
-  },
-)
+  ['a rule of which one variant is known', [teta.groupKey], 'teru', []],
+  ['one variant', [teru.groupKey, teta.groupKey], teru.groupKey, [teta.groupKey]],
+  ['one variant of a known rule', ['teru'], teru.groupKey, []],
+])('forgets in one place what was marked as known in another: %s', async (_, marked, key, left) => {
+  const db = await openTestDb()
+  for (const one of [...marked, toku.ruleId]) setHitKnown(db, one, true)
+  const known = () => new Set(knownKeys(db, 'point'))
+  expect(isKnownHit(known(), marked.includes(teta.groupKey) ? teta : teru)).toBe(true)
+  setHitKnown(db, key, false)
+  expect([...known()]).toEqual([...left, toku.ruleId])
+  expect(isKnownHit(known(), teru)).toBe(false)
+})

@@ -39,7 +39,7 @@ const studied = (text: string, ...cats: string[]): StudyCue => {
   return { ...cue!, kanjiLine: `${text}字`, analysis: { ...cue!.analysis, hits } }
 }
 
-it('writes the lines of an item again only when they have changed', () => {
+it('rewrites the lines of an item only if they have changed', () => {
   const writes = (index: () => void) => {
     vi.mocked(indexLines).mockClear()
     index()
@@ -86,7 +86,7 @@ it('indexes the transcripts that are on the device, once', async () => {
   expect(await backfillLines(db)).toBe(0)
 })
 
-it('goes on after an item that fails, and from where it was stopped', async () => {
+it('continues after an item that fails, and where it was stopped', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   addItems('a', 'b?token=geheim', 'c', 'd')
   const read: string[] = []
@@ -105,7 +105,7 @@ it('goes on after an item that fails, and from where it was stopped', async () =
   expect(read).toEqual(['a', 'b?token=geheim', 'c', 'b?token=geheim', 'd'])
 })
 
-it('indexes for each user their own items', async () => {
+it("indexes each user's own items", async () => {
   addItems('first')
   const source: LineSource = {
     among: async keys => keys,

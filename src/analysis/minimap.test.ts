@@ -19,7 +19,7 @@ it('shows how much is said when', () => {
   expect(bars.map(({ h }) => h).slice(0, 7)).toEqual([14, 14, 7, 7, 7, 21, 7])
 })
 
-it('marks where people speak how, and else what was played', () => {
+it('marks the styles of speech, and otherwise what was played', () => {
   const cues = [
     cue(0, 1000, 'a', 'grammar'),
     cue(2000, 3000, 'b', 'kansai', 'casual', 'casual'),
@@ -29,7 +29,7 @@ it('marks where people speak how, and else what was played', () => {
   expect(tones.slice(0, 6)).toEqual(['played', 'played', 'casual', 'rough', 'current', 'unplayed'])
 })
 
-it('makes room for lines behind the given end', () => {
+it('includes lines after the given end', () => {
   const bars = minimapOf([cue(63_000, 64_000, 'a')], 32)
   expect(bars.findIndex(({ h }) => h > 7)).toBe(31)
 })

@@ -11,7 +11,7 @@ vi.mock('@/core/db/live-queries', () => ({}))
 const line = { itemKey: 'item', title: '第一期', index: 3, begin: 1500, text: '何してる？' }
 const hit = { ruleId: 'shukuyaku.teru', start: 2, text: 'てる', to: 'ている', cat: 'shukuyaku' }
 
-it('keeps one report for a hit and one for a line that lacks a mark', async () => {
+it('keeps one report for a hit, and one for a line that lacks a speech point', async () => {
   const db = await openTestDb()
   expect(addReport(db, line, hit, 1)).toBe(true)
   expect(addReport(db, line, undefined, 2)).toBe(true)
@@ -42,7 +42,7 @@ it('keeps one report for a hit and one for a line that lacks a mark', async () =
   ])
 })
 
-it('cuts long texts between characters, and leaves long phrases out', () => {
+it('truncates long texts between characters, and omits long phrases', () => {
   const title = `${'あ'.repeat(299)}😀`
   const report = buildReport(
     { ...line, title, text: 'い'.repeat(301) },
@@ -53,7 +53,7 @@ it('cuts long texts between characters, and leaves long phrases out', () => {
   expect(report).not.toHaveProperty('ruleId')
 })
 
-it('says so when a report could not be stored', () => {
+it("shows a notice if a report can't be stored", () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const broken = {
     insert: () => {

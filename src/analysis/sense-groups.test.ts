@@ -38,15 +38,15 @@ it.each([
     '한국어를 배우고 싶으면 매일 라디오를 들어야 합니다',
     '한국어를 배우고 싶으면 |매일 라디오를 들어야 합니다',
   ],
-])('cuts a line of "%s" into phrases: %s', (lang, text, phrases) => {
+])('splits a line in "%s" into phrases: %s', (lang, text, phrases) => {
   expect(phrasesOf(text, { lang })).toBe(phrases)
 })
 
-it('finds no phrase in a line of marks', () => {
+it('finds no phrase in a line of punctuation', () => {
   expect(phrasesOf('… ?!', { lang: 'fr' })).toBeNull()
 })
 
-it('takes breaks that were found elsewhere, and none that leave too little', () => {
+it("uses the caller's breaks, except those that would leave too short a phrase", () => {
   const text = 'aa bb cc dd ee ff'
   const at = (...words: number[]) => new Set(words.map(word => word * 2))
   expect(phrasesOf(text, { lang: 'en', breaks: at(1, 3) })).toBe('aa bb cc |dd ee ff')
@@ -83,7 +83,7 @@ it.each([
   ['We listened to the radio in the kitchen', ['in']],
   ['I know. She knows.', null],
   ['   ', null],
-])('finds where phrases may begin in %j', (text, words) => {
+])('finds where phrases can begin in %j', (text, words) => {
   const blocks = segmentText(text, null)
   const breaks = englishBreaks(blocks)
   expect(breaks && [...breaks].map(i => blocks[i]!.top)).toEqual(words)

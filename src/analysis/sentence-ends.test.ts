@@ -17,7 +17,7 @@ it.each([
   '読んだ本が面白かった',
   '全然わかんなーい',
   '友達が来るそうです',
-])('knows where the marks are missing in %s', line => {
+])('finds the missing punctuation of %s', line => {
   const tokens = tokensOf(line.replace(/[、。]/g, ''))
   expect(tokens.map(({ surface }, i) => surface + (missingMark(tokens, i) ?? '')).join('')).toBe(
     line,

@@ -6,7 +6,7 @@ import { peekStudy, rememberStudy } from './study-memo'
 
 beforeEach(() => useFrozenStore.getState().setScene(false))
 
-it('remembers the latest studies, those of the account apart', () => {
+it('keeps the latest studies, and separates those made while signed in', () => {
   const study: ItemStudy = []
   useAccount.getState().setStatus('signedIn')
   const keys = Array.from({ length: 12 }, (_, i) => `${i}`)

@@ -101,7 +101,7 @@ const cases = EAST_ASIAN.flatMap(encoding =>
 )
 
 it.each(cases)(
-  'a damaged %s file in %s becomes lines to study and to find',
+  'turns a damaged %s file in %s into lines that can be studied and searched',
   async (format, encoding) => {
     const { text } = decodeText(encode(FILES[format], encoding))
     const { ja, zh } = splitBilingual(READERS[format](text))

@@ -11,11 +11,11 @@ it.each([
   ['々', false, false, true],
   ['食べる', false, false, true],
   ['𠮷', false, false, false],
-])('tells what %j is written in', (text, katakana, kana, kanji) => {
+])('detects the script of %j', (text, katakana, kana, kanji) => {
   expect([isKatakanaOnly(text), isKanaOnly(text), hasKanji(text)]).toEqual([katakana, kana, kanji])
 })
 
-it('turns katakana into hiragana where there is such a letter', () => {
+it('converts katakana to hiragana if there is such a letter', () => {
   expect(toHiragana('ヴァイオリン・ヵヶヷー漢字')).toBe('ゔぁいおりん・ゕゖヷー漢字')
 })
 
@@ -23,6 +23,6 @@ it.each([
   ['食べる', '食べた', 2],
   ['食べる', '食べ', 2],
   ['', '食べ', 0],
-])('counts how far %s and %s agree', (a, b, length) => {
+])('counts the common first letters of %s and %s', (a, b, length) => {
   expect(commonPrefixLength(a, b)).toBe(length)
 })

@@ -12,7 +12,7 @@ import { withReading } from './inline-readings'
 
 const text = (...lines: string[]) => lines.join('\n').replaceAll('¶', '\uE000')
 
-it('gives back the sentences, paragraphs, images and readings of a stored text', () => {
+it('restores the sentences, paragraphs, images and readings of a stored text', () => {
   const page = [
     imageLine('https://a.example/a b.jpg', ' two\n  words '),
     '一つ。二つ。',
@@ -51,7 +51,7 @@ it.each([
   expect('paras' in splitArticle(stored)).toBe(paras !== undefined)
 })
 
-it('leaves out junk, old marks and images that come again', () => {
+it('drops junk, old marks and repeated images', () => {
   const lines = text(
     ...['¶v2', '¶p2', '¶other', '¶p', '題', '¶img u 一', '¶p', '本文が始まる。', '¶img u 二'],
     ...['¶img v', '次の文。', '¶r 0-1つぎ', '最後の文。', '¶p', '関連記事', '¶r 0-2かんれん'],

@@ -17,7 +17,7 @@ it.each([
   ['1（いち）', '1（いち）', ''],
   ['大根（すりおろし）と豚肉、白菜、豆腐', '大根（すりおろし）と豚肉、白菜、豆腐', ''],
   ['図\u200B書\u200B館でwon\u00ADder', '図書館でwonder', ''],
-])('takes the readings out of %s', (written, text, readings) => {
+])('extracts the readings of %s', (written, text, readings) => {
   const found = splitReadings(markTypedReadings([written])[0]!)
   expect(found.text).toBe(text)
   expect(

@@ -27,7 +27,7 @@ it.each([
   '© 2026 町の新聞',
   '無断転載を禁じます。',
   `©${'字'.repeat(79)}`,
-])('leaves out %s', line => {
+])('drops %s', line => {
   expect(isKept(line)).toBe(false)
 })
 
@@ -62,11 +62,11 @@ it.each([
   ['Related: How the harbour works', false],
   ['Copyright The Paper', false],
   ['Copyright 2026 The Paper.', false],
-])('judges %s in an English text: %s', (line, kept) => {
+])('keeps %s in an English text: %s', (line, kept) => {
   expect(isKept(line, ENGLISH)).toBe(kept)
 })
 
-it('takes short lines at both ends for labels, unless they are sentences', () => {
+it('drops short lines at both ends as labels, unless they are sentences', () => {
   const lines = ['はじめに', '「はい」', 'え？', '短い行', 'うん。', '短い行', '写真・山田']
   expect(keepLines(lines)).toEqual([false, true, true, true, true, false, false])
   expect(keepLines(['はい（笑）', 'また来ます♪'])).toEqual([true, true])

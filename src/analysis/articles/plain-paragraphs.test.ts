@@ -23,7 +23,7 @@ it.each([
     ],
   ],
   [
-    'a mail broken by hand, with what it answers',
+    'an email wrapped by hand, with the one that it answers',
     '先日お話しした資料の件ですが、\n担当者が休暇を取っているため、お送りするのが\n来週になります。\n\n> 資料はいつまでに\n> いただけますか。\n\n田中 一郎\n株式会社サンプル 営業部 第二営業課',
     [
       '先日お話しした資料の件ですが、担当者が休暇を取っているため、お送りするのが来週になります。',
@@ -53,11 +53,11 @@ it.each([
     'a recipe',
     '1. 玉ねぎを薄く切って、水にさらします\n2. フライパンに油を入れて温めます\n3. 玉ねぎを入れて、きつね色になるまで炒めます',
   ],
-])('leaves the lines of %s apart', (_, text) => {
+])("doesn't join the lines of %s", (_, text) => {
   expect(plainParagraphs(text)).toEqual(text.split('\n'))
 })
 
-it('keeps together what somebody says in a script', () => {
+it('joins the lines of a speech in a script', () => {
   expect(
     plainParagraphs('アキ「……来たか」\nミサキ「待って！　話を\n　　聞いて！！」\n『どうして』'),
   ).toEqual(['アキ「……来たか」', 'ミサキ「待って！　話を聞いて！！」', '『どうして』'])

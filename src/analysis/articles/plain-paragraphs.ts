@@ -58,8 +58,8 @@ export const joinLines = (paragraph: string): string =>
 const HYPHEN = /(?<=\p{L})[-\u2010](?=\n\s*\p{Ll})/gu
 
 /**
- * Marks the hyphens that a typesetter has put at the ends of lines, as many hyphens there show:
- * "inter-\nnational".
+ * Turns hyphens at the ends of lines into soft hyphens if there are so many that a typesetter must
+ * have put them there: "inter-\nnational".
  */
 function withSoftHyphens(text: string): string {
   const count = text.match(HYPHEN)?.length ?? 0

@@ -62,20 +62,20 @@ const TEXTS: Record<StudyLang, string[]> = {
 }
 
 it.each(Object.entries(TEXTS).flatMap(([lang, texts]) => texts.map(text => [lang, text] as const)))(
-  'cuts %s: %s',
+  'splits %s: %s',
   (_, text) => {
     const sentences = text.split('|').map(sentence => sentence.trim())
     expect(toSentences(text.replaceAll('|', ''))).toEqual(sentences)
   },
 )
 
-it('loses nothing of a text, and joins no lines', () => {
+it('loses no text, and joins no lines', () => {
   expect(toSentences('  一つ。\n\n次の行\n……\n？！ 何。\n   ')).toEqual([
     ...['一つ。', '次の行', '……', '？！', '何。'],
   ])
 })
 
-it('parts a text without marks into what can be read line by line', () => {
+it('splits a text without punctuation into lines of readable length', () => {
   const text = '朝の港町には雨が降っていた漁師たちは船を出さなかった'.repeat(400)
   const sentences = toSentences(`短い\n${text}\n短い`)
   expect(sentences.join('')).toBe(`短い${text}短い`)

@@ -318,14 +318,14 @@ it.each([
   expect(tokens.find(token => token.surface === surface)?.lemma).toBe(lemma)
 })
 
-it('gives a line back as it was when there is nothing to correct', () => {
+it('returns the same tokens if there is nothing to correct', () => {
   const tokens = tokenize('この本はとても面白い')
   expect(fixReadings(tokens, lexicon)).toBe(tokens)
   const none: Token[] = []
   expect(fixReadings(none, lexicon)).toBe(none)
 })
 
-it('reads a foreign line that holds names of JavaScript', () => {
+it('reads a foreign line with names of JavaScript properties', () => {
   const tokens = tokenize('constructor と toString')
   expect(fixReadings(tokens, lexicon)).toEqual(tokens)
 })
@@ -341,7 +341,7 @@ it.each([
   ['ママをよんだ', 'よぶ'],
   ['くつをぬいだ', 'ぬぐ'],
   ['かたなをぬいた', 'ぬく'],
-])('knows which verb in kana is that of %s', (text, lemma) => {
+])('knows which verb the kana of %s stand for', (text, lemma) => {
   const verb = tokensOf(text).find(({ pos }) => pos === '動詞')
   expect(verb?.lemma).toBe(lemma)
 })

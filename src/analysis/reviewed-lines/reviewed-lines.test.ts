@@ -4,7 +4,7 @@ import { show } from './show'
 
 const lines = readReviewedLines()
 
-it('finds where two cuts differ', () => {
+it('finds where two ways to split a text differ', () => {
   const theirs = ['本', 'を', '二', 'つく', 'ださい', '。']
   expect(differences(theirs, ['本', 'を', '二つ', 'ください', '。'])).toEqual([
     '二|つく|ださい → 二つ|ください',
@@ -13,13 +13,13 @@ it('finds where two cuts differ', () => {
   expect(differences(theirs, theirs)).toEqual([])
 })
 
-it('cuts lines as MeCab does, but for what was reviewed', () => {
+it('splits lines as MeCab does, except for reviewed differences', () => {
   const reviewed = readReviewedDifferences()
   const found = lines.flatMap(line => line.differences.filter(one => !reviewed.has(one)))
   expect(found, 'npm run japanese tells what to do').toEqual([])
 })
 
-it('reads lines as they were reviewed', () => {
+it('reads lines as when they were reviewed', () => {
   const changed = lines.filter(line => show(line.tokens) !== line.reviewed)
   const found = changed.map(line => `${line.reviewed} → ${show(line.tokens)}`)
   expect(found, 'npm run japanese tells what to do').toEqual([])

@@ -18,7 +18,7 @@ const FILE: RulesFile = {
   ],
 }
 
-it('comes apart into checks and notes, and together again', () => {
+it('splits into checks and notes, and joins them again', () => {
   const { checks, notes } = splitRules(FILE)
   expect(Object.keys(notes)).toEqual(['noted', 'variant', 'subtext'])
   expect(notes.variant).toEqual({ variants: { ra: { mean: '意思' } } })
@@ -30,7 +30,7 @@ it('comes apart into checks and notes, and together again', () => {
   expect(joinRules(checks, {}).rules).toEqual(checks.rules)
 })
 
-it('leaves no word for learners or authors in the built-in checks', () => {
+it('has no texts for learners or authors in the built-in checks', () => {
   const keys = JSON.stringify(bundledChecks()).match(/"\w+":/g)
   expect(NOTE_KEYS.filter(key => keys?.includes(`"${key}":`))).toEqual([])
   expect(bundledChecks()).toBe(bundledChecks())
@@ -40,7 +40,7 @@ it('counts a file without a version as one for the current engine', () => {
   expect(splitRules({}).checks).toEqual({ version: 3, rules: [] })
 })
 
-it('has an edition of its own for each state of the built-in rules', () => {
+it('has a new edition for each change of the built-in rules', () => {
   const texts = JSON.stringify(joinRules(bundledChecks(), bundledNotes()))
   const digest = createHash('sha256').update(texts).digest('hex')
   // Devices keep what an edition has found until they get another edition.

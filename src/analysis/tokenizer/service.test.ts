@@ -31,7 +31,7 @@ it('loads the dictionary once for all callers, and again after a release', async
   expect(await loadTokenizer()).not.toBe(first)
 })
 
-it('counts a load that was released half-way as loading until it ends', async () => {
+it('counts a load that was released meanwhile as loading until it ends', async () => {
   const reads: (() => void)[] = []
   readFile.mockImplementation(() => new Promise(resolve => reads.push(() => resolve(file))))
   const released = loadTokenizer()
@@ -49,19 +49,22 @@ it('counts a load that was released half-way as loading until it ends', async ()
 
 it.each([
   ['missing', () => Promise.reject(new Error('status 404'))],
-  ['cut off', async () => Uint8Array.from(file.subarray(0, -1))],
-  ['a page', async () => Buffer.from('<!doctype html><title>Tavolin</title>')],
-])('tells all callers of a file that is %s, and tries again at the next call', async (_, read) => {
-  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  readFile.mockImplementationOnce(read)
-  const message = '分词词典加载失败：ipadic.dat'
-  const calls = [tokenizeLines(['雨']), loadTokenizer()]
-  for (const call of calls) await expect(call).rejects.toThrow(message)
-  expect(warn).toHaveBeenCalledTimes(1)
-  warn.mockRestore()
+  ['truncated', async () => Uint8Array.from(file.subarray(0, -1))],
+  ['a web page', async () => Buffer.from('<!doctype html><title>Tavolin</title>')],
+])(
+  'rejects for all callers if the file is %s, and tries again on the next call',
+  async (_, read) => {
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+    readFile.mockImplementationOnce(read)
+    const message = '分词词典加载失败：ipadic.dat'
+    const calls = [tokenizeLines(['雨']), loadTokenizer()]
+    for (const call of calls) await expect(call).rejects.toThrow(message)
+    expect(warn).toHaveBeenCalledTimes(1)
+    warn.mockRestore()
 
-  expect((await tokenizeLines(['雨'])).tokens[0]).toHaveLength(1)
-})
+    expect((await tokenizeLines(['雨'])).tokens[0]).toHaveLength(1)
+  },
+)
 
 it('corrects the readings of each line', async () => {
   configureTokenizer({

@@ -7,7 +7,7 @@ it.each([
   // うしろ would span the space.
   ['とうとう しろから おいだされた', 'とうとう| |しろ|から| |おいださ|れ|た'],
   ['', ''],
-])('cuts %s as if it had no spaces, and keeps them', (line, cut) => {
+])('splits %s as if it had no spaces, and keeps them', (line, cut) => {
   expect(
     tokensOf(line)
       .map(({ surface }) => surface)

@@ -43,7 +43,7 @@ const BETTER = new Map([
   ['いや、全然覚えてないです（笑）', 'いや|、|全然|覚え|て|ない|です|（|笑|）'],
 ])
 
-it.each(spokenLines)('cuts, tags and reads as MeCab does: $text', ({ text, tokens }) => {
+it.each(spokenLines)('splits, tags and reads like MeCab: $text', ({ text, tokens }) => {
   const better = BETTER.get(text)
   if (better) expect(surfacesOf(text).join('|')).toBe(better)
   else expect(tokenize(text)).toEqual(tokens)
@@ -60,7 +60,7 @@ it.each([
   ['うおおおお', 'うおおおお', 'うおおおお', 'うおー'],
   ['あああれ', 'ああ|あれ', 'ああ|あれ', 'ああ'],
   ['めっっっちゃ好き', 'めっっっちゃ|好き', 'めっっっちゃ|すき', 'めっちゃ'],
-])('finds the words that are drawn out in %s', (text, surfaces, readings, lemma) => {
+])('finds the drawled words in %s', (text, surfaces, readings, lemma) => {
   const tokens = tokenize(text)
   expect(tokens.map(token => token.surface).join('|')).toBe(surfaces)
   expect(tokens.map(token => token.reading).join('|')).toBe(readings)
@@ -78,16 +78,16 @@ it.each([
 
 it.each([
   ['of sentences', '雨が降る。'],
-  ['without an end', '雨が降る'],
+  ['without sentence ends', '雨が降る'],
   ['of emoji', '😀'],
-])('takes a long text %s in pieces, each of whole characters', (_, part) => {
+])('splits a long text %s into pieces of whole characters', (_, part) => {
   const text = `a${part.repeat(10_000)}`
   const surfaces = surfacesOf(text)
   expect(surfaces.join('')).toBe(text)
   expect(surfaces.filter(surface => !surface.isWellFormed())).toEqual([])
 })
 
-it('looks up what is written exactly so, in dictionary order', () => {
+it('finds the entries with exactly this spelling, in dictionary order', () => {
   const found = lexicon('熱').map(({ reading, lemma, cost }) => [reading, lemma, cost])
   expect(found).toEqual([
     ['ねつ', '熱', 7832],

@@ -7,7 +7,7 @@ import { shortAdjectives, shoutedAdjectives } from './short-adjectives'
 
 const ROWS = RULES.filter(isMiscut)
 
-it('cuts into words that the dictionary has', () => {
+it('only has rows with words that the dictionary knows', () => {
   const unknown = ROWS.flatMap(([cut, words]) =>
     words
       .split(', ')
@@ -17,14 +17,14 @@ it('cuts into words that the dictionary has', () => {
   expect(unknown, 'such a row changes nothing').toEqual([])
 })
 
-it('has no cut behind one that always holds', () => {
+it('has no row that an earlier one always overrides', () => {
   const never = ROWS.filter(([cut], i) =>
     ROWS.slice(0, i).some(([above, , , when]) => !when && `${cut} `.startsWith(`${above} `)),
   )
-  expect(never, 'nobody asks such a row').toEqual([])
+  expect(never, 'such a row is never reached').toEqual([])
 })
 
-it('needs each row in its example', () => {
+it('needs each row for its example', () => {
   const used = new Set<Miscut>()
   const watched = RULES.map((rule): Rule => {
     if (!isMiscut(rule)) return rule

@@ -267,7 +267,9 @@ const HOW = /^(?:喜ぶ|急ぐ|慌てる|あわてる|まとめる)$/
 /** 丸めてしまっておいた is しまう (put away), not the auxiliary. */
 const PUT_AWAY = /^しまっ(?:て[おあ]|と)/
 
-/** After those, and in 痛みが引いちゃって行く気がない, the second verb isn't an auxiliary of the first. */
+/**
+ * Finds verbs after て that aren't auxiliaries: after the verbs of `HOW`, and in 痛みが引いちゃって行く気がない.
+ */
 const goingItself: FindRecut = (tokens, i, lexicon) => {
   const [how, , verb] = tokens.slice(i - 1, i + 2)
   if (i === 0 || !isTagged(verb, '動詞-非自立')) return null

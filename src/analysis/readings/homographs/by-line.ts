@@ -169,7 +169,7 @@ const ROWS = `
 命 いのち めい ([国女]?王|天皇|皇帝|将軍|幕府|主君|殿様?|信長|秀吉|家康)の＿(で|により|によって|を)
 正義 まさよし せいぎ (?<![一-龥])＿(?!さん|くん|君|ちゃん|氏|社長|会長)
 局 つぼね きょく (?<![おの])＿
-# A man called by that alone; 清の時代 is しん.
+# 清 as a given name by itself; 清の時代 is しん.
 清 きよし きよ ＿(が|は|に|を|と|も|から|や|の(?!時代|皇帝))
 菅 かん すが ＿(官房長官|義偉)
 羽生 はぶ はにゅう ＿(結弦|選手|市)|フィギュア|スケート
@@ -265,7 +265,7 @@ const ROWS = `
 米 こめ べい ＿[^。]*(大統領|政府|政権|議会|国務|関税|軍|制裁|首脳|外交|同盟|利[上下]げ|協議)
 角 かく かど ＿曲が
 角 かく かど (スマホ|机|テーブル|タンス|棚|本棚|箱|本|冷蔵庫|壁|画面|ケース|柱|部屋|口|ベッド)の＿
-# Of shogi
+# Shogi
 角 かど かく 飛車|王手|桂馬|香車|将棋|棋士|銀が|歩[をが]
 角 すみ かく ＿[ア-ンA-Z]
 角 かく かど (消しゴム|豆腐|机|本|箱|テーブル|教科書|ケーキ|食パン|壁)[^。]*＿(?!度)
@@ -552,7 +552,7 @@ const ROWS = `
 天草 てんぐさ あまくさ ＿([のでにへ]|まで|四郎|諸島|市|地方|五橋)
 小倉 おぐら こくら ＿(駅|城|[北南]|競馬|発|まで|の[天街町]|[でに][行着降乗泊住])|博多
 
-# When and how much
+# Times and amounts
 間 あいだ ま (寝る|食べる|休む)＿(を惜し|も惜し)
 間 ま あいだ [うくすつぬぶむるぐ]＿が(?!な)
 間 あいだ ま (芝居|会話|話|漫才|演技|台詞|セリフ)の＿[がも]
@@ -725,9 +725,9 @@ const ROWS = `
 # Verbs
 止める とめ とめ (息|呼吸)を[^。]*＿
 止める とめ とめ [るく]のを＿てくれた
-# By others: 医者に酒を止められた; 止められない is やめられない.
+# Passive: 医者に酒を止められた; 止められない is やめられない.
 止める とめ とめ に[^。]*＿られた|＿られて
-# What one does; 車を止める is とめる.
+# Activities, which people quit; 車を止める is とめる.
 止める とめ やめ (タバコ|たばこ|煙草|酒|仕事|会社|バイト|学校|大学|部活|ゲーム)を?＿|冗談は＿|ういうの＿
 止める とめ やめ (お?酒|タバコ|たばこ|煙草|ゲーム|ギャンブル|仕事|会社)は[^。]*(前に|もう|きっぱり|すっぱり|とっくに)＿
 止める とめ やめ (開発|販売|生産|連載|更新|取引|配信)[はを][^。、]*＿
@@ -967,7 +967,7 @@ function readRows(): Map<string, Row[]> {
   for (const line of ROWS.split('\n')) {
     if (line === '' || line.startsWith('#')) continue
     const [word = '', from = '', becomes = '', where, ...others] = line.split(' ')
-    if (!where || others.length > 0) throw new Error(`by-line.ts has a wrong row: ${line}`)
+    if (!where || others.length > 0) throw new Error(`by-line.ts has an invalid row: ${line}`)
     const [to = '', lemma] = becomes.split('=')
     rows.set(word, [...(rows.get(word) ?? []), { from, to, lemma, where: new RegExp(where) }])
   }

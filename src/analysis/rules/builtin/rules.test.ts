@@ -63,7 +63,7 @@ it.each([
   ['うわ、寒っ！', '寒っ→寒い！'],
   ['政府は来年度の予算案を発表しました。', ''],
   ['お二人はどうやって気分転換していますか？', ''],
-])('reads %s', (line, points) => {
+])('finds the speech points of %s', (line, points) => {
   const found = hitsIn(line).filter(hit => hit.cat !== 'bunpo')
   expect(found.map(hit => `${hit.text}→${hit.to}`).join(' ')).toBe(points)
 })
@@ -84,7 +84,7 @@ it.each([
   ['ふざけんな、てめえ！', '普通体 粗暴'],
   ['ほんまに好きやねん。', '普通体 关西腔'],
   ['東京、大阪、京都。', ''],
-])('hears how %s is said', (line, styles) => {
+])('detects the style of %s', (line, styles) => {
   const tokens = tokensOf(line)
   const { hits } = analyze(tokens, ruleSet, line)
   const found = analyzeStyles(tokens, ruleSet, line, hits)

@@ -22,38 +22,43 @@ it.each([
   ['{A}い', { A: '[{B}]', B: 'あ' }, '[あ]い'],
   ['{A}{NONE}', { A: 'あ' }, 'あ{NONE}'],
   ['{A}', { A: '{B}', B: '{C}', C: '{D}', D: '{E}', E: '{F}', F: 'あ' }, '{F}'],
-])('puts the macros into %s', (pattern, macros, expanded) => {
+])('expands the macros in %s', (pattern, macros, expanded) => {
   expect(expandMacros(pattern, macros as Record<string, string>)).toBe(expanded)
 })
 
 it.each<[string, string, TestRule[], string[]]>([
-  ['the first rule keeps a stretch', 'やばい', [{ re: 'やばい' }, { re: 'ばい' }], ['0:やばい→＊']],
   [
-    'rules may touch',
+    'the first rule to match a text keeps it',
+    'やばい',
+    [{ re: 'やばい' }, { re: 'ばい' }],
+    ['0:やばい→＊'],
+  ],
+  [
+    'matches can be adjacent',
     '食べちゃう',
     [{ re: '食べ' }, { re: 'ちゃう' }],
     ['0:食べ→＊', '1:ちゃう→＊'],
   ],
   [
-    'a shorter match may begin in one that was dropped',
+    'a shorter match can begin inside one that was dropped',
     '猫と犬と鳥',
     [{ re: '.と.', guard: { tokenText: ['犬'] } }],
     ['0:犬と鳥→＊'],
   ],
-  ['a match without a standard form is none', '猫', [{ re: '猫', to: '' }], []],
+  ['a match without a standard form is dropped', '猫', [{ re: '猫', to: '' }], []],
   [
-    'the map comes before the one form',
+    'the map wins over the single standard form',
     '猫と犬',
     [{ re: '[猫犬]', map: { 猫: 'ねこ' } }],
     ['0:猫→ねこ', '0:犬→＊'],
   ],
   [
-    'what overlaps an exclusion is dropped',
+    'a match that overlaps an exclusion is dropped',
     '猫と子猫',
     [{ re: '猫', exclude: '子猫' }],
     ['0:猫→＊'],
   ],
-  ['a retired rule is silent', '猫', [{ re: '猫', retired: true }], []],
+  ['a retired rule finds nothing', '猫', [{ re: '猫', retired: true }], []],
 ])('%s', (_, line, rules, hits) => {
   expect(found(line, rules)).toEqual(hits)
 })
@@ -95,7 +100,7 @@ it.each<[Rule['guard'], string, boolean]>([
   expect(found(line, [{ re: '読ん', guard }])).toHaveLength(isFound ? 1 : 0)
 })
 
-it('tests the word itself where a match begins inside it', () => {
+it('tests the word itself if a match begins inside it', () => {
   const rule: TestRule = { re: 'ろ', unit: 'any', guard: { prevConj: ['命令'] } }
   expect(found('早く起きろ', [rule])).toHaveLength(1)
   expect(found('もう帰ろ', [rule])).toEqual([])
@@ -154,14 +159,14 @@ it.each<[string, TestRule, string[]]>([
   expect(found(line, [rule])).toEqual(hits)
 })
 
-it('explains the variant that a computed form is', () => {
+it('explains the variant of a computed form', () => {
   const [negated] = hitsOf('もう行かんの', [N_VERB])
   expect(negated).toMatchObject({ variant: 'neg', mean: 'not', groupKey: '0||neg' })
   const [shortened] = hitsOf('全然終わんない', [N_VERB])
   expect(shortened).toMatchObject({ variant: 'ra', mean: 'both', match: 'ん', start: 2, end: 5 })
 })
 
-it('leaves names with a middle dot alone, and what it learned from them', () => {
+it('finds nothing in names with a middle dot, nor in names learned from them', () => {
   const rule: TestRule = { re: 'ぽこ|カーン', unit: 'any' }
   expect(found('レオ・カーンはぽこだ', [rule])).toEqual(['0:ぽこ→＊'])
   const lines = ['レオ・ぽこたんが来た', 'ぽこたんが笑った']
@@ -171,7 +176,7 @@ it('leaves names with a middle dot alone, and what it learned from them', () => 
   expect(found(lines[1]!, [rule], names)).toEqual([])
 })
 
-it('counts in the text of the tokens where they are not those of the line', () => {
+it("uses the text of the tokens if they don't fit the line", () => {
   const { text, hits } = analyze(
     tokensOf('猫が好き'),
     compile(fileOf([{ re: '好き' }])),
@@ -182,7 +187,7 @@ it('counts in the text of the tokens where they are not those of the line', () =
   expect([spaced.text, spaced.hits[0]?.start]).toEqual(['猫が 好き', 3])
 })
 
-it('sees the end of a sentence that has no mark, and counts as the line does', () => {
+it("finds the end of a sentence without punctuation, and keeps the line's offsets", () => {
   const hits = hitsOf('いいですね猫もいますね犬が好き', [{ re: 'ね(?=。)' }, { re: '犬' }])
   expect(hits.map(({ text, start, end }) => [text, start, end])).toEqual([
     ['ね', 4, 5],
@@ -191,7 +196,7 @@ it('sees the end of a sentence that has no mark, and counts as the line does', (
   ])
 })
 
-it('takes labels from the category, and without one its name', () => {
+it('takes labels from the category, or else its name', () => {
   const file = fileOf(
     [
       { re: '猫', cat: 'pet' },
@@ -208,6 +213,6 @@ it('takes labels from the category, and without one its name', () => {
   ])
 })
 
-it('refuses a pattern that is none', () => {
+it('refuses an invalid pattern', () => {
   expect(() => compile(fileOf([{ re: '(' }]))).toThrow()
 })

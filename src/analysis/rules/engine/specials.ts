@@ -46,7 +46,8 @@ function withRa({ text, starts }: TokenLayout, match: Span): Standard {
 }
 
 /**
- * Returns the polite order for a whole word: 拾え is 拾いなさい, and so are 拾い and 食べ in western Japan.
+ * Returns the polite order for a whole word: 拾え is 拾いなさい. In western Japan, 拾い and 食べ are orders
+ * too.
  */
 function politeOrder({ text, tokens, starts }: TokenLayout, match: Span): Standard {
   const index = starts.findLastIndex(from => from <= match.start)

@@ -28,10 +28,10 @@ const POLITE: StyleRule = { tag: 'teinei', re: 'です|ます', unit: 'any' }
 
 it.each<[string, string, StyleRule[], [string, string[]][]]>([
   ['a verb is plain', '行く', [POLITE], [['futsu', []]]],
-  ['a noun is neither', '雨。', [POLITE], []],
+  ['a noun is neither plain nor polite', '雨。', [POLITE], []],
   ['polite is not plain', '行きます', [POLITE], [['teinei', ['ます']]]],
   [
-    'a hit speaks for a style, behind the other group',
+    'a hit is evidence of a style, which comes after the other group',
     'くそ、行く',
     [],
     [
@@ -39,9 +39,9 @@ it.each<[string, string, StyleRule[], [string, string[]][]]>([
       ['rough', ['くそ']],
     ],
   ],
-  ['an unknown style is none', '雨', [{ tag: 'none', re: '雨' }], []],
+  ['an unknown style is ignored', '雨', [{ tag: 'none', re: '雨' }], []],
   [
-    'longer evidence pushes out what overlaps it',
+    'longer evidence replaces shorter evidence that overlaps it',
     '猫と犬と鳥と馬',
     [
       { tag: 'rough', re: '猫と犬|犬と鳥と|馬', unit: 'any' },
@@ -50,7 +50,7 @@ it.each<[string, string, StyleRule[], [string, string[]][]]>([
     [['rough', ['馬', '犬と鳥と']]],
   ],
   [
-    'a conjugated form speaks for a style',
+    'a conjugated form is evidence of a style',
     '黙れ、待て。',
     [{ tag: 'rough', tokenConj: '命令', tokenTextNot: '待', tokenAfter: '、' }],
     [
@@ -62,7 +62,7 @@ it.each<[string, string, StyleRule[], [string, string[]][]]>([
   expect(stylesOf(line, rules)).toEqual(styles)
 })
 
-it('takes no interjection for a verb', () => {
+it("doesn't take an interjection for a verb", () => {
   expect(stylesOf('しまった！', [])).toEqual([['futsu', []]])
   expect(stylesOf('しまった！', [], { interjections: 'しまった' })).toEqual([])
 })
@@ -78,6 +78,6 @@ it.each([
   ['この', true],
   ['雨', false],
   ['', false],
-])('%s ends inside its sentence: %s', (line, isOpen) => {
+])('%s breaks off inside its sentence: %s', (line, isOpen) => {
   expect(endsOpen(tokensOf(line), line)).toBe(isOpen)
 })
