@@ -5,16 +5,16 @@ const config = getDefaultConfig(__dirname)
 
 config.resolver.assetExts.push('wasm', 'dat', 'txt', 'woff2')
 
-// Half the size of the one that also uses graphics cards.
+// Half the size of the build that also supports WebGPU.
 const SPEECH_ENGINE = 'onnxruntime-web/wasm'
 config.transformer.babelTransformerPath = require.resolve('./metro.transformer.cjs')
 
-// SQLite's package starts workers of its own, which the app never uses; bundled, their
-// addresses would not resolve.
+// SQLite's package can start workers, which the app never uses. Metro can't resolve their URLs.
 const resolveDefault = config.resolver.resolveRequest
 config.resolver.resolveRequest = (context, name, platform) => {
   if (name.endsWith('sqlite3-worker1-promiser.mjs')) return { type: 'empty' }
-  // The phrase cutter has it for texts in HTML, which the app never gives it: half a megabyte.
+  // BudouX imports linkedom to parse HTML, which the app never passes to it.
+  // Leaving it out saves half a megabyte.
   if (name === 'linkedom') return { type: 'empty' }
   if (name === './createMemoryHistory') {
     return { type: 'sourceFile', filePath: `${__dirname}/src/nav/browser-history.ts` }
@@ -23,14 +23,14 @@ config.resolver.resolveRequest = (context, name, platform) => {
   return (resolveDefault ?? context.resolveRequest)(context, wanted, platform)
 }
 
-// Chinese as it is, not as escapes: the scripts are served as UTF-8, and a good part of them is text.
+// Keeps Chinese text unescaped, which is shorter. The scripts are served as UTF-8.
 config.transformer.minifierConfig.output.ascii_only = false
-// Browsers compile functions in brackets while the script still arrives, and all modules are such.
+// Browsers compile functions in parentheses eagerly, during loading. All modules are functions.
 config.transformer.minifierConfig.output.wrap_func_args = true
 
 process.env.EXPO_PUBLIC_TOKENS_VERSION = tokensVersion(__dirname)
 
-// Their values are built in, so a build with other ones must not take files from this one.
+// The build inlines these settings, so builds with different ones must not share the cache.
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
 config.cacheVersion = JSON.stringify(settings.sort())
 

@@ -1,7 +1,7 @@
 const expo = require('@expo/metro-config/babel-transformer')
 
-// The speech engine marks an import that is none of the bundler's business. This bundler knows the
-// mark only with a blank in it.
+// onnxruntime-web marks an import that the bundler must leave alone. Metro only recognises
+// that comment with a space in it.
 module.exports = {
   ...expo,
   transform: ({ src, ...file }) =>

@@ -3,19 +3,18 @@ import { findChromium, findWindowless } from './scripts/steps/install.mjs'
 
 const port = Number(process.env.TEST_PORT ?? 4180)
 
-/** They look at the pixels of letters, or at notices, which only a browser with windows shows. */
+/** Tests that need a browser with windows: they check the pixels of letters, or notifications. */
 const WITH_WINDOWS = /(feeds|fonts|notifications|ta-text)\.spec\.ts/
 
 const launchOptions = (executablePath: string | null) => ({
   executablePath: executablePath ?? undefined,
   args: [
     '--autoplay-policy=no-user-gesture-required',
-    // Where there is no graphics card, Chromium draws twice as fast without pretending to have one.
+    // Without a graphics card, Chromium renders twice as fast if it doesn't emulate one.
     '--disable-gpu',
-    // No page is open long enough to win back the time for fast code. Functions are compiled only
-    // once they are called.
+    // No page is open long enough for optimised code to pay off. Functions are compiled lazily.
     '--js-flags=--no-opt --no-maglev --liftoff-only --max-lazy',
-    // One of the app's scripts is larger than what is otherwise kept compiled for the next page.
+    // Keeps compiled scripts for the next page up to this size, because one of the app's is large.
     `--enable-features=MemoryCacheStrongReference:${[
       'memory_cache_strong_ref_resource_size_threshold/50000000',
       'memory_cache_strong_ref_total_size_threshold/200000000',
@@ -25,18 +24,18 @@ const launchOptions = (executablePath: string | null) => ({
 
 export default defineConfig({
   testDir: 'tests/browser',
-  // Of what the app gets from its platform, tests load the browser's side.
+  // Resolves platform modules to their browser side (`index.web.ts`).
   tsconfig: 'tests/browser/tsconfig.json',
   globalSetup: './tests/browser/visit.ts',
   outputDir: `test-results/${port}`,
   reporter: 'list',
   fullyParallel: true,
-  // What is right passes at once; a busy machine may take its time for it.
+  // A passing check returns at once, so the long timeouts only matter on a busy machine.
   timeout: 120_000,
   expect: { timeout: 30_000 },
-  // Many tests wait for real sound, and leave room for others.
+  // Many tests wait for real audio, and leave the processor to others.
   workers: '90%',
-  // Some tests listen to real sound; a machine that stumbles for a moment is no fault of the app.
+  // Some tests listen to real audio, which a busy machine can interrupt without a fault in the app.
   retries: process.env.CI ? 2 : 0,
   use: {
     baseURL: `http://localhost:${port}`,
@@ -44,7 +43,7 @@ export default defineConfig({
     viewport: { width: 393, height: 852 },
     deviceScaleFactor: 3,
     locale: 'zh-CN',
-    // The worker that keeps the app would answer in place of a test's own routes.
+    // The app's service worker would answer requests instead of the test's own routes.
     serviceWorkers: 'block',
   },
   projects: [
@@ -58,7 +57,7 @@ export default defineConfig({
       testIgnore: WITH_WINDOWS,
       use: {
         launchOptions: launchOptions(findWindowless()),
-        // Nobody could be asked for it.
+        // A headless browser can't ask the user for it.
         permissions: ['clipboard-write'],
       },
     },

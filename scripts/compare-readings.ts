@@ -7,7 +7,7 @@ import { readFileSync } from 'node:fs'
 import { tokenize, tokensOf } from '../src/analysis/tokenizer/testing'
 import { type Token, toHiragana } from '../src/analysis/tokens'
 
-/** "|あとは|ほんとうに| |後は|本当に|": a sentence in kana and as written, in phrases. */
+/** Reads a sentence in kana and as written, split into phrases: "|あとは|ほんとうに| |後は|本当に|". */
 function readSentence(line: string) {
   const [, kana = '', written = ''] = /^\|(.+)\| \|(.+)\|$/.exec(line) ?? []
   return { kana: kana.replaceAll('|', ''), written: written.replaceAll('|', '') }

@@ -1,6 +1,6 @@
-// npm run content: asks for everything out there that the app brings by name (recommended shows,
-// books, recordings, speech models), as the app itself would, and tells what is gone or has changed.
-// It needs a network from which all of it can be reached.
+// npm run content: requests all external content that the app refers to (recommended shows,
+// books, recordings, speech models), as the app would, and reports what is gone or has changed.
+// Needs unrestricted internet access.
 import audiobooks from '../assets/books/audiobooks.json'
 import type { CatalogueRow } from '../src/books/catalogue'
 import { aozoraFileUrl, aozoraShelf, aozoraText } from '../src/books/sources/aozora'
@@ -27,7 +27,7 @@ const YEAR_MS = 365 * 86_400_000
 
 type Check = {
   name: string
-  /** Rejects when it is gone. What it resolves with is worth a look. */
+  /** Rejects if the content is gone. Resolves to a remark if it should be checked by hand. */
   run(): Promise<string | undefined>
 }
 
@@ -88,7 +88,7 @@ const books: Check[] = everyAozoraBook().map(({ title, text }) => ({
   },
 }))
 
-/** Of the thousands, those with a Japanese text, and a few that stand for the others. */
+/** Thousands are too many: this takes those with a Japanese text, and a sample of the others. */
 const tried = (audiobooks as CatalogueRow[]).filter(
   ([, , , , aozora], i) => aozora || i % 300 === 0,
 )

@@ -1,4 +1,5 @@
-// Which lists the dictionaries were last made from. `npm run dictionaries` notes it when it is done:
+// Records which lists the dictionaries were last made from. `npm run
+// dictionaries` runs it at the end:
 // npx tsx scripts/lists.ts
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
@@ -7,7 +8,7 @@ import { fingerprint } from './steps/fingerprint.mjs'
 const folder = fileURLToPath(new URL('.', import.meta.url))
 const note = fileURLToPath(new URL('../assets/dict/made-from.txt', import.meta.url))
 
-/** Goes into the code, by a script of its own. */
+/** Lists that don't go into the dictionaries: make-compounds.ts turns this one into code. */
 const OTHERS = ['compound-words.txt']
 
 export const listsNow = (): string =>

@@ -1,4 +1,4 @@
-// Draws the icons that stand for the app in the system: node scripts/make-app-icons.mjs
+// Draws the app's icons for home screens and notifications: node scripts/make-app-icons.mjs
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { chromium } from '@playwright/test'
@@ -8,8 +8,8 @@ import { root } from './steps/run.mjs'
 const GROUND = '#232323'
 
 /**
- * `mark` is the size of the mark on the picture, 1 being that of the source. Android cuts a
- * circle out of adaptive and maskable icons, so the mark is smaller there.
+ * `mark` is the size of the logo, relative to the source. Android crops adaptive and maskable icons
+ * to a circle, so the logo is smaller there.
  */
 const PICTURES = [
   { file: 'public/icons/icon-192.png', size: 192, mark: 1.1, ground: 'tile' },

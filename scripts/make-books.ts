@@ -1,5 +1,5 @@
-// Makes assets/books/audiobooks.json, the recordings that the app offers, from LibriVox' own list,
-// and drops from assets/books/aozora.json what Aozora Bunko has no such page of:
+// Makes assets/books/audiobooks.json, the recordings that the app offers, from LibriVox's
+// catalogue. Also removes books from assets/books/aozora.json that Aozora Bunko no longer has:
 // npx tsx scripts/make-books.ts
 import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
@@ -7,7 +7,7 @@ import type { CatalogueRow } from '../src/books/catalogue'
 
 const AT_ONCE = 500
 
-/** As far as the list is of use here. */
+/** The fields that this script uses. */
 type Recording = {
   id: string
   url_text_source?: string
@@ -29,7 +29,7 @@ async function recordings(): Promise<Recording[]> {
   for (;;) {
     const page = `format=json&extended=1&limit=${AT_ONCE}&offset=${all.length}`
     const answer = await fetch(`https://librivox.org/api/feed/audiobooks/?${page}`)
-    // Past the end nothing is found.
+    // LibriVox answers with a 404 after the last page.
     if (answer.status === 404) return all
     if (!answer.ok) throw new Error(`LibriVox answered with ${answer.status}`)
     const { books } = (await answer.json()) as { books: Recording[] }
@@ -53,7 +53,7 @@ function rowOf(recording: Recording): CatalogueRow | null {
 async function isOnAozora([card, title, author]: string[]): Promise<boolean> {
   const answer = await fetch(`https://www.aozora.gr.jp/cards/${card}.html`)
   const page = answer.ok ? await answer.text() : ''
-  // Names can have a blank between family and given name.
+  // Names can have a space between family and given name.
   const text = page.replace(/<[^>]*>|\s/g, '')
   const isThere = text.includes(title!) && text.includes(author!)
   if (!isThere) console.warn(`Not on Aozora Bunko: ${card} ${title}`)

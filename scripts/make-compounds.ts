@@ -1,5 +1,5 @@
-// Makes src/analysis/readings/generated/compounds.ts: compounds that the tokenizer cuts in two and
-// reads as two words. Run it with:
+// Makes src/analysis/readings/generated/compounds.ts: compounds that the tokenizer splits in two
+// and reads as two words. Run it with:
 //   apt-get install -y edict mecab unidic-mecab
 //   npx tsx scripts/make-compounds.ts
 import { spawnSync } from 'node:child_process'
@@ -29,7 +29,7 @@ function readEdict(): Map<string, Word> {
   return words
 }
 
-/** How another dictionary reads the words, which knows nothing of them as wholes either. */
+/** Returns UniDic's readings. It has no entries for these compounds either. */
 function readWithUnidic(texts: string[]): Map<string, string> {
   const format = ['-O', '', '-F', '%f[20]', '-U', '%m', '-E', '\\n']
   const mecab = spawnSync('mecab', ['-d', '/var/lib/mecab/dic/unidic', ...format], {
@@ -42,7 +42,7 @@ function readWithUnidic(texts: string[]): Map<string, string> {
   return new Map(texts.map((text, i) => [text, toHiragana(lines[i]!)]))
 }
 
-/** What one half reads next to the other. */
+/** How the reading of one half changes next to the other. */
 type Change = { half: 'first' | 'second'; surface: string; from: string; to: string; other: string }
 
 function changeOf([first, second]: readonly Token[], reading: string): Change | null {
@@ -64,7 +64,10 @@ const voiced = (reading: string) =>
     String.fromCharCode(kana.charCodeAt(0) + 1),
   )
 
-/** 売物 is うりもの: cut behind う, the reading of 売, its second half would be りもの. */
+/**
+ * Whether the reading was divided in the wrong place: in 売物 (うりもの), う is a reading of 売, which
+ * would leave りもの for the second half.
+ */
 const isCutWrong = ({ half, surface, to }: Change) =>
   half === 'second' &&
   lexicon(surface).some(({ reading }) => {
@@ -72,7 +75,10 @@ const isCutWrong = ({ half, surface, to }: Change) =>
     return !usual.includes(to) && usual.some(one => to.endsWith(one))
   })
 
-/** Particles and pronouns meet other words by chance, and numbers have corrections of their own. */
+/**
+ * Whether a token can be half of a compound. Particles and pronouns are next to other words by
+ * chance, and numbers have corrections of their own.
+ */
 const canBePart = ({ reading, posDetail, lemma }: Token) =>
   reading !== '' && !/^(助|記号|連体詞|名詞-(数|代名詞))/.test(posDetail) && lemma !== 'する'
 
@@ -89,15 +95,15 @@ function readCompounds(except: ReadonlySet<string>): Change[] {
   return compounds.flatMap(({ text, tokens, readings, isCommon, isOld }) => {
     const agreed = readings.find(reading => reading === unidic.get(text))
     const change = changeOf(tokens, agreed ?? readings[0]!)
-    // Where the dictionaries disagree, a word can be too rare to be meant. The second half is
-    // safer: often it is only voiced, which the other dictionary doesn't know.
+    // Where the dictionaries disagree, a word can be too rare to be meant. A change in the second
+    // half is safer: often it is only voiced, which UniDic doesn't know.
     const isSafe = change?.half === 'second' && tokens[1]!.pos === '名詞' && readings.length === 1
     const isRight = agreed || isCommon || (isSafe && !isOld)
     return change && isRight && !isCutWrong(change) ? [change] : []
   })
 }
 
-/** Words that this edition of the dictionary lacks or has wrong. */
+/** Words that this edition of EDICT lacks or has wrong. */
 const ownWords = readRows('compound-words.txt', row => {
   const [text, reading, ...others] = row.split(' ')
   if (!text || !reading || others.length > 0) throw new Error('a word and its reading are expected')
@@ -106,12 +112,12 @@ const ownWords = readRows('compound-words.txt', row => {
 
 const ownChanges = ownWords.flatMap(([text, reading]) => {
   const tokens = tokenize(text)
-  // Some have become words of the tokenizer's dictionary.
+  // Some are in the tokenizer's dictionary now.
   return (tokens.length === 2 && changeOf(tokens, reading)) || []
 })
 const changes = [...readCompounds(new Set(ownWords.map(([text]) => text))), ...ownChanges]
 
-/** One line for each change of a reading: "色 しょく いろ", and the words next to which it comes. */
+/** Writes a line for each change, such as "色 しょく いろ", and the words next to which it happens. */
 function tableOf(half: Change['half']): string {
   const lines = new Map<string, string[]>()
   for (const { surface, from, to, other, ...change } of changes) {

@@ -1,9 +1,9 @@
-// Makes assets/dict/jmdict-lite.dat, the dictionary behind a tapped word, from EDICT, and beside it
-// jmdict-forms.dat, which tells where in it each word stands. Debian's package edict has EDICT:
+// Makes assets/dict/jmdict-lite.dat, the dictionary for tapped words, from EDICT, and
+// jmdict-forms.dat, the index of its words. Debian's package edict has EDICT:
 // apt-get install edict && npx tsx scripts/make-dictionary.ts
-// EDICT has a line for each way to write and read a word:
+// EDICT has a line for each spelling and reading of a word:
 //   掛ける [かける] /(v1,vt) (1) (uk) to hang up (e.g. a coat)/to let hang/(v1,vt) (2) to put on/(P)/
-// They become one entry again, if the tokenizer can come across one of its forms.
+// This script merges them into one entry, if the tokenizer can produce one of its forms.
 import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { lexicon } from '../src/analysis/tokenizer/testing'
@@ -24,7 +24,7 @@ const MAX_GLOSSES = 5
 const PARTS_OF_SPEECH =
   /^(adj-(f|i|ix|ku|na|nari|no|pn|shiku|t)|adv(-to)?|aux(-adj|-v)?|conj|cop|ctr|exp|int|n(-adv|-pref|-suf|-t)?|num|pn|pref|prt|suf|unc|v(\d\w*(-\w)?|i|k|n|r|s|s-\w|t|z))$/
 
-/** What a learner has to know of a sense before saying it. */
+/** Labels for what a learner has to know about a sense before using it. */
 const NOTES: Readonly<Record<string, string>> = {
   arch: '古语',
   col: '口语',
@@ -58,7 +58,7 @@ const NOTES: Readonly<Record<string, string>> = {
   'tsug:': '津轻方言',
 }
 
-/** Subject fields, and marks of the written forms. A gloss can begin with other brackets. */
+/** Subject fields and codes for spellings. Other text in brackets can be part of a gloss. */
 const OTHER_MARKS = new Set(
   (
     'P uk abbr on-mim yoji obsc id proverb Buddh food math med ling sports music sumo baseb astron ' +
@@ -71,7 +71,7 @@ const ODD_FORM = /\((io|ik|iK|ok|oK)\) ?/g
 type Sense = {
   pos: string[]
   dialect: boolean
-  /** Mostly written in kana in this sense. */
+  /** This sense is mostly written in kana. */
   inKana: boolean
   notes: string[]
   glosses: string[]
@@ -111,7 +111,7 @@ for (const line of edict.split('\n').slice(1)) {
   const [, written = '', reading, body = ''] =
     /^(\S+) (?:\[(\S+)\] )?\/(.+)\/$/.exec(line.trim()) ?? []
   if (!body) continue
-  // 煮物 is said everywhere.
+  // EDICT marks 煮物 as Kansai dialect, but it is used everywhere.
   const plain = body.replace(ODD_FORM, '').replace('(ksb:) nimono', 'nimono')
   const meaning = plain.replace(/\/\(P\)$/, '')
   const form = {
@@ -123,7 +123,7 @@ for (const line of edict.split('\n').slice(1)) {
   bodies.set(meaning, [...(bodies.get(meaning) ?? []), form])
 }
 
-/** Words of one meaning are one entry only if they share a way to write or to read them. */
+/** Groups the forms of a meaning into entries: those of an entry share a spelling or a reading. */
 function related(forms: Form[]): Form[][] {
   const groups: Form[][] = []
   for (const form of forms) {
@@ -147,14 +147,14 @@ const inOrder = (forms: Form[], textOf: (form: Form) => string) => [
   ),
 ]
 
-// EDICT has ＣＤ for CD.
+// EDICT has full-width letters, as in ＣＤ.
 const inPlainLetters = (form: string) =>
   form.replace(/[Ａ-Ｚａ-ｚ]/g, letter => String.fromCharCode(letter.charCodeAt(0) - 0xfee0))
 
 const isLemma = (form: string) => lexicon(form).some(({ lemma }) => lemma === form)
 
-// The words of everyday talk, the most frequent first. Where several entries are read alike, the one
-// that stands earliest here is meant by a word in kana: ひく is 引く before 轢く.
+// Everyday words, the most frequent first. Among homophones, a word in kana is the one that comes
+// first here: ひく is 引く before 轢く.
 const everyday = new Map<string, number>()
 readList('common-words').forEach((row, place) => {
   const forms = row.forms.flatMap(form => form.split('|'))
@@ -176,7 +176,7 @@ const words = [...bodies].flatMap(([meaning, forms]) => {
       kana: inOrder(group, form => form.kana),
       senses,
       isMarked: group.some(form => form.isCommon),
-      /** The first sense in which it is mostly written in kana. */
+      /** The first sense that is mostly written in kana. */
       kanaSense: kanaSense < 0 ? Infinity : kanaSense,
       isInKana: kanji.length === 0 || kanaSense === 0,
     }
@@ -188,9 +188,9 @@ for (const { kana, isInKana } of words)
   if (isInKana) for (const form of kana) timesInKana.set(form, (timesInKana.get(form) ?? 0) + 1)
 
 /**
- * How frequent a word is in everyday talk: its place in the list, or `Infinity`. What the list has in
- * kana only can be any word that is written so. Then the dictionary's own mark decides, or that there
- * is no other.
+ * Returns how frequent a word is in everyday speech: its position in the list, or `Infinity`. A
+ * word that the list has only in kana could be any of its homophones. Then EDICT's own frequency
+ * mark decides, or that there is only one.
  */
 function everydayPlace({ kanji, kana, isMarked, isInKana }: (typeof words)[number]): number {
   const isMeant = (form: string) => isInKana && (isMarked || timesInKana.get(form) === 1)
@@ -208,7 +208,7 @@ for (const word of words) {
   const place = everydayPlace(word)
   const isCommon = word.isMarked || place < Infinity
   if (!isCommon && !(kanji.length > 0 ? kanji : kana).some(isLemma)) continue
-  // A rare reading of old texts only stands in the way of the word that was said.
+  // Rare readings from old texts would only hide the word that was said.
   const isOld = ({ notes }: Sense) => notes.includes('古语') || notes.includes('废语')
   if (senses.length === 0 || (!isCommon && senses.every(isOld))) continue
   const tags = senses.map(({ pos, dialect }) => [...pos, ...(dialect ? ['dial'] : [])].join(' '))
@@ -225,7 +225,7 @@ for (const word of words) {
   rows.push({ row, kanaSense, place })
 }
 
-// 人手 is "help" and not another way to write ひとで, the starfish.
+// 人手 means "help" and isn't another spelling of ひとで, the starfish.
 const heads = new Map(
   rows.map(({ row: [kanji, kana, , , common] }) => [`${kanji[0]} ${kana[0]}`, common]),
 )
@@ -252,10 +252,10 @@ const potentials = rows.flatMap(({ row: [kanji, kana, codes, senses] }): EntryRo
   return glosses.length > 0 ? [[written, read, ['v1'], [glosses], 0, ['v1']]] : []
 })
 
-// Of words that are read alike, the first counts: あげる is 上げる "to give" before 挙げる.
+// Among homophones the first one counts: あげる is 上げる "to give" before 挙げる.
 const inTurn = (a: number, b: number) => (a < b ? -1 : Number(a > b))
 const sorted = rows.toSorted((a, b) => inTurn(a.place, b.place) || inTurn(a.kanaSense, b.kanaSense))
-// A line for each entry, so that a change shows as what it is.
+// One line per entry keeps diffs readable.
 const entries = [...sorted.map(({ row }) => row), ...potentials]
 const lines = entries.map(entry => JSON.stringify(entry))
 writeFileSync(target, `[\n${lines.join(',\n')}\n]\n`)

@@ -1,5 +1,5 @@
-// Cuts the app's faces from their public sources, and writes the tables of their characters and
-// widths from the very same files: npm run fonts
+// Subsets the app's fonts from their public sources, and writes the tables of their characters and
+// widths from the same files: npm run fonts
 import { copyFileSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import fontverter from 'fontverter'
@@ -9,8 +9,8 @@ import { slicesOf, toRanges } from './make-fonts/characters.mjs'
 import * as sfnt from './make-fonts/sfnt.mjs'
 import { mustRun, root } from './steps/run.mjs'
 
-// 250 MB that nothing but this script needs, so the app doesn't depend on them. The versions are
-// exact: another one may draw the same characters differently.
+// 250 MB that only this script needs, so the app doesn't depend on them. The versions are exact,
+// because another one may draw the same characters differently.
 const SOURCES = [
   '@expo-google-fonts/noto-sans-jp@0.4.3',
   '@expo-google-fonts/noto-sans-sc@0.4.3',
@@ -27,7 +27,7 @@ const SOURCES = [
   '@fontsource-variable/noto-sans-tc@5.3.1',
 ]
 
-/** `close` names the face with the same glyphs in which kana and signs are set close. */
+/** `close` names the variant with the same glyphs in which kana and punctuation are set tighter. */
 const FACES = [
   { face: 'SansSC-Regular', carries: 'cn', source: 'noto-sans-sc/400Regular' },
   {
@@ -61,7 +61,7 @@ const FACES = [
   { face: 'Mono-Bold', carries: 'mono', source: 'jetbrains-mono/700Bold' },
 ]
 
-/** What languages call themselves in scripts that the faces lack, and not every computer has. */
+/** The names of languages in scripts that the app's fonts lack, and that not every computer has. */
 const NAMES = {
   한국어: 'noto-sans-kr',
   العربية: 'noto-sans-arabic',
@@ -70,8 +70,8 @@ const NAMES = {
   বাংলা: 'noto-sans-bengali',
 }
 
-// The phone's own font is taken to be as wide as Android's: this one, and for Japanese the font
-// that our own Japanese faces come from.
+// The system font is assumed to be as wide as Android's: Roboto, and for Japanese the source
+// of the app's own Japanese fonts.
 const SYSTEM_JAPANESE = 'noto-sans-jp/400Regular'
 const SYSTEM_FACES = {
   'System-400': 'roboto/400Regular',
@@ -80,8 +80,8 @@ const SYSTEM_FACES = {
   'System-700': 'roboto/700Bold',
 }
 
-// The tables tell the width of each character by itself, so nothing may hang on its neighbours:
-// no kerning, no ligatures, no signs that a browser sets closer.
+// The width tables have each character alone, so no width may depend on its neighbours: no kerning,
+// no ligatures, no punctuation that browsers set tighter.
 const UNUSED_TABLES = ['BASE', 'GDEF', 'GPOS', 'GSUB', 'STAT', 'vhea', 'vmtx']
 
 const NAME = { copyright: 0, family: 1, style: 2, full: 4, file: 6, licence: 13, address: 14 }
@@ -102,11 +102,11 @@ function readSource(path) {
 
 function openFont(file) {
   const face = new harfbuzz.Face(new harfbuzz.Blob(file))
-  // A copy: the original is a view of memory that moves as it grows.
+  // Copied, because the original is a view of WebAssembly memory that can grow and move.
   return { face, codes: [...face.collectUnicodes()], font: new harfbuzz.Font(face) }
 }
 
-/** The names of the sources are reserved or trade marks; their copyright stays in every file. */
+/** Renames a font: the sources' names are reserved or trademarks. Their copyright notice stays. */
 function rename(file, name) {
   const { face } = openFont(file)
   const kept = [NAME.copyright, NAME.licence, NAME.address].map(id => [id, face.getName(id, 'en')])
@@ -124,7 +124,7 @@ function rename(file, name) {
   return sfnt.writeTables(tables)
 }
 
-/** How far a character moves when it is set close, and how much wider it gets. */
+/** Returns how far a character moves when it is set tighter, and how much wider it gets. */
 function closeSetting(font, code) {
   const [plain, close] = [[], [new harfbuzz.Feature('palt', 1)]].map(features => {
     const buffer = new harfbuzz.Buffer()
@@ -136,13 +136,12 @@ function closeSetting(font, code) {
   return { shift: close.xOffset - plain.xOffset, widening: close.xAdvance - plain.xAdvance }
 }
 
-/** The same slice with its characters set close, or null when that changes none of them. */
+/** Returns the slice with its characters set tighter, or null if that changes none of them. */
 function setClose(slice, source) {
   const tables = sfnt.readTables(slice)
   const glyphs = sfnt.readGlyphs(tables)
   const metrics = sfnt.readMetrics(tables)
   const { codes, font } = openFont(slice)
-  // Several characters may share a glyph.
   const settings = new Map(codes.map(code => [font.nominalGlyph(code), closeSetting(source, code)]))
   let changes = false
   for (const [glyph, { shift, widening }] of settings) {
@@ -158,7 +157,7 @@ function setClose(slice, source) {
   return sfnt.writeTables(tables)
 }
 
-/** The characters of a font by their widths in 1/1000 em; those of the usual width are left out. */
+/** Groups a font's characters by their width in 1/1000 em, without those of the usual width. */
 function widthsOf(files, usual, isWanted = _code => true) {
   const byWidth = {}
   for (const { face, font, codes } of files.map(openFont)) {
@@ -195,13 +194,13 @@ async function cutFace({ face, close = '', source }, slices) {
     if (!close) continue
     const closer = setClose(part, font)
     if (closer) await save(close, closer)
-    // Han characters stay as they are, so both faces share those slices.
+    // Han characters don't change, so both variants share these slices.
     else made[close].push(plain)
   }
   return Object.entries(made)
 }
 
-/** Letters that join need the tables that tell how. */
+/** Subsets a font for a language's name. Scripts with joined letters need the layout tables too. */
 async function cutName([name, source]) {
   const part = await subsetFont(readSource(`${source}/400Regular`), name, {
     targetFormat: 'sfnt',
@@ -262,7 +261,7 @@ for (const [face, source] of Object.entries(SYSTEM_FACES)) {
 }
 
 const names = []
-// One by one: the packer has a single memory.
+// One at a time: the WOFF2 encoder has a single memory.
 for (const name of Object.entries(NAMES)) names.push(await cutName(name))
 
 const { font: systemJapanese } = openFont(readSource(SYSTEM_JAPANESE))

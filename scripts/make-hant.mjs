@@ -1,4 +1,4 @@
-// Makes the data that turns Simplified Chinese into the Traditional Chinese of Taiwan, from the
+// Makes the data for converting Simplified Chinese into the Traditional Chinese of Taiwan, from the
 // tables of opencc-js: node scripts/make-hant.mjs
 import { copyFileSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
@@ -7,21 +7,21 @@ import knownPhrases from 'opencc-js/dict/STPhrases'
 import { root } from './steps/run.mjs'
 
 const convert = Converter({ from: 'cn', to: 'tw' })
-// The official 臺 looks stiff on a screen; apps in Taiwan write 台.
+// The official 臺 looks heavy on a screen, and apps in Taiwan write 台.
 const toTaiwan = text => convert(text).replaceAll('臺', '台')
 
 const chars = new Map()
 for (let code = 0x3400; code <= 0x9fff; code++) {
   const char = String.fromCharCode(code)
   const form = toTaiwan(char)
-  // Forms beyond the basic plane are in no font that the app draws with.
+  // The app's fonts lack the forms outside the Basic Multilingual Plane.
   if (form !== char && form.length === 1) chars.set(char, form)
 }
 const usualForm = char => chars.get(char) ?? char
 
 const phrases = new Map()
 
-/** What the phrases kept so far make of a text, the longest that fits going first. */
+/** Converts a text with the phrases kept so far, the longest match first. */
 function withPhrases(text) {
   let result = ''
   for (let at = 0; at < text.length; ) {
@@ -39,7 +39,7 @@ const candidates = knownPhrases
   .map(pair => pair.split(' ')[0])
   .sort((a, b) => a.length - b.length)
 
-/** Of the phrases only those are kept that characters and shorter phrases would get wrong. */
+/** Keeps only the phrases that characters and shorter phrases would get wrong. */
 function keepPhrases() {
   for (const phrase of candidates) {
     const form = toTaiwan(phrase)
@@ -48,7 +48,7 @@ function keepPhrases() {
 }
 keepPhrases()
 
-// 想念 takes the usual forms, but without it 念的 would be found in 想念的.
+// 想念 converts like its characters, but without it, 念的 would be found in 想念的.
 const firstChars = new Set()
 for (const [[first], [form]] of phrases) if (form !== usualForm(first)) firstChars.add(first)
 for (const word of candidates) {
@@ -56,12 +56,12 @@ for (const word of candidates) {
 }
 keepPhrases()
 
-// "发髮 头发 理发": in these phrases 发 becomes 髮. The phrases of the first line take the usual
-// forms, and are there because a shorter phrase in them would not.
+// A line such as "发髮 头发 理发" lists the phrases in which 发 becomes 髮. The phrases of the first line
+// convert like their characters, and are listed because a shorter phrase in them would not.
 const groups = new Map([['', []]])
 for (const [phrase, form] of phrases) {
   const pairs = new Set([...phrase].map((char, i) => char + form[i]))
-  // A handful of classical words, such as 复复, write one character in two ways.
+  // A few classical words, such as 复复, have one character in two forms.
   if (pairs.size > new Set(phrase).size) continue
   const special = new Set([...pairs].filter(([char, to]) => usualForm(char) !== to))
   for (const pair of special.size ? special : ['']) {

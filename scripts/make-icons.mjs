@@ -1,12 +1,12 @@
-// Writes the pictograms of the interface from public icon sets: node scripts/make-icons.mjs
+// Generates the interface's icons from public icon sets: node scripts/make-icons.mjs
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { mustRun, root } from './steps/run.mjs'
 
-// Twenty thousand files that nothing but this script needs, so the app doesn't depend on them.
+// Twenty thousand files that only this script needs, so the app doesn't depend on them.
 const SOURCES = ['@fluentui/svg-icons@1.1.343', 'simple-icons@16.38.0']
 
-/** The app's name of each pictogram, and its name in the set "Fluent", 24 px and "regular". */
+/** The app's name for each icon, and its name in Fluent UI's set (24 px, "regular"). */
 const FLUENT = {
   account: 'person',
   actionButton: 'tap_single',
@@ -115,16 +115,16 @@ const FLUENT = {
 
 const BRANDS = { apple: 'apple', applePodcasts: 'applepodcasts' }
 
-/** Strokes of our own, as lines from point to point: what the sets have no picture for. */
+/** Our own icons, where the sets have none. Each row is a line between two points. */
 const STROKES = {
-  /** 文, the character for writing. */
+  /** 文, for "writing". */
   hanzi: [
     [12, 3, 12, 6],
     [3.75, 7.25, 20.25, 7.25],
     [16.5, 7.5, 4.25, 20.25],
     [7.5, 7.5, 19.75, 20.25],
   ],
-  /** A text that pauses at the end of its sentence. */
+  /** A text with a pause at the end of its sentence. */
   sentenceStop: [
     [3.75, 5.75, 20.25, 5.75],
     [3.75, 12, 20.25, 12],
@@ -136,7 +136,7 @@ const STROKES = {
 
 const STROKE = 1.5
 
-/** A line with round ends as an outline, for everything is drawn by filling. */
+/** Returns the outline of a line with round ends, because icons are drawn by filling. */
 function outline([fromX, fromY, toX, toY]) {
   const length = Math.hypot(toX - fromX, toY - fromY)
   const half = STROKE / 2
@@ -157,7 +157,7 @@ const cache = join(root, 'node_modules/.cache/icons')
 function readIcon(path) {
   const svg = readFileSync(join(cache, 'node_modules', path), 'utf8')
   const paths = [...svg.matchAll(/<path d="([^"]+)"\/>/g)].map(match => match[1])
-  // Whatever else a file may hold would be lost without a word.
+  // Other elements would be lost silently.
   const tags = svg.match(/<(?!svg|title|path|\/)/g)
   if (tags || paths.length !== svg.split('<path').length - 1) {
     throw new Error(`${path} holds more than plain paths.`)

@@ -15,7 +15,7 @@ for plane in (1, 2):
                 text = (b"\x8f" * (plane - 1) + code).decode("euc_jis_2004")
             except UnicodeDecodeError:
                 text = ""
-            # A few are written as two, which no font puts together well.
+            # A few map to two characters, which fonts combine badly.
             cells.append(text if len(text) == 1 else " ")
         line = "".join(cells).rstrip()
         try:

@@ -1,15 +1,16 @@
-// Makes assets/dict/kata-en.dat, what katakana words are in English, from EDICT. Debian's package
-// edict has it: apt-get install edict && npx tsx scripts/make-kata-en.ts
+// Makes assets/dict/kata-en.dat, the English for katakana words, from EDICT,
+// which Debian's package edict has:
+// apt-get install edict && npx tsx scripts/make-kata-en.ts
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { writeWords } from './write-words'
 
-/** The display blocks show no longer text under a word. */
+/** Longer texts don't fit under a word. */
 const MAX_LENGTH = 24
-/** Longer words that aren't common are mostly terms that nobody looks for in a talk. */
+/** Longer words that aren't common are mostly technical terms, rare in a conversation. */
 const MAX_RARE_WORD = 9
 
-/** Words that mean something else than their English look-alikes in what people say. */
+/** Words that mean something else in conversation than the English words they look like. */
 const IN_SPEECH: Record<string, string> = {
   アイ: 'love',
   アイディア: 'idea',
@@ -153,8 +154,8 @@ const IN_SPEECH: Record<string, string> = {
 }
 
 /**
- * In a talk these are names, parts of words or Japanese words in katakana, and hardly ever what
- * EDICT has, or they are too coarse to stand under a line.
+ * Words left out. In conversation these are names, parts of words or Japanese words in katakana,
+ * and hardly ever what EDICT has. Others are too vulgar to appear under a line.
  */
 const LEFT_OUT = new Set(
   `
@@ -178,7 +179,7 @@ const LEFT_OUT = new Set(
 const target = fileURLToPath(new URL('../assets/dict/kata-en.dat', import.meta.url))
 const edict = new TextDecoder('euc-jp').decode(readFileSync('/usr/share/edict/edict'))
 
-/** The first short text of the first meaning that has one, without its remarks in brackets. */
+/** Returns the first short text of the first meaning that has one, without remarks in brackets. */
 function glossOf(definition: string): string | undefined {
   return definition
     .split('/')
@@ -191,7 +192,7 @@ function glossOf(definition: string): string | undefined {
     .find(text => /^[\w]/.test(text) && text.length <= MAX_LENGTH)
 }
 
-// Such as "珈琲 [コーヒー] /(n) (uk) coffee/(P)/" and "ケーキ /(n) (food) cake/(P)/".
+// For example "珈琲 [コーヒー] /(n) (uk) coffee/(P)/" or "ケーキ /(n) (food) cake/(P)/".
 const ENTRY = /^(\S+) (?:\[(\S+)\] )?\/(.*)\/$/
 
 const entries = new Map<string, { english: string; isCommon: boolean }>()
@@ -211,7 +212,7 @@ for (const [word, english] of Object.entries(IN_SPEECH)) {
   entries.set(word, { english, isCommon: true })
 }
 
-/** Whether its parts say the same: アクセス access, スピード speed, アクセススピード access speed. */
+/** Whether the parts already say the same: アクセス access, スピード speed, アクセススピード access speed. */
 function isSumOfParts(word: string, english: string): boolean {
   return Array.from(word).some((_, cut) => {
     const parts = [word.slice(0, cut), word.slice(cut)].map(part => entries.get(part)?.english)

@@ -1,11 +1,11 @@
-// Draws what lies behind the landscape subtitles: node scripts/make-landscape-art.mjs
+// Renders the backgrounds of the landscape subtitles: node scripts/make-landscape-art.mjs
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { chromium } from '@playwright/test'
 import { findChromium } from './steps/install.mjs'
 import { root } from './steps/run.mjs'
 
-/** Sizes in design pixels. What is soft all over needs no more than one pixel to each. */
+/** Sizes in design pixels. Soft pictures need only one pixel for each. */
 const PICTURES = [
   { name: 'komorebi-bg', width: 852, height: 393, ratio: 1 },
   { name: 'komorebi-leaves-far', width: 661, height: 551, ratio: 1 },

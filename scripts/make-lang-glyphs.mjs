@@ -1,11 +1,11 @@
-// Cuts the letters of the language badges out of public fonts: node scripts/make-lang-glyphs.mjs
+// Extracts the letters of the language badges from public fonts: node scripts/make-lang-glyphs.mjs
 import { copyFileSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import fontverter from 'fontverter'
 import * as harfbuzz from 'harfbuzzjs'
 import { mustRun, root } from './steps/run.mjs'
 
-/** What stands for each language, and the font that has it. */
+/** The letters for each language, and a font that has them. */
 const GLYPHS = {
   ja: ['あ', 'noto-sans-jp@5.3.1'],
   'zh-Hans': ['文', 'noto-sans-sc@5.3.1'],
@@ -28,7 +28,7 @@ const GLYPHS = {
   bn: ['অ', 'noto-sans-bengali@5.3.0'],
 }
 const WEIGHT = 600
-/** Around the origin, where the badge has its middle. */
+/** The glyphs are centred on the origin, which is the middle of the badge. */
 const [MAX_WIDTH, MAX_HEIGHT] = [68, 60]
 
 const cache = join(root, 'node_modules/.cache/lang-glyphs')
@@ -47,7 +47,7 @@ const includes = (ranges, code) =>
     return code >= Number.parseInt(first, 16) && code <= Number.parseInt(last, 16)
   })
 
-/** A font comes in slices; the style sheet tells which characters each one has. */
+/** Opens the slice of a font that has the text's first character, as the style sheet says. */
 async function openFont(font, text) {
   const css = readFileSync(join(folderOf(font), 'index.css'), 'utf8')
   const slices = [...css.matchAll(/url\((\S+?\.woff2)\)[^}]*unicode-range:\s*([^;}]+)/g)]
@@ -58,7 +58,7 @@ async function openFont(font, text) {
   return opened
 }
 
-/** The outlines of a text as [letter, x, y, x, y …] with y pointing up. */
+/** Returns the text's outlines as [letter, x, y, x, y …], with y pointing up. */
 function outlinesOf(font, text) {
   const buffer = new harfbuzz.Buffer()
   buffer.addText(text)

@@ -1,5 +1,5 @@
-// Writes NOTICES.txt: the licences of everything that ends up in the app, read off the source
-// maps of both bundles, so that build tools stay out and nothing bundled is forgotten.
+// Generates NOTICES.txt, the licences of everything in the app. The packages come from the source
+// maps of both bundles: this leaves out build tools, and misses nothing that is bundled.
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join, relative } from 'node:path'
@@ -15,7 +15,7 @@ function mapsIn(folder) {
     .map(entry => join(entry.parentPath ?? entry.path, entry.name))
 }
 
-/** The package folders, below node_modules, of all modules that a source map names. */
+/** Returns the folders, below node_modules, of all packages in a source map. */
 function packagesOf(map) {
   const { sources } = JSON.parse(readFileSync(map, 'utf8'))
   return sources.flatMap(source => {
@@ -24,7 +24,7 @@ function packagesOf(map) {
   })
 }
 
-/** They come in one file with all that they need, which source maps don't tell apart. */
+/** Packages that are bundled with their dependencies in one file, which source maps don't list. */
 const WHOLE = ['node_modules/linkedom']
 
 function withNeeds(folder) {
@@ -32,13 +32,13 @@ function withNeeds(folder) {
   return [folder, ...Object.keys(dependencies).flatMap(name => withNeeds(placeOf(name, folder)))]
 }
 
-/** Where a package finds another one. */
+/** Returns the folder from which a package loads another one. */
 function placeOf(name, folder) {
   const place = join(folder, 'node_modules', name)
   return existsSync(join(root, place)) ? place : placeOf(name, dirname(folder))
 }
 
-/** The package's own, and those of the native code that comes with it, in a folder of theirs. */
+/** Returns the package's licences, including a folder with those of bundled native code. */
 function licencesIn(path) {
   const entries = readdirSync(path, { withFileTypes: true })
   const own = entries.filter(entry => entry.isFile() && isLicence(entry.name))
@@ -58,7 +58,7 @@ function noticeOf(folder) {
   return `==== ${name} ${version} ====\n\n${text || `Licence: ${license}`}\n`
 }
 
-/** Data that was made from other people's work lies beside its licence. */
+/** Returns the licences of data made from other people's work. They are next to the data. */
 function dataNotices() {
   const entries = ['src', 'assets', 'tests/world/demo'].flatMap(top =>
     readdirSync(join(root, top), { recursive: true, withFileTypes: true }).map(entry => ({

@@ -1,20 +1,20 @@
-// Makes src/study/scripts/generated/pinyin.ts, how Chinese characters are read, from what Unicode's
-// members have gathered of dictionaries. Debian's package unicode-data has it:
+// Makes src/study/scripts/generated/pinyin.ts, the readings of Chinese characters, from Unihan,
+// which Debian's package unicode-data has:
 // apt-get install unicode-data && npx tsx scripts/make-pinyin.ts
 import { execFileSync } from 'node:child_process'
 import { copyFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 
-/** What Unihan's list of readings has of the speech of today; its other fields are of old texts. */
+/** Unihan's fields for modern readings. The others are for old texts. */
 const FIELDS = ['kMandarin', 'kHanyuPinlu', 'kTGHZ2013', 'kXHC1983']
 
-/** What its dictionaries leave out or spell otherwise than people type it. */
+/** Readings that Unihan lacks, or spells differently than people type them. */
 const MORE: [char: string, syllable: string][] = [
   ['〇', 'ling'],
   ['嗯', 'en'],
 ]
 
-/** Rows of a character, a field and its value. */
+/** Returns rows with a character, a field and its value. */
 const readUnihan = (name: string): [char: string, field: string, value: string][] =>
   execFileSync('bzcat', [`/usr/share/unicode/Unihan_${name}.txt.bz2`], { maxBuffer: 2 ** 28 })
     .toString()
@@ -25,7 +25,7 @@ const readUnihan = (name: string): [char: string, field: string, value: string][
 
 const charOf = (code: string) => String.fromCodePoint(Number.parseInt(code.slice(2), 16))
 
-/** "1074.030:shuí" and "shuí(1065)" as "shui". */
+/** Turns "1074.030:shuí" and "shuí(1065)" into "shui". */
 const toSyllables = (value: string): string[] =>
   value
     .replace(/[\d.,*]+:|\(\d+\)/g, '')
@@ -43,7 +43,7 @@ for (const [char, field, value] of readUnihan('Readings')) {
   if (field === 'kTGHZ2013') listed.add(char)
 }
 for (const [char, syllable] of MORE) add(char, [syllable])
-// Dictionaries of China give all readings only of the simplified form.
+// Chinese dictionaries list all readings only for the simplified form.
 for (const [char, field, value] of readUnihan('Variants')) {
   const forms = value.split(' ').map(charOf)
   if (field === 'kSimplifiedVariant' && forms.length === 1) add(char, readings.get(forms[0]!) ?? [])
@@ -51,7 +51,7 @@ for (const [char, field, value] of readUnihan('Variants')) {
 
 const bySyllable = new Map<string, string[]>()
 for (const [char, syllables] of readings) {
-  // Rarer characters are in no font that the app draws with.
+  // The app's fonts lack rarer characters.
   if (!/[〇\u4e00-\u9fff]/.test(char) && !listed.has(char)) continue
   for (const syllable of syllables) {
     bySyllable.set(syllable, [...(bySyllable.get(syllable) ?? []), char])

@@ -1,4 +1,4 @@
-// Makes the app's own sounds and the audio player's calibration beep: node scripts/make-sounds.mjs
+// Makes the app's sound effects and the calibration beep: node scripts/make-sounds.mjs
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { addNote, addTone, RATE, wav } from './make-sounds/tones.mjs'
 
@@ -11,13 +11,13 @@ function make(path, lengthMs, draw) {
 
 mkdirSync('assets/sounds', { recursive: true })
 
-// A line is saved.
+// Saving a line.
 make('assets/sounds/saved-cue.wav', 400, samples => {
   addNote(samples, { atMs: 0, hertz: 880, volume: 0.3 })
   addNote(samples, { atMs: 70, hertz: 1319, volume: 0.3 })
 })
 
-// Typing: a key that is taken, one that is wrong, and a line that is done.
+// Typing: a correct key, a wrong one, and a finished line.
 make('assets/sounds/typing-key.wav', 30, samples => {
   addNote(samples, { atMs: 0, hertz: 1900, volume: 0.14, fadeSec: 0.004 })
   addNote(samples, { atMs: 0, hertz: 420, volume: 0.22, fadeSec: 0.007 })

@@ -1,5 +1,4 @@
-// Makes the recordings of the browser tests, which hold the same tones in different encodings.
-// Needs ffmpeg.
+// Makes the recordings for the browser tests: the same tones in different encodings. Needs ffmpeg.
 //   node scripts/make-test-audio.mjs
 import { execFileSync } from 'node:child_process'
 import { mkdirSync } from 'node:fs'
@@ -12,7 +11,7 @@ import {
 import { marks, RECORDING_MS } from '../tests/browser/fixtures/audio/marks.mjs'
 import { addTone, RATE, wav } from './make-sounds/tones.mjs'
 
-/** The hum under the marks shows any gap. */
+/** Records the marks over a constant hum, which makes gaps audible. */
 function record(marks) {
   const samples = new Float32Array((RATE * RECORDING_MS) / 1000)
   addTone(samples, { atMs: 0, lengthMs: RECORDING_MS, hertz: 200, volume: 0.1 })
@@ -30,16 +29,16 @@ const encode = (samples, ...options) =>
 encode(recording, '-b:a', '64k', `${folder}/marks.mp3`)
 encode(recording, '-c:a', 'aac', '-b:a', '64k', '-movflags', '+faststart', `${folder}/marks.m4a`)
 
-// The same marks from the last to the first: another episode.
+// The same marks in reverse order, for another episode.
 const backwards = marks.map((mark, i) => ({ ...mark, hertz: marks.at(-1 - i).hertz }))
 encode(record(backwards), '-b:a', '64k', `${folder}/backwards.mp3`)
 
-// A bit rate that changes half-way, and nothing in the file that tells how.
+// A variable bit rate, without the Xing header that describes it.
 for (let i = 0; i < recording.length / 2; i++) recording[i] += 0.1 * (Math.random() - 0.5)
 encode(recording, '-q:a', '7', '-write_xing', '0', `${folder}/marks-uneven.mp3`)
 
-// A word for each digit of the counting episodes, in frames that stand by themselves, so that they
-// can be put together in any order.
+// A word for each digit of the counting episodes. Its frames don't depend on others, so that
+// they can be joined in any order.
 const words = new Float32Array(DIGITS * WORD_FRAMES * FRAME_SAMPLES)
 for (let digit = 0; digit < DIGITS; digit++) {
   const atMs = (digit * WORD_FRAMES * FRAME_SAMPLES * 1000) / RATE + WORD_STARTS_MS

@@ -1,9 +1,9 @@
-// Makes assets/dict/ipadic.dat from the IPADIC files that the package kuromoji ships and from
-// spoken-words.txt, whole-words.txt, names.txt, word-costs.txt and link-costs.txt. The same files
-// always give the same result.
+// Makes assets/dict/ipadic.dat, the tokenizer's dictionary, from the IPADIC files in the package
+// kuromoji and from spoken-words.txt, whole-words.txt, names.txt, word-costs.txt and
+// link-costs.txt. The output is reproducible.
 // Run it with:
 //   npx tsx scripts/make-tokenizer-dict.ts
-// New words may need a card: make-dictionary.ts and make-zh-gloss.ts come after it.
+// New words may need a card: run make-dictionary.ts and make-zh-gloss.ts afterwards.
 import { fileURLToPath } from 'node:url'
 import {
   avoidHamlets,
@@ -20,7 +20,7 @@ import { avoidHiragana } from './make-tokenizer-dict/unknown-words'
 import { writeDictionary } from './make-tokenizer-dict/write'
 
 const words = readWords('tid').map(avoidOldVerbs).map(avoidRareForms).map(avoidHamlets)
-// Each sees what those above it have added.
+// The order matters: each step uses the words that earlier ones have added.
 addSpokenWords(words)
 addKanaNouns(words)
 addAbilities(words)

@@ -1,6 +1,6 @@
-// Adds to whole-words.txt the common compounds that the tokenizer's dictionary lacks, so that 利用者 is
-// one word with its own meaning, and not "use" and "person". They are EDICT's, as far as the word card
-// has them in Chinese.
+// Adds common compounds to whole-words.txt that the tokenizer's dictionary lacks, so that 利用者
+// is one word with its own meaning, and not "use" and "person". They are from EDICT, if the
+// word card has Chinese for them.
 // make-tokenizer-dict.ts adds them to the tokenizer's dictionary. Run both with:
 //   apt-get install -y edict
 //   npx tsx scripts/make-whole-words.ts && npx tsx scripts/make-tokenizer-dict.ts
@@ -15,7 +15,7 @@ const chinese: { entries: Record<string, string[]> } = JSON.parse(
 )
 const inChinese = new Set(Object.keys(chinese.entries).map(key => key.split('|')[0]!))
 
-/** A word of the same kind, whose grammar the compound gets. */
+/** For each part of speech, a word from which the compound gets its grammar. */
 const LIKE = { n: '運転手', 'adj-no': '運転手', 'adj-na': '不必要', vs: 'レイアウト' }
 
 /** お and たち have cards of their own. */
@@ -25,7 +25,7 @@ const isPart = (token: Token, i: number) =>
   !isTagged(token, '名詞-数') &&
   !isTagged(token, '名詞-代名詞')
 
-/** 固さ is a word of its own in the dictionaries, next to 固い. */
+/** Whether it is a noun such as 固さ. The dictionaries have it as a word of its own, next to 固い. */
 const isQuality = (word: string, spoken: string) =>
   word.endsWith('さ') &&
   hasKanji(word) &&

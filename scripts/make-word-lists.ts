@@ -1,5 +1,5 @@
-// Makes assets/dict/cjdict.dat and thaidict.dat, by which phones cut Chinese and Thai into words,
-// from the lists that browsers use. They are ICU's, and Node.js carries them inside. Run it with:
+// Makes assets/dict/cjdict.dat and thaidict.dat, with which phones segment Chinese and Thai, from
+// ICU's word lists. Browsers use the same ones, and Node.js contains them. Run it with:
 // npx tsx scripts/make-word-lists.ts
 import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
@@ -8,8 +8,8 @@ import { fileURLToPath } from 'node:url'
 type Word = [text: string, rarity: number]
 
 /**
- * Reads ICU's tries, UCharsTrie and BytesTrie of its documentation. Their units are letters, or
- * bytes that count from the first letter of a script.
+ * Reads ICU's tries, which its documentation calls UCharsTrie and BytesTrie. Their units are UTF-16
+ * code units, or bytes that count from the first letter of a script.
  */
 function readTrie(trie: Buffer, firstLetter: number | null): Word[] {
   const isBytes = firstLetter !== null
@@ -18,7 +18,7 @@ function readTrie(trie: Buffer, firstLetter: number | null): Word[] {
   const words: Word[] = []
   let at = 0
 
-  /** A number that begins with `high` and goes on over the next units. */
+  /** Reads a number that starts with `high` and continues in the next units. */
   function read(high: number, units: number): number {
     let value = high
     for (let i = 0; i < units; i++) value = value * (isBytes ? 0x100 : 0x10000) + unitAt(at++)
@@ -46,7 +46,7 @@ function readTrie(trie: Buffer, firstLetter: number | null): Word[] {
     return lead < 0xffff ? read(lead - 0xfc00, 1) : read(0, 2)
   }
 
-  /** The value of a word that others begin with shares its unit with the node behind it. */
+  /** Reads the value of a word that others start with. It shares its unit with the next node. */
   function readSharedValue(lead: number): number {
     if (lead < 0x4040) return (lead >> 6) - 1
     return lead < 0x7fc0 ? read((lead - 0x4040) >> 6, 1) : read(0, 2)
@@ -106,7 +106,7 @@ function readTrie(trie: Buffer, firstLetter: number | null): Word[] {
   return words
 }
 
-/** An ICU data file has a head with the name "Dict", and then eight numbers before its trie. */
+/** Finds ICU's lists in Node's binary: a header with the name "Dict", eight numbers and a trie. */
 function listsIn(program: Buffer): Word[][] {
   const lists: Word[][] = []
   for (let name = program.indexOf('Dict'); name >= 0; name = program.indexOf('Dict', name + 1)) {
@@ -120,7 +120,7 @@ function listsIn(program: Buffer): Word[][] {
   return lists
 }
 
-/** See src/analysis/word-list.ts. */
+/** Writes the format of src/analysis/word-list.ts. */
 function writeList(name: string, words: Word[]) {
   const byLength: string[][] = []
   for (const [text, rarity] of words) {
@@ -137,7 +137,7 @@ const lists = listsIn(readFileSync(process.execPath))
 const listWith = (word: string) => lists.find(words => words.some(([text]) => text === word))!
 const isChinese = ([text]: Word) => /^\p{Script=Han}+$/u.test(text)
 writeList('cjdict.dat', listWith('中国').filter(isChinese))
-// The Thai list doesn't tell how common its words are.
+// The Thai list has no frequencies.
 writeList(
   'thaidict.dat',
   listWith('ไทย').map(([text]) => [text, 200]),

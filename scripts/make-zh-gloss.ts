@@ -1,9 +1,9 @@
-// Makes assets/dict/zh-gloss.dat, what Japanese words are in Chinese, from our own lists:
-// common-words.txt has the words of everyday talk in all their forms, the most frequent first,
-// endings.txt has counters and suffixes, words.txt the others, rare-words.txt what one seldom meets,
-// and uses/ what depends on the line, some of it on the kinds of nouns in noun-kinds.txt. ways.txt
-// has how else translators say a word.
-// Run make-dictionary.ts first. scripts/show-cards.ts shows what comes of it.
+// Makes assets/dict/zh-gloss.dat, the Chinese for Japanese words, from our own lists:
+// common-words.txt has everyday words in all their forms, the most frequent first;
+// endings.txt counters and suffixes; words.txt the others; rare-words.txt the rare ones;
+// uses/ what depends on the line, some of it on the kinds of nouns in noun-kinds.txt; and
+// ways.txt other wordings of translators.
+// Run make-dictionary.ts first. scripts/show-cards.ts shows the result.
 // npx tsx scripts/make-zh-gloss.ts
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
@@ -53,17 +53,17 @@ function addWords() {
   const isAlone = (form: string) => timesSeen.get(form) === 1
   for (const { forms, reading, glosses: said } of words) {
     for (const form of forms) {
-      // 目標 is a goal, and a mark only when it is read めじるし.
+      // 目標 is a goal, and only means a mark when it is read めじるし.
       const isOnly =
         isAlone(form) && (readingsOf.get(form) ?? []).every(kana => kana.includes(reading))
       glosses[isOnly ? form : `${form}|${toHiragana(reading)}`] = said
     }
-    // Short ones can be parts of anything.
+    // Short ones could be part of other words.
     if (reading.length > 2 && isAlone(reading)) glosses[reading] = said
   }
 }
 
-/** In kana several words can look the same. */
+/** Merges the glosses of words that are spelt the same in kana. */
 function inAllForms(list: ReturnType<typeof readList>): Glosses {
   const found: Glosses = {}
   for (const { forms, glosses: said } of list)
@@ -85,7 +85,7 @@ function addUses() {
     for (const form of forms.map(usesKey)) glosses[form] = [...(glosses[form] ?? []), use]
 }
 
-// What has its Chinese keeps it, so the order matters.
+// The first gloss of a word stays, so the order matters.
 addWords()
 const everyday = inAllForms(readList('common-words'))
 Object.assign(glosses, everyday)

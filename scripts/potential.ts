@@ -2,7 +2,7 @@ const ENDINGS = new Map(
   Array.from('うくぐすつぬぶむる', (ending, i) => [ending, 'えけげせてねべめれ'[i]!]),
 )
 
-/** 読む 読める, to be able to read. Null for what is no such verb by JMdict's codes. */
+/** Returns the potential form of a godan verb, 読める for 読む. Null for others, by JMdict's codes. */
 export function potentialOf(verb: string, codes: readonly string[]): string | null {
   const vowel = ENDINGS.get(verb.at(-1)!)
   return vowel && codes.some(code => code.startsWith('v5'))

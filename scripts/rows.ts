@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 
 /**
- * Reads each row of a list below this folder with `read`, which throws the reason when it is wrong. Then
- * all wrong rows are told with their places.
+ * Reads each row of a list below this folder with `read`, which throws if the row is wrong. Then
+ * prints all wrong rows with their line numbers, and exits.
  */
 export function readRows<Row>(list: string, read: (row: string) => Row): Row[] {
   const wrong: string[] = []

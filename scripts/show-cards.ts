@@ -1,5 +1,5 @@
-// Prints what a Chinese reader is told at a tap on each word of some lines, each with its translation
-// behind a tab if there is one, and how many of them have no Chinese:
+// Prints the Chinese card of each word in some lines, and how many words have no Chinese. A line
+// can have its translation after a tab:
 // npx tsx scripts/show-cards.ts lines.txt
 import { readFileSync } from 'node:fs'
 import { cardsOf } from './japanese/cards'

@@ -1,9 +1,9 @@
-// npm test: types, lint, unit tests and browser tests, installing what is missing.
-// With --android also the phone's bundle, with tests of its own, and native project, as CI runs it.
-// With --engines also the main road in Firefox and WebKit.
-// With --release also the app as users get it, without developer pages.
+// npm test: checks types and lint, and runs unit and browser tests. Installs what is missing.
+// With --android also the tests of the phone's bundle, and generates its native project.
+// With --engines also a new user's first session, in Firefox and WebKit.
+// With --release also the build for users, without developer pages.
 // With --newest also the unit tests on a newer Node.
-// With names (npm test -- queue player) only the tests whose files have one of them in their path.
+// With names (npm test -- queue player) only the test files with one of them in their path.
 import { spawnSync } from 'node:child_process'
 import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
@@ -16,7 +16,7 @@ const PHONE_TESTS = ['vitest', 'run', '--config', 'tests/phone/vitest.config.ts'
 const NEWEST_NODE = 'node@26.15.1'
 const ENGINE_TESTS = ['vitest', 'run', '--config', 'tests/engines/vitest.config.ts']
 
-/** Reads how many tests a runner's JSON report holds; a missing report counts as none run. */
+/** Returns the number of tests in a runner's JSON report. A missing report counts as no tests. */
 function countsOf(file, read) {
   try {
     return read(JSON.parse(readFileSync(join(root, REPORTS, file), 'utf8')))
@@ -25,7 +25,7 @@ function countsOf(file, read) {
   }
 }
 
-/** What one is working on: no types, no lint, and each runner's own way of telling. */
+/** Runs only the named tests, without types and lint, and with the runners' own output. */
 async function runNamed(names) {
   const show = command => spawnSync('npx', command, { cwd: root, stdio: 'inherit' })
   const codes = []
@@ -94,7 +94,7 @@ const build = async (title, make) => {
 }
 const hasEngines = process.argv.includes('--engines')
 
-// Most of these keep no machine busy alone.
+// In parallel, because most of these steps don't keep the machine busy alone.
 const [isBuilt] = await Promise.all([
   (chromium || hasEngines) && build('Web build', buildDiagnostics),
   step('Checking types', ['npm', 'run', '--silent', 'types']),
@@ -138,7 +138,7 @@ async function buildOthers() {
   return { isReleased, isExported }
 }
 
-// These browsers leave most of the machine to the builds.
+// In parallel, because these browsers leave most of the machine idle.
 const [{ isReleased, isExported }] = await Promise.all([
   buildOthers(),
   hasEngines && isBuilt && testEngines(),

@@ -1,8 +1,7 @@
 import { writeFileSync } from 'node:fs'
 
 /**
- * Writes a file that src/analysis/word-table.ts can search: the words in order, and a line for
- * each, so that a change shows as what it is.
+ * Writes a file for src/analysis/word-table.ts: sorted, with one line per word for readable diffs.
  */
 export function writeWords(file: string, words: Iterable<[word: string, value: unknown]>) {
   const sorted = [...words].sort(([a], [b]) => (a < b ? -1 : 1))

@@ -4,14 +4,14 @@ import type { BenchRow } from './types'
 
 const ROUNDS = 7
 
-/** Where the page finds the SQLite package as it comes, beside the app that has it built in. */
+/** Path of the unmodified SQLite package. The app has its own copy built in. */
 const BARE = '/bare-sqlite/'
 
 type Figures = { inserts: number; reads: number }
 
 /**
- * Rows like those of the app's episodes, written in one transaction and read one by one: through
- * the database layer, which stores them, and with SQLite's own library in memory.
+ * Writes rows like those of the app's episodes in one transaction, and reads them one by one.
+ * Compares the app's database layer, which stores them, with SQLite's own library in memory.
  */
 export async function benchDatabase(page: Page): Promise<BenchRow[]> {
   const library = fileURLToPath(new URL('.', import.meta.resolve('@sqlite.org/sqlite-wasm')))
@@ -35,8 +35,8 @@ export async function benchDatabase(page: Page): Promise<BenchRow[]> {
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
 /**
- * Runs in the page, which has nothing but what stands inside. It holds no named functions, for
- * the tool that runs this file would wrap them in a helper that the page lacks.
+ * Runs in the page, so it can only use what is inside it. It has no named functions, because tsx
+ * would wrap them in a helper that the page lacks.
  */
 async function measure({ rounds, library }: { rounds: number; library: string }) {
   const table = `CREATE TABLE items (key TEXT PRIMARY KEY, source_key TEXT NOT NULL,
@@ -69,7 +69,7 @@ async function measure({ rounds, library }: { rounds: number; library: string })
         for (const row of rows) write.run(row)
       })
       write.finalize()
-      // The page hands the commit to IndexedDB as soon as the script pauses.
+      // The commit reaches IndexedDB as soon as the script yields.
       await new Promise(resolve => setTimeout(resolve))
       const written = performance.now()
       const read = db.prepare(select)

@@ -4,7 +4,7 @@ import type { BenchRow } from './types'
 
 const ROUNDS = 15
 
-/** A podcast of 1,000 episodes read into the app's own shape, beside what the parser takes alone. */
+/** Parses a podcast of 1,000 episodes into the app's format, compared with the XML parser alone. */
 export async function benchFeeds(page: Page): Promise<BenchRow[]> {
   await page.getByTestId('lab-ready').waitFor()
   const text = studioFeed({ show: 'bench', episodes: 1000 })
@@ -17,7 +17,7 @@ export async function benchFeeds(page: Page): Promise<BenchRow[]> {
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
-/** Runs in the page, which has nothing but what stands inside. */
+/** Runs in the page, so it can only use what is inside it. */
 function measure({ text, rounds }: { text: string; rounds: number }) {
   return Array.from({ length: rounds }, () => {
     const start = performance.now()

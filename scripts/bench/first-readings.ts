@@ -5,13 +5,13 @@ import { slowProcessor } from './slow-processor'
 import type { BenchRow } from './types'
 
 const ROUNDS = 5
-/** A page that has just been opened looks for new episodes. */
+/** A page that has just been opened looks for new episodes first. */
 const SETTLE_MS = 5000
 
 /**
- * From opening the player at a line to that line's readings, on a slow phone: in an episode of 1,800
- * lines, beside one of twelve. Both are opened for the first time, with the dictionaries in the
- * browser's cache.
+ * Measures the time from opening the player at a line until its readings appear, on a slow phone:
+ * in an episode of 1,800 lines, compared with one of twelve. Both are opened for the first time,
+ * with the dictionaries in the browser's cache.
  */
 export async function benchFirstReadings(browser: Browser, address: string): Promise<BenchRow[]> {
   const long: number[] = []
@@ -44,9 +44,9 @@ export async function benchFirstReadings(browser: Browser, address: string): Pro
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
-/** Runs in the page, which has nothing but what stands inside. */
+/** Runs in the page, so it can only use what is inside it. */
 async function openLine(place: { id: string; at: string }): Promise<number> {
-  // Only words that are read can be looked up.
+  // Words only become links once they have readings.
   const word = '[data-testid="sentence.card"] [data-testid="ruby.sentence"] [role="link"]'
   const startMs = performance.now()
   nav.go('H21', place)

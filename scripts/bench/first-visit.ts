@@ -3,7 +3,7 @@ import { slowProcessor } from './slow-processor'
 import type { BenchRow } from './types'
 
 const ROUNDS = 5
-/** 4 Mbit/s, as on a phone that is on its way. */
+/** 4 Mbit/s, as on a phone on the move. */
 const NETWORK = {
   offline: false,
   latency: 150,
@@ -17,7 +17,7 @@ declare global {
   var visit: Partial<Moments>
 }
 
-/** Runs in the page, before its own scripts: notes when the toolkit and the welcome are drawn. */
+/** Runs in the page before its own scripts. Records when the toolkit and the welcome appear. */
 function watchWelcome() {
   globalThis.visit = {}
   new MutationObserver(() => {
@@ -47,8 +47,8 @@ async function visitOnce(browser: Browser, address: string): Promise<Moments> {
 }
 
 /**
- * From opening the address for the first time, on a slow phone, until the languages to choose from
- * are drawn, beside the time in which the bare toolkit draws anything.
+ * Measures the time from a first visit until the choice of languages is drawn, on a slow phone.
+ * Compares it with the time until the bare toolkit draws anything.
  */
 export async function benchFirstVisit(browser: Browser, address: string): Promise<BenchRow[]> {
   const visits: Moments[] = []

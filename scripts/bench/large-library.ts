@@ -4,8 +4,8 @@ import type { Page } from '@playwright/test'
 const SOURCES = 50
 
 /**
- * Gives the library that a developers' page has opened 20,000 items with their notes, and the
- * 176,000 lines of those that were listened to: about 107 MB.
+ * Fills the library of a developer page with 20,000 items and their notes, and with the 176,000
+ * lines of those that were listened to: about 107 MB.
  */
 export async function fillLibrary(page: Page): Promise<void> {
   const lines = readFileSync('src/analysis/reviewed-lines/everyday.txt', 'utf8')
@@ -13,13 +13,13 @@ export async function fillLibrary(page: Page): Promise<void> {
 }
 
 /**
- * Runs in the page, which has nothing but what stands inside. It holds no named functions, for
- * the tool that runs this file would wrap them in a helper that the page lacks.
+ * Runs in the page, so it can only use what is inside it. It has no named functions, because tsx
+ * would wrap them in a helper that the page lacks.
  */
 async function fill({ sources, words }: { sources: number; words: string[] }) {
   const { db, saveFeed, indexLines, setProgress } = globalThis.library
   const now = Date.now()
-  // Words in any order repeat as little as what people write, so they pack no better.
+  // Random words repeat as little as real text, so they don't compress better.
   const random = {
     seed: 1,
     below(limit: number) {

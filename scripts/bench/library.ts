@@ -7,8 +7,8 @@ const ROUNDS = 7
 type Figures = { save: number; read: number; live: number }
 
 /**
- * A library of 50 sources and 20,000 items, beside the same work done by hand with statements that
- * are prepared once. The page must be one of the app's.
+ * Compares a library of 50 sources and 20,000 items with the same work in hand-written SQL, with
+ * statements that are prepared once. The page must be one of the app's.
  */
 export async function benchLibrary(page: Page): Promise<BenchRow[]> {
   await page.goto(new URL('/dev/library', page.url()).href)
@@ -30,8 +30,8 @@ export async function benchLibrary(page: Page): Promise<BenchRow[]> {
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 
 /**
- * Runs in the page, which has nothing but what stands inside. It holds no named functions, for
- * the tool that runs this file would wrap them in a helper that the page lacks.
+ * Runs in the page, so it can only use what is inside it. It has no named functions, because tsx
+ * would wrap them in a helper that the page lacks.
  */
 async function measure(rounds: number) {
   const { library } = globalThis
@@ -79,7 +79,7 @@ async function measure(rounds: number) {
   const subscribed = `source_key IN
     (SELECT key FROM sources WHERE key NOT IN (SELECT key FROM browsed_sources))`
 
-  // What ten screens that lie over one another follow, each query with its bare counterpart.
+  // What ten open screens subscribe to: each live query with its bare counterpart.
   const item = `${make.key(7)}#7-3`
   const screens = [
     {
@@ -149,7 +149,7 @@ async function measure(rounds: number) {
       const end = performance.now()
       library.removeSource(db, make.key(50))
 
-      // The first to follow is the first to be told; the message comes once all is drawn.
+      // The first subscriber is notified first. The message arrives once everything is drawn.
       let told = 0
       const { port1, port2 } = new MessageChannel()
       const drawn = new Promise<number>(resolve => {

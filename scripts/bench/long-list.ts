@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import type { BenchRow } from './types'
 
-/** As a quick flick scrolls, in pixels. */
+/** The speed of a quick flick, in pixels. */
 const PER_SECOND = 3000
 const SECONDS = 8
 
-/** Frames that come later than the display could show them, while a list of 2,000 rows scrolls. */
+/** Counts the frames that come late while a list of 2,000 rows scrolls. */
 export async function benchLongList(page: Page): Promise<BenchRow[]> {
   await page.setViewportSize({ width: 393, height: 852 })
   await page.getByTestId('row.shell').first().waitFor()
@@ -15,13 +15,13 @@ export async function benchLongList(page: Page): Promise<BenchRow[]> {
 }
 
 /**
- * Runs in the page, which has nothing but what stands inside. It holds no named functions, for
- * the tool that runs this file would wrap them in a helper that the page lacks.
+ * Runs in the page, so it can only use what is inside it. It has no named functions, because tsx
+ * would wrap them in a helper that the page lacks.
  */
 async function measure({ perSecond, seconds }: { perSecond: number; seconds: number }) {
   const list = document.querySelector('[data-testid="long-list"]')!
   const clock = {
-    /** The time between each two frames of a while. */
+    /** Returns the intervals between the frames of `lengthMs`. */
     async frames(lengthMs: number, draw: (passedMs: number) => void) {
       const times = [await this.frame()]
       while (times.at(-1)! - times[0]! < lengthMs) {

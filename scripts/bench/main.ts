@@ -13,7 +13,7 @@ import { benchText } from './text'
 import { benchTokenizer } from './tokenizer'
 import type { BenchRow } from './types'
 
-/** Each runs in the developer page of its name. */
+/** Each benchmark runs on the developer page of its name. */
 const PAGE_BENCHES = {
   platform: benchDatabase,
   library: benchLibrary,
@@ -36,7 +36,7 @@ try {
   for (const row of await benchFirstScreen(browser, servers.address)) print(row)
   for (const row of await benchFirstReadings(browser, servers.address)) print(row)
   for (const [name, bench] of Object.entries(PAGE_BENCHES)) {
-    // Some measure with scripts of their own.
+    // Some benchmarks inject scripts of their own.
     const page = await browser.newPage({ bypassCSP: true })
     await page.goto(`${servers.address}/dev/${name}`)
     for (const row of await bench(page)) print(row)

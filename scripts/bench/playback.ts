@@ -5,11 +5,11 @@ import type { BenchRow } from './types'
 const ROUNDS = 25
 
 /**
- * From the tap on a downloaded episode of half an hour and 1,800 lines to its first sound, beside
- * an audio element that is given the same file.
+ * Measures the time from a tap on a downloaded episode to its first sound. It is half an hour long
+ * and has 1,800 lines. Compares it with an audio element that plays the same file.
  */
 export async function benchPlayback(page: Page): Promise<BenchRow[]> {
-  // The tool that runs this file wraps named functions in a helper of this name.
+  // tsx wraps named functions in a helper of this name.
   await page.addInitScript('globalThis.__name = named => named')
   await page.addInitScript(installEar)
   await page.reload()
@@ -18,7 +18,7 @@ export async function benchPlayback(page: Page): Promise<BenchRow[]> {
   await page.getByRole('button', { name: 'Keep 長い階段' }).click()
   const itemKey = 'rss:https://radio.example/feed.xml#long'
   await page.waitForFunction(key => playback.keptAudio(key) !== null, itemKey)
-  // The first time, the lines are analysed.
+  // The lines are analysed the first time.
   await page.getByRole('button', { name: 'Play 長い階段' }).click()
   await page.waitForFunction(() => playback.usePlayback.getState().cues.length > 0)
   const rounds = await page.evaluate(measure, { itemKey, rounds: ROUNDS })
@@ -29,8 +29,8 @@ export async function benchPlayback(page: Page): Promise<BenchRow[]> {
 }
 
 /**
- * Without the slowest and the fastest fifth. Sound is put out in pieces of 9 ms, so that a median
- * would jump from one piece to the next.
+ * Returns the mean without the slowest and the fastest fifth. Audio is output in blocks of 9 ms, so
+ * a median would jump from one block to the next.
  */
 function usual(values: number[]) {
   const fifth = Math.floor(values.length / 5)
@@ -38,7 +38,7 @@ function usual(values: number[]) {
   return kept.reduce((sum, value) => sum + value) / kept.length
 }
 
-/** Runs in the page, which has nothing but what stands inside. */
+/** Runs in the page, so it can only use what is inside it. */
 async function measure({ itemKey, rounds }: { itemKey: string; rounds: number }) {
   await ear.open()
   const listen = async (start: () => void) => {

@@ -1,9 +1,9 @@
 import type { CDPSession, Page } from '@playwright/test'
 
-/** How many times slower than this machine. */
+/** Factor by which the processor is slowed down. */
 const SLOWDOWN = 4
 
-/** Makes the page's processor that of a slow phone. */
+/** Slows the page's processor down to that of a slow phone. */
 export async function slowProcessor(page: Page): Promise<CDPSession> {
   const devtools = await page.context().newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })

@@ -22,7 +22,7 @@ const spokenLines = readMecabOutput(
   ),
 )
 
-/** A line with readings, and what is often colloquial marked as such. */
+/** Makes a line with readings, in which common colloquial expressions are highlighted. */
 function toCue(tokens: readonly Token[]): LineCue {
   const text = tokens.map(token => token.surface).join('')
   const hits = [...text.matchAll(/て[るた]|ちゃ[うっ]|じゃん?|って|んだ/g)].map(found => ({
@@ -62,11 +62,11 @@ const plain = lines.map(
   }),
 )
 
-/** What it takes while the machine has little else to do. */
+/** Returns the lower quartile, which other load on the machine hardly affects. */
 const lowerQuartile = (values: number[]) =>
   values.sort((a, b) => a - b)[Math.floor(values.length / 4)]!
 
-/** A transcript with readings and marks, beside its strings in plain texts. */
+/** Compares drawing a transcript with readings and highlights with drawing its texts plainly. */
 export async function benchText(page: Page): Promise<BenchRow[]> {
   await page.setViewportSize({ width: 393, height: 852 })
   await page.getByTestId('texts-ready').waitFor()
@@ -80,12 +80,12 @@ export async function benchText(page: Page): Promise<BenchRow[]> {
 }
 
 /**
- * Runs in the page, which has nothing but what stands inside. It holds no named functions, for
- * the tool that runs this file would wrap them in a helper that the page lacks.
+ * Runs in the page, so it can only use what is inside it. It has no named functions, because tsx
+ * would wrap them in a helper that the page lacks.
  */
 async function measure(input: { ours: TextSample[]; plain: TextSample[]; rounds: number }) {
   const screen = {
-    /** From the start of a frame, of which the drawing then takes as much as it needs. */
+    /** Draws the samples at the start of a frame, which then lasts as long as the drawing. */
     async draw(samples: TextSample[]) {
       await new Promise(resolve => requestAnimationFrame(resolve))
       const start = performance.now()
@@ -99,7 +99,7 @@ async function measure(input: { ours: TextSample[]; plain: TextSample[]; rounds:
     },
   }
   const figures: { ours: number; plain: number }[] = []
-  // The first rounds load the fonts and warm the scripts up.
+  // The first rounds load the fonts and warm up the compiler.
   for (let round = -3; round < input.rounds; round++) {
     const figure = { ours: 0, plain: 0 }
     for (const side of ['ours', 'plain'] as const) {

@@ -13,7 +13,7 @@ import type { BenchRow } from './types'
 
 const ROUNDS = 7
 
-/** So many that the time in which MeCab starts hardly counts. */
+/** Enough repetitions to make MeCab's start-up time negligible. */
 const MECAB_REPEATS = 50
 
 type Kuromoji = {
@@ -45,7 +45,7 @@ function rowOf(work: string, than: string, aim: number, rounds: Round[]): BenchR
   return { name, ours, bare, unit: 'ms', ratio: ours / bare, aim }
 }
 
-/** Runs in Node.js and in the page, which has nothing but what stands inside. */
+/** Runs in Node.js and in the page, so it can only use what is inside it. */
 async function compare({
   lines,
   rounds,
@@ -80,7 +80,7 @@ async function compareInNode(): Promise<Round[]> {
   return compare({ lines, rounds: ROUNDS, dicPath: `${kuromojiFolder}/dict` })
 }
 
-/** `page` shows the tokenizer's developer page. */
+/** `page` is the tokenizer's developer page. */
 async function compareInPage(page: Page): Promise<Round[]> {
   await page.waitForFunction(() => 'tokenizer' in globalThis)
   await page.addScriptTag({ path: `${kuromojiFolder}/build/kuromoji.js` })
@@ -90,7 +90,7 @@ async function compareInPage(page: Page): Promise<Round[]> {
   return page.evaluate(compare, { lines, rounds: ROUNDS, dicPath: '/kuromoji' })
 }
 
-/** The time that MeCab takes for the lines, or null without MeCab. */
+/** Returns the time that MeCab takes for the lines, or null if it isn't installed. */
 function timeMecab(): number | null {
   const input = `${lines.join('\n')}\n`.repeat(MECAB_REPEATS)
   const start = performance.now()
@@ -101,7 +101,7 @@ function timeMecab(): number | null {
   return error ? null : (performance.now() - start) / MECAB_REPEATS
 }
 
-/** An episode as the app works through it: words with their readings, then all the rest. */
+/** Analyses an episode as the app does: first words with their readings, then everything else. */
 async function timeEpisodes() {
   const { tokenize, lexicon } = await service.loadTokenizer()
   const rules = compile(bundledChecks())

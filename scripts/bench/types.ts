@@ -1,10 +1,10 @@
-/** One figure of `npm run bench`: what the app takes for something, beside the bare thing. */
+/** One result of `npm run bench`: what the app takes, compared with a bare baseline. */
 export type BenchRow = {
   name: string
   ours: number
   bare: number
   unit: 'ms' | 'frames' | 'MB'
   ratio: number
-  /** The ratio that we want to stay below. */
+  /** The target: the ratio should stay below it. */
   aim: number
 }

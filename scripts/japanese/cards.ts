@@ -9,7 +9,7 @@ import type { Figure } from './figure'
 
 type Known = { chinese?: typeof DICTIONARIES.chinese; translation?: string }
 
-/** What a Chinese reader is told at a tap on each word of a line. */
+/** Returns the Chinese card of each word in a line. */
 export function cardsOf(
   line: string,
   { chinese = DICTIONARIES.chinese, translation }: Known = {},
@@ -40,10 +40,10 @@ export function cards(): Figure {
   }
 }
 
-/** What the reviewed lines say otherwise since the last commit, for a change of the Chinese dictionary. */
+/** Returns how a change of the Chinese dictionary affects the cards of the reviewed lines. */
 export function changedCards(): string[] {
   const file = execFileSync('git', ['show', `HEAD:${CHINESE}`], { maxBuffer: 2 ** 28 })
-  // Nothing can differ then, and to find that out would take minutes.
+  // Without a change nothing can differ, and checking it would take minutes.
   if (file.equals(readFileSync(CHINESE))) return []
   const committed = wordTable<string[]>(file)
   return readReviewedLines().flatMap(({ text }) => {

@@ -14,7 +14,7 @@ export const DICTIONARIES = {
 }
 const english = readJson('kata-en.dat').entries
 
-/** What can be tapped in a line. */
+/** Returns the words and blocks of a line that can be tapped. */
 export function tapsOf(tokens: readonly Token[]): { words: Word[]; blocks: WordBlock[] } {
   const words = groupWords(tokens)
   const blocks = toWordBlocks(mergeKatakanaWords(words, english), [], null)

@@ -1,9 +1,9 @@
-/** One line of what `npm run japanese` prints. */
+/** One line of the output of `npm run japanese`. */
 export type Figure = {
   /** What is counted, such as "lines with every reading as reviewed". */
   name: string
   right: number
   of: number
-  /** What is wrong, in words for whoever has to look at it. */
+  /** Descriptions of what is wrong, for the person who checks it. */
   wrong: string[]
 }

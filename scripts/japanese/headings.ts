@@ -9,21 +9,21 @@ import type { Figure } from './figure'
 const VOICED = 'がぎぐげござじずぜぞだぢづでどばびぶべぼぱぴぷぺぽ'
 const PLAIN = 'かきくけこさしすせそたちつてとはひふへほはひふへほ'
 
-/** The same for いっ and いち, ほん and ぽん: a word changes its sound beside others. */
+/** Normalises sound changes next to other words: いっ and いち become the same, and so do ほん and ぽん. */
 const loosely = (kana: string) =>
   kana
     .replace(/^./, first => PLAIN[VOICED.indexOf(first)] ?? first)
     .replace(/(?<=.)[ちくつきう]$/, 'っ')
 
-/** Whether a card's heading says what stands above the word, of which it has the dictionary form. */
+/** Whether a card's heading matches the reading above the word, which may be inflected. */
 export function isReadAs({ top, bottom }: Pick<WordBlock, 'top' | 'bottom'>, heading: Heading) {
   const written = bottom ?? top
   const { lemma } = heading
   const [above, read] = [top, heading.reading].map(toHiragana) as [string, string]
   if (written === lemma) return above === read || loosely(above) === loosely(read)
-  // 三 is explained with its 日.
+  // 三 is explained together with its 日.
   if (lemma.includes(written) && read.includes(above)) return true
-  // 買うた is こうた in Kansai, 近う was ちこう, and 冷てえ is つめたい.
+  // In Kansai 買うた is read こうた, 近う was ちこう, and 冷てえ is a form of つめたい.
   if (/^.(?:うた?|てえ)$/.test(written)) return true
   const isWhole = written.startsWith(lemma) && !lemma.endsWith('う')
   const stem = isWhole ? read : read.replace(/(?:する|くる|.)$/, '')
@@ -32,7 +32,7 @@ export function isReadAs({ top, bottom }: Pick<WordBlock, 'top' | 'bottom'>, hea
   return read !== '' && above.slice(isPolite ? 1 : 0).startsWith(stem)
 }
 
-/** 来ます is くる and 出来ます no でくる, which the beginning alone doesn't tell. */
+/** Whether a reading in くる is right: 来ます is くる, but 出来ます isn't でくる, although they start alike. */
 const isComing = ({ lemma, reading }: Heading) =>
   !reading.endsWith('くる') || isListed(DICTIONARIES, lemma, reading)
 

@@ -25,7 +25,7 @@ export function cuts(): Figure {
   }
 }
 
-/** "間(ま) → 間(あいだ)": the words that are not as they were, without those around them. */
+/** Returns the words that have changed, without those around them: "間(ま) → 間(あいだ)". */
 export function change(before: string, now: string): string {
   const [a, b] = [before.split('|'), now.split('|')]
   let start = 0

@@ -1,22 +1,23 @@
-// npm run japanese: how well Japanese lines are cut, read and explained, and what changed since
-// somebody last read them.
+// npm run japanese: how well Japanese lines are split into words, read and explained, and what has
+// changed since the last review.
 //
-// The lines lie in src/analysis/reviewed-lines/: everyday.txt and plain.txt have them as MeCab cuts
-// them, readings.txt as the app does, differences.txt where the two may part. After a change, read
-// what is printed here. Is it right, then `npm run japanese accept` writes it into the files, and the
-// tests hold it from then on. For more lines, add them to everyday.txt, without spaces, and run
-// `npm run japanese mecab`, which needs Debian's mecab and mecab-ipadic-utf8. The lines for colloquial
-// points lie beside their rules, in src/analysis/rules/builtin/.
+// The lines are in src/analysis/reviewed-lines/: everyday.txt and plain.txt have them as
+// MeCab splits them, readings.txt as the app does, and differences.txt has the accepted
+// differences. After a change, read what is printed here. If it is right, `npm run japanese
+// accept` writes it into the files, and from then on the tests expect it. To add lines, put
+// them into everyday.txt, without spaces, and run `npm run japanese mecab`, which needs
+// Debian's mecab and mecab-ipadic-utf8. The lines for colloquial points are next to their
+// rules, in src/analysis/rules/builtin/.
 //
-// `npm run japanese 明日行くって言ってた` shows how a line comes to be cut, read and explained as it is, and
-// with its translation behind it what the cards say then.
+// `npm run japanese 明日行くって言ってた` shows step by step how a line is split, read and explained. With
+// its translation as another argument, it also shows the cards that follow from it.
 import { cards, changedCards } from './cards'
 import { headings } from './headings'
 import { acceptLines, cuts, cutWithMecab, readings } from './lines'
 import { showLine } from './one-line'
 import { plainPoints, spokenPoints } from './points'
 
-/** Each gives one `Figure`. */
+/** Each function returns one `Figure`. */
 const FIGURES = [cuts, readings, spokenPoints, plainPoints, headings, cards]
 const SHOWN = 40
 

@@ -9,7 +9,7 @@ const show = (tokens: readonly Token[]) =>
     .map(({ surface, reading, lemma, posDetail }) => `${surface}(${reading} ${lemma} ${posDetail})`)
     .join('|')
 
-/** How one line is cut, read and explained: by the dictionary, by each correction, on the cards. */
+/** Prints how a line is split, read and explained, with the effect of each correction. */
 export function showLine(text: string, translation?: string): void {
   let tokens = tokenize(text)
   console.log(`dictionary: ${show(tokens)}`)

@@ -6,7 +6,7 @@ import {
 } from '../../src/analysis/rules/builtin/lines'
 import type { Figure } from './figure'
 
-/** As a row of spoken-lines.txt has them. */
+/** Formats a line as a row of spoken-lines.txt. */
 const rowOf = ({ line, points, meanings }: { line: string; points: string; meanings: string }) =>
   [line, points, meanings].join('\t').trimEnd()
 

@@ -1,9 +1,10 @@
-// Which characters the faces carry, and in which slices the browser fetches them: a page loads
-// a slice once it shows one of its characters, so what is used together should lie together.
+// Decides which characters the fonts have, and how they are divided into slices. The
+// browser loads a slice when a page has one of its characters, so characters that are
+// used together belong together.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-/** All characters of an old two-byte encoding whose bytes lie in these ranges. */
+/** Returns all characters of a two-byte encoding whose bytes are in these ranges. */
 function charactersOf(encoding, [firstLead, lastLead], trails = [[0xa1, 0xfe]]) {
   const decoder = new TextDecoder(encoding)
   const characters = []
@@ -17,9 +18,9 @@ function charactersOf(encoding, [firstLead, lastLead], trails = [[0xa1, 0xfe]]) 
   return characters.filter(text => /^[^\p{ASCII}\p{Co}\ufffd]$/u.test(text))
 }
 
-// The Japanese standard set with the name characters that every system adds to it (髙, 﨑).
+// The Japanese standard set, with the characters for names that every system adds to it (髙, 﨑).
 const japanese = charactersOf('euc-jp', [0xa1, 0xfe])
-// School kanji that the standard set only has in another form.
+// School kanji that the standard set has only in another form.
 const newerSchoolKanji = [...'𠮟塡剝頰']
 const everydayKanji = charactersOf('euc-jp', [0xb0, 0xcf])
 const simplified = charactersOf('gbk', [0xa1, 0xf7])
@@ -50,7 +51,7 @@ const otherSigns = between([0x20a0, 0x20bf], [0x2100, 0x2bff], [0x3200, 0x33ff],
 
 const everyText = [...latin, ...punctuation, ...wideSigns, ...circledNumbers]
 
-/** Han characters, the most used on the web first, as the slices of public web fonts tell. */
+/** Sorts Han characters by their frequency on the web, which slices of public web fonts show. */
 function byUse(packages, language, characters) {
   const file = join(packages, `@fontsource-variable/noto-sans-${language}/unicode.json`)
   const slices = Object.values(JSON.parse(readFileSync(file, 'utf8'))).reverse()
@@ -66,7 +67,7 @@ function byUse(packages, language, characters) {
   return [...ordered.filter(character => wanted.has(character)), ...wanted]
 }
 
-// Every page uses some of the common characters, so small slices spare it the others.
+// Every page needs some common characters. With small slices, it loads few others.
 const COMMON = { characters: 1500, perSlice: 125 }
 const RARE_PER_SLICE = 400
 
@@ -79,7 +80,7 @@ function cut(characters) {
   return slices
 }
 
-/** Each slice as sorted code points, a character being in the first one that has it. */
+/** Returns slices as sorted code points. A character stays only in the first slice that has it. */
 function distinct(slices) {
   const seen = new Set()
   return slices.map(slice => {
@@ -89,9 +90,9 @@ function distinct(slices) {
   })
 }
 
-/** The slices of each set of characters. `packages` is the folder that holds the sources. */
+/** Returns the slices of each character set. `packages` is the folder with the sources. */
 export function slicesOf(packages) {
-  // The characters of the app's own texts, the most used first: a first screen is made of them.
+  // The characters of the app's own texts come first, because the first screen needs them.
   const interfaceFirst = [...readFileSync(new URL('interface.txt', import.meta.url), 'utf8').trim()]
   const chinese = new Set([
     ...interfaceFirst,
@@ -110,7 +111,7 @@ export function slicesOf(packages) {
   }
 }
 
-/** Sorted code points as the first and last of each unbroken range. */
+/** Merges sorted code points into ranges, each with its first and last one. */
 export function toRanges(codes) {
   const ranges = []
   for (const code of codes) {

@@ -1,4 +1,4 @@
-// Phones take no slices: each face is put together again into one TrueType file.
+// Phones don't load fonts in slices, so this joins the slices of each font into one TrueType file.
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -18,7 +18,7 @@ export const readSlice = name =>
 /** @param {string} face @returns {Promise<Buffer>} */
 export async function phoneFace(face) {
   const files = []
-  // One by one: the unpacker has a single memory.
+  // One at a time: the WOFF2 decoder has a single memory.
   for (const name of faces[face]) files.push(await readSlice(name))
   const slices = files.map(sfnt.readTables)
   const glyphs = slices.map(sfnt.readGlyphs)
@@ -32,7 +32,7 @@ export async function phoneFace(face) {
     first += glyphs[index].length
   }
   const metrics = slices.flatMap(sfnt.readMetrics)
-  // What else the slices hold is the same in all of them.
+  // All other tables are the same in every slice.
   const [tables] = slices
   tables.set('cmap', sfnt.characterTable(glyphOf))
   sfnt.writeGlyphs(tables, glyphs.flat())
@@ -40,7 +40,7 @@ export async function phoneFace(face) {
   return sfnt.writeTables(tables)
 }
 
-/** React Native finds a face by its file's name in this folder of the Android project. */
+/** Writes the fonts to this folder of the Android project. React Native finds them by file name. */
 export async function writePhoneFaces(folder) {
   mkdirSync(folder, { recursive: true })
   for (const face of Object.keys(faces)) {

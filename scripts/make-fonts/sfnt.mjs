@@ -1,5 +1,5 @@
-// TrueType files as tables: enough to rename a face, move single glyphs and join the slices of a
-// face. Offsets are those of the OpenType specification's tables of the same names.
+// Reads and writes the tables of TrueType files: enough to rename a font, move single glyphs and
+// join slices. The offsets are from the tables of the same names in the OpenType specification.
 
 const CHECKSUM_MAGIC = 0xb1b0afba
 
@@ -52,7 +52,7 @@ export function writeTables(tables) {
   return file
 }
 
-/** The table "name" with these texts by their numbers, for Windows and Unicode readers. */
+/** Makes the table "name" from texts by their ids, for Windows and Unicode readers. */
 export function nameTable(texts) {
   const entries = Object.entries(texts).map(([id, text]) => ({
     id: Number(id),
@@ -72,7 +72,7 @@ export function nameTable(texts) {
   return Buffer.concat([header, ...entries.map(({ bytes }) => bytes)])
 }
 
-/** Each glyph's outline, in the order of their numbers. */
+/** Returns the glyphs' outlines, in the order of their numbers. */
 export function readGlyphs(tables) {
   const [glyf, loca] = [tables.get('glyf'), tables.get('loca')]
   const isLong = tables.get('head').readInt16BE(50) === 1
@@ -95,10 +95,10 @@ export function writeGlyphs(tables, glyphs) {
   tables.get('maxp').writeUInt16BE(glyphs.length, 4)
 }
 
-/** Each glyph's advance width and left side bearing. */
+/** Returns the glyphs' advance widths and left side bearings. */
 export function readMetrics(tables) {
   const hmtx = tables.get('hmtx')
-  // The last glyphs may share the last advance.
+  // The last glyphs can share an advance width.
   const full = tables.get('hhea').readUInt16BE(34)
   return Array.from({ length: tables.get('maxp').readUInt16BE(4) }, (_, index) => ({
     advance: hmtx.readUInt16BE(4 * Math.min(index, full - 1)),
@@ -123,7 +123,7 @@ const SAME_OR_POSITIVE = { x: 0x10, y: 0x20 }
 const REPEAT = 0x08
 const OVERLAP = 0x40
 
-/** The same outline, `shift` units further right. */
+/** Moves an outline to the right by `shift` units. */
 export function shiftGlyph(glyph, shift) {
   if (glyph.length === 0 || shift === 0) return glyph
   const contours = glyph.readInt16BE(0)
@@ -147,7 +147,7 @@ export function shiftGlyph(glyph, shift) {
       return glyph.readInt16BE(at - 2)
     })
   const [x, y] = [steps('x'), steps('y')]
-  // Each point is a step from the one before it, so the first one moves them all.
+  // Coordinates are relative to the previous point, so moving the first one moves them all.
   x[0] += shift
 
   const header = Buffer.from(glyph.subarray(0, hintsAt + 2))
@@ -163,7 +163,7 @@ export function shiftGlyph(glyph, shift) {
   ])
 }
 
-/** The table "cmap" for glyph numbers by code point. */
+/** Makes the table "cmap" from glyph numbers by code point. */
 export function characterTable(glyphOf) {
   const groups = []
   for (const [code, glyph] of [...glyphOf].sort(([a], [b]) => a - b)) {

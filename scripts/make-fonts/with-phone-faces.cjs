@@ -1,4 +1,4 @@
-// Puts the app's faces into the Android project whenever Expo makes it anew.
+// Expo config plugin: adds the app's fonts whenever Expo generates the Android project.
 const { join } = require('node:path')
 const { withDangerousMod } = require('expo/config-plugins')
 

@@ -1,4 +1,4 @@
-// Sound as samples from -1 to 1.
+// Synthesises sounds as samples from -1 to 1.
 
 export const RATE = 44_100
 
@@ -20,7 +20,7 @@ export function wav(samples) {
   return Buffer.concat([header, Buffer.from(Int16Array.from(samples, s => s * 32_767).buffer)])
 }
 
-/** Adds a tone whose edges are soft enough not to click. */
+/** Adds a tone with soft edges, so that it doesn't click. */
 export function addTone(samples, { atMs, lengthMs, hertz, volume }) {
   const first = Math.round((atMs * RATE) / 1000)
   const count = Math.round((lengthMs * RATE) / 1000)
@@ -30,7 +30,7 @@ export function addTone(samples, { atMs, lengthMs, hertz, volume }) {
   }
 }
 
-/** Adds a note that fades away like a struck bell. */
+/** Adds a note that fades like a struck bell. */
 export function addNote(samples, { atMs, hertz, volume, fadeSec = 0.07 }) {
   const first = Math.round((atMs * RATE) / 1000)
   for (let i = 0; first + i < samples.length; i++) {

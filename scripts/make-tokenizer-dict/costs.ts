@@ -3,8 +3,8 @@ import { readRows } from '../rows'
 import { formsByLemma, groupsBySurface } from './find-words'
 import { grammars, type Word } from './ipadic'
 
-// What is more usual in talk than in newspapers, and what is less. The dearer a word, the sooner the
-// tokenizer cuts otherwise.
+// Adapts IPADIC's costs from newspapers to conversation. The higher a word's cost, the sooner the
+// tokenizer splits the text differently.
 
 function costOf(text: string): number {
   if (!/^-?\d+$/.test(text)) throw new Error(`"${text}" is no cost`)
@@ -12,9 +12,9 @@ function costOf(text: string): number {
 }
 
 /**
- * IPADIC is from 2007 and made from newspapers, where some words are more usual than in talk and
- * others less. Each line of word-costs.txt has a word, its part of speech and what is added to its
- * cost. "さがす… 動詞-自立 -1500" holds for さがし and さがそ as well.
+ * IPADIC is from 2007 and based on newspapers, where some words are more frequent than in
+ * conversation and others less. Each line of word-costs.txt has a word, its part of speech and what
+ * is added to its cost. "さがす… 動詞-自立 -1500" also applies to さがし and さがそ.
  */
 export function changeCosts(words: Word[][]): void {
   const groups = groupsBySurface(words)
@@ -31,8 +31,9 @@ export function changeCosts(words: Word[][]): void {
 }
 
 /**
- * Newspapers have a particle between a noun and its verb, where people say 水飲む. Each line of
- * link-costs.txt has the parts of speech of two neighbours and what is added to their cost.
+ * Newspapers have a particle between a noun and its verb, where people say 水飲む.
+ * Each line of link-costs.txt has the parts of speech of two neighbours and what is
+ * added to their connection cost.
  */
 export function changeLinkCosts(costs: Int16Array): void {
   const size = grammars.length
@@ -48,7 +49,7 @@ export function changeLinkCosts(costs: Int16Array): void {
   })
 }
 
-/** Verbs of old books, as 戦ふ: 戦はできぬ is about 戦. */
+/** Raises the cost of verbs from old books, such as 戦ふ: 戦はできぬ is about 戦. */
 export const avoidOldVerbs = (words: Word[]): Word[] =>
   words.map(word =>
     word.lemma.endsWith('ふ') && grammars[word.grammar]!.pos === '動詞'
@@ -57,8 +58,8 @@ export const avoidOldVerbs = (words: Word[]): Word[] =>
   )
 
 /**
- * Forms that stand before ぬ, or before ん in haste: in あぶがいる nothing is roasted, and からからだ is dry.
- * 俺んち has the ち of 散る, for want of another.
+ * Raises the cost of forms that come before ぬ, or before ん in casual speech: あぶがいる isn't about あぶる,
+ * and からからだ means dry. Except ち, which IPADIC only has as a form of 散る: 俺んち.
  */
 export const avoidRareForms = (words: Word[]): Word[] =>
   words.map(word => {
@@ -70,7 +71,7 @@ export const avoidRareForms = (words: Word[]): Word[] =>
     return isRare ? { ...word, cost: word.cost + 4000 } : word
   })
 
-/** 山の上 and 城の前 are hardly ever the hamlets of that name. */
+/** Raises the cost of hamlets whose names look like phrases: 山の上, 城の前. */
 export const avoidHamlets = (words: Word[]): Word[] =>
   /^[一-龥]の[一-龥]$/.test(words[0]!.surface)
     ? words.map(word =>

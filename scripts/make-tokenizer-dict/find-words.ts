@@ -14,7 +14,7 @@ export function formsByLemma(words: Word[][]): Map<string, Word[]> {
 export const groupsBySurface = (words: Word[][]) =>
   new Map(words.map(group => [group[0]!.surface, group]))
 
-/** Adds words to those that are written alike. */
+/** Returns a function that adds a word to its homographs. */
 export function createAdder(words: Word[][], groups = groupsBySurface(words)) {
   return (word: Word) => {
     const group = groups.get(word.surface) ?? []

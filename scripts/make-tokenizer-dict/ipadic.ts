@@ -4,7 +4,7 @@ import { gunzipSync } from 'node:zlib'
 import type { Grammar } from '../../src/analysis/tokenizer/dictionary'
 import { toHiragana } from '../../src/analysis/tokens'
 
-// IPADIC as the package kuromoji ships it.
+// Reads IPADIC from the package kuromoji.
 
 export type Word = {
   surface: string
@@ -21,7 +21,7 @@ export function textAt(bytes: Buffer, start: number): string {
   return bytes.toString('utf8', start, bytes.indexOf(0, start))
 }
 
-/** The first one is that of both ends of a text. */
+/** The first one stands for the start and the end of a text. */
 export const grammars: Grammar[] = [{ pos: '', posDetail: '' }]
 
 function makeWord(features: string, grammar: number, cost: number): Word {
@@ -33,8 +33,8 @@ function makeWord(features: string, grammar: number, cost: number): Word {
 }
 
 /**
- * The words of IPADIC, or its stand-ins for unknown words, in groups under one key. The map file
- * holds the number of keys, and for each the key, the number of its words and their places.
+ * Returns the words of IPADIC, or its templates for unknown words, grouped by key. The map file has
+ * the number of keys, and for each key its number of words and their offsets.
  */
 export function readWords(prefix: 'tid' | 'unk'): Word[][] {
   const map = read(`${prefix}_map`)
@@ -47,8 +47,8 @@ export function readWords(prefix: 'tid' | 'unk'): Word[][] {
     offset = first + 4 * count
     return Array.from({ length: count }, (_, i) => {
       const place = map.readInt32LE(first + 4 * i)
-      // A word has one number for what may stand before it and one for what may follow. In
-      // IPADIC they are equal, and all words with the same number are of the same grammar.
+      // A word has two context ids, for its connections to the left and to the right. In IPADIC
+      // they are equal, and all words with the same id have the same grammar.
       const grammar = words.readInt16LE(place)
       if (grammar !== words.readInt16LE(place + 2)) throw new Error('two numbers of a word differ')
       const text = textAt(features, words.readInt32LE(place + 6))
@@ -57,7 +57,10 @@ export function readWords(prefix: 'tid' | 'unk'): Word[][] {
   })
 }
 
-/** The package's matrix has a row for each grammar before, the dictionary's one for each after. */
+/**
+ * Returns the connection costs. The package's matrix has a row for each left neighbour, the app's
+ * dictionary one for each right neighbour.
+ */
 export function readLinkCosts(): Int16Array {
   const bytes = read('cc')
   const size = bytes.readInt16LE(0)

@@ -3,9 +3,9 @@ import { readRows } from '../rows'
 import { cheapest, createAdder, formsByLemma, groupsBySurface } from './find-words'
 import { grammars, type Word } from './ipadic'
 
-// Words from the lists in scripts/.
+// Adds words from the lists in scripts/.
 
-/** The beginning that is left when both texts lose what they end with alike. */
+/** Removes the common ending from both texts. */
 function stems(a: string, b: string): [string, string] {
   let same = 0
   while (same < Math.min(a.length, b.length) && a.at(-1 - same) === b.at(-1 - same)) same++
@@ -13,9 +13,9 @@ function stems(a: string, b: string): [string, string] {
 }
 
 /**
- * Each line of spoken-words.txt has a word that IPADIC lacks, the reading, and a word of IPADIC
- * that behaves like it: "ヤバい やばい ダサい" also adds ヤバく and ヤバかっ. With a dictionary form and a
- * part of speech at the end, the line adds that form alone: "くださり くださり おっしゃり くださる 動詞".
+ * Each line of spoken-words.txt has a word that IPADIC lacks, its reading, and a word of IPADIC
+ * that inflects like it: "ヤバい やばい ダサい" also adds ヤバく and ヤバかっ. With a dictionary form and a part of
+ * speech at the end, the line adds only that form: "くださり くださり おっしゃり くださる 動詞".
  */
 export function addSpokenWords(words: Word[][]): void {
   const groups = groupsBySurface(words)
@@ -51,7 +51,7 @@ export function addSpokenWords(words: Word[][]): void {
   for (const list of ['spoken-words.txt', 'whole-words.txt', 'names.txt']) readRows(list, addRow)
 }
 
-/** In kana these mostly are something else: いいんかい, くれない, and 食べたからか. */
+/** In kana these are mostly something else, as in いいんかい, くれない and 食べたからか. */
 const OTHERWISE_IN_KANA =
   'いいんかい かいいん ていいん ていへん せいなん なんかい なんてん あいたい かいたい かいてん しんじゃ かんじゃ もうじゃ ' +
   'だいじゃ もうじゅう きょうはく たいちゅう いいわたし もうがっこう そうかいや そうあたり ちょうしん ちょうかい きょうかい ' +
@@ -60,12 +60,12 @@ const OTHERWISE_IN_KANA =
   'ふりかえ うえかえ もうてん てきれい ちゅうこ てんねん てんもん けんじゃ じゃけん こうへん ておくれ なんだい ぞうさん ' +
   'みてくれ しょうに たいとく ようさん まんがか かいせん はきもの しょもう'
 
-/** いっかい is 一回 rather than 一介, and さんさい 三歳 rather than 山菜. */
+/** Numbers with a counter: いっかい is 一回 rather than 一介, and さんさい 三歳 rather than 山菜. */
 const COUNTED = /^(?:いち|いっ|さん|じゅう|ろく|ろっ|はち|はっ|ひゃく|ひゃっ|せん)..?$/
 
 /**
- * はみがきこ and とりはだ: IPADIC has few usual nouns as one writes them in haste, or for children. The
- * shorter a word is, the more easily something else sounds like it.
+ * Adds nouns in kana, as in casual writing or for children, of which IPADIC has few: はみがきこ, とりはだ.
+ * The shorter a word, the more easily it is found in other text.
  */
 export function addKanaNouns(words: Word[][]): void {
   const groups = groupsBySurface(words)

@@ -3,9 +3,9 @@ import { readWords as readGlosses } from '../make-zh-gloss/read-list'
 import { groupsBySurface } from './find-words'
 import { grammars, type Word } from './ipadic'
 
-// Other ways to write the words that the dictionary has by now.
+// Adds other spellings of the words that are in the dictionary at this point.
 
-/** Signs as many families write themselves, each before the one that the dictionary has. */
+/** Variants that families use for their names, each with the character in the dictionary. */
 const NAME_FORMS = new Map([
   ['髙', '高'],
   ['﨑', '崎'],
@@ -16,7 +16,7 @@ const NAME_FORMS = new Map([
 
 const isName = ({ grammar }: Word) => grammars[grammar]!.posDetail.startsWith('名詞-固有名詞')
 
-/** 嚙む and 嚙ん are forms of 噛む, and 髙橋 is one of 高橋. */
+/** Adds 嚙む and 嚙ん as forms of 噛む, and 髙橋 as a variant of 高橋. */
 export function addPrintedForms(words: Word[][]): void {
   addForms(words, PRINTED_FORMS)
   addForms(words, NAME_FORMS, isName)
@@ -38,7 +38,7 @@ function addForms(
     }
 }
 
-/** 煮こんで is a form of 煮込む. */
+/** Adds 煮こんで as a form of 煮込む. */
 export function addKanaEndings(words: Word[][]): void {
   const known = new Set(words.map(group => group[0]!.surface))
   for (const group of [...words]) {
@@ -47,7 +47,7 @@ export function addKanaEndings(words: Word[][]): void {
   }
 }
 
-/** とり出した and 取りだした are forms of 取り出す. Only of what is no rare word: they are many. */
+/** Adds とり出した and 取りだした as forms of 取り出す. Rare verbs are left out, because there are so many. */
 export function addHalvesInKana(words: Word[][]): void {
   const groups = groupsBySurface(words)
   const usual = new Set(readGlosses('words').flatMap(({ forms }) => forms))
@@ -60,7 +60,7 @@ export function addHalvesInKana(words: Word[][]): void {
     const ending = groups.get(second)?.find(word => isVerb(word) && reading.endsWith(word.reading))
     if (!ending) continue
     const start = reading.slice(0, -ending.reading.length)
-    // で揃う has a particle, and 行きすぎた is mostly going too often.
+    // で揃う starts with a particle, and 行きすぎた mostly means "went too often".
     if (start.length < 2 || ending.lemma === '過ぎる') continue
     for (const written of [start + second, first + ending.reading]) {
       if (groups.has(written)) continue

@@ -4,9 +4,9 @@ import { potentialOf } from '../potential'
 import { cheapest, createAdder, formsByLemma, groupsBySurface } from './find-words'
 import { grammars, type Word } from './ipadic'
 
-// What people make of the words that IPADIC has: 目指せる, やべえ, ガタッと.
+// Adds spoken forms of IPADIC's words: 目指せる, やべえ, ガタッと.
 
-/** 目指せる and 変われる: IPADIC has 読める, but not what one is able to do with every verb. */
+/** Adds potential forms that IPADIC lacks, such as 目指せる and 変われる. It has some, such as 読める. */
 export function addAbilities(words: Word[][]): void {
   const known = new Set(words.map(group => group[0]!.surface))
   const isOf = (kind: string) => (word: Word) => grammars[word.grammar]!.conj === kind
@@ -24,7 +24,7 @@ export function addAbilities(words: Word[][]): void {
     const base = ofVerb.find(
       ({ surface, grammar }) => surface === verb && grammars[grammar]!.posDetail === '動詞-自立',
     )
-    // 変わら of 変わる, but 食べ of 食べる
+    // Godan verbs have 変わら for 変わる, while ichidan verbs have 食べ for 食べる.
     const isConsonantVerb = ofVerb.some(
       word => isOf('未然形')(word) && word.surface.length === verb.length,
     )
@@ -36,7 +36,7 @@ export function addAbilities(words: Word[][]): void {
     for (const form of forms.get(model)!) {
       const like = (word: string) => word.slice(0, -1) + form.surface.slice(model.length - 1)
       const surface = like(able)
-      // 黙れ by itself is an order.
+      // 黙れ alone is an imperative.
       const cost = base.cost + (surface.length < able.length ? 2000 : 0)
       add({ ...form, surface, lemma: able, reading: like(reading), cost })
     }
@@ -51,7 +51,7 @@ const SLURRED_KANA =
 const SLURRED_KANJI =
   '痛い 高い 早い 速い 怖い 強い 遅い 長い 甘い 辛い 臭い 暑い 熱い 寒い 悪い 古い 眠い 旨い 上手い 汚い 危ない 細かい 面白い ' +
   '狭い 太い 冷たい 苦い 偉い 凄い 酷い 情けない 面倒くさい 短い 近い 若い 深い 少ない 弱い 眠たい 重たい 切ない'
-/** くれえ is no form of 暗い. */
+/** くれえ isn't a form of 暗い. */
 const SLURRED_IN_KANJI_ONLY =
   '渋い 浅い 暗い 固い 硬い 重い 黒い 白い 赤い 青い 細い 広い 遠い 濃い 丸い'
 
@@ -61,7 +61,7 @@ const SOUNDS = [
   ['うくぐすずつづぬふぶむるゆ', 'いきぎしじちぢにひびみりい'],
 ] as const
 
-/** あい and おい become ええ, うい becomes いい: たかい, たけえ. This is the sound before the last. */
+/** Returns the slurred reading without its last vowel: たけ for たかい, which becomes たけえ. */
 function slur(reading: string): string {
   const before = reading.at(-2)!
   const [from, to] = SOUNDS.find(([kana]) => kana.includes(before)) ?? []
@@ -69,7 +69,7 @@ function slur(reading: string): string {
   return reading.slice(0, -2) + to![from.indexOf(before)]
 }
 
-/** やべえ, 痛え and さみい, also written with ぇ and ー. They are forms of やばい, 痛い and 寒い. */
+/** Adds slurred adjectives, also with ぇ and ー: やべえ for やばい, 痛え for 痛い, さみい for 寒い. */
 export function addSlurredAdjectives(words: Word[][]): void {
   const groups = groupsBySurface(words)
   const addWord = createAdder(words, groups)
@@ -98,17 +98,17 @@ export function addSlurredAdjectives(words: Word[][]): void {
   }
 }
 
-/** ばたばた, さらっと, すとんと, にやりと, どっさり. */
+/** Onomatopoeic adverbs: ばたばた, さらっと, すとんと, にやりと, どっさり. */
 const SOUND =
   /^(?:(..|.[ゃゅょ].|..[ゃゅょ])\1|.(.).\2|[ぁ-ゖー]+(?:っと?|んと|りと)|[ぁ-ゖ]+[っん][ぁ-ゖ]り)$/
 
-/** がたっと is also written ガタッと and ガタっと, and ばたばた バタバタ. */
+/** Returns the spellings of an onomatopoeic word: がたっと, ガタッと and ガタっと. */
 function spellingsOf(sound: string): string[] {
   const [, stem = '', end = ''] = /^(.+?)(っと?|と|)$/.exec(sound)!
   return [sound, toKatakana(stem) + end, toKatakana(stem + end).replace(/ト$/, 'と')]
 }
 
-/** Sounds as people write them, and がたっ, ばたん and ごとり, which stand before って or 、. */
+/** Adds spellings of onomatopoeic words, and the short forms がたっ, ばたん and ごとり before って or 、. */
 export function addSounds(words: Word[][]): void {
   const known = new Set(words.map(group => group[0]!.surface))
   for (const group of [...words]) {
@@ -127,7 +127,7 @@ export function addSounds(words: Word[][]): void {
     const stressed = half && [`${half}っ${half}`, `${first}っ${rest}${half}`].flatMap(spellingsOf)
     for (const surface of stressed) add(surface, -1500)
     const [, short = ''] = /^(..+[っんり])と$/.exec(sound.surface) ?? []
-    // くるって言ってた is about coming.
+    // くるって言ってた is about 来る.
     const isWord = known.has(short.replace(/っ$/, ''))
     if (short) for (const surface of spellingsOf(short).slice(isWord ? 1 : 0)) add(surface, 0)
   }

@@ -1,26 +1,29 @@
 import type { CharKind } from '../../src/analysis/tokenizer/dictionary'
 import { read, textAt, type Word } from './ipadic'
 
-// How words that the dictionary lacks are made up of characters.
+// Defines how the tokenizer makes up words that the dictionary lacks, by their characters.
 
-/** No word begins with one of these. */
+/** Characters that no word starts with. */
 const NEVER_FIRST = 'ぁぃぅぇぉっゃゅょゎんァィゥェォッャュョヮン'
 const HIGHEST_COST = 0x7fff
 
 /**
- * Stand-ins for unknown words that begin with a letter of `NEVER_FIRST`, which cost so much that
- * any other cut is taken before: しゃがんで is no し and ゃがんで.
+ * Makes templates for unknown words that start with a character of `NEVER_FIRST`. They cost so much
+ * that any other split is better: しゃがんで isn't し and ゃがんで.
  */
 export const makeUnlikely = (unknown: Word[][]): Word[][] =>
   unknown.map(words => words.map(word => ({ ...word, cost: HIGHEST_COST })))
 
-/** In 雨やむまでここで待とう, むまでここ is no word: in hiragana the dictionary has most of what is said. */
+/**
+ * Raises the cost of unknown words in hiragana, because the dictionary has most of what people say:
+ * むまでここ isn't a word in 雨やむまでここで待とう.
+ */
 export const avoidHiragana = (unknown: Word[]): Word[] =>
   unknown.map(word => (word.surface === 'HIRAGANA' ? { ...word, cost: word.cost + 3000 } : word))
 
 /**
- * `unknown` holds the stand-ins for unknown words of each kind, and the unlikely ones behind them;
- * `firstWord` is the first one's place.
+ * Reads the character classes. `unknown` has the templates of each class, followed by the unlikely
+ * ones. `firstWord` is the number of the first template.
  */
 export function readCharKinds(unknown: Word[][], firstWord: number) {
   const rules = read('unk_invoke')
@@ -37,7 +40,7 @@ export function readCharKinds(unknown: Word[][], firstWord: number) {
       maxLength: rules.readInt32LE(rule + 2),
       firstWord: nextWord,
       wordCount: words.length,
-      // Elsewhere all hiragana up to the next kanji would be one word: ぱみゅぱみゅの.
+      // Without a limit, all hiragana up to the next kanji would be one word: ぱみゅぱみゅの.
       ...(name === 'HIRAGANA' && { groups: false, maxLength: 6 }),
     }
     rule += 6 + name.length + 1
@@ -48,10 +51,10 @@ export function readCharKinds(unknown: Word[][], firstWord: number) {
   const families = read('unk_compat')
   const charKinds: CharKind[] = []
   const charKind = Array.from(read('unk_char'), (id, char) => {
-    // The package's files call all characters that IPADIC leaves out spaces. They are of its
-    // first kind.
+    // kuromoji's files put all characters that IPADIC leaves out into the class of spaces. They
+    // belong to the default class, which is the first one.
     const isLeftOut = kinds[id]!.isSpace && !' \t\v\n'.includes(String.fromCharCode(char))
-    // IPADIC takes it for katakana, so that ウェブ・ブラウザ would be one unknown word.
+    // IPADIC puts it into the class of katakana, so that ウェブ・ブラウザ would be one unknown word.
     const isDot = char === '・'.charCodeAt(0)
     const kind = kinds[isLeftOut || isDot ? 0 : id]!
     const family = kind.family | (isDot ? 0 : families.readUInt32LE(4 * char))

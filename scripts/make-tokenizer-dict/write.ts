@@ -12,7 +12,7 @@ import { makeUnlikely, readCharKinds } from './unknown-words'
 
 type Node = { char: number; children: Map<string, Node>; words: Word[] }
 
-/** All nodes, level by level, the children of each sorted by their character. */
+/** Returns all nodes of the trie, level by level. A node's children are sorted by character. */
 function treeOf(words: Word[][]): Node[] {
   const makeNode = (char: number): Node => ({ char, children: new Map(), words: [] })
   const root = makeNode(0)
@@ -31,7 +31,7 @@ function treeOf(words: Word[][]): Node[] {
   return nodes
 }
 
-/** Numbers the values in the order in which they first come. */
+/** Numbers values in the order in which they first occur. */
 function createList() {
   const places = new Map<string, number>()
   const placeOf = (value: string) => {
@@ -54,7 +54,7 @@ function marksOf(counts: number[]): number[] {
 
 const TEXT_EDGE: Word = { surface: '', grammar: 0, cost: 0, lemma: '', reading: '' }
 
-/** Writes the file that src/analysis/tokenizer/dictionary.ts describes. Gives the number of its words. */
+/** Writes the format of src/analysis/tokenizer/dictionary.ts. Returns the number of words. */
 export function writeDictionary(
   path: string,
   ipadic: Word[][],

@@ -4,7 +4,7 @@ import { usesKey } from '../../src/translate/dict/words'
 import { toKatakana } from '../katakana'
 import { potentialOf } from '../potential'
 
-// What follows from the lists for words that they lack.
+// Derives the Chinese of words that the lists lack.
 
 /** The Chinese of each word. */
 export type Glosses = Record<string, string[]>
@@ -12,7 +12,7 @@ type Dictionary = readonly EntryRow[]
 
 const spokenIn = (dictionary: Dictionary) => new Set(dictionary.flatMap(([, kana]) => kana))
 
-/** ココロ is 心, only louder. */
+/** Adds words in emphatic katakana: ココロ is 心. */
 export function addLoudWords(glosses: Glosses, words: Glosses, dictionary: Dictionary): void {
   const spoken = spokenIn(dictionary)
   for (const [word, said] of Object.entries(words)) {
@@ -23,7 +23,7 @@ export function addLoudWords(glosses: Glosses, words: Glosses, dictionary: Dicti
 
 const MIMETIC = /^＿?(?:([ぁ-ゖー]{2,3})\1|(?![きもずや]っ|ちょっ)[ぁ-ゖー]{1,3}っと?)$/
 
-/** ネチネチ is ねちねち, too, and ムカッ of ムカッと the beginning of むかっと. */
+/** Adds onomatopoeic words in katakana: ネチネチ for ねちねち, and ムカッ for むかっと. */
 export function addLoudSounds(glosses: Glosses, dictionary: Dictionary): void {
   const spoken = spokenIn(dictionary)
   for (const [word, said] of Object.entries(glosses)) {
@@ -37,7 +37,7 @@ const ownGlosses = (glosses: Glosses, [kanji, kana]: EntryRow) =>
     .map(form => glosses[`${form}|${toHiragana(kana[0]!)}`] ?? glosses[form])
     .find(Boolean)
 
-/** カニ has an entry of its own, and is the same crab as 蟹. */
+/** Adds entries that are another spelling of a listed word: カニ is the same crab as 蟹. */
 export function addSameWords(glosses: Glosses, dictionary: Dictionary): void {
   const byReading = new Map<string, EntryRow[]>()
   for (const row of dictionary)
@@ -70,7 +70,7 @@ const verbsOfStem = (stem: string) => {
   return [`${stem}る`, ...(last < 0 ? [] : [stem.slice(0, -1) + 'うくぐすつぬぶむる'[last]])]
 }
 
-/** 読みかける is reading with something added. */
+/** Adds compound verbs: 読みかける is 読む with an ending. */
 export function addCompoundVerbs(glosses: Glosses, dictionary: Dictionary): void {
   for (const row of dictionary) {
     if (ownGlosses(glosses, row)) continue
@@ -83,7 +83,7 @@ export function addCompoundVerbs(glosses: Glosses, dictionary: Dictionary): void
   }
 }
 
-/** SNS is also written ＳＮＳ. */
+/** Adds full-width spellings: ＳＮＳ for SNS. */
 export function addWideLetters(glosses: Glosses, dictionary: Dictionary): void {
   for (const [kanji] of dictionary) {
     const forms = kanji.filter(form => /^[a-zａ-ｚ]/i.test(form))
@@ -92,7 +92,7 @@ export function addWideLetters(glosses: Glosses, dictionary: Dictionary): void {
   }
 }
 
-/** All that entries explain as being able to do something. */
+/** Returns all forms of entries that are explained as being able to do something. */
 const abilitiesIn = (dictionary: Dictionary) =>
   new Set(
     dictionary
@@ -100,14 +100,14 @@ const abilitiesIn = (dictionary: Dictionary) =>
       .flatMap(([kanji, kana]) => [...kanji, ...kana]),
   )
 
-/** 読める is 能读. */
+/** Adds potential forms: 読める is 能读. */
 export function addAbilities(glosses: Glosses, dictionary: Dictionary): void {
   const abilities = abilitiesIn(dictionary)
-  // 行ける has its own row in the lists.
+  // 行ける has a row of its own in the lists.
   const listed = new Set(Object.keys(glosses))
   for (const [kanji, kana, codes] of dictionary) {
     const glossesOf = (form: string) => glosses[`${form}|${kana[0]}`] ?? glosses[form]
-    // ふく is 服 too, which nobody is able to.
+    // ふく can also be 服, which has no potential form.
     const glossesInKana = (form: string) =>
       kanji.map(glossesOf).find(said => said?.some(gloss => glosses[form]?.includes(gloss)))
     for (const form of [...kanji, ...kana]) {
@@ -115,7 +115,7 @@ export function addAbilities(glosses: Glosses, dictionary: Dictionary): void {
       const isWritten = kanji.length === 0 || kanji.includes(form)
       const said = isWritten ? glossesOf(form) : glossesInKana(form)
       if (!able || !said || !abilities.has(able) || listed.has(able)) continue
-      // 滑れる is すべれる, and hardly ever ぬめれる.
+      // 滑れる is read すべれる, and hardly ever ぬめれる.
       const key =
         glosses[able] && kanji.includes(form) ? `${able}|${potentialOf(kana[0]!, codes)}` : able
       glosses[key] ??= said.slice(0, 2).map(gloss => `能${gloss}`)
@@ -123,7 +123,7 @@ export function addAbilities(glosses: Glosses, dictionary: Dictionary): void {
   }
 }
 
-/** 空気が読めない: what one can do is said of the same things. */
+/** Copies the uses of verbs to their potential forms: 空気を読む and 空気が読めない. */
 export function addUsesOfAbilities(glosses: Glosses, dictionary: Dictionary): void {
   const abilities = abilitiesIn(dictionary)
   for (const [kanji, kana, codes] of dictionary)

@@ -1,4 +1,4 @@
-/** What a word's last sign becomes, first before ない, ます and た. */
+/** The last kana of a verb's forms, the first three before ない, ます and た. */
 const ENDINGS: Record<string, string> = {
   う: 'わいっうえお',
   く: 'かきいくけこ',
@@ -11,34 +11,34 @@ const ENDINGS: Record<string, string> = {
   い: 'くかけい',
 }
 
-/** 「負け」 of 負ける is the same before all endings. Of 振る and 着る one can't tell. */
+/** Whether all forms share the stem, as for 負ける. The spelling of 振る and 着る doesn't show it. */
 const isSameStem = (verb: string) => /[いきぎしじちにびみりえけげせてねべめれ]る$/.test(verb)
 
-/** What stands behind the first token: {否定} behind 回ら of 回ら・ない, and せ of 言わ・せる. */
+/** Returns what follows the first token: {否定} for 回ら・ない, and せ for 言わ・せる. */
 const behindStem = (ending: string) => (ending === 'ない' ? '(?:{否定})' : ending.slice(0, -1))
 
-/** 回らない begins with 回ら, and 回りません with 回り. */
+/** Returns the possible stems: 回ら for 回らない, and 回り for 回りません. */
 function stemsOf(word: string): string[] {
   const [stem = '', ending] = word.split('・')
   const at = ending === 'ない' ? 'わかがさたなばまら'.indexOf(stem.at(-1)!) : -1
   return at < 0 ? [stem] : [stem, stem.slice(0, -1) + 'いきぎしちにびみり'[at]]
 }
 
-/** Every form of a word: 刺[さしすせそ] of 刺す. */
+/** Returns a pattern for all forms of a word: 刺[さしすせそ] for 刺す. */
 function inAnyForm(word: string): string {
   const [stem = '', ending] = word.split('・')
   if (ending) return `(?:${stemsOf(word).join('|')})${behindStem(ending)}`
   if (word === 'ない') return 'な[いくかけさし]'
   if (/(?:^|[一-龥])する$/.test(word)) return word.replace(/する$/, '[しすさせ]')
   if (isSameStem(word)) return word.slice(0, -1)
-  // 板につかまる has nothing to do with 板につく.
+  // 板につかまる isn't 板につく.
   if (word === 'つく') return 'つ(?:[きいくけこっ]|か(?![まみむめん]))'
-  // 足を出す has nothing to do with 足が出る.
+  // 足を出す isn't 足が出る.
   if (/[一-龥]る$/.test(word)) return `${word.slice(0, -1)}(?![さしすそ])`
   return stem.replace(/.$/, last => (ENDINGS[last] ? `[${ENDINGS[last]}]` : last))
 }
 
-/** 刺す, and what its forms begin with. */
+/** Returns the tokens that a verb's forms start with, and its dictionary form. */
 function tokensOf(word: string): string[] {
   const stem = word.slice(0, -1)
   if (/(?:^|[一-龥])する$/.test(word)) return [word, word.replace(/する$/, 'し')]
@@ -47,12 +47,12 @@ function tokensOf(word: string): string[] {
   return [word, ...(/[一-龥]る$/.test(word) ? [stem] : []), ...forms]
 }
 
-/** What may stand between a thing and its verb, as in 釘をきつく刺された, but not the 突き of 足が突き出す. */
+/** What can be between an object and its verb, as in 釘をきつく刺された. The 突き of 足が突き出す can't. */
 const BETWEEN = '(?:[^。、をがでて]{0,5}(?:[くぐとんもにずう然]|[っん][ぁ-ん]り))?'
 
 const anyOf = (forms: string[]) => (forms.length > 1 ? `(?:${forms.join('|')})` : forms[0]!)
 
-/** 「釘|くぎ を 刺す」 has a use of 釘 and one of 刺す, each beside the other. */
+/** Returns the uses of an idiom's words: 「釘|くぎ を 刺す」 has one for 釘 and one for 刺す. */
 function usesOfIdiom(row: string) {
   const [idiom = '', chinese = ''] = row.split('：')
   const words = idiom.split(' ').map(forms => forms.split('|'))
@@ -65,12 +65,12 @@ function usesOfIdiom(row: string) {
   const uses = words.flatMap((forms, at) => {
     if (/^[をがのは]$/.test(forms[0]!)) return []
     const kind = /^(?:[にでともへ]|から|まで|より)$/.test(forms[0]!) ? '助詞' : ''
-    // 話の腰折るな
+    // を can be missing: 話の腰折るな.
     const after = texts
       .slice(at + 1)
       .join('')
       .replace(/(?<=.)[をが]$/, '$&?')
-    // 味も悪くありません doesn't speak of 味がある.
+    // 味も悪くありません isn't 味がある.
     const between =
       isVerb && !last.includes('ある') && /[をがにはも]\??$/.test(after) ? BETWEEN : ''
     const place = `${texts.slice(0, at).join('')}＿${after}${between}${anyOf(last.map(inAnyForm))}`
@@ -89,14 +89,14 @@ function usesOfIdiom(row: string) {
   return [...uses, ...usesOfLast]
 }
 
-/** 気の長い話 is about 気が長い, and 気の利く人 about 気が利く. */
+/** Returns the form that idioms have before a noun: 気の長い話 for 気が長い, 気の利く人 for 気が利く. */
 const insideClause = (row: string) =>
   / が [^ ]+[いうくぐすつぬぶむる]：/.test(row) ? [row.replace(/ が (?=[^ ]+：)/, ' の ')] : []
 
-/** 手も足も出ない goes before 足が出る, and 調子が出ない before 調子が出る. */
+/** Ranks idioms, the most specific first: 手も足も出ない before 足が出る, 調子が出ない before 調子が出る. */
 const preciseness = (idiom: string) => 2 * idiom.split(' ').length + Number(idiom.includes('・'))
 
-/** What each word of an idiom means beside the others, by the rows of uses/idioms.txt. */
+/** Returns what each word of an idiom means next to the others, by the rows of uses/idioms.txt. */
 export const usesOfIdioms = (rows: string[]) =>
   rows
     .sort((a, b) => preciseness(b) - preciseness(a))

@@ -3,24 +3,24 @@ import { readUse } from '../../src/translate/dict/use-rows'
 import { readRows } from '../rows'
 import { usesOfIdioms } from './idioms'
 
-/** The two halves of a row such as "懸念|けねん：担心、忧虑". */
+/** Splits a row such as "懸念|けねん：担心、忧虑". */
 function halvesOf(row: string): [word: string, chinese: string] {
   const at = row.indexOf('：')
   if (at < 1 || at === row.length - 1) throw new Error('a word, ： and its Chinese are expected')
   return [row.slice(0, at), row.slice(at + 1)]
 }
 
-// "穿（鞋、裤子）" is one.
+// The 、 inside "穿（鞋、裤子）" doesn't separate glosses.
 const glossesOf = (chinese: string) => chinese.split(/、(?![^（]*）)/)
 
-/** Everyday words and endings, each in all its forms. 十分|じゅうぶん is 十分 when it is read so. */
+/** Reads everyday words or endings, each in all its forms, some for a single reading: 十分|じゅうぶん. */
 export const readList = (name: 'common-words' | 'endings') =>
   readRows(`make-zh-gloss/${name}.txt`, row => {
     const [forms, chinese] = halvesOf(row)
     return { forms: forms.split(' '), glosses: glossesOf(chinese) }
   })
 
-/** Every way to say a word, sense by sense. */
+/** Reads all wordings of each word, sense by sense. */
 export const readWays = () =>
   readRows('make-zh-gloss/ways.txt', row => {
     const [forms, chinese] = halvesOf(row)
@@ -30,7 +30,7 @@ export const readWays = () =>
 
 const KINDS = ['人', '場所', '時', '機会', '手段', '原因', '様子']
 
-/** What kinds of things nouns name, the more usual first. */
+/** Reads the kinds of things that nouns name, the more usual first. */
 export const readNounKinds = () =>
   readRows('make-zh-gloss/noun-kinds.txt', row => {
     const [noun, said] = halvesOf(row)
@@ -39,7 +39,7 @@ export const readNounKinds = () =>
     return { noun, kinds }
   })
 
-/** The other words, each with its one reading. */
+/** Reads the other words. Each has a single reading. */
 export const readWords = (name: 'words' | 'rare-words') =>
   readRows(`make-zh-gloss/${name}.txt`, row => {
     const [word, chinese] = halvesOf(row)
@@ -50,7 +50,7 @@ export const readWords = (name: 'words' | 'rare-words') =>
 
 const classes = new Map(readRows('make-zh-gloss/uses/classes.txt', halvesOf))
 
-/** {乗り物} stands for 電車|バス and all the others. */
+/** Expands classes: {乗り物} becomes 電車|バス and so on. */
 const withClasses = (row: string) =>
   row.replace(/\{([^\d{}]+)\}/g, (_, name: string) => {
     const words = classes.get(name)
@@ -60,7 +60,7 @@ const withClasses = (row: string) =>
 
 type UseRow = { forms: string[]; use: string }
 
-/** 「＿わけ＿に＿は＿いか」 has four words, and says the same of each. */
+/** Returns a phrase's use for each of its words: 「＿わけ＿に＿は＿いか」 has four. */
 function usesOfPhrase(row: string): UseRow[] {
   const [place, chinese] = halvesOf(withClasses(row))
   return [...place.matchAll(/＿(?:\(\?:(.+?)\)|([ぁ-ヶー一-龥々]+))/g)].map(word => {
@@ -73,12 +73,12 @@ function usesOfPhrase(row: string): UseRow[] {
   })
 }
 
-/** ＃天 of 三日 is 三天, and of 二日 两天. */
+/** Fills the number in for ＃: ＃天 is 三天 for 三日, and 两天 for 二日. */
 function withNumber(use: string, [number = '']: string) {
   return use.replace('第＃', `第${number}`).replace('＃', number === '二' ? '两' : number)
 }
 
-/** Particles, endings and the like that other words look like in kana: 手 is also て, and 層 そう. */
+/** Particles, endings and the like that look like other words in kana: 手 is also て, and 層 is そう. */
 const GRAMMAR_WORDS = new Set(
   'か かい かしら から かん が け ご さ し す そう たい ちゅう て てん で と な なり に ね ねん の のう のみ は ば へ も もん や よ よう より わ'.split(
     ' ',
@@ -93,7 +93,7 @@ function usesOfWord(row: string): UseRow[] {
   const isOther = hasKanji(forms[0]!)
   return forms.map(form => ({
     forms: [form],
-    // The particle て is no hand.
+    // The particle て isn't 手.
     use: withNumber(
       isOther && GRAMMAR_WORDS.has(form) ? use.replace('[]', `[${kindOfNoun(form)}]`) : use,
       form,
@@ -114,7 +114,7 @@ const ENDINGS: Readonly<Record<string, string>> = {
   い: 'いくかけさそ',
 }
 
-/** 渡[さしすせそ] is 渡す in all its forms, and 届け 届ける. Words that する makes verbs of have one. */
+/** Returns a pattern for a verb's forms: 渡[さしすせそ] for 渡す. Nouns with する stay as they are. */
 const formsOfVerb = (verb: string) => {
   if (/.[いきぎしじちにびみりえけげせぜてでねべめれ]る$/.test(verb)) return verb.slice(0, -1)
   if (verb.endsWith('する')) return `${verb.slice(0, -2)}[さしすせ]`
@@ -122,17 +122,19 @@ const formsOfVerb = (verb: string) => {
   return endings ? `${verb.slice(0, -1)}[${endings}]` : verb
 }
 
-/** 気をつける and 電話 tell more than the つける and かける of 電話をかける. */
+/** Whether the row has an object too, and so beats the つける and かける of 電話をかける: 気をつける, 電話. */
 const isWithThing = (word: string) => /を|が(?:$|＋|つ)|に立|[^うくぐすつぬぶむるい]$/.test(word)
 
-/** 報告をする and 報告を入れる are about 報告, and 報告を読む and 報告書を出す are about their verbs. */
+/** Verbs that mean する after an activity. 報告を入れる is about 報告, but 報告を読む is about 読む. */
 const DONE =
   '(?![一-龥ァ-ヶー]+[をがはも]＋|が|に＋(?:行|来|いく|いっ|伺)|を＋(?!する|し|さ|いた|致|くださ|下さ|お?願|送|入れ|かけ|と[るっり]|取[るっり]|出[しす]|つ[いけかきく]))'
 
-/** The dictionary has some, such as 先を越す, as one word. */
+/** Phrases such as 先を越す, which the dictionary has as one word. */
 const SAID_OF_THING = /^([^を＋]+)を([^＋[]+[うくぐすつぬぶむる])$/
 
-/** 给……|到……：送る is what に says before 送る, first of somebody, then of anything else. */
+/**
+ * Returns the uses of に before verbs. 给……|到……：送る has one after a person, and one after the rest.
+ */
 function usesBeforeVerbs(chinese: string, words: readonly string[]): UseRow[] {
   const [ofSomebody = '', ofThing] = chinese.split('|')
   const things = words.map(word =>
@@ -151,7 +153,7 @@ function usesBeforeVerbs(chinese: string, words: readonly string[]): UseRow[] {
   ].map(use => ({ forms: ['に'], use }))
 }
 
-/** The longest words first: 呼びかける tells more than 呼ぶ. */
+/** Puts the longest verbs first, because 呼びかける is more specific than 呼ぶ. */
 function usesBeforeAllVerbs(
   rows: readonly string[],
   spellingsOf: (verb: string) => string[] = () => [],
@@ -173,7 +175,7 @@ function usesBeforeAllVerbs(
     .flatMap(([key, verbs]) => usesBeforeVerbs(key.slice(2), verbs))
 }
 
-/** Throws what is wrong with a use, which the app would silently never find. */
+/** Throws if a use is wrong in a way that the app would never notice. */
 function check({ use }: UseRow): void {
   const { chinese, place } = readUse(use)
   if (chinese === '') throw new Error('no use is written so')
@@ -196,10 +198,10 @@ const readWordUses = (name: string) => readChecked(name, usesOfWord).flatMap(({ 
 const usesOfIdiomRows = (rows: string[]) =>
   usesOfIdioms(rows).map(({ forms, use }) => ({ forms, use: withClasses(use) }))
 
-/** Reads the lists in uses/, whose README explains them. */
+/** Reads the lists in uses/. The README there explains them. */
 export const readUses = (spellingsOf: (verb: string) => string[]): UseRow[] => [
   ...readChecked('phrases', usesOfPhrase).flatMap(({ uses }) => uses),
-  // Of all idioms, the most precise ones come first.
+  // The most specific idioms must come first, so all of them are sorted together.
   ...usesOfIdiomRows(readChecked('idioms', row => usesOfIdiomRows([row])).map(({ row }) => row)),
   ...['verb-endings', 'verbs', 'adjectives', 'particles'].flatMap(readWordUses),
   ...usesBeforeAllVerbs(

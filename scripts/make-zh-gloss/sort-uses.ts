@@ -1,11 +1,11 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 
-/** All lists whose rows begin with a word. */
+/** All lists whose rows start with a word. */
 const LISTS = ['verb-endings', 'verbs', 'adjectives', 'particles', 'others', 'whole-words']
 
 type Group = { forms: Set<string>; places: number[] }
 
-/** 十分 in "十分|じゅっぷん 10分 [名詞] ＿で：十分钟". */
+/** Returns the forms in a row: 十分 for "十分|じゅっぷん 10分 [名詞] ＿で：十分钟". */
 const formsOf = (row: string) =>
   row
     .slice(0, row.indexOf(' ['))
@@ -13,8 +13,8 @@ const formsOf = (row: string) =>
     .map(form => form.split('|')[0]!)
 
 /**
- * Brings together what the rows say of each word, and puts the words in order. Of one word the first
- * row that fits counts, so these stay as they are.
+ * Sorts the words and groups their rows. A word's rows keep their order,
+ * because the first match counts.
  */
 function sorted(rows: readonly string[]): string[] {
   const groups = new Map<string, Group>()

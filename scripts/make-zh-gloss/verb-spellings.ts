@@ -2,8 +2,8 @@ import { hasKanji } from '../../src/analysis/tokens'
 import type { EntryRow } from '../../src/translate/dict/entries'
 
 /**
- * How else a verb is written: 備わる also そなわる. つく may be any of several verbs, and a short one such
- * as あるく begins like あるか.
+ * Returns the other spellings of a verb: そなわる for 備わる. Leaves out ambiguous ones: つく can be several
+ * verbs, and a short one such as あるく starts like あるか.
  */
 export function verbSpellings(dictionary: readonly EntryRow[]): (verb: string) => string[] {
   const rowsOf = new Map<string, EntryRow[]>()

@@ -1,4 +1,4 @@
-// Installs what is missing: the packages, and a browser for the browser tests.
+// Installs what is missing: the packages, and browsers for the browser tests.
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fingerprint, isFresh, markFresh } from './fingerprint.mjs'
@@ -22,14 +22,14 @@ export async function ensurePackages() {
 
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome']
 
-/** Where the first of these programs lies that is on PATH, or null. */
+/** Returns the path of the first of these programs on PATH, or null. */
 function findProgram(...names) {
   const folders = (process.env.PATH ?? '').split(delimiter)
   const places = names.flatMap(name => folders.map(folder => join(folder, name)))
   return places.find(place => existsSync(place)) ?? null
 }
 
-/** Does nothing where it can't: on other systems, and for other users than root. */
+/** Installs packages with apt-get. Does nothing on other systems, or without root. */
 async function installFromDebian(title, packages) {
   if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return
   await runStep('Refreshing the list of Debian packages', ['apt-get', 'update'], { fetches: true })
@@ -39,14 +39,14 @@ async function installFromDebian(title, packages) {
   })
 }
 
-/** The browser named in CHROMIUM, else the first one found on PATH, else null. */
+/** Returns the browser in CHROMIUM, or else the first one on PATH, or null. */
 export const findChromium = () => process.env.CHROMIUM || findProgram(...BROWSERS)
 
-/** Chromium without windows needs a fifth less of the processor. */
+/** Prefers Chromium's headless shell, which needs a fifth less processor time. */
 export const findWindowless = () =>
   process.env.CHROMIUM || findProgram('chromium-headless-shell', ...BROWSERS)
 
-/** Resolves to the browser's path, or null with a line that says what to install. */
+/** Resolves to the browser's path. Prints what to install and resolves to null if there is none. */
 export async function ensureChromium() {
   const found = findChromium()
   if (found) return found
@@ -60,7 +60,7 @@ export async function ensureChromium() {
   return installed
 }
 
-/** Debian's packages of the other browsers, and of the screen and the sound that these need. */
+/** Debian's packages for the other browsers, and for the display and sound that they need. */
 const OTHER_BROWSERS = {
   'firefox-esr': 'firefox-esr',
   WebKitWebDriver: 'webkit2gtk-driver',
@@ -68,7 +68,7 @@ const OTHER_BROWSERS = {
   pulseaudio: 'pulseaudio',
 }
 
-/** What is still missing afterwards fails its tests. */
+/** Installs Firefox and WebKit. If one is still missing, its tests fail. */
 export async function ensureOtherBrowsers() {
   const missing = Object.keys(OTHER_BROWSERS).filter(program => !findProgram(program))
   if (missing.length === 0) return

@@ -1,5 +1,5 @@
-// Runs one step of long work: says what it is, shows that it goes on, and keeps the output
-// for when it fails. Several can run at once.
+// Runs one step of a long job: prints its title and its progress, and its output only if it fails.
+// Several steps can run at once.
 import { spawn } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
 
@@ -7,7 +7,7 @@ export const root = fileURLToPath(new URL('../..', import.meta.url))
 
 const HEARTBEAT_MS = 10_000
 
-/** What a person can do about a failure that has nothing to do with the code. */
+/** Failures that have nothing to do with the code, and what to do about them. */
 const KNOWN_TROUBLE = [
   {
     sign: /ENOSPC|no space left on device/i,
@@ -28,8 +28,8 @@ function adviceFor(output, fetches) {
 const seconds = since => `${((Date.now() - since) / 1000).toFixed(1)} s`
 
 /**
- * Resolves to whether it worked, with its output. `env` is added to the
- * environment; `fetches` says that the step needs the network.
+ * Resolves to whether the command succeeded, with its output. `env` is added to the environment.
+ * `fetches` is set for steps that need the network.
  * @param {string} title
  * @param {string[]} command
  * @param {{ env?: Record<string, string>, fetches?: boolean }} [options]
@@ -67,7 +67,7 @@ export function runStep(title, command, options = {}) {
   })
 }
 
-/** For steps without which nothing after them makes sense. */
+/** Exits if the step fails. For steps that everything else depends on. */
 export async function mustRun(title, command, options) {
   const result = await runStep(title, command, options)
   if (!result.ok) process.exit(1)

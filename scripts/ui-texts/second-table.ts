@@ -1,7 +1,7 @@
-// The second table of a language holds what the app shares with its companions in browsers and on
-// computers, besides texts of its own. All other texts stand in the first.
+// The second table of a language has the texts that the app shares with its companions in browsers
+// and on computers, and some of its own. All other texts are in the first.
 
-/** Texts of the study flows, which lead the second table in this order. */
+/** Texts of the study flows. They come first in the second table, in this order. */
 export const LEADING: readonly string[] = [
   '试听流程',
   '跳到第几遍',
@@ -102,5 +102,5 @@ export const SHARED: readonly string[] = [
   '不用了？',
 ]
 
-/** The phone may say these in other words, so the first table has them too. */
+/** Texts that are also in the first table, because the phone may word them differently. */
 export const IN_BOTH: readonly string[] = ['Apple 翻译', '{s}以后都这样', '听原声']

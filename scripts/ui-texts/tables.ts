@@ -18,10 +18,10 @@ export const languages = (): string[] =>
 const fileOf = (lang: string, table: TableNumber) => `${STRINGS}${lang}/table${table}.json`
 const written = (rows: UiStringTable) => `${JSON.stringify(rows, null, 2)}\n`
 
-/** In the order of UTF-16 code units. */
+/** Sorts by UTF-16 code units. */
 const inOrder = (keys: Iterable<string>) => [...new Set(keys)].sort()
 
-/** The rows that both tables of every language hold, in their order. */
+/** Returns the keys that both tables of every language must have, in their order. */
 export function tableKeys(texts: Iterable<string>): Record<TableNumber, string[]> {
   const second = [...LEADING, ...inOrder(SHARED)]
   const own = [...texts].filter(text => !second.includes(text))
@@ -39,21 +39,21 @@ export function writeTable(lang: string, table: TableNumber, keys: string[], row
   writeFileSync(fileOf(lang, table), written(Object.fromEntries(held)))
 }
 
-/** What is wrong with a table as a whole. */
+/** Returns the faults of a table: wrong values, a wrong order, or duplicate keys. */
 export function tableFaults(lang: string, table: TableNumber): string[] {
   const rows = readTable(lang, table)
   const keys = Object.keys(rows)
   const sorted = table === 1 ? inOrder(keys) : tableKeys([])[2].filter(key => keys.includes(key))
   const faults = Object.entries(rows).flatMap(([key, value]) => rowFaults(lang, key, value))
   if (keys.join('\n') !== sorted.join('\n')) faults.push('the rows are out of order')
-  // Reading keeps only the last of two rows with the same key.
+  // Of two rows with the same key, parsing keeps only the last one.
   if (readFileSync(fileOf(lang, table), 'utf8') !== written(rows)) {
     faults.push('a key stands there twice, or the file was not written by scripts/ui-texts.ts')
   }
   return faults
 }
 
-/** Values write the slot {n} also as {n月}, the name of that month. */
+/** Returns a text's slots. In a translation, {n} can also be {n月}, the name of that month. */
 const slotsOf = (text: string) => (text.replaceAll('月}', '}').match(/\{[ns]\d*\}/g) ?? []).sort()
 const formsOf = (lang: string) =>
   lang === 'ru' ? ['one', 'few', 'many', 'other'] : ['one', 'other']

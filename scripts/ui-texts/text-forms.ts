@@ -42,25 +42,25 @@ import {
 import { relabel } from '../../src/core/labels'
 import { HAN } from '../../src/core/ui-lang/converter'
 
-// Characters that no text holds stand for the places that vary.
+// Placeholders for the variable parts of a text. No text contains these characters.
 export const NUMBER = '\ue000'
 export const TEXT = '\ue001'
 
-/** A time of day or a position. */
+/** A time of day, or a position in an episode. */
 const CLOCK = new RegExp(`[${NUMBER}${TEXT}](:[${NUMBER}${TEXT}])+`, 'g')
 
-/** More forms than this are not worth a row each: the varying part gets a slot. */
+/** With more forms than this, the variable part becomes a slot instead of a row for each. */
 const MAX_FORMS = 12
 const MAX_DEPTH = 6
 
-/** Functions that reword designed texts for users. */
+/** Functions that change a designed text's wording for users. */
 export const REWORDS = /^(liveWords|relabel)$/
 
-/** Finds out what an expression can read, as far as the code around it tells. */
+/** Finds the texts that an expression can have, as far as the surrounding code shows them. */
 export class TextForms {
-  /** Literals that are part of a longer text and never shown alone. */
+  /** Literals that are only part of a longer text. */
   readonly used = new Set<Node>()
-  /** Designed texts that users read in other words. */
+  /** Designed texts that users see in another wording. */
   readonly reworded = new Set<string>()
   private readonly checker: Checker
 
@@ -113,14 +113,15 @@ export class TextForms {
     if (isCallExpression(node)) return this.ofCall(node, depth)
     const values = this.valuesOf(node)
     const forms = values.flatMap(value => this.of(value, depth + 1))
-    // Names and codes out of a table need no row for each of them.
+    // Names and codes from a table don't need a row each.
     const isWords = forms.some(form => (values.length > 1 ? HAN.test(form) : form !== ''))
     return isWords ? forms : [TEXT]
   }
 
   /**
-   * What stands in the middle of a text. It becomes a slot, and its own texts get rows, where it
-   * can read too many ways, is sometimes no interface text, or stands apart between signs.
+   * Returns the forms of a part in the middle of a text. It becomes a slot, and its
+   * own texts get separate rows, if it has too many forms, isn't always interface
+   * text, or is separated by punctuation.
    */
   private ofPart(part: Expression, depth: number, isApart: boolean): string[] {
     const usedBefore = new Set(this.used)
@@ -171,7 +172,7 @@ export class TextForms {
     return found
   }
 
-  /** What a constant holds, or an entry of a constant table: each one, where the key varies. */
+  /** Returns the value of a constant, or of a table's entry. All entries if the key varies. */
   private valuesOf(node: Expression): Expression[] {
     if (isAsExpression(node) || isSatisfiesExpression(node)) return this.valuesOf(node.expression)
     if (isObjectLiteralExpression(node)) return [node]
@@ -203,7 +204,7 @@ export class TextForms {
     return node.getSourceFile().fileName.includes('/src/')
   }
 
-  /** Also one with a special value such as 'inf', which gets a text of its own. */
+  /** Whether it is a number, possibly with a special value such as 'inf', which has a text. */
   private isNumber(node: Node): boolean {
     const types = this.typesOf(node)
     const numbers = types.filter(type => type.flags & TypeFlags.NumberLike)
@@ -212,7 +213,7 @@ export class TextForms {
     )
   }
 
-  /** The texts of a type such as `'期' | '篇'`. */
+  /** Returns the texts of a literal type such as `'期' | '篇'`. */
   private literalTypes(node: Node): string[] {
     const types = this.typesOf(node)
     const texts = types.flatMap(type => (isStringLiteralType(type) ? type.value : []))

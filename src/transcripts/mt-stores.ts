@@ -1,41 +1,40 @@
 import type { ItemKey } from '@/core/db/keys'
 import { createStore } from '@/core/state/create-store'
 
-// What the translator tells the rest of the app.
+// The translator's state, for the rest of the app.
 
 export type MtStatus = {
-  /** Whether lines are translated at all. */
   enabled: boolean
   provider: string
   model: string
   literal: boolean
-  /** Who translated last, where that wasn't the chosen provider. */
+  /** The provider of the last translation, if it wasn't the chosen one. */
   via?: string
 }
 
-/** Null until the translator has read its settings. */
+/** Null until the translator has loaded its settings. */
 export const useMtStatus = createStore<{ status: MtStatus | null }>('mtStatus', () => ({
   status: null,
 }))
 
-/** By the line's place in its item. */
+/** The keys are the lines' indexes in their item. */
 export type MtLinesEntry = {
   zh: Readonly<Record<number, string>>
   /** Why a line has no translation. */
   failed: Readonly<Record<number, string>>
-  /** The lines that are missing are on their way. */
+  /** Missing lines are being translated. */
   isUnderWay?: boolean
 }
 
 export type MtLines = Readonly<Record<ItemKey, MtLinesEntry>>
 
-/** The translated lines of the items that pages show, and of the few that were open last. */
+/** The translated lines of the items on open pages, and of the last few before them. */
 export const useMtLines = createStore<{ byItem: MtLines }>('mtLines', () => ({ byItem: {} }))
 
-/** The last few keep their lines without a page, for the one that plays is among them. */
+/** Items that keep their lines without a page. One of them may be playing. */
 const KEPT_ITEMS = 3
 
-/** Puts the item's lines last, and drops those that have not been needed for longest. */
+/** Moves the item's lines to the end, and drops those that haven't been needed for longest. */
 export function withLines(
   byItem: MtLines,
   itemKey: ItemKey,

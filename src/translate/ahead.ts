@@ -2,7 +2,7 @@ const MIN_LINES = 3
 const MAX_LINES = 12
 const REACH_MS = 45_000
 
-/** The lines that are heard next: those of the coming 45 s, and some in any case. */
+/** Returns the lines that come next: those of the next 45 s, and a few in any case. */
 export function aheadIndexes(lines: readonly { begin: number }[], current: number): number[] {
   const now = lines[current]
   if (!now) return []
@@ -13,7 +13,7 @@ export function aheadIndexes(lines: readonly { begin: number }[], current: numbe
   return coming.slice(0, end < 0 ? undefined : end).map((_, i) => current + 1 + i)
 }
 
-/** Works through a list that can be replaced at any time. `run` gives null to pass one over. */
+/** Works through a list that can be replaced at any time. `run` returns null to skip an item. */
 export function createAheadQueue(run: (index: number) => Promise<unknown> | null, parallel = 2) {
   let waiting: readonly number[] = []
   let next = 0

@@ -9,10 +9,10 @@ import { MT_OFF, mtFailureText } from './mt-labels'
 import { joinPieces, piecesOf } from './pieces'
 import { BATCH_MAX_TEXTS } from './translator'
 
-// Descriptions of episodes and shows in Chinese, made when the user asks for them.
+// Chinese translations of episode and show descriptions, made when the user asks for one.
 
 type DescZh = {
-  /** By the whole description and the language of the translation. */
+  /** The key is the whole description with the target language. */
   zh: Readonly<Record<string, string>>
   busy: Readonly<Record<string, boolean>>
 }
@@ -23,15 +23,15 @@ const nameOf = (text: string, native = nativeLangNow()) => `${native} ${text}`
 
 type Described = {
   description?: string
-  /** Made beforehand. */
+  /** A translation that was made beforehand. */
   descriptionZh?: string
-  /** As the feed names it. */
+  /** The language code from the feed. */
   language?: string
-  /** Nothing is translated in the demo world. */
+  /** In the demo, nothing is translated. */
   demo: boolean
 }
 
-/** The description as it is or in Chinese, and the button that changes that; null for none. */
+/** Returns the description, original or Chinese, and the button that switches between them. */
 export function useDescription(
   { description = '', descriptionZh, language, demo }: Described,
   isZhWanted: boolean,
@@ -61,7 +61,7 @@ export function useDescription(
   }
 }
 
-/** True once there is a translation. Why there is none, the user is told. */
+/** Translates a description. Resolves to whether it worked; if not, the user gets a notice. */
 export async function requestDescZh(text: string, lang?: StudyLang): Promise<boolean> {
   const { zh, busy } = useDescZhStore.getState()
   const name = nameOf(text)
@@ -79,14 +79,14 @@ export async function requestDescZh(text: string, lang?: StudyLang): Promise<boo
 }
 
 const AT_ONCE = 2
-/** So many failures in a row mean the service, and not the sentences. */
+/** After this many failures in a row, the service is at fault and not the sentences. */
 const GIVE_UP_AFTER = 2
 
 type Translated = { text: string } | { off: true } | { error: string }
 
 /**
- * A text of any length, line by line. What has no translation stays as it is. Without a `lang` it
- * counts as one in the study language.
+ * Translates a text of any length, line by line. Lines without a translation stay as they are.
+ * `lang` defaults to the study language.
  */
 export async function translateText(text: string, lang?: StudyLang): Promise<Translated> {
   if (!mtWanted(lang)) return { text }
@@ -99,7 +99,7 @@ export async function translateText(text: string, lang?: StudyLang): Promise<Tra
   const first = pieces.slice(0, BATCH_MAX_TEXTS)
   const batch = await mt.translateBatch({ ...pair, texts: first })
   if ('skipped' in batch && batch.skipped === 'off') return { off: true }
-  // Whoever gave none of them anything would take minutes to refuse each alone.
+  // A service that refuses the whole batch would take minutes to refuse each sentence alone.
   if ('error' in batch) return batch
   if ('texts' in batch) {
     batch.texts.forEach((zh, place) => {

@@ -11,7 +11,7 @@ const episode = (count: number, gapMs = 10_000) =>
 const range = (from: number, to: number) =>
   Array.from({ length: to - from }, (_, i) => `${from + i}`)
 
-/** An episode's translation, with a service that takes 100 ms for an answer. */
+/** Sets up an episode's translation, with a service that takes 100 ms to answer. */
 function setUp({
   provider = 'google',
   answer = (text: string): MtResult => ({ text: `译${text}`, cached: false }),

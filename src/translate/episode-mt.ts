@@ -4,20 +4,20 @@ import type { SharedLine } from './shared-mt'
 import type { MtBatchResult, MtPair, MtResult, Translator } from './translator'
 
 const BATCH_SIZE = 40
-/** Between an answer of the web service and the next question. */
+/** Between a response of the web service and the next request. */
 const PAUSE_MS = 400
 const RETRY_MS = 4000
-/** After so many batches in a row that failed, lines are asked for one by one. */
+/** After this many failed batches in a row, lines are requested one by one. */
 const BATCH_TRIES = 3
-/** So many own translations go to the others at once. */
+/** Number of new translations that are uploaded together for other users. */
 const SHARE_COUNT = 40
 const LOOKUP_WAIT_MS = 1200
-/** Some openings do without the others' lines, so that bad ones get replaced. */
+/** Share of openings that ignore other users' translations, so that bad ones get replaced. */
 const ALONE_RATE = 0.1
 
 export type EpisodeLine = { text: string; begin: number }
 
-/** What others have translated of an episode, and where own translations go. */
+/** Other users' translations of an episode, and the upload of new ones. */
 export type SharedEpisode = {
   lookUp(texts: readonly string[]): Promise<ReadonlyMap<string, string>>
   share(lines: readonly SharedLine[]): Promise<void>
@@ -26,7 +26,7 @@ export type SharedEpisode = {
 export type EpisodeMtDeps = {
   translator: Pick<Translator, 'getConfig' | 'translate' | 'translateBatch'>
   pair: MtPair
-  /** Absent for what stays on this device. */
+  /** Absent for private episodes. */
   shared?: SharedEpisode
   onLines(translated: ReadonlyMap<number, string>): void
   onFailure(index: number, reason: string): void
@@ -35,12 +35,12 @@ export type EpisodeMtDeps = {
   random?(): number
 }
 
-/** One opening. Late outcomes of a former one are told by it. */
+/** One opening of an episode. Late results of an earlier one are recognised by it. */
 type Run = {
   key: ItemKey
   lines: readonly EpisodeLine[]
   isReady: boolean
-  /** The free web service is asked one thing at a time, and takes many lines at once. */
+  /** The free web service gets one request at a time, but takes many lines in each. */
   isWeb: boolean
   isBatching: boolean
   isInBatches: boolean
@@ -48,7 +48,7 @@ type Run = {
   done: Set<number>
   inFlight: Set<number>
   failed: Set<number>
-  /** Lines that were in a batch, whatever came of it. */
+  /** Lines that have been in a batch, whatever the result. */
   batched: Set<number>
   retried: Set<number>
   toShare: SharedLine[]
@@ -56,7 +56,7 @@ type Run = {
 
 export type EpisodeMt = ReturnType<typeof createEpisodeMt>
 
-/** Translates an episode: first the line that is heard, then the next ones, then all others. */
+/** Translates an episode: first the current line, then the next ones, then all others. */
 export function createEpisodeMt({
   translator,
   pair,
@@ -108,7 +108,7 @@ export function createEpisodeMt({
     return answer
   }
 
-  /** Null when there is nothing to do. */
+  /** Returns null if there is nothing to do. */
   function translateLine(asking: Run, index: number, isWanted = false): Promise<void> | null {
     const text = asking.lines[index]?.text.trim()
     const isBusy = asking.done.has(index) || asking.inFlight.has(index)
@@ -124,7 +124,7 @@ export function createEpisodeMt({
     )
     if (!isOpen(asking)) return
     asking.inFlight.delete(index)
-    // Others' lines that came late win.
+    // Another user's translation that has arrived in the meantime wins.
     if (!result || asking.done.has(index) || 'skipped' in result) return
     if ('text' in result) return takeOwn(asking, new Map([[index, result.text]]))
     asking.failed.add(index)
@@ -140,7 +140,7 @@ export function createEpisodeMt({
       void translateLine(asking, index, true)
   }
 
-  /** All lines, in the order in which they will be wanted. */
+  /** Returns all lines, starting with the current one. */
   const fromHere = ({ lines }: Run) => lines.map((_, step) => (current + step) % lines.length)
 
   const nextBatch = (asking: Run): number[] =>
@@ -163,7 +163,7 @@ export function createEpisodeMt({
       if (!isOpen(asking)) return
       if (found) takeOwn(asking, found)
       else for (const index of picked) asking.batched.delete(index)
-      // Whoever waits for this line is told when there is none.
+      // The current line is requested alone, so that the user sees the reason if it fails.
       if (picked.includes(current)) void translateLine(asking, current, true)
       failures = found ? 0 : failures + 1
       if (failures === BATCH_TRIES) asking.isBatching = false
@@ -171,11 +171,11 @@ export function createEpisodeMt({
       if (!isOpen(asking)) return
     }
     asking.isInBatches = false
-    // What was in a batch without getting a translation.
+    // Lines that were in a batch and got no translation.
     if (asking.isBatching) ahead.reset(fromHere(asking))
   }
 
-  /** Null when the service gave nothing. */
+  /** Returns null if the service translated nothing. */
   async function askBatch(asking: Run, picked: readonly number[]) {
     for (const index of picked) {
       asking.batched.add(index)
@@ -218,7 +218,7 @@ export function createEpisodeMt({
     ahead.clear()
   }
 
-  /** Opened again with as many lines, an episode keeps what is done. */
+  /** Reopening an episode with the same number of lines keeps what is done. */
   async function open(key: ItemKey, lines: readonly EpisodeLine[]): Promise<void> {
     const last = run
     const isSame = last?.key === key && last.lines.length === lines.length
@@ -256,7 +256,7 @@ export function createEpisodeMt({
   return {
     open,
 
-    /** The line that is heard now. */
+    /** Sets the current line. */
     seek(index: number) {
       const isKnown = run?.done.has(index) || run?.inFlight.has(index)
       if (index === current && run?.isReady && isKnown) return
@@ -264,7 +264,7 @@ export function createEpisodeMt({
       if (run?.isReady) translateFromHere(run)
     },
 
-    /** Goes on with what failed while the device was offline. */
+    /** Retries what failed while the device was offline. */
     resume() {
       if (run && (run.failed.size > 0 || run.isBatching !== run.isWeb))
         void open(run.key, run.lines)

@@ -2,7 +2,7 @@ import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
 import type { ResultCache } from './translator'
 
-/** What others have shared of an episode. Without a network, it is what they had the last time. */
+/** Returns other users' translations of an episode. Offline, these are the ones from last time. */
 export async function lookUpOrRecall(
   cache: Pick<ResultCache, 'get' | 'put'>,
   key: string,

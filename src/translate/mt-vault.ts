@@ -12,9 +12,9 @@ function parsed(text: string | null): unknown {
   }
 }
 
-/** Keeps the settings of machine translation, a service's key among them. */
+/** Stores the machine translation settings, including a service's API key. */
 export function createVault(): ConfigVault {
-  // Read once. A failed read is forgotten, so that the next one tries again.
+  // Read once. A failed read is forgotten, so that the next call tries again.
   let loaded: Promise<unknown> | null = null
   return {
     get() {
@@ -32,8 +32,8 @@ export function createVault(): ConfigVault {
 }
 
 /**
- * Whether the app has already decided once if translation starts switched on. Where that can't be
- * read, it may have: the user's own choice since then must not be overruled.
+ * Whether an earlier start has already chosen if translation is on by default. True if that can't
+ * be read, so that the user's own choice since then isn't overruled.
  */
 export const wasDefaulted = (): Promise<boolean> =>
   secureStore.get(DEFAULTED).then(

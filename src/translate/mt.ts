@@ -9,7 +9,7 @@ import { createVault, markDefaulted, wasDefaulted } from './mt-vault'
 import { PROVIDERS } from './providers'
 import { createTranslator, type MtPair } from './translator'
 
-/** The app's one translator. */
+/** The app's only translator. */
 export const mt = createTranslator({
   vault: createVault(),
   cache: createResultCache(db),
@@ -17,13 +17,10 @@ export const mt = createTranslator({
   publishStatus: status => useMtStatus.setState({ status }),
 })
 
-/**
- * Gets translation ready when the app starts. The first start decides whether it is on; no later
- * one switches it on again.
- */
+/** Prepares translation when the app starts. Only the very first start may switch it on. */
 export async function initMt(isWanted: boolean): Promise<void> {
   const { provider } = await mt.getConfig()
-  // The settings offer only the free service, so nobody could change such a choice any more.
+  // The settings only offer the free service, so the user couldn't change another choice.
   if (PROVIDERS[provider].needsKey)
     await mt.saveConfig({ provider: 'google', apiKey: null, model: '', baseURL: '' })
   if (!(await wasDefaulted())) {
@@ -33,7 +30,7 @@ export async function initMt(isWanted: boolean): Promise<void> {
   await mt.publish()
 }
 
-/** What is translated into what, for texts that don't say their own language. */
+/** Returns the language pair to translate. `sourceLang` defaults to the study language. */
 export function mtPair(sourceLang = studyLangNow()): MtPair {
   const lang = nativeLangNow()
   return { sourceLang, lang: translationLangFor(sourceLang, lang) ?? lang }
@@ -42,7 +39,7 @@ export function mtPair(sourceLang = studyLangNow()): MtPair {
 export const mtWanted = (sourceLang = studyLangNow()): boolean =>
   canUseNow() && translationLangFor(sourceLang, nativeLangNow()) !== null
 
-/** The English of a Japanese word. */
+/** Translates a Japanese word into English. */
 export async function toEnglish(word: string): Promise<string | null> {
   const answer = await mt.translate({ task: 'translate', text: word, sourceLang: 'ja', lang: 'en' })
   return 'text' in answer ? answer.text : null

@@ -1,10 +1,10 @@
 import { cutText } from '@/core/cut-text'
 import type { NativeLang } from '@/core/lang/packs'
 
-/** The longest text that is sent to be translated in one piece. */
+/** Maximum length of a text in a translation request. */
 export const MAX_LENGTH = 400
 
-/** A line in parts that the translator takes, each a few whole sentences if that can be. */
+/** Splits a line into pieces that the translator accepts, between sentences if possible. */
 export function piecesOf(line: string): string[] {
   const pieces: string[] = []
   let rest = line
@@ -17,6 +17,6 @@ export function piecesOf(line: string): string[] {
   return rest ? [...pieces, rest] : pieces
 }
 
-/** The parts of a line, translated, in one again. */
+/** Joins the translated pieces of a line. */
 export const joinPieces = (pieces: readonly string[], lang: NativeLang): string =>
   pieces.join(/^(zh|ja|th)/.test(lang) ? '' : ' ')

@@ -1,19 +1,19 @@
 import { langPackOf, type NativeLang, nativePackOf, type StudyLang } from '@/core/lang/packs'
 
-/** Part of every cache key: a new one for prompts that answer otherwise. */
+/** Part of every cache key. Raise it when a prompt changes its answers. */
 export const PROMPT_VERSION = 3
 
 export type MtTask =
-  /** A line into the target language. */
+  /** Translates a line. */
   | 'translate'
-  /** The short meaning of a word in a sentence. */
+  /** Explains a word briefly, as it is used in its sentence. */
   | 'gloss'
-  /** Some words of a Japanese sentence, each for itself. */
+  /** Translates several words of a Japanese sentence, one by one. */
   | 'literal'
 
 export type MtRequest = {
   task: MtTask
-  /** The line, or the sentence around the word. */
+  /** The line, or the sentence that contains the word. */
   text: string
   sourceLang: StudyLang
   lang: NativeLang
@@ -32,7 +32,7 @@ const LITERAL_RULES = `你是日语逐词直译器。下面给你一句日语台
 只输出一行：按给出的顺序，每个词的中文用「 | 」分隔，个数必须和给出的词一样多。专有名词照写原文。不要输出句子的其他部分、解释或引号。
 例：句子「壬氏様がバイ菌を見つけた」，词「壬氏 | バイ菌」→ 壬氏 | 细菌`
 
-/** What a chat provider is told. */
+/** Returns the prompt for a chat provider. */
 export function promptOf(request: MtRequest): { system: string; user: string } {
   const { task, text, sourceLang, lang, word = '', reading } = request
   if (task === 'literal') return { system: LITERAL_RULES, user: `句子：${text}\n词：${word}` }
@@ -50,7 +50,7 @@ export function promptOf(request: MtRequest): { system: string; user: string } {
   }
 }
 
-/** A translation without the line breaks, and the quotes around all of it, that services put in. */
+/** Removes line breaks, and quotes around the whole text, which services add. */
 export const cleanOutput = (text: string): string =>
   text
     .trim()
@@ -58,7 +58,7 @@ export const cleanOutput = (text: string): string =>
     .replace(/\s*\n\s*/g, ' ')
     .trim()
 
-/** The word that tries a connection out. */
+/** A word with which the settings test the connection. */
 export const SAMPLE_OF: Readonly<Record<StudyLang, string>> = {
   ja: 'こんにちは',
   en: 'Hello',

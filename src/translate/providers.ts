@@ -1,23 +1,23 @@
 import { isRecord } from '@/core/is-record'
 
-// Who can translate. The addresses are settings of this build.
+// The translation services. Their URLs are settings of this build.
 
 export type ProviderId = 'deepseek' | 'openai' | 'custom' | 'google' | 'apple'
 
 type Provider = {
   label: string
   baseURL: string
-  /** Unless the user names another. */
+  /** The default, unless the user chooses another one. */
   model: string
   needsKey: boolean
-  /** Whether it can render a sentence word by word. */
+  /** Whether it can translate a sentence word by word. */
   literal: boolean
-  /** What its chat requests say besides the model and the messages. */
+  /** Parameters of its chat requests, besides the model and the messages. */
   options: Readonly<Record<string, unknown>>
 }
 
 const ANSWER_TOKENS = 400
-/** As every service that speaks this language understands them. */
+/** Parameters that every OpenAI-compatible service accepts. */
 const USUAL_OPTIONS = { temperature: 0, max_tokens: ANSWER_TOKENS }
 
 const chat = (
@@ -37,13 +37,13 @@ const machine = (label: string, baseURL: string): Provider => ({
 })
 
 export const PROVIDERS: Readonly<Record<ProviderId, Provider>> = {
-  // These models think first unless they are told not to, and the answer would no longer fit.
+  // These models reason by default, and then the answer exceeds the token limit.
   deepseek: chat('DeepSeek', 'https://api.deepseek.com', 'deepseek-flash', {
     ...USUAL_OPTIONS,
     thinking: { type: 'disabled' },
   }),
   openai: chat('OpenAI', 'https://api.openai.com/v1', 'gpt-6-luna', {
-    // Allowed only without thinking; and "max_tokens" is refused.
+    // The temperature is only allowed without reasoning, and "max_tokens" is rejected.
     temperature: 0,
     reasoning_effort: 'none',
     max_completion_tokens: ANSWER_TOKENS,
@@ -56,7 +56,7 @@ export const PROVIDERS: Readonly<Record<ProviderId, Provider>> = {
 export const isProvider = (value: unknown): value is ProviderId =>
   typeof value === 'string' && Object.hasOwn(PROVIDERS, value)
 
-/** The provider as the source of a translated line. */
+/** Returns the provider's name as the source of a translated line. */
 export function mtSourceOf(provider: string): string {
   if (provider === 'google') return 'Google 翻译'
   return isProvider(provider) ? PROVIDERS[provider].label : provider
@@ -67,14 +67,14 @@ export type MtConfig = {
   provider: ProviderId
   apiKey: string
   model: string
-  /** Only a provider of the user's own has one here. */
+  /** Only set for a custom provider. */
   baseURL: string
 }
 
 export const baseOf = ({ provider, baseURL }: Pick<MtConfig, 'provider' | 'baseURL'>): string =>
   provider === 'custom' ? baseURL.trim().replace(/\/+$/, '') : PROVIDERS[provider].baseURL
 
-/** The key travels to this address, so it has to be a safe one. */
+/** Whether an API key can be sent to this address: HTTPS, or this machine. */
 export function validBaseURL(text: string): boolean {
   if (!URL.canParse(text.trim())) return false
   const url = new URL(text.trim())
@@ -85,7 +85,7 @@ export function validBaseURL(text: string): boolean {
 
 const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
-/** The stored settings as far as they can be used. What isn't complete is switched off. */
+/** Reads the stored settings. Translation is off if something is missing. */
 export function normalize(stored: unknown): MtConfig {
   const record = isRecord(stored) ? stored : {}
   const provider = isProvider(record.provider) ? record.provider : 'google'
@@ -109,7 +109,7 @@ const REGION_HINT =
 
 export type MtTestResult = { ok: boolean; message: string }
 
-/** Where a provider can't be reached from everywhere, its failures say so. */
+/** Adds a hint to failures of a provider that is blocked in some regions. */
 export function withRegionHint(provider: ProviderId, result: MtTestResult): MtTestResult {
   const mayBeRegion = /（403）|连不上服务|没有响应|请求失败/.test(result.message)
   if (result.ok || provider !== 'openai' || !mayBeRegion) return result

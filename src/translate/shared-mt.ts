@@ -8,12 +8,11 @@ import { http } from '@/platform/http'
 import { LOOKUP_PATH, STORE_MAX, STORE_PATH } from './shared-paths'
 import type { MtPair } from './translator'
 
-// Many people hear the same episodes: what one has translated, the app's server keeps for all.
+// Shares translations between users, through the app's server: many people hear the same episodes.
 
-/** A line and its translation. */
 export type SharedLine = readonly [text: string, translation: string]
 
-/** Episodes that everybody can hear. The address of a private feed stays on the device. */
+/** Whether an episode is public. The address of a private feed must not leave the device. */
 export const isShareable = (key: ItemKey): boolean =>
   /^(podcast|rss):[^#\s]+#\S/.test(key) && !holdsSecret(key)
 
@@ -24,7 +23,7 @@ const bodyOf = (token: string, key: ItemKey, { sourceLang, lang }: MtPair) => ({
   to: lang,
 })
 
-/** The translations that others have shared, by the line. */
+/** Returns other users' translations. The keys are the original lines. */
 export async function lookUpShared(
   key: ItemKey,
   pair: MtPair,
@@ -43,7 +42,7 @@ export async function lookUpShared(
   return found
 }
 
-/** Gives translations to the others, as far as the server takes them. */
+/** Uploads translations for other users, up to the server's limit. */
 export async function share(
   key: ItemKey,
   pair: MtPair,

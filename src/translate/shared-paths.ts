@@ -1,6 +1,6 @@
-// What the app and its server agree on about shared translations.
+// The protocol for shared translations, used by the app and its server.
 
 export const LOOKUP_PATH = '/mt/v1/lookup'
 export const STORE_PATH = '/mt/v1/store'
-/** Lines in one upload. */
+/** Maximum number of lines in one upload. */
 export const STORE_MAX = 200

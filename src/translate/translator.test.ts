@@ -10,7 +10,7 @@ type Answer = number | unknown[] | object | Error
 const web = (...lines: string[]) => [lines.map((line, i) => [i ? `\n${line}` : line, 'x'])]
 const late = Object.assign(new Error('late'), { name: 'TimeoutError' })
 
-/** A translator over services that give these answers in turn, the last one for ever. */
+/** Sets up a translator whose services give these answers in order, then repeat the last one. */
 function setUp(answers: Answer[], stored: object = { enabled: true, provider: 'google' }) {
   const asked: { url: string; body?: string }[] = []
   const fetch = vi.fn(async (url: string, init?: { body?: unknown }) => {
@@ -173,7 +173,7 @@ it('translates many lines in few requests, each text once', async () => {
   })) as { texts: unknown[] }
   expect(asked.map(sentIn)).toEqual([lines.slice(0, 40), lines.slice(40)])
   expect(texts).toEqual(['译線0', null, ...translations.map((text, i) => (i < 40 ? text : null))])
-  // A line of a batch is known when it is asked for alone.
+  // A line from a batch is cached for single requests too.
   expect(await translator.translate(line('線3'))).toMatchObject({ text: '译線3', cached: true })
 })
 

@@ -25,14 +25,14 @@ import {
 
 const RETRY_DELAY_MS = 1500
 const MAX_CONCURRENT = 2
-/** In one call of `translateBatch`; further ones are not looked at. */
+/** Limit for one call of `translateBatch`. Further texts are ignored. */
 export const BATCH_MAX_TEXTS = 120
-/** In one request to the web service. */
+/** Limits for one request to the web service. */
 const BATCH_LINES = 40
 const BATCH_CHARS = 2500
 
 export type ConfigVault = {
-  /** Whatever is stored, or null. */
+  /** Resolves to the stored settings, unchecked, or to null. */
   get(): Promise<unknown>
   set(config: MtConfig): Promise<void>
 }
@@ -52,10 +52,10 @@ export type TranslatorDeps = {
   webLines?: WebLines
 }
 
-/** The settings without the key. */
+/** The settings without the API key. */
 export type MtConfigView = Omit<MtConfig, 'apiKey'> & { hasKey: boolean }
 
-/** A key that is null is forgotten; an empty one leaves the provider's stored one. */
+/** Null deletes the key, and an empty key keeps the stored one. */
 export type MtPatch = Partial<Omit<MtConfig, 'apiKey'>> & { apiKey?: string | null }
 
 export type MtSkip = { skipped: 'off' | 'unsupported' }
@@ -63,7 +63,7 @@ export type MtResult = { text: string; cached: boolean } | { error: string } | M
 
 export type MtPair = { sourceLang: StudyLang; lang: NativeLang }
 export type MtBatchRequest = MtPair & { texts: readonly string[] }
-/** One translation, or null, for each text. */
+/** A translation or null for each text. */
 export type MtBatchResult = { texts: (string | null)[] } | { error: string } | MtSkip
 
 export type Translator = ReturnType<typeof createTranslator>
@@ -79,7 +79,7 @@ function reasonOf(error: unknown, { provider }: MtConfig): string {
   if (status >= 500) return `服务暂时不可用（${status}）`
   if (PROVIDERS[provider].needsKey) {
     if (status === 401 || status === 403) return `API Key 无效或没有权限（${status}）`
-    // Services answer either to a model that is gone.
+    // Services return either of these for a model that no longer exists.
     if (status === 400 || status === 404) return `端点地址或模型名不对（${status}）`
     if (status === 402) return '账户余额不足（402）'
   }
@@ -88,7 +88,7 @@ function reasonOf(error: unknown, { provider }: MtConfig): string {
 
 const folded = (text: string) => text.replace(/\s+/g, ' ').trim()
 
-/** All parts of a long line, or the one with the word that is asked about. */
+/** Returns all pieces of a long line, or only the one that contains the word in question. */
 function wantedPieces({ task, text, word = '' }: MtRequest): string[] {
   const whole = folded(text)
   const pieces = piecesOf(whole)
@@ -100,7 +100,7 @@ const viewOf = ({ apiKey, ...config }: MtConfig): MtConfigView => ({
   hasKey: apiKey !== '',
 })
 
-/** Whoever answers for the chosen provider: the web service for all that need no key. */
+/** Returns the settings to use: the web service also serves the providers without a key. */
 const engineOf = (config: MtConfig): MtConfig =>
   PROVIDERS[config.provider].needsKey || config.provider === 'google'
     ? config
@@ -134,7 +134,7 @@ function* inBatches(entries: Iterable<BatchEntry>): Generator<BatchEntry[]> {
   if (batch.length > 0) yield batch
 }
 
-/** Everything that the app has translated goes through one of these. */
+/** Creates the translator that all of the app's translations go through. */
 export function createTranslator({
   vault,
   cache,
@@ -156,7 +156,7 @@ export function createTranslator({
     literal: PROVIDERS[provider].literal,
   })
 
-  /** A cache that fails costs a request, not a translation. */
+  /** A failing cache costs a request, but not the translation. */
   function fromCache(key: string) {
     try {
       return cache.get(key)
@@ -203,7 +203,7 @@ export function createTranslator({
       ? overLines(line => askWeb(fetch, line, request))
       : askChat(fetch, engine, request)
 
-  /** A busy chat service is asked once more. The web service has other lines instead. */
+  /** Retries once if a chat service is busy. The web service has other addresses for that. */
   async function sendPatiently(engine: MtConfig, request: MtRequest) {
     try {
       return await send(engine, request)
@@ -250,7 +250,7 @@ export function createTranslator({
       ...current,
       ...(isOther && { model: '' }),
       ...changes,
-      // A key is meant for one provider, and no other may see it.
+      // An API key belongs to one provider, and no other may see it.
       apiKey: apiKey?.trim() || (apiKey === null || isOther ? '' : current.apiKey),
     })
     await vault.set(config)
@@ -262,7 +262,7 @@ export function createTranslator({
     getConfig: async () => viewOf(await readConfig()),
     saveConfig,
 
-    /** Switches translation on or off; `needsPage` when something has to be filled in first. */
+    /** Switches translation on or off. Resolves to `needsPage` if settings are missing. */
     async toggle(on: boolean): Promise<{ enabled: boolean } | { needsPage: true }> {
       if (on && !normalize({ ...(await readConfig()), enabled: true }).enabled)
         return { needsPage: true }
@@ -274,7 +274,7 @@ export function createTranslator({
       publishStatus({ ...statusOf(await readConfig()), ...(via && { via }) })
     },
 
-    /** One translation straight from the service, for whoever sets it up. */
+    /** Makes a translation without the cache, to test the settings. */
     async test({ sourceLang, lang }: MtPair): Promise<MtTestResult> {
       const config = await readConfig()
       const { label, needsKey } = PROVIDERS[config.provider]
@@ -318,7 +318,7 @@ export function createTranslator({
       }
     },
 
-    /** Only the web service takes many texts at once. */
+    /** Translates several texts at once, which only the web service can do. */
     async translateBatch({ texts, sourceLang, lang }: MtBatchRequest): Promise<MtBatchResult> {
       const config = await readConfig()
       if (!config.enabled) return OFF

@@ -20,7 +20,7 @@ type Cues = readonly StudyCue[]
 
 const NOTHING: MtLinesEntry = { zh: {}, failed: {} }
 
-/** What each page has open, those that lie under others included. */
+/** What each page has open, including the pages underneath. */
 const pages = new Set<RefObject<Opened | null>>()
 
 const isOnPage = (itemKey: ItemKey) =>
@@ -72,7 +72,7 @@ const openMt = (itemKey: ItemKey, pair: MtPair) =>
 
 type Opened = { itemKey: ItemKey; languages: string; lines: readonly EpisodeLine[]; mt: EpisodeMt }
 
-/** Fills `useMtLines` with the item's translation, from the current line on. */
+/** Translates the item into `useMtLines`, starting at the current line. */
 export function useEpisodeMt(itemKey: ItemKey | null, cues: Cues | null, cueIndex: number): void {
   const status = useMtStatus(state => state.status)
   const canUse = useCanUse()
@@ -84,7 +84,7 @@ export function useEpisodeMt(itemKey: ItemKey | null, cues: Cues | null, cueInde
   const engine = status?.enabled && canUse ? `${status.provider}|${status.model}` : null
   const opened = useRef<Opened | null>(null)
 
-  // Before the screen is drawn, so that no line of another language shows.
+  // Runs before the screen is painted, so that no line appears in the previous language.
   useLayoutEffect(() => {
     if (!itemKey || !cues?.length || !engine || !lang) {
       opened.current?.mt.close()

@@ -4,11 +4,11 @@ import { mt, mtPair } from './mt'
 
 export type MachineZh = {
   zh?: string
-  /** It has been asked for, and there is no answer yet. */
+  /** The request hasn't been answered yet. */
   isComing: boolean
 }
 
-/** A line in Chinese, by machine; null asks for none. Without a `lang` it is in the study language. */
+/** Translates a line into Chinese. Null requests nothing. `lang` defaults to the study language. */
 export function useMachineZh(text: string | null, lang?: StudyLang): MachineZh {
   const [known, setKnown] = useState<{ text: string; zh?: string }>()
   useEffect(() => {

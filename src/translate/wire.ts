@@ -4,12 +4,12 @@ import type { HttpFetch, HttpInit } from '@/platform/http/types'
 import { cleanOutput, type MtRequest, promptOf } from './prompts'
 import { baseOf, type MtConfig, PROVIDERS } from './providers'
 
-// What travels to the translation services and back.
+// Requests to the translation services, and their responses.
 
-/** Until the last byte of the answer. */
+/** Covers the whole response, up to its last byte. */
 const TIMEOUT_MS = 15_000
 
-/** A service that did not answer (status 0), refused, or answered in a form of its own (200). */
+/** A service that didn't answer (status 0), refused, or sent an unknown format (200). */
 export class ServiceError extends Error {
   override name = 'ServiceError'
   readonly status: number
@@ -73,14 +73,14 @@ const WEB_HOST = PROVIDERS.google.baseURL
 const OTHER_WEB_HOST = 'https://translate.google.com'
 const webLine = (host: string, client: string) => `${host}/translate_a/single?client=${client}`
 
-/** The service turns many people away who come as "gtx". */
+/** The service rejects many requests from the client "gtx". */
 const WEB_LINES = ['dict-chrome-ex', 'gtx'].flatMap(client =>
   [WEB_HOST, OTHER_WEB_HOST].map(host => webLine(host, client)),
 )
 
 const REST_MS = 600_000
 
-/** The addresses of the free web service. One that failed rests, and is then asked last. */
+/** Orders the addresses of the free web service. One that fails comes last for ten minutes. */
 export function createWebLines(now: () => number = Date.now) {
   const restsUntil = new Map<string, number>()
   const isResting = (line: string) => (restsUntil.get(line) ?? 0) > now()
@@ -96,7 +96,7 @@ export function createWebLines(now: () => number = Date.now) {
 
 export type WebLines = ReturnType<typeof createWebLines>
 
-/** Whether another line may do what this one did not. */
+/** Whether another address might succeed after this status. */
 export const shouldSwitch = (status: number): boolean =>
   [0, 200, 403, 429].includes(status) || status >= 500
 
@@ -109,7 +109,7 @@ function languageQuery({ sourceLang, lang }: Languages) {
 
 type Segment = { text: string; original: string }
 
-/** The service answers in segments: [[["坂道。", "坂道。", …], ["走吧。", "行こう。", …]], …]. */
+/** Reads the response's segments: [[["坂道。", "坂道。", …], ["走吧。", "行こう。", …]], …]. */
 function segmentsOf(reply: unknown): Segment[] {
   const list: unknown[] = Array.isArray(reply) && Array.isArray(reply[0]) ? reply[0] : []
   const segments = list.flatMap(segment => {
@@ -123,11 +123,11 @@ function segmentsOf(reply: unknown): Segment[] {
 const joined = (segments: readonly Segment[]) => segments.map(({ text }) => text).join('')
 
 /**
- * The service can make two lines of one and one of two others. Then there are as many as before,
- * and those in between belong to their neighbours.
+ * Whether lines have shifted. The service can split one line and merge two others: then their
+ * number is right, but those in between have their neighbour's translation.
  */
 function isShifted(segments: readonly Segment[], count: number): boolean {
-  /** The line on which each segment ends. */
+  /** Returns the line in which each segment ends. */
   const linesBy = (part: keyof Segment) => {
     let whole = ''
     return segments.map(segment => {
@@ -145,7 +145,7 @@ export async function askWeb(fetch: HttpFetch, line: string, request: MtRequest)
   return cleanOutput(joined(segmentsOf(await ask(fetch, line + query))))
 }
 
-/** The translation of each text, or null when the answer can't be told apart into them. */
+/** Translates several texts in one request. Null if the response can't be split into as many. */
 export async function askWebForAll(
   fetch: HttpFetch,
   line: string,

@@ -11,20 +11,20 @@ import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
 import { Tag } from '@/ui/kit/tags'
 
 export type LookupCardProps = {
-  /** The head, drawn large. */
+  /** The card's large heading. */
   reading: string
   written?: string
   pos?: string
   freq?: string
-  /** Chinese; empty where there is none. */
+  /** In Chinese; empty if unknown. */
   gloss: string
   note?: string
   senses: string[]
   fallback?: { label: string; text: string }
   alt?: string
-  /** The meaning is still being looked up, and has its place already. */
+  /** The meaning is still being looked up. Its space is already reserved. */
   loading?: boolean
-  /** The word is known, and the translator is asked what it means. */
+  /** The dictionary has no meaning, so the translator has been asked for one. */
   isAsked?: boolean
   saved: boolean
   speaking: boolean
@@ -48,16 +48,15 @@ const SENSE = text('cn', 15, 'text2', { lineHeight: 1.5 })
 const NUMBER = text('mono', 12, 'text3', { lineHeight: { px: 22.5 } })
 
 /**
- * Nobody reads and taps faster: who is about to tap "收藏" when the meaning comes, and with it that the
- * word was saved long ago, doesn't mean to lose it.
+ * Grace period after the meaning arrives, which also reveals that the word is already saved. A user
+ * who was about to tap "收藏" can't react faster, and doesn't mean to remove the word.
  */
 const LATE_TAP_MS = 400
 
-/** One looked-up word. */
 export function LookupCard(props: LookupCardProps) {
   const { gloss, note, senses, fallback, alt, loading } = props
   const isAwaited = loading || props.isAsked === true
-  // At first the dictionary itself may still be on its way.
+  // The first lookup may have to wait for the dictionary itself to load.
   const isLongWait = useLongWait(isAwaited)
   const knownAt = useRef(0)
   useLayoutEffect(() => {
@@ -225,7 +224,7 @@ const styles = StyleSheet.create({
   number: { width: 18 },
   senseText: { flex: 1 },
   fallback: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
-  // At the end of the sheet, where it stays when the meaning comes.
+  // Pinned to the bottom, so that the button doesn't move when the meaning arrives.
   saveTarget: { alignSelf: 'flex-start', marginTop: 'auto' },
   save: {
     height: 36,

@@ -8,23 +8,22 @@ import { LookupCard, type LookupCardProps } from './LookupCard'
 
 export type Lookup = {
   card: Omit<LookupCardProps, 'saved' | 'speaking' | 'onSpeak' | 'onClose' | 'onSave'>
-  /** Of the word; the study language where it isn't known. */
+  /** The word's language. Defaults to the study language. */
   lang?: StudyLang
-  /** Absent where nothing can be saved: the card then only looks as if. */
+  /** Absent in demo content, where the button only changes its look. */
   save?: { saved: boolean; toggle: () => void }
 }
 
 type Props = {
   lookup: Lookup
-  /** Pauses what else may be heard. */
+  /** Pauses other audio. */
   beforeSpeak?: () => void
   onClose: () => void
   contentStyle?: StyleProp<ViewStyle>
-  /** As of a `BottomSheet`. */
+  /** Passed on to `BottomSheet`. */
   below?: number
 }
 
-/** Explains a word. */
 export function LookupSheet({ lookup, beforeSpeak, onClose, contentStyle, below }: Props) {
   const { card, lang, save } = lookup
   const [isMarked, setIsMarked] = useState(false)

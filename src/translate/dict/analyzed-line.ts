@@ -5,36 +5,36 @@ import { groupWords, type Word } from '@/analysis/words'
 export type AnalyzedLine = {
   tokens: readonly Token[]
   words: readonly Word[]
-  /** The tokens of the lines before it. */
+  /** The tokens of the previous lines. */
   earlier?: readonly Token[]
-  /** What its first sentence says in the line before. */
+  /** The start of the first sentence, if the previous line began it. */
   begun?: string
-  /** How its last sentence goes on in the line after. */
+  /** The rest of the last sentence, if it continues in the next line. */
   rest?: readonly Token[]
-  /** What the whole line is in Chinese, where that is known. */
+  /** The line's Chinese translation, if known. */
   chinese?: string
-  /** And the line after it. */
+  /** The next line's Chinese translation, if known. */
   nextChinese?: string
 }
 
-/** What may follow て and で in another line: 日本語を聞いて|いきましょう, だけで|済んだ. */
+/** What can follow て and で in the next line: 日本語を聞いて|いきましょう, だけで|済んだ. */
 const HELPERS =
   /^(?:い(?:る|ない|ます|まし|た(?!だき)|き|く|け|いです|いですか|いって)|お(?:い[てた]|き|く(?!れ)|り)|しま[いうっ]|く[るれだ]|き[たてま]|み[たてまよる]|もら|いただ|ほし|欲し|は(?![いあ])|も(?![うしっ])|から|す[むん]|済)/
-/** What may follow って: って|言われて. */
+/** What can follow って in the next line: って|言われて. */
 const SAYING =
   /^(?:言|い[いうっわ]|思|聞|書|な(?:る|り|っ)|お願|頼|答|返|怒|叫|伝|呼|こと|感じ|話|やつ|の)/
 const STARTS_ANEW = /^(?:感動詞|フィラー|接続詞|記号)/
-/** ま、いいか, なんか変だ and もう帰る begin a sentence. */
+/** Sentence openers: ま、いいか, なんか変だ and もう帰る. */
 const OPENER =
   /^(?:ま[あぁ]|ええ(?=[一-龥ァ-ヶ])|なんか|もう(?!ら)|(?:あと|そう)(?![いっ])|という(?:わけ|こと)で|っていうか|って(?:$|おい|え|いや|ちょ)|だったら|待[てっ]|ん[ーっ])/
-/** Nothing begins with these: んですよ, って言われて, わけですね. */
+/** Parts of speech that no sentence starts with: んですよ, って言われて, わけですね. */
 const GOES_ON = /^(?:助詞|助動詞|名詞-(?:接尾|非自立)|動詞-(?:接尾|非自立))/
-/** What the で of a place or a means stands behind: 店|で買った. */
+/** What precedes the で of a place or a means: 店|で買った. */
 const BEFORE_DE = /^(?:名詞|記号-括弧閉|助詞-副助詞)/
-/** 食文化が|, 大きくて食べにくいと|, この|; か, よ and けど end something. */
+/** Line ends in the middle of a sentence: 食文化が|, 大きくて食べにくいと|, この|, but not か, よ and けど. */
 const OPEN = /^(?:助詞-(?:格助詞|係助詞|連体化|並立助詞|副詞化|副助詞$)|連体詞|接頭詞)/
 
-/** Whether a clause goes on in the next line, as where speech recognition breaks it. */
+/** Whether a clause continues in the next line, as when speech recognition breaks a line there. */
 function runsOn(tokens: readonly Token[], next: readonly Token[]): boolean {
   const last = tokens.at(-1)
   const first = next[0]
@@ -59,19 +59,22 @@ const COMMA: Token = {
   pos: '記号',
   posDetail: '記号-読点',
 }
-/** から also tells somebody what he can count on: 今度おごるから. */
+/** Leaves out から, which can also end a sentence, as a promise: 今度おごるから. */
 const LINK = /^(?:て|で|けど|けれど|けども|けれども|が|し|んで|ので)$/
-/** Somebody answers, or speaks of something else. */
+/** Line openings that answer, or change the subject. */
 const ANEW =
   /^(?:確かに|たしかに|なるほど|でしたら|(?:です|だ)よね|そう(?:です|だ|っす|な[んの]|か)|わか[っり]|分か[っり]|大丈夫|もちろん|了解|いや|いえ|ほんと|本当に？|マジ|まじ|嘘|うそ|それ(?:では|じゃ)|では|じゃ|でも|だから|だって|さて|ところで|(?:へ[えぇー]|[おえあ][、ぉぇぁー]))/
-/** 何本いる, 熱は測りましたか and どうするの, but 何度も試した. */
+/** Questions: 何本いる, 熱は測りましたか and どうするの, but not 何度も試した. */
 const IS_ASKED =
   /^(?:何|なに|なんで|どこ|いつ|誰|だれ|どっち|どれ|いくら|どう)(?![^、]{0,3}[もかや])[^、]{0,6}$|(?:(?:です|ます|ません|[まで]した)か(?:ね|な[あぁー]?)?|[るたいんなす]の|[？?])$/
-/** Speech recognition breaks no line so soon: 電気消して. */
+/** Speech recognition doesn't break shorter lines, so they are whole sentences: 電気消して. */
 const WHOLE_LINE = 7
 const IS_POLITE = /(?:ます|です|ました|でした|ください)[よね]*$/
 
-/** People who put marks into their lines put one at the end too, where a clause goes on. */
+/**
+ * Whether the lines have punctuation. Their authors then put some at the end of a line too,
+ * even where a clause continues.
+ */
 const hasMarks = (lines: readonly (readonly Token[])[]) =>
   lines.filter(tokens => tokens.some(({ surface }) => /^[、。？！?!]/.test(surface))).length > 1
 
@@ -105,7 +108,7 @@ function firstSentence(tokens: readonly Token[]): readonly Token[] {
   return end < 0 ? tokens : tokens.slice(0, end + 1)
 }
 
-/** A line among its neighbours, all in tokens. */
+/** Puts a line together with what its neighbours contribute. All lines are given as tokens. */
 export function lineAmong(
   tokens: readonly Token[],
   earlier: readonly (readonly Token[])[] = [],

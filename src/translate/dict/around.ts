@@ -1,15 +1,15 @@
-/** What stands before the word as it is: 想吃, 希望……来, 容易用, 开始看. */
+/** Chinese of endings that simply precedes the word: 想吃, 希望……来, 容易用, 开始看. */
 const AHEAD =
   /^(?:想|希望……|容易|不容易|难以|可能会?|觉得|快要|开始|继续|一直|不停地|重新|互相|太)$/
-/** 听说……, ……吧 and 可以…… have the word between them. */
+/** Chinese of endings that has …… where the word goes: 听说……, ……吧, 可以……. */
 const AROUND =
   /^(?:在|只|得|不得不|该|值得|请|可以|幸好|能不能|会不会|试着|听说|一定|好像|会)?……(?:了?[吧嘛]|了|给人看)?$|^快……了$/
 
-/** What an ending puts around a word, with …… at its end for the word; null for any other ending. */
+/** Returns an ending's pattern, with …… where the word goes, or null if it has none. */
 export const wayAround = (does: string): string | null =>
   AHEAD.test(does) ? `${does}……` : AROUND.test(does) ? does : null
 
-/** 试试 tries by itself, and what is 难 needs no 不容易. */
+/** What makes a pattern redundant: 试试 already contains 试着, and 难 needs no 不容易. */
 const SAID_ALREADY: Readonly<Record<string, RegExp>> = {
   试着: /试|(.)\1|就当|^失/,
   得: /嘛$/,
@@ -19,9 +19,9 @@ const SAID_ALREADY: Readonly<Record<string, RegExp>> = {
   不容易: /^[难不]/,
   难以: /^[难不]/,
 }
-/** 会能说 would be said twice, and nothing will be 太贵 or 看得见, which it is. */
+/** Words that take no 会: 会能说 would say it twice, and 太贵 or 看得见 is so already. */
 const IS_SO = /^(?:[能会有不没太]|可以)|得|过头|了$|……/
-/** 忘了了 would be said twice too. */
+/** Words that take no 了: 忘了了 would say it twice. */
 const IS_OVER = /^(?:[能会不没]|适合)|[得有]|[了着]$|……/
 
 /** 吃吃看, 去看看, 试着确认. */
@@ -30,7 +30,7 @@ function tried(what: string): string {
   return /[去来]$|^打开$/.test(what) ? `${what}看看` : what === '看' ? '看看' : `试着${what}`
 }
 
-/** （雨）停 becomes （雨）会停吧, and 牵（手） 牵（手）吧. */
+/** Puts a pattern around a word's Chinese: （雨）停 becomes （雨）会停吧, and 牵（手） becomes 牵（手）吧. */
 export function around(way: string, said: string): string {
   const [, about = '', what = ''] = /^(（.*?）)?((?:[^、；（]|（[^）ぁ-ん]*）)*)/.exec(said)!
   const ahead = way.replace(/…+.*/, '')

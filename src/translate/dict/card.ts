@@ -22,29 +22,29 @@ import { usesInLine } from './uses'
 import { withItsForm } from './word-form'
 import { endingKey, type GlossTable, posLabel } from './words'
 
-/** What the translator is asked for when the dictionary has nothing. */
+/** A word that the dictionary lacks, so that the translator is asked for it. */
 export type MissingWord = { word: string; reading: string }
 
 export type DictCard = {
-  /** What stands there large: the reading, or the word itself. */
+  /** The large heading: the reading, or else the word itself. */
   reading: string
-  /** The word as it is written, where that differs. */
+  /** The word's spelling, if it differs from the heading. */
   written?: string
   pos?: string
   freq?: string
-  /** Chinese; empty when there is none. */
+  /** In Chinese; empty if unknown. */
   gloss: string
-  /** English; of a particle or an ending its other uses in Chinese. */
+  /** In English. For a particle or an ending, its other uses in Chinese. */
   senses: string[]
-  /** Other ways to write it. */
+  /** Other spellings. */
   alt?: string
   note?: string
   missing?: MissingWord
-  /** The translator has yet to say what the word means. */
+  /** The translator has been asked for the meaning, and hasn't answered yet. */
   isAsked?: true
-  /** The translator's answer, and who gave it. */
+  /** The translator's answer, and the translator's name. */
   fallback?: { text: string; source: string }
-  /** What a saved word keeps. */
+  /** What is stored when the user saves the word. */
   save: { lemma: string; reading: string; pos: string; gloss: string }
 }
 
@@ -54,12 +54,12 @@ const MAX_SENSES = 3
 
 type Block = Pick<WordBlock, 'top' | 'start' | 'end'>
 
-/** What is explained: a word of the line, or the number of which it is a part. */
+/** What the card explains: a word of the line, or the number that it belongs to. */
 type Asked = {
   line: AnalyzedLine
   word: Word
   number?: readonly Word[]
-  /** The text came with the reading. */
+  /** The reading comes from the text's own furigana, not from the tokenizer. */
   isGiven?: boolean
 }
 
@@ -71,11 +71,11 @@ function askedAt(written: AnalyzedLine, block: Block, dictionaries: Dictionaries
   const end = block.end + added.filter(at => at < block.end).length
   const shown = words.filter(word => start < word.end && word.start < end)
   if (!shown[0]) return null
-  // アイスクリーム is one block, and two words for the tokenizer.
+  // アイスクリーム is one block, but two words for the tokenizer.
   const isLoanWord = shown.length > 1 && shown.every(({ surface }) => isKatakanaOnly(surface))
   if (isLoanWord) return { line, word: joinWords(shown, NOUN) }
   const at = words.indexOf(shown[0])
-  // Books read 宇宙 as そら, and 宇宙船 as ふね, which is one word then.
+  // Books can have the furigana そら on 宇宙, and ふね on 宇宙船, which is then one word.
   const isOne = shown.every(({ surface }) => /^[一-\u9fff々]+$/.test(surface))
   const word = shown.length > 1 && isOne ? joinWords(shown, NOUN) : shown[0]
   const isGiven = hasKanji(word.surface) && isKanaOnly(top) && toTopKana(word.reading) !== top
@@ -90,7 +90,7 @@ function askedOf(line: AnalyzedLine, at: number, dictionaries: Dictionaries): As
   if (!parts || isOneByOne(parts)) return { line, word }
   const number = joinNumber(parts)
   if (isWord(dictionaries, number)) return { line, word: number }
-  // In English only the counter has an explanation.
+  // In English, only the counter has an explanation.
   return dictionaries.chinese
     ? { line, word: number, number: parts }
     : { line, word: parts.at(-1)! }
@@ -104,7 +104,7 @@ function explain(asked: Asked, dictionaries: Dictionaries): DictCard {
     : cardOfWord(asked, dictionaries)
 }
 
-/** Explains the word that a block of the line shows. */
+/** Explains the word shown in a block of the line. Null if the block has none. */
 export function cardAt(
   line: AnalyzedLine,
   block: Block,
@@ -114,7 +114,7 @@ export function cardAt(
   return asked && explain(asked, dictionaries)
 }
 
-/** Explains a word of a line, or the number of which it is a part. */
+/** Explains a word of the line, or the number that it belongs to. */
 export const cardOf = (line: AnalyzedLine, at: number, dictionaries: Dictionaries): DictCard =>
   explain(askedOf(line, at, dictionaries), dictionaries)
 
@@ -126,7 +126,7 @@ function headingOfAsked(asked: Asked, dictionaries: Dictionaries): Heading {
   return { lemma: word.lemma, reading }
 }
 
-/** Under which word and reading a block's card stands, which is known long before its meaning. */
+/** Returns the word and reading of a block's card, without the slow search for its meaning. */
 export function headingAt(
   line: AnalyzedLine,
   block: Block,
@@ -136,7 +136,7 @@ export function headingAt(
   return asked && headingOfAsked(asked, dictionaries)
 }
 
-/** The same for a word of the line. */
+/** Returns the word and reading of the card that `cardOf` makes. */
 export const headingOf = (line: AnalyzedLine, at: number, dictionaries: Dictionaries): Heading =>
   headingOfAsked(askedOf(line, at, dictionaries), dictionaries)
 
@@ -162,13 +162,13 @@ function cardOfNumber(
   }
 }
 
-/** The word as the dictionaries have it. */
+/** Finds the word's dictionary form, its entry and the entry's reading. */
 function inDictionary({ line, word: found, isGiven }: Asked, dictionaries: Dictionaries) {
   const plain = plainWord(line.tokens, found, dictionaries)
   const { lemma } = plain
   const isAsRead = plain.reading === found.reading
   const read = isAsRead ? saidInLine(line.tokens, plain) : plain.reading
-  // No dictionary has ふね for 宇宙船, but a name may be read in any way.
+  // No dictionary has ふね for 宇宙船, and any entry will do. But a name can be read in any way.
   const isFree =
     isGiven && !isTagged(plain, '名詞-固有名詞') && !isListed(dictionaries, lemma, read)
   const word = { ...plain, said: isFree ? '' : read }

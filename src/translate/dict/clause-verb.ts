@@ -1,29 +1,29 @@
 import { isTagged, type Token, textOf } from '@/analysis/tokens'
 import { isSentenceEnd } from './analyzed-line'
 
-// What に says is told by the verb of its clause, which may stand far behind: 母に昨日買った花をあげた.
+// What に means depends on the verb of its clause, which can be far away: 母に昨日買った花をあげた.
 
-/** What makes a verb of 連絡: 連絡した, ご連絡ください, 連絡です. */
+/** What turns 連絡 into a verb: 連絡した, ご連絡ください, 連絡です. */
 const DONE =
   /^(?:する|し|す|さ|せ|でき|いたし|致し|なさ|くださ|下さ|いただ|頂|お?願|よろしく|だ(?!け)|です|でし|なん(?!て|か)|なの|って|[、。！!？?]|$)/
-/** What a verb may be said of, as the 花 of 花をあげる. */
+/** Nouns that can be a verb's object: the 花 of 花をあげる. */
 const THING = /^(?:名詞-(?!副詞可能|数|非自立|代名詞)|接頭詞)/
-/** How the verb behind is done: 泣きながら渡す, 何も言わず渡す. */
+/** Verbs that only say how the next one is done: 泣きながら渡す, 何も言わず渡す. */
 const ASIDE =
   /^(?:(?:泣き|笑い|怒り|震え|歩き|走り|急ぎ|慌て|黙り|照れ).{0,2}(?:ながら|つつ)|(?:間違っ|泣い|笑っ|怒っ|震え|歩い|走っ|急い|慌て|黙っ|照れ)[てで](?!しま)|(?:言わ|思わ|忘れ|せ)ず)/
-/** Of these one says towards whom: 肌に優しい石けん. */
+/** Adjectives that take に: 肌に優しい石けん. */
 const TOWARDS =
   /^(?:ない|優しい|やさしい|厳しい|強い|弱い|近い|詳しい|いい|良い|よい|悪い|甘い|冷たい|うるさい|細かい|等しい|乏しい|ふさわしい)$/
-/** パンに甘いジャムを塗る, but 孫に甘い人 and 体に悪いものを食べる. */
+/** Adjectives that describe the next noun: パンに甘いジャムを塗る, but 孫に甘い人 and 体に悪いものを食べる. */
 const TASTES =
   /^(?:甘い|冷たい)(?:もの|もん|(?!人|親|先生|[父母兄姉彼夫妻]|態度|目|視線|言葉)[一-龥ァ-ヶ])/
 /** お迎えする, お越しいただく */
 const HELPS = /^(?:する|いただく|頂く|くださる|下さる|なさる|いたす|致す|願う|申し上げる)$/
-/** 影響が出るおそれがある is about 出る. */
+/** Nouns after which the verb still counts: in 影響が出るおそれがある it is 出る. */
 const MAY_BE = /^(?:おそれ|恐れ|可能|見込み|見通し|予定|必要|方針|模様|場合)/
 /** 若い頃, 小さいとき */
 const TIME = /^(?:頃|ころ|時|とき|うち)/
-/** Behind a verb the noun that it tells of: the 花 of 買った花. */
+/** The noun that a verb modifies: the 花 of 買った花. */
 const MODIFIED = /^(?:名詞-(?!非自立|接尾)|接頭詞|助詞-連体化)/
 
 function isPredicate(tokens: readonly Token[], at: number): boolean {
@@ -34,7 +34,7 @@ function isPredicate(tokens: readonly Token[], at: number): boolean {
     return (
       !ASIDE.test(token.surface + behind) && !(token.conj === '連用形' && /^(?:行|来)/.test(behind))
     )
-  // 早く言う is about 言う, and 新しい店ができた about できる.
+  // In 早く言う, the predicate is 言う, and in 新しい店ができた it is できる.
   if (isTagged(token, '形容詞-自立'))
     return (
       (!/く(?![てな])/.test(token.surface + behind[0]) ||
@@ -48,7 +48,7 @@ function isPredicate(tokens: readonly Token[], at: number): boolean {
   )
 }
 
-/** Where the endings of a verb end, also behind the て of 直している. */
+/** Returns the index after the verb's endings, including those after the て of 直している. */
 function endOfVerb(tokens: readonly Token[], verb: number): number {
   const end = tokens.findIndex(
     ({ surface, posDetail }, at) =>
@@ -62,7 +62,7 @@ function endOfVerb(tokens: readonly Token[], verb: number): number {
 /** 読むはずの本, 中に動くものがいる and 笑ったことのない人 */
 const OF_NOUN = /^(?:(?:はず|つもり|予定)の(?!に)|もの[がを]|ことの(?:ない|ある))/
 
-/** The 買った of 買った花 tells of the flowers, and the 利用 of 利用しやすい店 of the shop. */
+/** Whether a verb modifies the next noun: the 買った of 買った花, the 利用 of 利用しやすい店. */
 function isOfNoun(tokens: readonly Token[], at: number): boolean {
   const end = endOfVerb(tokens, isTagged(tokens[at], '名詞-サ変接続') ? at + 1 : at)
   const next = tokens[end]
@@ -74,43 +74,43 @@ function isOfNoun(tokens: readonly Token[], at: number): boolean {
   )
 }
 
-/** 勉強には続けることが大事だ is about 大事. */
+/** Whether こと or の turns the verb into a noun. In 勉強には続けることが大事だ, に belongs to 大事. */
 function isNamed(tokens: readonly Token[], verb: number): boolean {
   const end = endOfVerb(tokens, verb)
   return /^(?:こと|の)[がは](?!でき|出来)/.test(textOf(tokens.slice(end, end + 3)))
 }
 
-/** 母に帰れって言われた is about 言う, but 母に会うって言った about 会う. */
+/** Verbs that take a person with に: it belongs to 会う in 母に会うって言った, but to 言う in 母に帰れって言われた. */
 const WITH_SOMEBODY =
   /^(?:会|聞|頼|もら|渡|あげ|謝|話|言|相談|電話|連絡|似|任|送|贈|返|貸|教|伝|見せ|払|勝|負|従|憧|恋|惚|出す|合う)/
 
-/** 掲示板に中止だと書く, but 骨にひびが入ってると言われた is about what is in the bone. */
+/** Verbs of writing and telling: in 掲示板に中止だと書く, に belongs to 書く, but in 骨にひびが入ってると言われた to 入る. */
 const TOLD_THERE =
   /^(?:書|記|載|答|伝|報告|訴|返[事信]|通報|連絡|相談|申し|打|入力|メモ|投稿|つぶや|コメント|届け|出て|ある)/
 
-/** 母に習いたいと思う is about 習う, and 駅に行こうと考える about 行く. */
+/** A wish or a plan. In 母に習いたいと思う, に belongs to 習う, and in 駅に行こうと考える to 行く. */
 const WISHED = /(?:たい|[おこごそとのぼもろよ]う)(?:な[あぁ]?)?$/
 
-/** 渡してって頼まれた is about 頼む, and 逃げなくていいって言う about 言う. */
+/** A quoted request. In 渡してって頼まれた, に would belong to 頼む, and in 逃げなくていいって言う to 言う. */
 const ASKED =
   /^[てで](?:(?:き|み|おい|いっ)て)?(?:ね|くれ|ください|ちょうだい|ほしい)?(?:って|と)、?(?:頼|言|お願|せが|ねだ)/
-/** 母に早く寝ろと言われた is about 言う. */
+/** A quoted order. In 母に早く寝ろと言われた, に belongs to 言う. */
 const TOLD = /^[^、。をにとっ]{1,8}(?:って|と)、?(?:言[わいっう]|伝え|命じ|勧め|注意|叱|怒)/
 
-/** 先生に本を読むように言われた is about 言う. */
+/** An order with ように. In 先生に本を読むように言われた, に belongs to 言う. */
 const TOLD_TO =
   /^[^、。をにと]{0,6}よう(?:に)?と?、?(?:言[わいっう]|頼|命じ|求め|指示|要請|呼びかけ|促|注意|伝え|勧め|お?願|依頼)/
 
 /** 買いに行く */
 const TO_DO = /^に(?:行|来|いっ|き[たてま])/
 
-/** 修理に必要な部品: they are said of what stands just ahead. */
+/** Adjectives that take the に just before them: 修理に必要な部品. */
 const NEEDS_NI =
   /^(?:必要|不可欠|最適|適切|有利|不利|有害|有効|特有|固有|熱心|夢中|敏感|忠実|親切|不向き|無縁|無関係)$/
 /** 人に知ってもらいたいと話す */
 const ASKS_FOR = /[てで](?:もらいたい|いただきたい|ほしい|欲しい)$/
 
-/** やめろと言う, 飲みに誘う, 考える時間をくれる, but 会おうとする. */
+/** Whether に belongs to a later verb: やめろと言う, 飲みに誘う, 考える時間をくれる, but not 会おうとする. */
 function isAside(tokens: readonly Token[], verb: number, isOfSomebody: boolean): boolean {
   const { surface, lemma } = tokens[verb]!
   const behind = textOf(tokens.slice(verb + 1, verb + 8))
@@ -133,11 +133,11 @@ function endOfQuote(tokens: readonly Token[], start: number): number {
   return end < 0 || end + 1 === tokens.length ? start : end + 1
 }
 
-/** Where the verb of a particle's clause stands; -1 for none. */
+/** Returns the index of the verb that a particle belongs to, or -1. */
 function verbOfClause(tokens: readonly Token[], particle: number, isOfSomebody: boolean): number {
   if (NEEDS_NI.test(tokens[particle + 1]?.surface ?? '') && tokens[particle + 2]?.surface === 'な')
     return particle + 1
-  // 予約しないと入れないって聞いた tells what happens, and 帰ると言った what is said.
+  // と is a condition in 予約しないと入れないって聞いた, and a quotation in 帰ると言った.
   const isTo = tokens[particle]!.surface === 'と'
   const isTopic = /^(?:[、は]|でも|だって)$/.test(tokens[particle + 1]?.surface ?? '')
   let first = -1
@@ -157,7 +157,7 @@ function verbOfClause(tokens: readonly Token[], particle: number, isOfSomebody: 
     // 上司にいじめられていると聞く
     const isSuffered = !hasNoun && /^ら?れ/.test(tokens[at + 1]?.surface ?? '')
     if (isOther && !isTo && !isSuffered && isAside(tokens, at, isOfSomebody)) continue
-    // 歴史に名を残した人 is about 残す.
+    // In 歴史に名を残した人, に belongs to 残す, although 残す modifies 人.
     const isInside =
       !isTopic &&
       (tokens[at - 1]!.surface === 'を' ||
@@ -167,7 +167,10 @@ function verbOfClause(tokens: readonly Token[], particle: number, isOfSomebody: 
   return first
 }
 
-/** The verb of a particle's clause with all behind, and ahead what it is said of: 花を＋あげた, also of 花あげた. */
+/**
+ * Returns the verb of a particle's clause with the text after it. Before ＋ it has the verb's object
+ * or subject: 花を＋あげた, also for 花あげた.
+ */
 export function verbBehind(
   tokens: readonly Token[],
   particle: number,
@@ -183,7 +186,7 @@ export function verbBehind(
   if (!isMarked && /^お|^ご/.test(thing) && HELPS.test(tokens[verb]!.lemma))
     return `＋${textOf(tokens.slice(start))}`
   const mark = isMarked ? tokens[end]!.surface : 'を'
-  // 帰ると何も言わない tells of no words that are said.
+  // The も before ＋ shows that 帰ると何も言わない doesn't quote any words.
   const isNamed =
     thing !== '' || (isMarked && (mark === 'が' || tokens[particle]!.surface === 'と'))
   return `${isNamed ? thing + mark : ''}＋${textOf(tokens.slice(verb))}`

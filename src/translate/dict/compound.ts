@@ -13,7 +13,7 @@ const isEnding = (word: Word) => isTagged(word, '名詞-接尾-一般') && hasKa
 const isPart = (word: Word) =>
   PARTS.some(part => isTagged(word, part)) || isStem(word) || isEnding(word)
 
-/** 花見て and 歩きながら go on as verbs do. */
+/** Whether the previous noun is a verb's stem, as in 花見て and 歩きながら. */
 const isGoingOn = (next: Word | undefined) => /^(て|ながら)/.test(next?.surface ?? '')
 
 const SPANS = [
@@ -24,7 +24,7 @@ const SPANS = [
   [0, 2],
 ] as const
 
-/** What a word is together with its neighbours: 人工|知能 is 人工智能（人工知能）. */
+/** Returns the compound that a word forms with its neighbours: 人工知能 for 人工|知能, as 人工智能（人工知能）. */
 export function compoundAround(
   words: readonly Word[],
   at: number,

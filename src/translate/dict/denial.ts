@@ -1,67 +1,67 @@
 import { around } from './around'
 import { firstOf } from './gloss-parts'
 
-/** Who is not 能看到 is 看不到, */
+/** Potentials that turn into 看不到 when denied: 能看到. */
 const CAN_REACH =
   /^能([^公召展张演外支付坐躺居感])(到|见|懂|出|下|上|掉|住|开|起|回|完|[进出上下回过起]?[来去])了?$/
-/** and who is not 看得见 看不见. */
+/** Potentials that turn into 看不见 when denied: 看得见. */
 const REACHES = /^([^能会不觉变显记获取值懂]{1,2})得(?=[一-龥])(?!太|很|这么|那么)/
-/** What doesn't come about by itself: 鍵が開かない is 打不开, and 鍵を開けない 不打开. */
+/** Results that come about by themselves: 鍵が開かない is 打不开, but 鍵を開けない is 不打开. */
 const COMES_ABOUT = new RegExp(
   `^(?=(?:${[
     '找到|达到|送到|收到|抽到|订到|抢到|买到|钓到|洗掉|改掉|擦掉|去掉|打开|解开|睁开|关上|合上|锁上|连上|跟上|追上|赶上|停住|止住',
     '提起|打起|照到|说中|猜中|抽中|取出来|填满|治好|修好|用完|卖完|做完|接通|停下来|静下来|定下来|降下来|想起来|想出来|长出来|听进去',
   ].join('|')})(?:$|（))(.)`,
 )
-/** Who doesn't find it is 找不到. */
+/** Successes that turn into 找不到 when denied: 找到. */
 const SUCCEEDS =
   /^(?!能|[感想受遇轮得拿]到|[^认看听想查猜]出)([一-龥])(?<![按压捂扶])(到|见|懂|住|清|出)(?=$|（)/
-/** Behind なかった and てない 没 tells that nothing happened, */
+/** Endings that say that something didn't happen, which is 没: なかった, てない. */
 const HAPPENED =
   /なかっ|んかっ|でし(?!ょ)|[てで](?:い?(?:な[いくか]|ね[えぇー]|ませ|ん|へん)|おら[ずぬん])/
-/** but who didn't know is 不知道. */
+/** States, which take 不 even in the past: 知らなかった is 不知道. */
 export const LASTS = new RegExp(
   `^(?:${[
     '要|需要|知道|认识|明白|懂|觉得|认为|记得|喜欢|讨厌|爱|相信|担心|着急|在意|介意|关心|适合|合适|对(?!付|抗|待)|顺利',
     '希望(?!……)|盼望|愿意|感人|是|在(?!线)|像|够|饿|等于|值得|属于|存在',
   ].join('|')})`,
 )
-/** What 不 and 没 alone would say otherwise: of 撑 撑不住. */
+/** Irregular denials: 撑 becomes 撑不住. */
 const OWN_DENIAL: Readonly<Record<string, string>> = {
   完: '没完',
   撑: '撑不住',
   大概: '不觉得',
   里面有: '里面没有',
 }
-/** 没有, 缺 and 难以…… deny by themselves. In other phrases with …… nobody can tell where 不 belongs. */
+/** Chinese that takes no 不: 没有, 缺 and 难以…… deny already, and other …… leave its place open. */
 export const SAYS_DENIAL =
   /[不没未]|抱歉|陌生|失灵|^(?:少了|缺)|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望|[跟对给用](?!的)|[想能]给).*……|[ぁ-ん]/
-/** Of 在意（気にする） this only names what is explained. */
+/** The explained word, as in 在意（気にする）. */
 const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
 /** 食べなきゃ and 食べないと */
 const MAY_OBLIGE = /な(?:きゃ|くちゃ|いと)(?:だ|じゃん)?$/
 /** 得吃 and 必须吃, but not 得到, 得很 and 只要. */
 const OBLIGES = /得(?!到|很|了|住|出|起)|必须|该|(?<!只)要(?!是|不)/
-/** 食べないと may also begin what happens otherwise. */
+/** A translation that denies, without an obligation: 食べないと can also start a condition. */
 export const OBLIGES_NOT = new RegExp(`^(?!.*(?:${OBLIGES.source})).*[不没]`)
-/** 食べない？ and 食べていきませんか invite, */
+/** Endings that can invite: 食べない？ and 食べていきませんか. */
 const MAY_INVITE = /^(?:[てで](?:[い行]?[かき]|み))?(?:ませ)?(?:ない|ね[えぇー]?|ん|へん)$/
-/** but nobody decides on what comes about by itself, where one doesn't go or meet. */
+/** Intransitive verbs that people do on purpose, so that they can be an invitation: 行かない？, 会わない？ */
 const GOES =
   /^(?:行|い[かき]|来|帰|戻|寄|会|遊|泳|座|歩|走|踊|休|乗|入|登|住|並|集|出|付き合|結婚|デート|旅行|散歩|参加)/
-/** 有, 感到, 变…… and 忘 come about, whatever one wants. */
+/** What happens to people whatever they want can't be an invitation: 有, 感到, 变……, 忘. */
 const BEFALLS_ONE = /^(?:（.*?）)?(?:有|感|闻|听见|变|忘)/
-/** どうして食べない wants a reason, and invites nobody. */
+/** どうして食べない asks for a reason and isn't an invitation. */
 const ASKS_WHY = /どうして|(?<!いくら)なんで|なぜ|何で|(?:誰|いつ)(?![もか])/
-/** 要不要吃, 一起吃, 吃吧？ and 吃吗？ */
+/** Translations of an invitation: 要不要吃, 一起吃, 吃吧？ and 吃吗？ */
 const INVITES = /要不|一起|吧？|不？|^[^不没别无未？?]+[？?]/
-/** くれない, 教えてくださいませんか and 見せてもらえない */
+/** Endings of a request: くれない, 教えてくださいませんか and 見せてもらえない. */
 const REQUESTS =
   /(?:^|[てで])(?:くれ|くん|くださ[いら]|下さ[いら]|もらえ|貰え|いただけ|頂け)(?:ませ)?(?:ない|ね[えぇー]?|ん|ぬ|へん)$/
-/** 能帮我拿一下 asks for it, and 她能一周不理我 doesn't. */
+/** Translations of a request: 能帮我拿一下, but not 她能一周不理我. */
 const MAY_BE_ABLE = /能不能|能(?!.*[不没])|可以|帮我/
 
-/** 没有, 看不到, and 不看 where 看、读 is what isn't done. */
+/** Denies a word's Chinese with `not`, which is 不, 没, 别 or the like: 没有, 看不到, and 不看 for 看、读. */
 function denied(chinese: string, not: string, isByItself: boolean): string {
   const [, about = '', what = ''] = /^(（.*?）)?(.*?)(?:[、；](?![^（]*）).*)?$/.exec(
     chinese.replace(NAMED, ''),
@@ -73,60 +73,60 @@ function denied(chinese: string, not: string, isByItself: boolean): string {
     return about + what.replace(COMES_ABOUT, '$1不')
   if (what.startsWith('有'))
     return about + what.replace(/^有了?/, '没有').replace(/有(?=[一-龥])/, '')
-  // 做好了 is over, and so is what 没做好 denies. 太拼了 is what one is told not to do.
+  // 做好了 becomes 没做好, and 太拼了 becomes 不太拼. After 别, 了 stays: 别太拼了.
   if (what.endsWith('了') && not !== '别')
     return `${about}${what.startsWith('太') || LASTS.test(what) ? '不' : '没'}${what.slice(0, -1)}`
   const own = OWN_DENIAL[what]
   if (own) return about + own
   if (/^变[得成]/.test(what) && not === '不') return `${about}不会${what}`
-  // できっこない is 不可能 and 能.
+  // Avoids 不可能能 for できっこない.
   return about + ((LASTS.test(what) && not === '没' ? '不' : not) + what).replace('能能', '能')
 }
 
-/** 对上 is 对不上 and 考虑 不考虑 where the line's translation says so. */
+/** Returns the denial that the line's translation has, or null: 对不上 for 对上, 不考虑 for 考虑. */
 function deniedIn(translation: string, chinese: string, isByItself: boolean): string | null {
   const [, about = '', what = '', thing = ''] = /^(（.*?）)?([^、；（]*)(（.*?）)?/.exec(chinese)!
   const torn = Array.from(what, (_, i) => `${what.slice(0, i)}不${what.slice(i)}`)
   const unable = `${what.replace(/^[能会]/, '')}不了`
   const plainly = ['没能', '不能', '没有', '没', '别', '不'].map(not => not + what)
-  // 続かない is 坚持不了 and 続けない 不坚持, where the translation has both.
+  // Translations have both: 続かない is 坚持不了, and 続けない is 不坚持.
   const isUnable = isByItself || /^[能会]/.test(what)
   const ways = [...torn.slice(1), ...(isUnable ? [unable, ...plainly] : [...plainly, unable])]
-  // 可能看不懂 has no 能看不懂, 觉得不知道 no 得不知, and 特别冷 no 别冷.
+  // 可能看不懂 doesn't contain 能看不懂, 觉得不知道 doesn't contain 得不知, and 特别冷 doesn't contain 别冷.
   const plain = translation
     .replaceAll('可能', '也许')
     .replaceAll('觉得', '认为')
     .replaceAll('特别', '很')
     .replaceAll('没关系', '无妨')
-  // 加不完 has no 不完, which nobody says.
+  // 加不完 contains 不完, which isn't a denial that anybody says.
   const said = ways.find(way => way !== '不完' && plain.includes(way))
   return said ? about + said + thing : null
 }
 
-/** いないよ is 没有 where one speaks of nobody who is away. */
+/** Whether いないよ is 没有, because the line isn't about somebody who is away (不在). */
 const isNobody = (translation: string, said: string) =>
   firstOf(said) === '在' && /没(?!在)|有/.test(translation) && !translation.includes('不在')
 
-/** もう売ってない is 不卖, and not 没卖, where the translation says so. */
+/** Whether the translation denies with 不 and not with 没: もう売ってない is 不卖. */
 function isNeverDone(translation: string, chinese: string): boolean {
   const what = firstOf(chinese.replace(/（.*?）/g, ''))
   return translation.includes(`不${what}`) && !translation.includes(`没${what}`)
 }
 
-/** What there is to know of a word that an ending denies. */
+/** A word with an ending that denies, and its surroundings. */
 export type Denied = {
   translation: string
-  /** The line before the word and behind it, with 。 where a sentence ends without any. */
+  /** The line before and after the word, with 。 where a sentence ends without punctuation. */
   ahead: string
   behind: string
   surface: string
   endings: string
   isQuality: boolean
-  /** Whether it comes about by itself, as 開く does. */
+  /** Whether it happens by itself, as 開く does. */
   isByItself: boolean
 }
 
-/** Whether 食べない asks, as `does` or the translation tells: 不吃（吗）. */
+/** Whether 食べない is a question, by `does` or by the translation: 不吃（吗）. */
 function isAsked(
   does: string,
   about: string,
@@ -134,10 +134,10 @@ function isAsked(
 ): boolean {
   if (ASKS_WHY.test(ahead) || !/[？?吗吧]|是不是/.test(translation || '？')) return false
   if (does !== '不') return does.endsWith('（吗）')
-  // Subtitles have no mark behind 飲みに行かない, but their translation asks.
+  // Subtitles have no question mark after 飲みに行かない, but their translation has one.
   if (/^(?:の|かな?)?(?:[？?]|。?[」』]?$)/.test(behind))
     return /[？?]$|是不是[^。？?]*$/.test(translation)
-  // ひどくない今の is 太过分了吧？刚才那话.
+  // What is asked about can follow: ひどくない今の is 太过分了吧？刚才那话.
   const plain = firstOf(about)
   const [before = '', ...others] = translation.split(plain)
   const isSaidPlainly =
@@ -156,20 +156,20 @@ const isInvited = (said: string, { translation, ahead, behind, ...word }: Denied
   !/(?:もう|まだ|しか)[^、。]*$/.test(ahead) &&
   (translation === '' || INVITES.test(translation))
 
-/** 早すぎない？ is no 不太早, which would be good, and 何か隠してない？ 是不是瞒着. */
+/** Whether the question already assumes an answer: 早すぎない？ isn't 不太早, and 何か隠してない？ is 是不是瞒着. */
 const isSurmised = (plain: string, { translation, endings, isQuality }: Denied): boolean =>
   /^太|^可以|[了吗吧]$/.test(plain) ||
   (/是不是(?![^，。？?]*[不没])/.test(translation) && !endings.includes('なくな')) ||
   (isQuality && plain.replace(/（.*?）/g, '').length > 2 && !LASTS.test(plain))
 
-/** What an ending that denies makes of a word: 不吃, 没吃, 不吃（吗）, 要不要吃, 能不能……. */
+/** Applies an ending that denies to a word's Chinese: 不吃, 没吃, 不吃（吗）, 要不要吃, 能不能……. */
 export function deny(said: string, does: string, word: Denied): string {
   const { translation, ahead, endings, isQuality, isByItself } = word
   const about = isNobody(translation, said) ? '有' : said.replace(NAMED, '')
   const meant = deniedIn(translation, about, isByItself)
-  // かわいくない。 may mean that it is, or 不可爱.
+  // かわいくない。 can ask for agreement that something is cute, or mean 不可爱.
   const isOpen = meant === null || /[？?]$/.test(translation)
-  // 帰らなきゃ、終電なくなる is 得回去了, and what happens otherwise.
+  // 帰らなきゃ、終電なくなる can be 得回去了, or start a condition.
   if (isOpen && MAY_OBLIGE.test(endings) && OBLIGES.test(translation)) return around('得……', said)
   const asks = isOpen && isAsked(does, about, word)
   const plain = firstOf(about)
@@ -188,7 +188,8 @@ export function deny(said: string, does: string, word: Denied): string {
     return around(way, plain.replace(/[吗吧]$/, ''))
   }
   if (asks && isInvited(said, word)) return around('要不要……', said)
-  // 拿不到 in 丢（分）、拿不到 says nothing of 丢, and one can be told not to 放置不管.
+  // Only the first wording counts: the 拿不到 of 丢（分）、拿不到 doesn't deny 丢. After 别 only another ban
+  // counts, because 别放置不管 is fine.
   const isDenied = does === '别' ? /^(?:别|不要)/ : SAYS_DENIAL
   if (isDenied.test(plain) || /[ぁ-ん]/.test(about)) return said
   const isWish = /た[いくが]|ほしく|欲しく/.test(endings)

@@ -24,20 +24,20 @@ import { READINGS, savedWordId } from './saved-word'
 
 export type DictCardState = {
   data: DictCard
-  /** The card then shows the tapped text alone. */
+  /** While true, the card shows only the tapped text. */
   loading: boolean
-  /** What the card comes to show. */
+  /** Looks the word up, and resolves with the finished card. */
   find(): Promise<DictCard>
-  /** The word as it was saved before, once it has been removed on this card. */
+  /** The saved word as it was before the user removed it on this card. */
   removed: { current?: SavedWord }
 }
 
 type Tapped = {
   cue: StudyCue | null
   text: string | null
-  /** Absent where only the text is known. */
+  /** Absent if only the text is known. */
   block?: number
-  /** Tells the lines of one item from those of another. */
+  /** The item that the line is from. Cue indexes repeat from item to item. */
   itemKey: ItemKey
 }
 
@@ -48,7 +48,7 @@ async function explain(
 ) {
   const card = await find()
   completeSaved(card)
-  // By now the dictionaries are there.
+  // The dictionaries are loaded now, so correcting the saved words is cheap.
   void correctSavedWords(db)
   const { missing } = card
   const isBare = card.gloss === '' && card.senses.length === 0
@@ -56,23 +56,23 @@ async function explain(
   const { fallback, note } = await mtGloss(cue, missing)
   const explained = fallback && { ...card, fallback, save: { ...card.save, gloss: fallback.text } }
   if (explained) completeSaved(explained)
-  // Only Japanese has a dictionary, whose card says enough by itself.
+  // The translator's note is for languages without a dictionary. Japanese cards have their own.
   show(explained ?? (isBare && !card.note && note ? { ...card, note } : card))
 }
 
-/** Whoever saved the word before its meaning had come finds it among the saved ones too. */
+/** Adds the meaning to a word that the user saved before the meaning was known. */
 function completeSaved({ save: { lemma, reading, gloss } }: DictCard): void {
   if (gloss) addGloss(db, savedWordId(lemma, reading), gloss)
 }
 
-/** The card of the tapped word; null while none is tapped. */
+/** Returns the card of the tapped word, or null while none is tapped. */
 export function useDictCard({ cue, text, block, itemKey }: Tapped): DictCardState | null {
   const [found, setFound] = useState<{ key: string; data: DictCard } | null>(null)
   const key = JSON.stringify([itemKey, cue?.index, block, text])
   const tapped = useRef<{ key: string; removed: DictCardState['removed'] }>(undefined)
   if (tapped.current?.key !== key) tapped.current = { key, removed: {} }
   const { removed } = tapped.current
-  // The translation may come later than the card, and then tells what the word means.
+  // The translation can arrive after the card, and then helps to pick the meaning.
   const chinese = useMtLines(({ byItem }) => cue?.zh ?? byItem[itemKey]?.zh[cue?.index ?? -1])
   const nextChinese = useMtLines(
     ({ byItem }) => cue?.nextZh ?? byItem[itemKey]?.zh[(cue?.index ?? -2) + 1],
@@ -110,7 +110,7 @@ export function useDictCard({ cue, text, block, itemKey }: Tapped): DictCardStat
 
 type CardFields = Omit<LookupCardProps, 'saved' | 'speaking' | 'onSpeak' | 'onClose' | 'onSave'>
 
-/** What the card shows of the word. The translator's answer takes the place of the note. */
+/** Returns the props for `LookupCard`. The translator's answer replaces the note. */
 export function cardFields({
   fallback,
   note,
@@ -124,13 +124,13 @@ export function cardFields({
 
 type Place = {
   cue: StudyCue | null
-  /** The number that a line of an article is stored with, in place of its index and its time. */
+  /** For a line of an article: its stored number, instead of a cue index and a time. */
   lineNo?: number
   episodeId: ItemKey
   episodeTitle: string
 }
 
-/** Saves the card's word, or removes it when it is among the saved ones, where it has that id. */
+/** Saves the card's word, or removes it if `savedId` is set, the id under which it is saved. */
 export const toggleLiveWord = (state: DictCardState, savedId: string | null, place: Place): void =>
   toggleCardWord(state, savedId, metAt(place))
 
@@ -140,7 +140,7 @@ export const toggleSavedWord = (
   place: Place,
 ): void => toggleWordMet(save, savedId, metAt(place))
 
-/** Where a word was met, as its record tells. */
+/** Where the user met a word, as stored with it. */
 type Met = Omit<SavedWord, 'id' | 'from' | 'savedAt' | keyof DictCard['save']>
 
 const metAt = ({ cue, lineNo, episodeId, episodeTitle }: Place): Met => ({
@@ -154,14 +154,17 @@ const metAt = ({ cue, lineNo, episodeId, episodeTitle }: Place): Met => ({
   episodeTitle,
 })
 
-/** Whoever is quicker than the dictionary saves the word as it stands in the line, for the time being. */
+/**
+ * Saves or removes the card's word. If the dictionary hasn't answered yet, it saves the word as it
+ * is in the line, and corrects it later.
+ */
 export function toggleCardWord(
   { data: { save }, loading, find, removed }: DictCardState,
   savedId: string | null,
   met: Met,
 ): void {
   if (save.lemma === '') return
-  // Who changes their mind gets the word back with where it was met.
+  // A user who changes their mind gets the word back with the place where they first met it.
   if (savedId !== null) removed.current = getWord(db, savedId) ?? undefined
   toggleWordMet(removed.current ?? save, savedId, removed.current ?? met)
   if (savedId === null && loading) void correctSaved(savedWordId(save.lemma, save.reading), find)

@@ -1,12 +1,13 @@
-// 穿（鞋、裤子）、戴；带 has three ways to say two things: what stands in brackets belongs together.
+// 穿（鞋、裤子）、戴；带 has two senses, separated by ；, and the first sense has two wordings, separated by 、.
+// Brackets belong to the wording before them.
 
-/** The things that a gloss says: 顺利地；苗条 are two. */
+/** Splits a gloss into its senses: 顺利地；苗条 has two. */
 export const thingsOf = (gloss: string): string[] => gloss.split(/；(?![^（]*）)/)
 
-/** The ways to say a thing: 看、读. */
+/** Splits a sense into its wordings: 看、读. */
 export const partsOf = (said: string): string[] => said.split(/、(?![^（]*）)/)
 
-/** The first way of the first thing. */
+/** Returns the first wording of the first sense. */
 export const firstOf = (gloss: string): string => gloss.split(/[、；](?![^（]*）)/)[0]!
 
 export const withoutBrackets = (gloss: string): string => gloss.replace(/（[^）]*）/g, '')

@@ -2,10 +2,10 @@ import { KANA_NOUNS, KANA_VERBS } from '@/analysis/kana-words'
 import { isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 
-// Rows of uses name what stands around a word as people mostly write it: 涙を流す. Books for small
-// children have なみだを ながす.
+// The rows of uses have the words around in their usual spelling: 涙を流す. Books
+// for small children have なみだを ながす.
 
-/** 流し for ながし, whose dictionary forms are these. */
+/** Inflects the usual spelling like its kana: 流し for ながし, from 流す and ながす. */
 function inflected(surface: string, kana: string, written: string): string {
   let ending = 0
   while (kana.at(-1 - ending) === written.at(-1 - ending)) ending++
@@ -25,7 +25,7 @@ function inKanji<Named extends Pick<Token, 'surface' | 'lemma' | 'posDetail'>>(w
   return written ? { ...word, surface: inflected(surface, lemma, written), lemma: written } : word
 }
 
-/** A line in kana, as others would write it. */
+/** Rewrites a line in kana in its usual spelling. */
 export function lineInKanji(tokens: readonly Token[], word: Word): { tokens: Token[]; word: Word } {
   const written = tokens.map(inKanji)
   const placeOf = (token: number) =>

@@ -4,7 +4,7 @@ import type { AnalyzedLine } from './analyzed-line'
 import type { DictIndex } from './entries'
 import { type Link, linkAt } from './te/between-clauses'
 
-/** What the uses of て in scripts/make-zh-gloss/uses/ call each thing that it may say. */
+/** What the rows in scripts/make-zh-gloss/uses/ call each meaning of て. */
 const NAMED: Readonly<Record<Link, string>> = {
   first: '然后',
   how: '方式',
@@ -16,12 +16,12 @@ const NAMED: Readonly<Record<Link, string>> = {
   very: '不得了',
 }
 
-/** The 所以 of お湯を入れて待つだけなので is that of ので. */
+/** Whether the word accounts for a 所以 in the translation: in お湯を入れて待つだけなので that is ので, not て. */
 const givesReason = ({ surface, posDetail }: Word) =>
   (/^(?:ので|んで|から)$/.test(surface) && posDetail === '助詞-接続助詞') ||
   /^(?:なので|だから|ですから|それで|そのため|したがって)$/.test(surface)
 
-/** Of the uses of て the one that joins these clauses, or those that may, the likeliest first. */
+/** Narrows the uses of て down to those that can join these clauses, the likeliest first. */
 export function usesBetween(
   uses: string,
   line: AnalyzedLine,
@@ -30,12 +30,12 @@ export function usesBetween(
 ): string {
   const [main = '', ...told] = uses.split('/')
   const parts = main.split('；')
-  // 妹は学生で、 is said of nouns.
+  // After a noun, as in 妹は学生で、, the uses start with 是 or 用.
   const joins = isTagged(word, '助詞-接続助詞') || /^(?:是|用)/.test(uses)
   if (parts.length === 1 || !joins || !/^[てで]ー*$/.test(word.surface)) return uses
   const at = line.words.findIndex(({ start }) => start === word.start)
   const found = linkAt(line, at, entries)
-  // 繰り返しで飽きた tells why; what else it may be depends on the noun.
+  // 繰り返しで飽きた has a reason. Any other meaning depends on the noun.
   const isOfNoun = uses.startsWith('用')
   if (isOfNoun && (found?.link !== 'why' || line.words[at + 1]?.surface !== '、')) return uses
   const meant = found && [...told, ...parts].find(part => part.includes(NAMED[found.link]))

@@ -49,7 +49,7 @@ it('says when the dictionary can not be read, and looks into it the next time, b
   })
   const parse = vi.spyOn(JSON, 'parse')
   expect(await lookupInCue(cue, '散歩')).toMatchObject({ reading: 'さんぽ' })
-  // On a phone that takes seconds, in which the app stands still.
+  // On a phone this takes seconds, during which the app is frozen.
   expect(parse.mock.calls.filter(([text]) => text.length > 1_000_000)).toEqual([])
   parse.mockRestore()
   warn.mockRestore()
@@ -69,7 +69,7 @@ it.each([
   ['電話鳴ってるよ。', '出ないの？', '出ない', '出ない：不接'],
   ['お風呂沸いたよ。', '先に入っていい？', '入っていい', '入っていい：可以洗（澡）'],
   ['昨日買った眼鏡を', '今日初めてかけてみた。', 'かけてみた', 'かけてみた：戴戴看'],
-  // A verb with a thing of its own is about that.
+  // A verb with an object of its own isn't about an earlier one.
   ['眼鏡が汚れてる。', '鍵をかけて。', 'かけ', '锁上'],
   ['荷物が多い。', '京都に着いた。', '着いた', '到'],
   ['銀行に寄ってきた。', 'カードを忘れちゃって。', 'カード', '银行卡'],
@@ -363,7 +363,7 @@ it.each([
   ['話をきいて', 'きい', /^听/],
   ['ねえ、また来た', 'また', /^又/],
   ['ツイートした', 'ツイートした', /^推文/],
-  // No ぐるっと, for nothing turns there.
+  // グール isn't the ぐるっと of something that turns.
   ['グールが出た', 'グール', /^食尸鬼/],
   ['ビール一つください', '一つ', /^一个/],
 ])('%s: says what %s is there', async (text, tapped, chinese) => {
@@ -465,12 +465,12 @@ it.each([
   ['言いたいことが言えない', '想说的话说不出口。', '言いたい', /^言いたい：想说(?!不)/],
   ['そこ触るな', '不许碰那儿。', 'な', /^别/],
   ['内容によるな', '得看是什么事。', 'な', /^……啊/],
-  // Words of an idiom, but not the idiom.
+  // The words of an idiom, used literally.
   ['立って仕事すると眠くならない', '站着工作不会犯困', '立っ', /^站/],
   ['包丁で手を切った', '用菜刀切到了手。', '手', /^手(?!を)/],
   ['あんな人とは手を切った', '我跟那种人断了关系。', '手', /手を切る/],
   ['足は痛いし、早い電車には乗れない', '脚又疼，坐不了早班车。', '早い', /^早/],
-  // What another word says can't be said of this one too.
+  // What the translation says for another word doesn't count for this one.
   ['宝くじが当たったら仕事をやめる', '中了彩票就辞职。', '宝くじ', /^彩票/],
   ['大根、余ってるけどいる？', '萝卜还有剩，你要吗？', 'けど', /^（引出下文，不用译）$/],
   ['あの店長に聞いたんですよ', '那个，我问了店长', 'あの', /^那个……（说话时停顿/],
@@ -511,7 +511,7 @@ it.each([
 })
 
 it.each([
-  // Readings that came with the line, one of them over two words.
+  // The reading comes from the text's furigana. One of them covers two words.
   ['人気のない道', { top: 'ひとけ', start: 0, end: 2 }, 'ひとけ', '人'],
   ['あの宇宙船だ', { top: 'ふね', start: 2, end: 5 }, 'うちゅうせん', '飞船'],
 ])('explains in %s the word that %o shows', async (text, block, reading, gloss) => {

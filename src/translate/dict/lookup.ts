@@ -41,7 +41,7 @@ const getChinese = loadOnce('中文词义表读取失败，这次查词不配中
   wordTable<string[]>(await readBundledBytes('/dict/zh-gloss.dat')),
 )
 
-/** A card with the tapped text alone, as it is read and written. */
+/** Makes a card with only the tapped text: its reading and its spelling. */
 export const bareCard = (tapped: string, written = tapped): DictCard => ({
   reading: tapped,
   ...(written !== tapped && { written }),
@@ -67,11 +67,11 @@ async function loadDictionaries(): Promise<Dictionaries> {
 
 type Tapped = {
   text: string
-  /** -1 for a text that no block shows. */
+  /** -1 if no block shows the text. */
   block: number
-  /** The line in Chinese, where that is known. */
+  /** The line's Chinese translation, if known. */
   chinese?: string
-  /** The line after it, likewise. */
+  /** The next line's Chinese translation, if known. */
   nextChinese?: string
 }
 
@@ -121,7 +121,7 @@ async function analyzed(
   return lineAmong(tokens!, before, behind)
 }
 
-/** Some translators write "下雨了,走吧!" */
+/** Makes punctuation full-width. Some translators write "下雨了,走吧!" */
 const withWideMarks = (text: string) =>
   text.replace(/[,?!]/g, mark => String.fromCharCode(mark.charCodeAt(0) + 0xfee0))
 
@@ -137,7 +137,7 @@ async function explain(
   const told = { ...line, chinese: tidy(line.chinese), nextChinese: tidy(line.nextChinese) }
   if (block) return cardAt(told, block, dictionaries)
 
-  // A saved word is looked for by its dictionary form: 飲む, or のむ, where the line has 飲みたい.
+  // The user can also open a saved word, by its dictionary form: 飲む or のむ, where the line has 飲みたい.
   const marked = withMissingMarks(told)
   const cards = marked.words.map((_, i) => cardOf(marked, i, dictionaries))
   const inLine =
@@ -148,7 +148,7 @@ async function explain(
   return alone.words.length === 1 ? cardOf(alone, 0, dictionaries) : null
 }
 
-/** What a word is that was saved with a reading that its line doesn't have; null for all others. */
+/** Looks up a saved word whose reading isn't the one in its line. Returns null for all others. */
 export async function readAnew(
   { lemma, reading }: DictCard['save'],
   sentence: string,

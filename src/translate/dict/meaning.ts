@@ -16,13 +16,13 @@ type Explained = { word: Word; entry: DictEntry | null; reading: string }
 
 export type ChineseMeaning = {
   glosses: string[]
-  /** Of a particle or an auxiliary. */
+  /** Only for a particle or an auxiliary. */
   otherUses?: string[]
 }
 
 const isMark = (token: Token | undefined) => !token || isTagged(token, '記号')
 
-/** The そ of そ、それだけは, and the ばっ of ばっ、馬鹿な. */
+/** Whether the word is a stammer: the そ of そ、それだけは, the ばっ of ばっ、馬鹿な. */
 function isStammered({ tokens }: AnalyzedLine, { surface, tokenStart, tokenEnd }: Word): boolean {
   const next = tokens[tokenEnd + 1]
   return (
@@ -33,7 +33,7 @@ function isStammered({ tokens }: AnalyzedLine, { surface, tokenStart, tokenEnd }
     next.reading !== surface &&
     // ああ、あ, え、えっと and しっ、静かに are words.
     !(isTagged(tokens[tokenStart], '感動詞') && /^(?:[あえお]|しっ)/.test(surface)) &&
-    // で、電話して goes on with what is told; で、でけえ doesn't.
+    // で、電話して continues a story; で、でけえ stammers.
     (surface !== 'で' || next.surface.startsWith('で'))
   )
 }
@@ -43,15 +43,15 @@ function usualGlosses(
   { word, entry, reading }: Explained,
   table: GlossTable,
 ): string[] {
-  // ばか is explained by the entry 馬鹿.
+  // The entry 馬鹿 explains ばか.
   const forms = [word.lemma, ...(entry?.kanji ?? [])]
   const keys = isEnding(tokens, word) ? [...forms.map(endingKey), ...forms] : forms
   const glosses = keys.map(key => glossOf(table, key, reading)).find(one => one.length > 0)
-  // 顺利地；苗条 are two things.
+  // 顺利地；苗条 has two senses.
   return glosses?.flatMap(gloss => thingsOf(gloss)) ?? nameInChinese(word, table)
 }
 
-/** What a word is in Chinese, its use in this line first. */
+/** Returns what a word is in Chinese, starting with its use in this line. */
 export function chineseOf(
   line: AnalyzedLine,
   { word, entry, reading }: Explained,
@@ -68,7 +68,7 @@ export function chineseOf(
     const others = new Set([...elsewhere, ...uses.others])
     return { glosses: [here!], otherUses: [...others].filter(use => !here!.includes(use)) }
   }
-  // ケンジ is nobody's 堅持, but マイク a microphone.
+  // The name ケンジ isn't 堅持, but マイク is also a microphone.
   const isWritten = !isKatakanaOnly(word.lemma) || entry?.kana.includes(word.lemma)
   const name = isCalledBy(tokens, word, Boolean(entry?.common && isWritten))
     ? nameInChinese(word, table)[0]
@@ -84,13 +84,13 @@ export function chineseOf(
   return { glosses: startingWith(meant, ordered) }
 }
 
-/** Between the meanings on a card. */
+/** Separates the meanings on a card. */
 export const GLOSS_GAP = '\u3000'
 
-/** （猫の手も借りたい：忙得不可开交） tells nothing of the 猫 alone. */
+/** Whether the gloss only explains a whole phrase: （猫の手も借りたい：忙得不可开交） says nothing about 猫. */
 export const isOfPhrase = (gloss: string): boolean => /^（[^）]*[ぁ-ヿ]/.test(gloss)
 
-/** The gloss that fits the line, then what the others say besides. */
+/** Puts the gloss that fits the line first, and after it what the others add. */
 export function startingWith(here: string | null | undefined, glosses: string[]): string[] {
   if (!here) return glosses
   const told = here.replaceAll('……', '')

@@ -3,15 +3,15 @@ import { type Token, textOf } from '@/analysis/tokens'
 import { groupWords } from '@/analysis/words'
 import { type AnalyzedLine, isSentenceEnd } from './analyzed-line'
 
-// Captions are written without marks, which tell much of what words mean: て asks for something in
-// 待って。何か聞こえた, and の in どこで買ったの？それ.
+// Captions lack punctuation, which often decides what a word means: て is a request in 待って。何か聞こえた,
+// and の a question in どこで買ったの？それ.
 
 export type MarkedLine = AnalyzedLine & {
-  /** Where marks were put into the text. */
+  /** Where punctuation was added to the text. */
   added: readonly number[]
 }
 
-/** Which sentences ask, as the translation tells where it has as many: いくつ三つ is 几个？三个。 */
+/** Returns which sentences are questions, by the translation's punctuation: いくつ三つ is 几个？三个。 */
 function asksIn(chinese: string, count: number): boolean[] {
   const marks = chinese.match(/[。？！?!]+/g) ?? []
   const isLast = /[？?][」』”]?$/.test(chinese)
@@ -20,12 +20,12 @@ function asksIn(chinese: string, count: number): boolean[] {
   )
 }
 
-/** What a sentence may end in, and a clause as well: 座って|大事な話がある, 宿題終わった|ゲームしよう. */
+/** What can end a sentence, but also a clause: 座って|大事な話がある, 宿題終わった|ゲームしよう. */
 const MAY_END = /^(?:助詞-(?:接続助詞|終助詞|副助詞)|動詞|形容詞|助動詞)/
-/** 来なくて|いい, 聞いて|ごらん */
+/** What continues the clause after て: 来なくて|いい, 聞いて|ごらん. */
 const BEHIND_TE = /^(?:い[いきくるなた]|よ[いか]|良|ごらん|ほし|欲し|たの|すみ|ごめん|ありが)/
 
-/** Ends that only the translation tells, by where its own sentences end. */
+/** Finds sentence ends that only the translation reveals, by the position of its own. */
 function endsByTranslation(
   tokens: readonly Token[],
   chinese: string,
@@ -62,7 +62,7 @@ function markLine(line: AnalyzedLine): MarkedLine {
     isUnmarked ? chinese : chinese.slice(-2),
     found.filter(mark => mark === '。').length + 1,
   )
-  // What is asked goes on in no other line.
+  // A question doesn't continue in the next line.
   if (!isSentenceEnd(tokens.at(-1)!) && asks.at(-1)) found[tokens.length - 1] = '。'
   const added: number[] = []
   let at = 0
@@ -74,7 +74,7 @@ function markLine(line: AnalyzedLine): MarkedLine {
     added.push(at)
     const surface = mark === '。' && asks[sentence++] ? '？' : mark
     const posDetail = mark === '、' ? '記号-読点' : '記号-句点'
-    // The tokenizer takes の for that of 父の本 where 父に会ったの is followed by a noun.
+    // If a noun follows 父に会ったの, the tokenizer takes this の for the one of 父の本.
     const ended =
       token.surface === 'の' ? { ...token, pos: '助詞', posDetail: '助詞-終助詞' } : token
     return [ended, { surface, reading: surface, lemma: surface, pos: '記号', posDetail } as Token]
@@ -90,7 +90,7 @@ function markLine(line: AnalyzedLine): MarkedLine {
 
 const known = new WeakMap<AnalyzedLine, MarkedLine>()
 
-/** The line with the marks that it is written without. */
+/** Returns the line with the punctuation that it lacks. */
 export function withMissingMarks(line: AnalyzedLine): MarkedLine {
   const marked = known.get(line) ?? markLine(line)
   known.set(line, marked)

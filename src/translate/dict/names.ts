@@ -12,8 +12,8 @@ const PLACE = '名詞-固有名詞-地域'
 const IN_KANJI = /^[一-龥々ヶノ]+$/
 
 /**
- * 森さん is called so, and is no forest. 山本 is hardly ever the foot of a mountain, and みお no
- * waterway; さくら alone can be the tree.
+ * Whether the word is a name here. 森さん isn't a forest, 山本 is hardly ever the foot of a mountain,
+ * and みお is hardly ever a waterway. But さくら alone can be the tree.
  */
 export const isCalledBy = (
   tokens: readonly Token[],
@@ -28,7 +28,7 @@ export const isCalledBy = (
       tokens[tokenEnd]?.surface ?? '',
     ))
 
-/** A name is written in Chinese signs: 渡辺 is 渡边（姓）. */
+/** Writes a name in Chinese characters: 渡辺 is 渡边（姓）. */
 export function nameInChinese({ lemma, posDetail }: Word, table: GlossTable): string[] {
   const [, label] = PEOPLE.find(([kind]) => posDetail.startsWith(kind)) ?? []
   const isPlace = posDetail.startsWith(PLACE)

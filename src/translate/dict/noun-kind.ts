@@ -1,23 +1,23 @@
 import { isTagged, type Token, textOf } from '@/analysis/tokens'
 import { type GlossTable, kindKey } from './words'
 
-// What kind of thing a noun names: 人, 場所, 時, 機会, 手段, 原因, 様子 or, of what one does, 行為.
+// Finds the kind of thing that a noun names: 人, 場所, 時, 機会, 手段, 原因, 様子, or 行為 for an activity.
 
-/** Of a time or of a place, as what they belong to: 食事の前 and 駅の前, 会議中 and 世界中. */
+/** Nouns for a time or a place, depending on the noun before them: 食事の前 and 駅の前, 会議中 and 世界中. */
 const OF_EITHER = /^(?:前|まえ|前後|うち|中|じゅう|途中|間|あいだ)$/
 
-/** Also the お of お茶. */
+/** Includes prefixes, such as the お of お茶. */
 export const isPartOfNoun = ({ posDetail }: Token): boolean => /^(?:名詞|接頭詞)/.test(posDetail)
 
 /**
- * What the noun before a particle names, the more usual first. 料理教室 is a 教室, シェアハウス a
- * ハウス, 天文台 a 台.
+ * Returns the kinds of the noun before a particle, the more usual first. The last part of a
+ * compound decides: 料理教室 is a 教室, シェアハウス a ハウス, 天文台 a 台.
  */
 export function kindsOfNoun(table: GlossTable, tokens: readonly Token[], end: number): string[] {
   const last = tokens[end - 1]
   if (!last) return []
   if (isTagged(last, '名詞-固有名詞-人名')) return ['人']
-  // 立ち合いで: some nouns look like forms of verbs.
+  // 立ち合いで: some nouns look like verb forms.
   if (isTagged(last, '動詞-自立')) return table.get(kindKey(last.surface)) ?? []
   if (!isPartOfNoun(last)) return []
   // 歩き方, but 農家の方
@@ -37,7 +37,7 @@ export function kindsOfNoun(table: GlossTable, tokens: readonly Token[], end: nu
   return isTagged(last, '名詞-固有名詞-地域') ? ['場所'] : []
 }
 
-/** 寝る前, その間, 食事の前, 三年前 and 会議中, but no 部屋の中. */
+/** Whether such a noun is a time: 寝る前, その間, 食事の前, 三年前 and 会議中, but not 部屋の中. */
 function isOfTime(table: GlossTable, tokens: readonly Token[], end: number): boolean {
   const { surface } = tokens[end - 1]!
   const before = tokens[end - 2]!
@@ -54,7 +54,7 @@ function isOfTime(table: GlossTable, tokens: readonly Token[], end: number): boo
   return isOfNoun ? !isPartOfNoun(last) : !isInside
 }
 
-/** What に stands behind. 二人で tells how, and 二人に to whom. */
+/** Returns the kind of noun before に. In 二人で the number says how, and in 二人に to whom. */
 export function kindBeforeNi(table: GlossTable, tokens: readonly Token[], end: number): string {
   const last = tokens[end - 1]!
   const before = tokens[end - 2]
@@ -62,11 +62,11 @@ export function kindBeforeNi(table: GlossTable, tokens: readonly Token[], end: n
   // 農家の方, but 育て方
   if (last.surface === '方' && last.reading === 'かた' && !isTagged(last, '名詞-接尾')) return '人'
   if (last.surface === '名' && isTagged(before, '名詞-数')) return '人'
-  // 三十分 is no 十分.
+  // 三十分 isn't 十分 (enough).
   const kinds = isTagged(last, '名詞-接尾-助数詞')
     ? (table.get(kindKey(last.surface)) ?? [])
     : kindsOfNoun(table, tokens, end)
   if (OF_EITHER.test(last.surface) && before) return isOfTime(table, tokens, end) ? '時' : '場所'
-  // 馬で行く tells by what means, and 馬に蹴られる by whom.
+  // In 馬で行く the horse is a means, and in 馬に蹴られる it acts.
   return /^(?:様子|手段)$/.test(kinds[0] ?? '') && kinds.includes('人') ? '人' : kinds.join('')
 }

@@ -1,11 +1,11 @@
 import { isTagged, type Token, textOf } from '@/analysis/tokens'
 
-// 会場は駅前で、入場は無料だ tells two things, and its で is a form of だ; that of 駅前で会った is not.
+// 会場は駅前で、入場は無料だ makes two statements, and its で is a form of だ. The で of 駅前で会った isn't.
 
 const isSubject = (tokens: readonly Token[], at: number) =>
   /^(?:助詞-格助詞|助詞-係助詞)/.test(tokens[at]!.posDetail) &&
   /^[はがも]$/.test(tokens[at]!.surface) &&
-  // 部屋には and 家からは name no subject.
+  // 部屋には and 家からは aren't subjects.
   /^(?:名詞|記号-括弧閉|助動詞|接尾|未知語)/.test(tokens[at - 1]?.posDetail ?? '')
 
 const isOfVerb = ({ posDetail }: Token) => /^(?:動詞|形容詞|助動詞)/.test(posDetail)
@@ -13,14 +13,14 @@ const isMark = ({ surface }: Token) => /^[。．.！!？?…「」『』]/.test(
 /** 食べて、 and 高いけど、 end a clause. */
 const endsClause = (token: Token) => isTagged(token, '助詞-接続助詞') || isMark(token)
 
-/** What the noun ahead of `at` is said of: 開業は昨年で, but not 父は友達に電話で. */
+/** Returns the index of は or が after the noun's subject, or -1: 開業は昨年で, but not 父は友達に電話で. */
 function subjectOf(tokens: readonly Token[], at: number): number {
   let isModified = false
   for (let i = at - 1; i > 0; i--) {
     const token = tokens[i]!
     if (endsClause(token)) return -1
     if (isSubject(tokens, i)) {
-      // 私が生まれた町で is about 生まれる, but 怖いのが慣れた頃で about 頃.
+      // In 私が生まれた町で, が belongs to 生まれる, but in 怖いのが慣れた頃で to 頃.
       if (token.surface === 'は' || !isModified || tokens[i - 1]!.surface === 'の')
         return i < at - 1 ? i : -1
     } else if (token.pos === '動詞') isModified = true
@@ -31,8 +31,8 @@ function subjectOf(tokens: readonly Token[], at: number): number {
 }
 
 /**
- * Whether a new subject with a verb of its own follows, as in で、入場は無料だ. Without a mark only は
- * begins another clause: 鼻で水が飲める.
+ * Whether a new subject with its own verb follows, as in で、入場は無料だ. Without a comma, only は
+ * starts another clause: 鼻で水が飲める.
  */
 function hasOwnSubject(tokens: readonly Token[], start: number, isMarked: boolean): boolean {
   for (let i = start; i < tokens.length; i++) {
@@ -54,7 +54,7 @@ function hasOwnSubject(tokens: readonly Token[], start: number, isMarked: boolea
   return false
 }
 
-/** Whether で behind a noun says what something is, and the next clause goes on. */
+/** Whether the で after a noun is a form of だ, which another clause follows. */
 export function isNounPredicate(tokens: readonly Token[], de: number): boolean {
   const next = tokens[de + 1]
   const subject = subjectOf(tokens, de)

@@ -1,5 +1,5 @@
 export type Override = {
-  /** A written form that the entry has; empty for an entry without kanji. */
+  /** A spelling that the entry has; empty for an entry without kanji. */
   written?: string
   /** A reading that the entry has. */
   read?: string
@@ -8,8 +8,8 @@ export type Override = {
 const to = (written: string): Override => ({ written })
 
 /**
- * Frequent words that are written in kana, for which the dictionary has many entries: the lemma and
- * its part of speech, and the entry that is meant. Null for what no entry explains.
+ * Frequent words in kana for which the dictionary has many entries. The key is the lemma and its
+ * part of speech, the value the right entry, or null if no entry explains the word.
  */
 export const LEMMA_OVERRIDES: ReadonlyMap<string, Override | null> = new Map([
   ['もん|名詞', to('物')],

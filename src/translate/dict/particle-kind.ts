@@ -4,17 +4,17 @@ import { isNounPredicate } from './noun-predicate'
 import { prepositionOf } from './preposition'
 import type { GlossTable } from './words'
 
-// 母に, 夏に, 取りに and 静かに: what particles say depends on what they stand behind.
+// What a particle means depends on the word before it: 母に, 夏に, 取りに and 静かに.
 
-/** Where 布などで and 布で say the same, the noun ends before など. */
+/** Returns where the noun ends, before any など: 布などで means the same as 布で. */
 const endOfNoun = (tokens: readonly Token[], particle: number) =>
   /^(?:など|とか|なんか)$/.test(tokens[particle - 1]!.surface) ? particle - 1 : particle
 
-/** The 不具合 of 部品の不具合 is a noun. */
+/** Excludes the 不具合 of 部品の不具合, which is a noun. */
 const isAdjective = (tokens: readonly Token[], at: number) =>
   isTagged(tokens[at], '名詞-形容動詞語幹') && !isTagged(tokens[at - 1], '助詞-連体化')
 
-/** 行くで is said in Osaka, and いいじゃない denies nothing. */
+/** Whether a clause precedes: 行くで (Osaka dialect), and いいじゃない, which denies nothing. */
 const isBehindClause = (tokens: readonly Token[], at: number) => {
   const { surface, posDetail, conj = '' } = tokens[at - 1]!
   return (
@@ -23,17 +23,17 @@ const isBehindClause = (tokens: readonly Token[], at: number) => {
   )
 }
 
-/** 無茶苦茶じゃない denies nothing where the translation is 太离谱了吧. */
+/** Whether じゃない denies nothing, by the translation: 無茶苦茶じゃない is 太离谱了吧. */
 const isAskedBack = (tokens: readonly Token[], at: number, chinese: string) =>
   /^(?:ない|ねえ|ねぇ|ねー)$/.test(tokens[at + 1]?.surface ?? '') &&
   /^(?:$|[。．.！!？?…」』]|の?か|です|の[。？]?$)/.test(textOf(tokens.slice(at + 2, at + 4))) &&
   chinese !== '' &&
   !/[不没别未非无勿莫]/.test(chinese)
 
-/** 素人でも分かる is 外行也懂, and 証拠でもあるのか only 有证据吗. */
+/** Whether でも only gives an example: 証拠でもあるのか is 有证据吗, but 素人でも分かる is 外行也懂. */
 const isExample = (chinese: string) => chinese !== '' && !/[也都]|即使|哪怕|就算|就连/.test(chinese)
 
-/** で and じゃ, which is では. */
+/** Classifies で, and じゃ, which is a contraction of では. */
 function kindOfDe(
   table: GlossTable,
   tokens: readonly Token[],
@@ -43,7 +43,7 @@ function kindOfDe(
   const { surface, posDetail } = tokens[at]!
   if (isBehindClause(tokens, at)) return '助詞-文末'
   if (surface === 'じゃ' && isAskedBack(tokens, at, chinese)) return '助詞-反問'
-  // Only behind adjectives the dictionary knows whether で is a particle or a form of だ.
+  // The tokenizer can only tell the particle from the form of だ after adjectives.
   const isForm = posDetail === '助動詞' && isAdjective(tokens, at - 1)
   if (isForm || !/^(?:助詞-(?:格|副)助詞|助動詞)/.test(posDetail)) return null
   if (tokens[at + 1]?.surface === 'も' && isExample(chinese)) return '助詞-例'
@@ -51,7 +51,7 @@ function kindOfDe(
   const kinds = kindsOfNoun(table, tokens, end)
   const told = surface === 'で' ? prepositionOf(table, tokens, end, chinese) : null
   if (told === '是') return '助動詞-述語'
-  // 因为外面有人 has no reason that is outside.
+  // 因为外面有人 doesn't mean that the outside is the reason.
   if (told && !(told === '因' && /^[場時]/.test(kinds[0] ?? '')))
     return `助詞-訳-${told}${kinds.join('')}`
   if (surface === 'で' && isNounPredicate(tokens, at)) return `助動詞-述語-${kinds.join('')}`
@@ -59,7 +59,7 @@ function kindOfDe(
   return `助詞-${surface === 'で' ? '格' : '副'}助詞-${kinds.join('')}`
 }
 
-/** What に and へ stand behind. */
+/** Classifies に and へ by the word before them. */
 function kindOfNi(table: GlossTable, tokens: readonly Token[], at: number): string | null {
   const before = tokens[at - 1]!
   if (!isTagged(tokens[at], '助詞-格助詞')) return null
@@ -76,7 +76,7 @@ function kindOfNi(table: GlossTable, tokens: readonly Token[], at: number): stri
 
 /** 待って, 待ってください */
 const ASKS = /^(?:[てで]|ください|下さい|ちょうだい)$/
-/** What goes on by itself, so that あるな forbids nothing. */
+/** Verbs for what happens by itself, so that あるな isn't a ban. */
 const UNWILLED =
   /^(?:[あな]る|いる|.*(?:[出で来き]る|[分わ]かる|違う|困る|れる|える|[過す]ぎる|ない|たい))$/
 
@@ -90,9 +90,9 @@ function isOrder(tokens: readonly Token[], at: number): boolean {
 }
 
 /**
- * What って stands behind: 頭 nothing or the end of a sentence, 引 what can only be quoted, such as
- * 「はい」, ありがとう or 誰が, 名 a name, 令 what somebody is to do, 過 what was done, as in 泣いたって,
- * and 文 anything else that is said.
+ * Classifies って by what precedes it: 頭 is nothing or the end of a sentence, 引 what can only be
+ * quoted, such as 「はい」, ありがとう or 誰が, 名 a name, 令 an order, 過 something that was done, as in
+ * 泣いたって, and 文 any other statement.
  */
 function kindOfTte(tokens: readonly Token[], at: number): string {
   const isAfterPause = tokens[at - 1]?.surface === '、'
@@ -111,13 +111,13 @@ function kindOfTte(tokens: readonly Token[], at: number): string {
   return isDone ? '過' : '文'
 }
 
-/** そうと知らず is no way to do something, as ゆっくりと is. */
+/** Words with と that aren't a way to do something, as ゆっくりと is: そうと知らず. */
 const NO_WAY = /^(?:[そこあど]う|ありがとう|いつも|また|もう|まさか|いざ|なんだ)$/
 
 /**
- * What と stands behind: 頭, 引 and 名 as of って, 人 somebody, 並 one of several things, 様 a way to do
- * something, 志 what one means to do, 述 what can only be quoted, such as 食べた, and 文 what may also be
- * a condition, such as 食べる.
+ * Classifies と by what precedes it: 頭, 引 and 名 are as for って, 人 is a person, 並 one of several
+ * things, 様 a way to do something, 志 an intention, 述 what can only be quoted, such as 食べた, and 文
+ * what can also be a condition, such as 食べる.
  */
 function kindOfTo(table: GlossTable, tokens: readonly Token[], at: number): string {
   const last = tokens[at - 1]
@@ -146,7 +146,7 @@ function kindOfDemo(table: GlossTable, tokens: readonly Token[], at: number, chi
   return `助詞-${isExample(chinese) ? '例' : '也'}-${kindsOfNoun(table, tokens, at).join('')}`
 }
 
-/** The same where the tokenizer cuts 証拠|で|も. */
+/** Classifies the も of でも where the tokenizer splits it: 証拠|で|も. */
 const kindOfMo = (_: GlossTable, tokens: readonly Token[], at: number, chinese: string) =>
   tokens[at - 1]!.surface === 'で' && isTagged(tokens[at - 2], '名詞') && isExample(chinese)
     ? '助詞-例'
@@ -157,7 +157,7 @@ function kindOfNanka(table: GlossTable, tokens: readonly Token[], at: number) {
   return /[人時]/.test(kind) ? `助詞-なんか-${kind}` : null
 }
 
-/** 皿まで洗った says how much was done, and 駅まで and 夜まで how far. */
+/** In 皿まで洗った, まで means "even", and in 駅まで and 夜まで "as far as". */
 function kindOfMade(table: GlossTable, tokens: readonly Token[], at: number) {
   if (!/^名詞-(?:一般|サ変接続|接尾-一般)/.test(tokens[at - 1]!.posDetail)) return null
   const [kind = ''] = kindsOfNoun(table, tokens, at)
@@ -171,7 +171,7 @@ type KindOf = (
   chinese: string,
 ) => string | null
 
-/** For each particle that tells what it says by the word before it. */
+/** Classifiers for the particles whose meaning depends on the word before them. */
 const BEHIND_WORD = new Map<string, KindOf>([
   ['に', kindOfNi],
   ['へ', kindOfNi],
@@ -185,8 +185,8 @@ const BEHIND_WORD = new Map<string, KindOf>([
 ])
 
 /**
- * The part of speech of a particle with what it stands behind: 助詞-と-人 for the と of 友達と. Null for
- * other words, and behind anything else.
+ * Returns a particle's part of speech with the kind of what precedes it: 助詞-と-人 for the と of 友達と.
+ * Null for other words, and after anything else.
  */
 export function particleKind(
   table: GlossTable,

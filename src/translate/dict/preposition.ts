@@ -4,10 +4,10 @@ import type { AnalyzedLine } from './analyzed-line'
 import { isPartOfNoun } from './noun-kind'
 import { type GlossTable, glossOf, inChineseSigns, waysKey } from './words'
 
-// What で and に say behind a noun shows in what the translation has before it: 用信鸽通知, 在岸边换衣服,
-// 因为漏接输了, 被报纸批评. A noun at the end of its clause tells what something is: 我是捕手，.
+// The preposition before a noun in the translation shows what で and に mean: 用信鸽通知, 在岸边换衣服, 因为漏接输了,
+// 被报纸批评. A noun at the end of its clause is a predicate: 我是捕手，.
 
-/** What they end in, but no 作用, 可靠, 现在, 原因 and 可以. */
+/** Prepositions at the end of a text, but not 作用, 可靠, 现在, 原因 and 可以. */
 const PREPOSITIONS: readonly [kind: string, signs: RegExp][] = [
   ['用', /(?<![作费信专通食有没雇引借常占])用$|拿$/],
   ['靠', /(?<![可依停])靠$|凭$/],
@@ -16,17 +16,17 @@ const PREPOSITIONS: readonly [kind: string, signs: RegExp][] = [
   ['以', /(?<![可所])以$/],
 ]
 
-/** What may stand before the noun as well: 用旁边的石头, but not 在舞台上会被灯光冲淡. */
+/** What can be between preposition and noun: 用旁边的石头, but not 在舞台上会被灯光冲淡. */
 const MODIFIES = /^(?:[^会被把了就能要也都在上里中下时跟是]{0,3}|[^会被把]{0,7}[的为])$/
 
 const MARK = /[，。、；：！？“”‘’「」『』…—\s]/
-/** 上面写着 goes on, and 我是捕手， ends there. */
+/** Text after a noun that ends its clause: 我是捕手，, but not 上面写着. */
 const ENDS = /^的?(?:$|[，。、；：！？”’」』…\s])/
 
-/** 会场在车站前， tells where something is, and not where it is done. */
+/** 会场在车站前， says where something is, not where something is done. */
 const ENDS_WITH_PLACE = /^(?:里|中|上|下|前|旁边|附近)?(?:$|[，。、；：！？”’」』…\s])/
 
-/** 回家的电车上 needs no 在 at the beginning. */
+/** 回家的电车上 needs no 在 at the start. */
 const INSIDE = /^(?:里|中|上(?![学班课下来去])|处|旁边|后面|底下)(?!的)/
 
 /** 我是捕手, but not 总是 and 可是. */
@@ -35,7 +35,7 @@ const IS = /(?<![只总还可但要老不能会于全])是[^是]{0,12}$/
 /** 来杯乌龙茶, 我要鳗鱼饭 */
 const ORDERS = /(?:(?<!不)要|来|点)(?:[一两]?[个杯份碗瓶])?[^，]{0,2}$/
 
-/** How the translation may say a noun of which this is a part, or the only one. */
+/** Returns the possible Chinese of a token that is part of a noun, or all of it. */
 const waysToSayPart = (table: GlossTable, { surface, lemma, reading }: Token): string[] => [
   inChineseSigns(surface, table),
   ...[lemma, waysKey(lemma)]
@@ -44,7 +44,7 @@ const waysToSayPart = (table: GlossTable, { surface, lemma, reading }: Token): s
     .filter(Boolean),
 ]
 
-/** Where the translation may have the noun that ends at `end`: its whole name first, then its parts. */
+/** Yields where the translation may have the noun that ends at `end`: all of it, then its parts. */
 function* placesOfNoun(
   table: GlossTable,
   tokens: readonly Token[],
@@ -61,7 +61,7 @@ function* placesOfNoun(
       yield { start: at, end: at + way.length }
 }
 
-/** The preposition of the noun that the translation has between `start` and `end`. */
+/** Returns the preposition of a noun that the translation has between `start` and `end`. */
 function prepositionAt(
   translation: string,
   start: number,
@@ -89,8 +89,8 @@ function prepositionAt(
 }
 
 /**
- * What the translation has before the noun that ends at `end`: 用, 靠, 在, 因, 以, 是 or the 要 of an
- * order. Null where it has none, or says the noun in a way that nobody knows.
+ * Returns what the translation has before the noun that ends at `end`: 用, 靠, 在, 因, 以, 是, or the 要
+ * of an order. Null if there is nothing, or if the translation words the noun in an unknown way.
  */
 export function prepositionOf(
   table: GlossTable,
@@ -106,10 +106,7 @@ export function prepositionOf(
   return null
 }
 
-/**
- * Prepositions, each with what says much the same. Others, such as 和, may stand ahead of a noun by
- * chance.
- */
+/** Prepositions, each with its near-synonyms. Others, such as 和, can be before a noun by chance. */
 const BEFORE_PLACES: Readonly<Record<string, string>> = {
   被: '被',
   在: '在',
@@ -122,12 +119,12 @@ const BEFORE_PLACES: Readonly<Record<string, string>> = {
   往: '往朝到向进在',
   朝: '朝往向到对在',
 }
-/** 被报纸, but also 给了他的 and 在这个, ahead of the noun. */
+/** A preposition, with what can be between it and the noun: 被报纸, 给了他的, 在这个. */
 const BEFORE_PLACE = new RegExp(
   `(?<!现)([${Object.keys(BEFORE_PLACES).join('')}])(?:了|[这那][个些]?|[我你他她它]们?的?|自己的?|一[个只位]|每[个位]?)?$`,
 )
 
-/** What the translation puts ahead of the noun before に, with what says the same: 被 of 被报纸. */
+/** Returns the translation's preposition for the noun before に, with its near-synonyms. */
 export function prepositionsOfNi(line: AnalyzedLine, particle: Word, table: GlossTable): string {
   const { tokens, chinese = '' } = line
   if (particle.tokenStart === 0) return ''

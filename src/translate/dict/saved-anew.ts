@@ -8,19 +8,19 @@ import { readAnew } from './lookup'
 import { READINGS, savedWordId } from './saved-word'
 import { isPos } from './words'
 
-/** Whoever looks at the saved words sees them anew with each write. */
+/** Words in one write. Every write redraws an open list of saved words. */
 const WRITTEN_TOGETHER = 200
 
 /**
- * Those of the browser extension are its own to correct. What was met in a private feed is left to the
- * device that knows the episode: from another one the word would come back without it.
+ * Excludes words of the browser extension, which corrects them itself. A word from a private feed
+ * is left to the device that knows the episode: from another device it would come back without it.
  */
 const isOurs = ({ from, pos, sentence = '', platform, episodeId }: SavedWord) =>
   from === 'app' && isPos(pos) && hasKana(sentence) && (platform !== 'local' || episodeId !== '')
 
 let running: Promise<void> | null = null
 
-/** Gives words that were saved with another word's reading the one that their sentence has. */
+/** Corrects saved words that have another word's reading, by the sentence they are from. */
 export function correctSavedWords(db: Db): Promise<void> {
   running ??= correctAll(db)
     .catch(error => console.warn('[Tavolin] 收藏的单词读音没核对完：', logReason(error)))
@@ -31,7 +31,7 @@ export function correctSavedWords(db: Db): Promise<void> {
 }
 
 async function correctAll(db: Db): Promise<void> {
-  // The card that was asked for comes first.
+  // The card that the user has asked for comes first.
   await pause()
   const words = wordsReadBefore(db, READINGS).filter(isOurs)
   for (let start = 0; start < words.length; start += WRITTEN_TOGETHER) {

@@ -1,28 +1,29 @@
 import type { SavedWord } from '@/core/db/saved-records'
 
-/** A word is saved once, wherever it was met. */
+/** A word is saved only once, wherever the user meets it. */
 export const savedWordId = (lemma: string, reading: string): string => `${lemma}|${reading}`
 
 /**
- * Counts up when words that are often saved come to be read otherwise. A device leaves alone what
- * another has looked up by newer readings: else the two would go on correcting each other.
+ * Version of the readings. Raise it when words that are often saved get other readings. A
+ * device leaves words alone that another device has looked up with a newer version, or the two
+ * would keep correcting each other.
  */
 export const READINGS = 2
 
 type Looked = {
   save: Pick<SavedWord, 'lemma' | 'reading'>
-  /** The text that was tapped, or that led here from the saved words. */
+  /** The text that the user tapped, or the saved word that they opened. */
   text?: string
-  /** The line in which it stands. */
+  /** The line that the word is in. */
   at?: Pick<SavedWord, 'episodeId' | 'cueIndex'>
 }
 
 /**
- * The id under which a word is among the saved ones, or null. The app may read or cut its line
- * otherwise than when it was saved; then the line tells that it is the same word.
+ * Returns the id under which the word is saved, or null. If the app now splits or reads the line
+ * differently than when the word was saved, the line identifies the word.
  */
 export function savedIdOf(words: readonly SavedWord[], { save, text, at }: Looked): string | null {
-  // What begins a sentence in one line stands within it in another.
+  // The same word can be capitalised, at the start of a sentence.
   const id = savedWordId(save.lemma, save.reading).toLowerCase()
   const saved = words.find(word => word.id.toLowerCase() === id)
   if (saved) return saved.id

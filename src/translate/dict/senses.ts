@@ -2,7 +2,7 @@ import type { DictEntry } from './entries'
 
 const SENTENCE_END = /sentence[ -](end|final)|end of (a |the )?sentence/i
 
-/** The codes of the senses that only words of this kind have. */
+/** Codes of the senses that only words of this kind have. */
 const CODES: readonly [kind: string, codes: string[]][] = [
   ['助詞', ['prt']],
   ['助動詞', ['aux', 'aux-adj']],
@@ -12,7 +12,7 @@ const CODES: readonly [kind: string, codes: string[]][] = [
 
 type LineWord = { lemma: string; pos: string; posDetail: string }
 
-/** The senses as the card shows them, those first that the word can have in its line. */
+/** Returns the senses for the card, starting with those that the word can have in its line. */
 export function displaySenses(
   { senses, tags, notes }: Pick<DictEntry, 'senses' | 'tags' | 'notes'>,
   { lemma, pos, posDetail }: LineWord,

@@ -4,17 +4,17 @@ import { isSentenceEnd } from './analyzed-line'
 import { isPartOfNoun } from './noun-kind'
 
 const THING = /^名詞-(?:一般|固有名詞|サ変接続)/
-/** Nothing that a verb could be about: 昨日, それ, 急に, 先に. */
+/** Nouns that can't be a verb's object: 昨日, それ, 急に, 先に. */
 const NO_THING = /^名詞-(?:代名詞|数|副詞可能|接尾|形容動詞語幹|接続詞的|特殊|ナイ形容詞)/
-/** 先に, 一緒に and 最初に tell when or how. */
+/** Nouns that say when or how: 先に, 一緒に and 最初に. */
 const HOW = /^(?:先|一緒|次|最初|最後|試し|別)$/
 const TOPIC = /^(?:は|も|、|って|なら)/
 const OBJECT = /^[をが]$/
 const CLAUSE_END = /^(?:記号|動詞|形容詞|助詞-接続助詞)/
 
 /**
- * What a verb may be about that doesn't stand beside it, the nearest first, each in its tokens:
- * 鍵 in 鍵は？もうかけたよ, 車を in 車を駅前に止めた. `earlier` are the tokens of the lines before.
+ * Returns what a verb may be about that isn't next to it, the nearest first, each as its tokens: 鍵
+ * in 鍵は？もうかけたよ, 車を in 車を駅前に止めた. `earlier` are the tokens of the previous lines.
  */
 export function thingsBefore(
   tokens: readonly Token[],
@@ -29,11 +29,11 @@ export function thingsBefore(
   for (let at = before.length - 1; at >= 0; at--) {
     const { surface, posDetail } = before[at]!
     const isEnd = isSentenceEnd(before[at]!)
-    // Farther back, people talk of something else.
+    // Further back, people are talking about something else.
     if (isEnd && things.length > 0) break
     if (isEnd || at < earlier.length) where = 'earlier'
     else if (where === 'clause' && CLAUSE_END.test(posDetail)) where = 'sentence'
-    // 病院に着いた is about nothing that came before.
+    // 病院に着いた isn't about anything that came before.
     if (where !== 'clause' && hasPlace) break
     const isNoun = posDetail.startsWith('名詞') && !NO_THING.test(posDetail) && !HOW.test(surface)
     if (isNoun) {
@@ -50,10 +50,10 @@ export function thingsBefore(
   return things
 }
 
-/** 回した, 使う and 赤い may stand before what they tell of; 回して may not. */
+/** Endings with which a word can describe the next noun: 回した, 使う and 赤い, but not 回して. */
 const RELATIVE = /[うくぐすつぬぶむるただいん]$/
 
-/** The 給料 of 最初に削ったのは自分の給料だ. */
+/** Returns the noun that a sentence names last: the 給料 of 最初に削ったのは自分の給料だ. */
 function thingNamedLast(behind: readonly Token[]): Token[] {
   const [no, wa] = behind
   const end = behind.findIndex(({ surface }) => /^(?:です|でし|だ|[。！？、])/.test(surface))
@@ -62,7 +62,7 @@ function thingNamedLast(behind: readonly Token[]): Token[] {
   return said.slice(said.findLastIndex(token => !isPartOfNoun(token)) + 1)
 }
 
-/** The ネジ of 回したネジ; none for 回して, and for the 速さ of 電卓を出す速さ. */
+/** Returns the noun that a word describes: the ネジ of 回したネジ, but not the 速さ of 電卓を出す速さ. */
 export function thingBehind(
   tokens: readonly Token[],
   { surface, tokenStart, tokenEnd }: Word,
@@ -75,6 +75,6 @@ export function thingBehind(
   if (last.length > 0) return last
   const end = behind.findIndex(token => !isPartOfNoun(token) || isTagged(token, '名詞-非自立'))
   const thing = behind.slice(0, end < 0 ? undefined : end)
-  // 使う人 are those who use something.
+  // 使う人 are the people who use something.
   return /[人者]$/.test(thing.at(-1)?.surface ?? '') ? [] : thing
 }

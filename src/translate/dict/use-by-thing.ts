@@ -6,61 +6,61 @@ import { thingBehind, thingsBefore } from './things-around'
 import { type Ahead, isOfThing, startsOf } from './use-rows'
 import type { WordUse } from './use-rows-of-word'
 
-// What a word is about need not stand beside it: 鍵は？ かけた, 回したネジ.
+// Finds what a word is about when that isn't next to it: 鍵は？ かけた, 回したネジ.
 
-/** Nouns that mean one thing or another, depending on what one speaks of. 何 never does. */
+/** Nouns whose meaning can depend on the topic. 何 never does. */
 const NAMES = /^名詞-(?:一般|サ変接続|形容動詞語幹|副詞可能)/
 
-/** A place such as 鍵を＿ or (?:鍵|錠)を＿. */
+/** A row's place that needs an object, such as 鍵を＿ or (?:鍵|錠)を＿. */
 const OBJECT_AT_END = /[をが][^)]*$/
 
-/** Words that go with anything. */
+/** Verbs and adjectives that go with anything. */
 const LIGHT =
   /^(?:ある|いる|なる|する|できる|いく|行く|くる|来る|言う|いう|思う|すぎる|いい|よい|良い|すまない)$/
 
 type Asked = {
   line: AnalyzedLine
   word: Word
-  /** The text of the line. */
+  /** The line's text. */
   text: string
   ahead: SentenceAhead
   uses: readonly WordUse[]
   fits: (use: WordUse, ahead: Ahead) => boolean
 }
 
-/** The thing as if `text` stood ahead of the word. */
+/** Treats a thing as if `text` preceded the word. */
 const inPlace = (named: readonly Token[], text: string): Ahead => ({
   text,
   named: textOf(named).replace(/[をが]$/, '').length,
   wordStarts: startsOf(named),
 })
 
-/** 鍵は？ かけた is looked up as 鍵はかけた. */
+/** Looks up 鍵は？ かけた as 鍵はかけた. */
 function toldWithThing({ uses, fits }: Asked, named: readonly Token[]): WordUse | undefined {
   const thing = inPlace(named, textOf(named).replace(/(?<![をが])$/, 'は'))
   return uses.find(use => use.place && fits(use, thing))
 }
 
-/** 回したネジ is looked up as ネジ回した. */
+/** Looks up 回したネジ as ネジ回した. */
 function toldWithThingBehind({ uses, fits }: Asked, named: readonly Token[]): WordUse | undefined {
   const thing = inPlace(named, textOf(named))
   return uses.find(use => use.place && OBJECT_AT_END.test(use.place.before) && fits(use, thing))
 }
 
-/** The カード of 銀行に行った。カードを忘れた is one of the bank. */
+/** Finds a use by the topic of the sentence before: the カード of 銀行に行った。カードを忘れた is a bank card. */
 function toldByTopic({ text, ahead, uses, fits }: Asked, lines: readonly Token[]) {
   const sentences = withEnds(textOf(lines)) + text.slice(0, ahead.start)
   const last = sentences.split(/[。？「『]+/).findLast(sentence => sentence !== '') ?? ''
-  // The signs between are in no place, but 銀行[^。]*＿ reaches over them.
+  // No row names the characters in between, but 銀行[^。]*＿ reaches over them.
   const topic = { text: `${last}、　${ahead.text}`, wordStarts: new Set<number>() }
   return uses.find(use => fits(use, topic))
 }
 
-/** The use that a thing elsewhere tells, in the word's own line or in `lines` before it. */
+/** Finds the use that a thing elsewhere suggests, in the word's line or in the previous `lines`. */
 export function toldByThing(asked: Asked, lines: readonly Token[]): WordUse | undefined {
   const { line, word } = asked
   const { surface, lemma, posDetail, tokenStart } = word
-  // The れ of 怒られる is about nothing by itself.
+  // The れ of 怒られる isn't about anything by itself.
   if (posDetail.startsWith('接尾')) return
   const named = thingBehind(line.tokens, word)
   const behind = toldWithThingBehind(asked, named)
@@ -68,7 +68,7 @@ export function toldByThing(asked: Asked, lines: readonly Token[]): WordUse | un
   const isOfNext = posDetail.startsWith('形容詞') && named.length > 0
   if (behind || isOfNext || LIGHT.test(lemma)) return behind
   if (NAMES.test(posDetail)) return toldByTopic(asked, lines)
-  // うまく tells of its verb.
+  // うまく describes its verb.
   if (!isOfThing(posDetail) || /^形容詞.*く$/.test(posDetail + surface)) return
   const things = thingsBefore(line.tokens, tokenStart, lines)
   return things.map(thing => toldWithThing(asked, thing)).find(Boolean)

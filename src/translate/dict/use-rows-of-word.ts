@@ -7,21 +7,21 @@ import { type SentenceAhead, withEnds } from './sentence-ahead'
 import { readUse, type Use } from './use-rows'
 import { type GlossTable, usesKey } from './words'
 
-/** A row that may tell how a word is used, with what stands behind the word where the row looks. */
+/** A row about a word, with the text in which its place looks for what follows. */
 export type WordUse = Use & { behind: string }
 
-/** The {否定} of classes.txt: 会えない is 见不到, but 月一しか会えない tells when one does meet. */
+/** Whether the row is for a denied verb: 会えない is 见不到, but 月一しか会えない says how rarely people meet. */
 const denies = (place: Use['place']) => /^(?:ら?\??れ)?\(\?:な\[いかく/.test(place?.after ?? '')
 /** 月一しか会えない, but not しかけ. */
 const ONLY_SO = /(?<!^|[が、])しか(?!け)[^、]*$/
 
-/** The forms under which the table may have the word, the most precise first, each with its end. */
+/** Returns the forms that the table may have, the most precise first, and where each one ends. */
 function formsOf({ tokens }: AnalyzedLine, word: Word): [form: string, end: number][] {
   const { surface, reading, lemma, start, end, tokenStart } = word
   const first = tokens[tokenStart]!.surface
   const forms = new Map([
     [lemma, end],
-    // だった has a meaning of its own; of でいいです the table knows the で. サービスセンター is no サービス.
+    // だった has a meaning of its own, while the table has でいいです under で. サービスセンター isn't サービス.
     ...(isKatakanaOnly(surface) ? [] : [[first, start + first.length] as const]),
     [surface, end],
     [`${surface}|${reading}`, end],
@@ -29,7 +29,7 @@ function formsOf({ tokens }: AnalyzedLine, word: Word): [form: string, end: numb
   return [...forms].reverse()
 }
 
-/** All rows about the word that don't ask for another part of speech. `text` is that of the line. */
+/** Returns all rows about the word in this part of speech. `text` is the line's text. */
 export function usesOfWord(
   table: GlossTable,
   line: AnalyzedLine,
@@ -39,12 +39,12 @@ export function usesOfWord(
 ): { kind: string; uses: WordUse[] } {
   const { tokens, begun, chinese } = line
   const { lemma, tokenStart } = word
-  // って at the beginning may go on with the line before.
+  // って at the start of a line can continue the previous one.
   const kind = (particleKind(table, tokens, tokenStart, chinese) ?? word.posDetail).replace(
     /頭$/,
     begun ? '文' : '頭',
   )
-  // Looked for only where a row asks for it.
+  // Only computed if a row needs it.
   let verb: string | undefined
   const behindOf = ({ place }: Use, formEnd: number) => {
     if (!place?.isAtVerb) return text.slice(formEnd)
@@ -53,7 +53,7 @@ export function usesOfWord(
   }
   const isOnlySo = ONLY_SO.test(ahead.text)
   const uses = formsOf(line, word).flatMap(([form, formEnd]) => {
-    // きいて is about no door that goes きい: a row for the stem of a verb says so.
+    // A row matches a verb's stem only if it says so: きいて isn't きい, the creak of a door.
     const isStem = isTagged(word, '動詞') && form === tokens[tokenStart]!.surface && form !== lemma
     return (table.get(usesKey(form)) ?? [])
       .map(readUse)

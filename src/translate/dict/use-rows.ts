@@ -1,33 +1,30 @@
 import { hasKanji, type Token } from '@/analysis/tokens'
 
-// Reads the rows of scripts/make-zh-gloss/uses/, whose README explains them.
+// Reads the rows of scripts/make-zh-gloss/uses/. The README there explains them.
 
 export type Use = {
   kind: string
   chinese: string
-  /** Of a particle, what stands behind may be the verb of its clause. */
+  /** For a particle, `after` can be about the verb of its clause (`isAtVerb`). */
   place?: { before: string; after: string; isAtVerb: boolean; isInAnswer: boolean }
 }
 
-/** [kind] before＿after：chinese, of which the place may lack. */
+/** [kind] before＿after：chinese. The place in the middle can be missing. */
 const ROW = /^\[(.*?)\](?: ([^：]*)＿(…?)([^：]*))?：(.+)$/
 const DIGITS = '0-9０-９〇一二三四五六七八九十百千万億何'
 const DIGIT = `[${DIGITS}]`
 const COUNTERS = '年月日時分円回人個本枚台度歳代点'
 
-/** What に makes adverbs of. */
+/** Stems that に turns into adverbs. */
 const IN_WHAT_WAY = [
   '急|本当|すぐ|一緒|絶対|先|勝手|完全|きれい|いまだ|未だ|すで|既|さら|次第|徐々|自然|簡単|一気|一度|同時',
   '無事|次々|丁寧|静か|確実|正式|大量|一斉|とっく|上手|普通|適当|非常|特',
 ].join('|')
 
-/**
- * What people put between a thing and its verb: 鍵をちゃんとかける, 雪を、そっと払う. It is no clause, as
- * in 何があっても起きない.
- */
+/** What can be between an object and its verb: 鍵をちゃんとかける, but not a clause, as in 何があっても起きない. */
 const BETWEEN = `、?(?:(?:${IN_WHAT_WAY})に)?(?:(?!ても|ては|たら|れば|[うくぐすつぬぶむる]と)[^、。をがにで]){0,6}`
 
-/** 布団ちゃんとかけて and 招待状、もう出した: with no particle at all. */
+/** What can be there without any particle: 布団ちゃんとかけて, 招待状、もう出した. */
 const HOW = [
   'ちゃんと|しっかり|一応|とりあえず|ちょっと|少し|もうちょっと|もう少し|もっと|だいぶ|かなり|ずいぶん|結構|けっこう',
   'めっちゃ|めちゃくちゃ|すごく|すごい|超|いっぱい|たくさん|全部|ほとんど|あんまり|あまり|そんなに|全然',
@@ -38,14 +35,14 @@ const HOW = [
 ].join('|')
 const HOW_AT_END = new RegExp(`、?(?:${HOW}){1,2}$`)
 
-/** 煙ばっかり出る, 名前までつける, 彼女でもできた. */
+/** Particles that can replace を and が: 煙ばっかり出る, 名前までつける, 彼女でもできた. */
 const ONLY = 'ばっかり|ばっか|ばかり|しか|だけ|まで|とか|なんか|なんて|でも'
 
 export const isOfThing = (kind: string) => /^(?:動|形容)詞/.test(kind)
 
 /**
- * What stands before a verb, as people say it: 鍵を＿ is also 鍵かける. But 靴が＿ isn't 靴を＿, for
- * 靴を履いて入った is not about shoes that went in. 口が＿ is also 口の軽いやつ.
+ * Loosens a row's text before a verb to match spoken language: 鍵を＿ also matches 鍵かける. But 靴が＿
+ * doesn't match 靴を＿, because 靴を履いて入った isn't about shoes that went in. 口が＿ also matches 口の軽いやつ.
  */
 const asSaid = (before: string): string =>
   before
@@ -56,24 +53,24 @@ const asSaid = (before: string): string =>
         `(?:[がはも${particles.replaceAll(/[^をに]/g, '')}]${BETWEEN}|${particles.includes('が') ? 'の|' : ''}${ONLY}|って|、)?`,
     )
 
-/** What stands behind a noun, as people say it: ＿を使 is also 頭使って. がたい of 考えがたい is no particle. */
+/** Loosens a row's text after a noun in the same way: ＿を使 also matches 頭使って. */
 const asSaidAfter = (after: string): string =>
   after.replace(
     /(^|\(\?:|\|)([がを])(?!たい|ち|[るっりら])(?=[^|)(]|\(\?:)/g,
     '$1(?:$2|[はも、]|(?!から|まで|[なのはもとにで]))',
   )
 
-/** What stands ahead of a word, or is taken as if it did. */
+/** The text before a word, or a text that is treated as such. */
 export type Ahead = {
   text: string
   wordStarts: ReadonlySet<number>
-  /** Whether a question goes before it, with nothing between. */
+  /** Whether a question directly precedes. */
   isAnswer?: boolean
-  /** Of a thing that stands elsewhere, the length of its name, which the place has to name. */
+  /** For a thing that is elsewhere: the length of its name, in which the match has to start. */
   named?: number
 }
 
-/** Where each token begins, of which the first is at `at`. */
+/** Returns where each token starts, if the first one starts at `at`. */
 export function startsOf(tokens: readonly Token[], at = 0): Set<number> {
   const starts = new Set<number>()
   for (const { surface } of tokens) {
@@ -83,7 +80,7 @@ export function startsOf(tokens: readonly Token[], at = 0): Set<number> {
   return starts
 }
 
-/** The 手 of 手を＿ is no part of 相手, but there is one in 両手, and 飯 in 晩飯. */
+/** Whether the match is part of another word: 手を＿ fits 両手を, but not 相手を. */
 function isOfOtherWord(before: string, at: number, wordStarts: ReadonlySet<number>): boolean {
   const [sign = '', next = ''] = before.slice(at)
   return (
@@ -103,7 +100,7 @@ export function readUse(row: string): Use {
   return { kind, chinese, ...(atVerb !== undefined && { place }) }
 }
 
-/** In [日\d] the digits stand among other signs. */
+/** Compiles a row's pattern. \d also stands for kanji digits, even in [日\d]. */
 const compile = (pattern: string) =>
   new RegExp(
     pattern.includes('\\d')
@@ -113,7 +110,7 @@ const compile = (pattern: string) =>
       : pattern,
   )
 
-/** Whether a word is used so between what stands ahead of it and behind. */
+/** Whether a row fits the text before and after the word. */
 export function isUsed({ kind, place }: Use, ahead: Ahead, behind: string): boolean {
   if (!place) return true
   if (place.isInAnswer && !ahead.isAnswer) return false
@@ -124,9 +121,9 @@ export function isUsed({ kind, place }: Use, ahead: Ahead, behind: string): bool
   const isBefore = compile(`(?:${said})$`)
   const texts = [ahead.text]
   if (said !== place.before && !ahead.named) texts.push(ahead.text.replace(HOW_AT_END, ''))
-  // 値段のつけ方 is how one does 値段をつける.
+  // 値段のつけ方 is how people do 値段をつける.
   if (ofThing && behind.startsWith('方')) texts.push(ahead.text.replace(/の$/, ''))
-  // 腹の立つ話 is about 腹が立つ.
+  // 腹の立つ話 has 腹が立つ.
   else if (kind.startsWith('動詞')) texts.push(ahead.text.replace(/の$/, 'が'))
   return texts.some(text => {
     const found = isBefore.exec(text)

@@ -10,11 +10,11 @@ import { usesInLine } from './uses'
 import { isHonoring, isMadeToDo, made, madeByOthers, SAYS_VOICE, voiceOf, withVoice } from './voice'
 import type { GlossTable } from './words'
 
-/** Many verbs have words of their own for that: 喝多了, 用太多. */
+/** Chinese that already says that it is too much, as for many verbs: 喝多了, 用太多. */
 const SAYS_TOO_MUCH = /太|多|过|[ぁ-ん]/
-/** What 完 and 过头 stand behind: 看完, 笑过头. 吃掉 says by itself how it ended. */
+/** Chinese that 完 and 过头 can follow: 看完, 笑过头. 吃掉 already says how it ends. */
 const ENDS = /^((?:（.*?）)?[^、（…]*[^、（…完了好掉到尽过来去出有上下])(?=[、（]|$)/
-/** What endings that deny are in verb-endings.txt. */
+/** The Chinese of the endings that deny, as verb-endings.txt has it. */
 const DENIES = /^(?:不(?:用|可能|（吗）)?|没|别)$/
 
 /** 食べすぎる is 吃过头, and 好きすぎる 太喜欢. */
@@ -24,7 +24,7 @@ function tooMuch(said: string, translation: string): string {
   return said.replace(ENDS, translation.includes('太多') ? '$1太多' : '$1过头')
 }
 
-/** What each ending does to a word, by the rows of scripts/make-zh-gloss/uses/verb-endings.txt. */
+/** Returns what each ending does to a word, by the rows of uses/verb-endings.txt. */
 function endingsOf(line: AnalyzedLine, word: Word, table: GlossTable) {
   let end = word.start
   return line.tokens.slice(word.tokenStart, word.tokenEnd).flatMap((token, i) => {
@@ -38,13 +38,10 @@ function endingsOf(line: AnalyzedLine, word: Word, table: GlossTable) {
   })
 }
 
-/** `isAble` where the dictionaries explain 嗅げる by 嗅ぐ. */
+/** `isAble` is set if the dictionaries explain the potential 嗅げる under 嗅ぐ. */
 type Formed = { word: Word; entry: DictEntry | null; isAble: boolean }
 
-/**
- * Says first what the endings make of a word: 盗まれた：被偷, then 偷. 行かされる is 被迫去, and
- * 食べたくない 不想吃.
- */
+/** Puts the inflected form's Chinese first: 盗まれた：被偷, then 偷. 食べたくない is 不想吃. */
 export function withItsForm(
   line: AnalyzedLine,
   formed: Formed,
@@ -55,13 +52,13 @@ export function withItsForm(
   if (!here || !table) return glosses
   const said = inItsForm(line, formed, here, table)
   if (said === here) return glosses
-  // Of what 冷 is said stands behind the plain word, as do other words for the same.
+  // The plain word follows, with its synonyms and with what 冷 can be said of.
   return [`${formed.word.surface}：${firstOf(said.replace(/^（.*?）/, ''))}`, ...glosses]
 }
 
-/** Whether the tokenizer has a form of 行く or 入る where 行ける or 入れる is meant. */
+/** Whether the tokenizer has a form of 行く or 入る for one of 行ける or 入れる. */
 function saysAble({ lemma, reading, conj = '' }: Token, endings: string): boolean {
-  // It takes the 行け of 行けない for a command, and the 出れ of 出れねえ for that of 出れば.
+  // The tokenizer takes the 行け of 行けない for an imperative, and the 出れ of 出れねえ for the one of 出れば.
   const isTakenForOther = /^(?:命令ｅ|仮定形)$/.test(conj) && endings !== ''
   const isToGetIn =
     lemma === '入る' && /^(?:基本形|未然形|連用形)$/.test(conj) && reading.startsWith('はいれ')
@@ -79,7 +76,7 @@ function inItsForm(
   const endings = word.surface.slice(first.surface.length)
   const isQuality = isTagged(first, '形容詞')
   const ahead = textOf(line.tokens.slice(0, word.tokenStart))
-  // 本を開かず is about somebody who doesn't open it.
+  // 本を開かず is about a person who doesn't open it.
   const isByItself = / vi\b/.test(entry?.tags[0] ?? '') && !ahead.endsWith('を')
   const form = {
     translation,
@@ -109,15 +106,15 @@ function inItsForm(
       isSettled ||= /^(?:只|得|能不能)……$/.test(wayAround(meant) ?? '')
     }
   }
-  // 被甩（人） would be somebody else.
+  // 被甩（人） would be about another person.
   return said.startsWith('被') ? said.replace('（人）', '') : said
 }
 
-/** Which of its uses an ending has here: らしい is 听说 or 好像, and いい （ていい）可以……. */
+/** Picks the use that an ending has here: 听说 or 好像 for らしい, and 可以…… for the いい of ていい. */
 const meantBy = (does: string, translation: string) =>
   usesByTranslation(does, translation)[0]!.replace(/^（[ぁ-ん]+）才?|[；、？].*/g, '')
 
-/** `isSettled` where an ending said already what is so, as 得……, which the next one doesn't deny. */
+/** `isSettled` is set after an ending such as 得……, which a later ending doesn't deny. */
 function withEnding(said: string, meant: string, form: Denied, isSettled: boolean): string {
   const { translation, isQuality } = form
   if (meant === '太' && !isQuality) return tooMuch(said, translation)

@@ -18,38 +18,38 @@ const LABELS: Readonly<Record<string, string>> = {
 
 export const posLabel = (pos: string): string => LABELS[pos] ?? '其他'
 
-/** A saved speech point has the name of its kind there. */
+/** Whether it is a part of speech. A saved speech point has the name of its category instead. */
 export const isPos = (pos: string): boolean => pos in LABELS
 
 const CONTENT = ['名詞', '動詞', '形容詞', '副詞', '連体詞', '感動詞', '接続詞']
-/** Words that are explained by their uses alone. */
+/** Words that only their uses explain. */
 const GRAMMAR = /^名詞-非自立-助動詞語幹|^名詞-特殊|^名詞-接尾-助動詞語幹/
 
-/** Whether the word means something by itself, so that Chinese can say it. */
+/** Whether the word has a meaning of its own that Chinese can express. */
 export const isContentWord = ({ pos, posDetail, lemma }: Word): boolean =>
   CONTENT.includes(pos) &&
   !GRAMMAR.test(posDetail) &&
   /[ぁ-ゖァ-ヺ一-鿿々]/.test(lemma) &&
   !(posDetail.startsWith('名詞-非自立') && ['ん', 'の'].includes(lemma))
 
-/** Counters and suffixes have glosses of their own: 本 is a book, and 三本 are three bottles. */
+/** Returns the key of a counter or suffix: 本 alone is a book, but 三本 are three bottles. */
 export const endingKey = (form: string): string => `〜${form}`
 
-/** The key of a word's uses; scripts/make-zh-gloss/uses/ explains what their rows say. */
+/** Returns the key of a word's uses. See the README in scripts/make-zh-gloss/uses/. */
 export const usesKey = (form: string): string => `＿${form}`
 
-/** What kind of thing a noun names: 場所, or 手段 場所 for 車. */
+/** Returns the key of a noun's kinds: 場所, or 手段 場所 for 車. */
 export const kindKey = (noun: string): string => `∈${noun}`
 
-/** Every way in which the word is said in Chinese, sense by sense. */
+/** Returns the key of all Chinese wordings of a word, sense by sense. */
 export const waysKey = (form: string): string => `→${form}`
 
-/** Has the signs that Chinese writes otherwise, and in the same order what it writes: 辺 and 边. */
+/** Key of two parallel lists: characters that Chinese writes differently, and how: 辺 and 边. */
 export const SIGNS = '＝'
-/** The same for signs that are written otherwise in Taiwan and Hong Kong. */
+/** Key of the same lists for the characters of Taiwan and Hong Kong. */
 export const TRADITIONAL_SIGNS = '＝繁'
 
-/** The tokenizer takes 紙 in 高い紙 for an ending as well, which stand behind nouns, verbs and stems. */
+/** Whether the word is a suffix. The tokenizer also takes the 紙 of 高い紙 for one. */
 export const isEnding = (
   tokens: readonly Token[],
   { posDetail, tokenStart }: Pick<Word, 'posDetail' | 'tokenStart'>,
@@ -61,12 +61,12 @@ const isBeforeEnding = (token: Token | undefined) =>
 
 export type GlossTable = WordTable<string[]>
 
-/** What the word is in Chinese. Words that are only written alike have their reading in the key. */
+/** Returns what a word is in Chinese. Homographs have their reading in the key. */
 export function glossOf(table: GlossTable | null, lemma: string, reading: string): string[] {
   return table?.get(`${lemma}|${toHiragana(reading)}`) ?? table?.get(lemma) ?? []
 }
 
-/** The text with each sign as Chinese writes it: 渡辺 is 渡边. */
+/** Writes a text in Chinese characters: 渡辺 becomes 渡边. */
 export const inChineseSigns = (text: string, table: GlossTable): string =>
   inOtherSigns(text, table.get(SIGNS))
 

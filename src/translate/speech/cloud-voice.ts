@@ -8,7 +8,7 @@ import { files } from '@/platform/files'
 import { http } from '@/platform/http'
 import { keepWord, wordFile } from './word-audio'
 
-// The app's server speaks Japanese words for signed-in users.
+// The voice of the app's server, which reads Japanese words aloud for signed-in users.
 
 const VOICE = { id: 'koharu', name: '小春' }
 
@@ -18,9 +18,9 @@ export const VOICE_TIP =
 
 const WORD_PATH = '/tts/v1/word'
 const REQUEST_MS = 8000
-/** An account that takes longer to answer is out of reach. */
+/** If the account service takes longer than this, it counts as unreachable. */
 const TOKEN_MS = 6000
-/** After a failure of the network nothing is asked for that long. */
+/** Pause after a network failure, without any requests. */
 const REST_MS = 300_000
 const KANA_WORD = /^[ぁ-ゖゝ-ゟァ-ヺー-ヿ]{1,24}$/
 
@@ -33,7 +33,7 @@ export const cloudWanted = (text: string, lang: StudyLang): boolean =>
 
 let restsUntil = 0
 
-/** The file with the spoken word. Rejects when the voice can't be had, which is no misfortune. */
+/** Returns the audio file of a word. Callers must expect a rejection: the voice is optional. */
 export async function cloudWord(text: string, signal?: AbortSignal): Promise<string> {
   const path = wordFile(VOICE.id, text)
   if (files.info(path)?.size) return path
@@ -59,7 +59,7 @@ async function fetchWord(text: string, token: string, signal?: AbortSignal) {
       signal,
     })
     if (reply.status === 200) return await reply.bytes()
-    // Your own machine's server has no voice, and won't get one while the app runs.
+    // A self-hosted server has no voice, and won't get one while the app is running.
     if (reply.status === 404) restsUntil = Number.POSITIVE_INFINITY
     throw new Refused(reply.status)
   } catch (error) {

@@ -100,7 +100,7 @@ it('ends what is being spoken, and hears no more of it', async () => {
 })
 
 it('waits only once for an account that is out of reach', async () => {
-  // Long ago, so that the rest is over for the others.
+  // A time long ago, so that the pause after the failure is over for the next tests.
   vi.setSystemTime(0)
   setAccessToken(() => new Promise(resolve => setTimeout(() => resolve(null), 8000)))
   await speak('そら')

@@ -7,20 +7,19 @@ import { speech } from '@/platform/speech'
 import { pausePlayback } from '@/playback/core/playback'
 import { cloudWanted, cloudWord } from './cloud-voice'
 
-// One voice for the whole app: whoever starts to speak ends what is being spoken.
+// The whole app has one voice: starting to speak stops whatever is being spoken.
 
 export const SPEECH_FAILED_TEXT = '朗读没成功，再试一次'
-/** The system's voice speaks when the cloud's takes longer. */
+/** After this time, the system's voice speaks instead of the cloud's. */
 const CLOUD_WAIT_MS = 3500
 
-/** Told once: true at the end of the text, false when it failed or was stopped. */
+/** Called once: with true at the end of the text, with false if it failed or was stopped. */
 type OnEnd = (isDone: boolean) => void
 type Utterance = { onEnd?: OnEnd; file?: PlayingFile }
 
 let current: Utterance | null = null
 let problem: string | null = null
 
-/** Why the last utterance failed, or null. */
 export const speechProblem = (): string | null => problem
 
 function startAnew(onEnd?: OnEnd): Utterance {
@@ -36,7 +35,7 @@ function silence() {
   speech.stop()
 }
 
-/** Late news of an utterance that has been replaced changes nothing. */
+/** Ignores late events of an utterance that has been replaced. */
 function end(utterance: Utterance, isDone: boolean, failure: string | null = null) {
   if (current !== utterance) return
   current = null
@@ -72,7 +71,7 @@ async function speakByCloud(utterance: Utterance, text: string, lang: StudyLang)
     giveUp.signal.addEventListener('abort', () => reject(new Error('云端朗读太慢')))
   })
   try {
-    // The word goes on its way even so, and is there the next time.
+    // The download continues after a timeout, so that the word is there next time.
     const path = await Promise.race([cloudWord(text), late])
     clearTimeout(timer)
     if (current !== utterance) return
@@ -84,7 +83,7 @@ async function speakByCloud(utterance: Utterance, text: string, lang: StudyLang)
   }
 }
 
-/** Speaks a word or a line, and gives back what stops it. */
+/** Reads a word or a line aloud. Returns a function that stops it. */
 export function speakWord(text: string, onEnd?: OnEnd, lang = studyLangNow()): () => void {
   if (text === '') {
     onEnd?.(false)
@@ -102,7 +101,7 @@ export function speakWord(text: string, onEnd?: OnEnd, lang = studyLangNow()): (
   }
 }
 
-/** The system's voice alone, for whoever reads a long text aloud sentence by sentence. */
+/** Only the system's voice, for reading a long text aloud sentence by sentence. */
 export const systemSpeaker = {
   speak: (text: string, rate: number, onEnd: OnEnd, lang = studyLangNow()): void =>
     void speakBySystem(startAnew(onEnd), text, lang, rate),

@@ -3,19 +3,19 @@ import type { StudyLang } from '@/core/lang/packs'
 import { speakWord, speechProblem } from './speak-word'
 
 type Options = {
-  /** Of the text; the study language where it isn't known. */
+  /** The text's language. Defaults to the study language. */
   lang?: StudyLang
-  /** Pauses what else may be heard. */
+  /** Pauses other audio. */
   before?: () => void
 }
 
-/** The state of a button that speaks the text. */
+/** Returns the state of a button that reads the text aloud. */
 export function useSpeakWord(text: string | null, { lang, before }: Options = {}) {
   const [speaking, setSpeaking] = useState(false)
   const [notice, setNotice] = useState<string | null>(null)
   const stop = useRef<(() => void) | null>(null)
 
-  // Another text doesn't end it: a word may read otherwise once it has been looked up.
+  // A new text doesn't stop the voice, because a word's reading can change once it is looked up.
   useEffect(() => () => stop.current?.(), [])
 
   function onSpeak() {

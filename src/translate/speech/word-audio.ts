@@ -1,9 +1,9 @@
 import { boundedFolder } from '@/core/files/bounded-folder'
 
-/** Words that were spoken once. They are heard again without the network. */
+/** Audio of words that have been spoken before, so that they also work offline. */
 const spoken = boundedFolder('cache/tts', 3000)
 
-/** Where the audio of a word lies, or will lie. */
+/** Returns the path of a word's audio, whether or not the file exists. */
 export const wordFile = (voice: string, word: string): string =>
   spoken.pathOf(`w:${voice}:${word}`, 'mp3')
 

@@ -1,17 +1,17 @@
 import { isSaidIn } from './ways'
 
-// Senses such as 激动（気が立つ） and （釘を刺す：事先叮嘱）, which hold for an idiom alone.
+// Senses that only hold in an idiom, such as 激动（気が立つ） and （釘を刺す：事先叮嘱）.
 
-/** Whether the sense names something Japanese for which it holds. */
+/** Whether the sense names a Japanese idiom and holds only there. */
 export const isOfIdiom = (sense: string): boolean => /[ぁ-んァ-ヶ]/.test(sense)
 
 const IDIOM =
   /（(?!こと|よう|もの)[^（）：]*(?:[一-龥々ァ-ヶ][^（）：]?[をがにの]|[ぁ-ん]{2}を)[^（）：]*[うくぐすつぬぶむるい]/
 
-/** The idiom whose words also mean something each: 気が立つ. かもしれない and ことにする are none. */
+/** Returns the idiom if its words also make sense alone: 気が立つ, but not かもしれない and ことにする. */
 export const idiomIn = (sense: string): string | undefined => IDIOM.exec(sense)?.[0]
 
-/** Whether the translation has what （釘を刺す：事先叮嘱） says, in whatever order. */
+/** Whether the translation has the meaning of an idiom such as （釘を刺す：事先叮嘱）, in any order. */
 export const isIdiomSaidIn = (translation: string, sense: string): boolean =>
   isSaidIn(translation, sense) ||
   sense

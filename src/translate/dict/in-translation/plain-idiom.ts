@@ -7,8 +7,8 @@ import { bestRendering, saysMore } from './renderings'
 import { isSaidIn } from './ways'
 
 /**
- * Whether the translation says each word of an idiom by itself: 切到手 for 手を切る, which is also
- * 断绝来往. The sense of the verb alone is found by senseInTranslation.
+ * Whether the translation takes an idiom literally, word by word: 切到手 for 手を切る, which can also be
+ * 断绝来往. `senseInTranslation` finds the sense of the verb alone.
  */
 export function isIdiomPlain(line: AnalyzedLine, sense: string, table: GlossTable): boolean {
   const { chinese } = line

@@ -6,22 +6,22 @@ import { isOfIdiom } from './idiom-senses'
 import { ownSentence } from './sentences'
 import { findWay, type Span, waysToSay } from './ways'
 
-// Which part of the translation says which word of the line: 撮る is 拍照 or 拍视频.
+// Finds the part of the translation that renders a word of the line: 撮る is 拍照 or 拍视频.
 
-/** A place that may say the word, in one of its senses. The more it fits, the likelier it does. */
+/** A part of the translation that may render the word in one of its senses. Higher `fit` wins. */
 type Rendering = Span & { word: Word; sense: string; way: string; fit: number }
 
-/** What nearly any translation has. */
+/** Wordings that are in nearly every translation, and so prove nothing. */
 const SAYS_LITTLE =
   /^(?:没有|来了|不用|不是|可以|什么|怎么|这个|那个|我们|就是|还有|为了|一下|时候|[该得要快].*了|[来去上下出到有是做成大小多好会能要想说看以人手里在给让被把用打放就还都也不没了过着得地的哦啊呢吧嘛一二三四五六七八九十])$/
 
-/** What 请 asks for in 请（假） has to be there too. */
+/** Whether the translation also has what is in brackets: 请（假） needs 假. */
 function hasItsContext(translation: string, sense: string): boolean {
   const context = /（([^）]*)）/.exec(sense)?.[1]
   return !context || context.split(/[、，]/).some(it => translation.includes(it.replace(/…/g, '')))
 }
 
-/** How much is said: the 了 of 借给了我 makes 给我 say no more, but the 不 of 停不下 does. */
+/** Counts the characters that matter: not the 了 in 借给了我 for 给我, but the 不 in 停不下. */
 function lengthOf(way: string, said: string): number {
   const signs = way.replace(/…/g, '').length
   const isMore = said.length > signs && (way.includes('…') || /[不得]/.test(said))
@@ -29,7 +29,7 @@ function lengthOf(way: string, said: string): number {
 }
 
 /**
- * How a word may be said in the translation, by its senses with the usual ones first. `mayBeBare` where
+ * Returns the possible renderings of a word by its senses, the usual ones first. With `mayBeBare`,
  * 关 is enough for 关（电器）, though no 电器 is named.
  */
 function renderingsOf(
@@ -41,7 +41,7 @@ function renderingsOf(
   const { words, chinese: translation = '' } = line
   const own = ownSentence(line, word)
   const place = (word.start + word.end) / 2 / words.at(-1)!.end
-  // The 请 of 呼んでください is said by ください.
+  // The 请 for 呼んでください renders ください.
   const isAskedFor = word.surface.endsWith('ください')
   return [...new Set(senses)].flatMap((sense, order) => {
     if (isOfIdiom(sense)) return []
@@ -64,25 +64,25 @@ function renderingsOf(
       .filter(way => isEnough(way) && !(way === '请' && isAskedFor))
       .flatMap(way =>
         findWay(translation, way)
-          // 真好啊 has nothing between 好……啊.
+          // 真好啊 has nothing between 好 and 啊, as 好……啊 needs.
           .filter(({ signs, start, end }) => !way.includes('…') || end - start > signs.length)
           .map(span => ({ ...span, way, word, sense, fit: fitOf(way, span) })),
       )
   })
 }
 
-/** Of a place in a row, {否定} and な[いかく], and of a word 言えない, 言いません and 言わず. */
+/** Denials, in a row's pattern ({否定}, な[いかく]) and in a word (言えない, 言いません, 言わず). */
 const DENIED = /な(?:\(\?:)?[いかくけ]|ね[えぇー]|ませ|[ずぬん]$|へん/
 
-/** All that a word may mean by its glosses, the ways of translators and its uses. */
+/** Returns everything that a word can mean: its glosses, translators' wordings and uses. */
 function sensesOf(table: GlossTable, { surface, lemma, reading, posDetail }: Word): string[] {
   const uses = (table.get(usesKey(lemma)) ?? []).map(readUse)
-  // で at the beginning says nothing of で behind a noun, nor ねえ to somebody of ねえ for ない.
+  // で at the start of a line isn't the particle after a noun, and the call ねえ isn't a form of ない.
   const isOfWord = ({ kind }: Use) =>
     /^[助接]/.test(kind) || /^[助接]/.test(posDetail)
       ? kind !== '' && posDetail.startsWith(kind)
       : !posDetail.startsWith('感動詞') || posDetail.startsWith(kind)
-  // 说不出口 is said of 言えない, and not of 言いたい, and 不错 not of a 悪い人.
+  // 说不出口 renders 言えない and not 言いたい, and 不错 doesn't render 悪い.
   const isOfForm = ({ place, chinese }: Use) =>
     !/^.?[不没]/.test(chinese) || !DENIED.test(place?.after ?? '') || DENIED.test(surface)
   return [
@@ -107,15 +107,15 @@ function renderingsOfAll(line: AnalyzedLine, table: GlossTable): Rendering[] {
 }
 
 type Known = {
-  /** What the word may mean besides what the table says, the likeliest first. */
+  /** What the word can mean besides what the table has, the likeliest first. */
   senses?: readonly string[]
-  /** Whether the words around it tell the first sense. */
+  /** Whether the surrounding words suggest the first sense. */
   isToldByLine?: boolean
   /** Whether 关 is enough for 关（电器）, though no 电器 is named. */
   mayBeBare?: boolean
 }
 
-/** What the translation says of the word, once each word has what fits it best. */
+/** Finds what the translation says for the word. Each word claims the part that fits it best. */
 export function bestRendering(
   line: AnalyzedLine,
   word: Word,
@@ -129,7 +129,7 @@ export function bestRendering(
     [first, ...others.flatMap(each => each.split('；'))],
     mayBeBare,
   )
-  // The sense that the line itself tells needs less to be believed.
+  // The sense that the line itself suggests needs less evidence.
   for (const rendering of own)
     rendering.fit += rendering.sense === first ? 1.5 : isToldByLine ? -0.3 : 0
   const ofOthers = renderingsOfAll(line, table).filter(it => it.word.start !== word.start)
@@ -144,8 +144,8 @@ export function bestRendering(
 }
 
 /**
- * 最重要 says no more of 一番 than 最, and of what one can do the card has to say that it can be done,
- * or was: 钓到. できる alone is also 形成 and 长出.
+ * Whether a rendering adds to the first sense. For 一番, 最重要 adds nothing to 最. For a potential form,
+ * the card has to keep that it is possible, or was: 钓到. できる alone can also be 形成 and 长出.
  */
 export const saysMore = (
   { pos, posDetail, lemma }: Word,

@@ -7,13 +7,13 @@ import { idiomIn, isIdiomSaidIn, isOfIdiom } from './idiom-senses'
 import { bestRendering, saysMore } from './renderings'
 import { waysToSay } from './ways'
 
-/** Words that one explains by what they do. */
+/** Function words: their explanation is what they do, which no translation shows. */
 const isLight = ({ lemma, posDetail }: Word) =>
   /^(?:連体詞|名詞-数|名詞-非自立)/.test(posDetail) ||
   (posDetail.startsWith('名詞-接尾') && /^[時分秒人]$/.test(lemma)) ||
   /^(?:する|いる|ある|なる|それ|これ|そう)$/.test(lemma)
 
-/** 会、能 is 能、会 where the translation says 能. */
+/** Puts the translation's wording first: 会、能 becomes 能、会 if the translation has 能. */
 function withSaidFirst(sense: string, said: string): string {
   const parts = partsOf(sense)
   const meant = parts.find(part => waysToSay(part).includes(said))
@@ -30,17 +30,14 @@ type Asked = {
 }
 type Rendering = NonNullable<ReturnType<typeof bestRendering>>
 
-/** 戴 for コンタクトを入れる, where nothing tells more of what is said: the 隐形眼镜 are not named. */
+/** Returns 戴 for コンタクトを入れる, although the translation doesn't name the 隐形眼镜. */
 function bareWay({ line, word, senses, table }: Asked): string | null {
   if (!isOfThing(word.posDetail)) return null
   const way = bestRendering(line, word, table, { senses, mayBeBare: true })?.way
   return !way || waysToSay(senses[0]).some(usual => usual.includes(way)) ? null : way
 }
 
-/**
- * Another sense than the first, if the translation says enough of it: 撞到墙 is no 障碍, though 壁に当たる
- * can be.
- */
+/** Returns a later sense if the translation has enough of it: 撞到墙 isn't 障碍, though 壁に当たる can be. */
 function otherSense(
   { line, word, senses: [first], table, isToldByLine }: Asked,
   { sense, way, start, end }: Rendering,
@@ -48,7 +45,7 @@ function otherSense(
   const { pos, posDetail, lemma, reading } = word
   const chinese = line.chinese!
   const said = chinese.slice(start, end)
-  // 下棋 says more than 下.
+  // 下棋 says more than 下, because it has the object.
   const object = /（([^、）…]+)）/.exec(sense)?.[1]
   const isWithObject = object !== undefined && chinese.startsWith(object, end)
   const isUsual = () =>
@@ -65,7 +62,7 @@ function otherSense(
   return isSure && saysMore(word, first, said, isWithObject) ? withSaidFirst(sense, way) : null
 }
 
-/** 进入、里面有 are two things, of which one is meant. */
+/** Returns the half that is meant of a first sense with two meanings, such as 进入、里面有. */
 function partOfFirst(
   { word, senses: [first], table, isToldByLine }: Asked,
   { way }: Rendering,
@@ -81,8 +78,8 @@ function partOfFirst(
 }
 
 /**
- * The sense in which the translation has a word, where that isn't simply the first one.
- * `isToldByLine` where the words around it tell the first one.
+ * Returns the sense that the translation uses, or null if it is simply the first one.
+ * `isToldByLine` is set if the surrounding words suggest the first one.
  */
 export function senseInTranslation(
   line: AnalyzedLine,

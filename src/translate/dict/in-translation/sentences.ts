@@ -2,11 +2,11 @@ import { textOf } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from '../analyzed-line'
 
-// Which part of the translation tells of a word's own sentence.
+// Finds the part of the translation that belongs to the word's own sentence.
 
 const sentencesOf = (text: string) => text.match(/[^。！？!?]+[。！？!?」』”]*/g) ?? []
 
-/** Where the translation has the word's own sentence, if it has as many as the line. */
+/** Finds the word's own sentence in the translation. Null if the numbers of sentences differ. */
 export function ownSentence({ tokens, chinese = '' }: AnalyzedLine, { start }: Word) {
   const line = textOf(tokens)
   const translated = sentencesOf(chinese)
@@ -16,22 +16,22 @@ export function ownSentence({ tokens, chinese = '' }: AnalyzedLine, { start }: W
   return { start: end - translated[at - 1]!.length, end }
 }
 
-/** What けど and から may be in Chinese. */
+/** Chinese for けど and から. */
 const LINKS_CLAUSES = /虽|尽管|但|不过|可是|只是|倒是|因为|由于|然后/
 
-/** Whether the next line goes on behind it, as behind the けどね of 行きたいけどね. */
+/** Whether the sentence continues in the next line after this word, as after the けど of 行きたいけどね. */
 function leadsToNextLine({ tokens, rest = [] }: AnalyzedLine, { end }: Word): boolean {
   const text = textOf(tokens)
   const mark = text.endsWith('、') ? '' : (rest[0]?.surface ?? '')
   return rest.length > 0 && /^[ねさな]*、$/.test(text.slice(end) + mark)
 }
 
-/** The translation as far as the word's own sentence: the 说 of the second one says nothing of the first. */
+/** Returns the translation up to the end of the word's own sentence. The rest isn't about it. */
 export function toldSoFar(line: AnalyzedLine, word: Word): string | undefined {
   const { chinese, nextChinese } = line
   if (!chinese || !leadsToNextLine(line, word))
     return chinese?.slice(0, ownSentence(line, word)?.end)
-  // The 但是 of けど at the end of a line begins the next one.
+  // The 但是 for a けど at the end of a line is at the start of the next line's translation.
   if (nextChinese)
     return `${chinese.replace(/，$/, '')}，${nextChinese.replace(/[，。？！].*/s, '')}`
   return LINKS_CLAUSES.test(chinese) ? chinese : undefined

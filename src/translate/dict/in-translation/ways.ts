@@ -1,9 +1,9 @@
-// Where a translation has one of the ways to say something.
+// Finds one of a sense's wordings in a translation.
 
-/** `signs` are the places of what is said; what 连……一起 leaves open is said by others. */
+/** `signs` are the indexes of the matched characters. 连……一起 has other words between them. */
 export type Span = { start: number; end: number; signs: number[] }
 
-/** 挂断（电话）、挂 is said 挂断 or 挂. */
+/** Returns the wordings of a sense: 挂断 and 挂 for 挂断（电话）、挂. */
 export const waysToSay = (sense: string): string[] =>
   sense
     .replace(/（[^）]*）/g, '…')
@@ -11,14 +11,14 @@ export const waysToSay = (sense: string): string[] =>
     .map(way => way.replace(/^…+|…*？?$/g, ''))
     .filter(Boolean)
 
-/** 打电话 is also 打了个电话, 看清 看不清 and 人多 人很多. */
+/** What can be inside a wording: 打了个电话 for 打电话, 看不清 for 看清, 人很多 for 人多. */
 const MAY_STAND_INSIDE = /^(?:[不得很]|有点|[了着过]?一?[个口]?)$/
-/** 为了什么 is no 为什么, and 看起来 no 看来. */
+/** Wordings that can't have anything inside: 为了什么 isn't 为什么, and 看起来 isn't 看来. */
 const IS_WHOLE = /^(?:为什么|看来)$/
-/** What 让……搭车 leaves open. */
+/** Length of what can fill a gap, as in 让……搭车, in characters. */
 const LONGEST_GAP = 8
 
-/** Where the signs stand of a way to say something that begins at `start`; null if it doesn't. */
+/** Returns the indexes of the characters of a wording that starts at `start`, or null. */
 function signsOfWay(translation: string, way: string, start: number): number[] | null {
   const signs: number[] = []
   let at = start
@@ -30,9 +30,9 @@ function signsOfWay(translation: string, way: string, start: number): number[] |
     }
     const found = translation.indexOf(sign, at)
     const between = translation.slice(at, found)
-    // 紧不紧 asks, and is no 紧紧.
+    // 紧不紧 is a question, and isn't 紧紧.
     const isAsked = between === '不' && translation[found - 2] === sign
-    // Who is to 拿一下 something doesn't 拿下.
+    // 拿一下 isn't 拿下.
     const isBriefly = between === '一' && sign === '下'
     const isNear = isOpen
       ? between.length <= LONGEST_GAP
@@ -46,7 +46,7 @@ function signsOfWay(translation: string, way: string, start: number): number[] |
   return signs
 }
 
-/** What ends another word, by how the way to say something begins: 领先, 因为, 看到了 and 吃紧. */
+/** Characters before a match that make it part of another word: 领先, 因为, 看到 and 吃紧. */
 const BEGUN_BEFORE: Readonly<Record<string, RegExp>> = {
   先: /[领首事优原祖]/,
   为: /[因认以成作称]/,
@@ -54,25 +54,25 @@ const BEGUN_BEFORE: Readonly<Record<string, RegExp>> = {
   紧: /[吃要赶抓]/,
 }
 
-/** Whether the signs between `start` and `end` belong to something else that is said there. */
+/** Whether the characters between `start` and `end` belong to another expression. */
 function isOfOther(translation: string, way: string, start: number, end: number): boolean {
   const last = translation[start - 1] ?? ''
   return (
-    // 领先 says no 先.
+    // 领先 isn't 先.
     BEGUN_BEFORE[way[0]!]?.test(last) ||
-    // Of 没有人 nobody can say 有人.
+    // 没有人 isn't 有人.
     (way.startsWith('有') && last === '没') ||
-    // 不错 and 没错 say that nothing is 错, and 好吃 that nobody eats.
+    // 不错 and 没错 don't say 错, and 好吃 doesn't say 吃.
     (way.length === 1 && /^(?:[不没]错|好[吃喝])/.test(last + translation[start])) ||
-    // 够不够 asks, and says nothing of 不够.
+    // 够不够 is a question, and isn't 不够.
     (way.length > 1 && way.startsWith('不') && last === way[1]) ||
-    // 不要 forbids, and denies nothing.
+    // 不要 forbids something. It doesn't deny anything.
     (way === '不' && translation[start + 1] === '要') ||
-    // 要好好吃 has no 要好.
+    // 要好好吃 isn't 要好.
     (/.好$/.test(way) && translation[end] === '好') ||
-    // 念念看 has no 看.
+    // The 看 of 念念看 isn't 看 (look).
     (way === '看' && last !== '' && translation[start - 2] === last) ||
-    // 冷得出不了门 concludes nothing, as 得出 does.
+    // 冷得出不了门 isn't 得出.
     (way.startsWith('得') && translation.startsWith('不了', end))
   )
 }
@@ -89,6 +89,6 @@ export function findWay(translation: string, way: string): Span[] {
   return spans
 }
 
-/** Whether the translation has one of the ways to say it. */
+/** Whether the translation has one of the sense's wordings. */
 export const isSaidIn = (translation: string, sense: string): boolean =>
   waysToSay(sense).some(way => findWay(translation, way).length > 0)

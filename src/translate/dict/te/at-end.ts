@@ -4,48 +4,48 @@ import type { AnalyzedLine } from '../analyzed-line'
 import type { DictIndex } from '../entries'
 import { DENIED, FEELINGS, isPassive, isWilled } from './predicates'
 
-// At the end of a sentence て asks for something, as in 取って, or leaves the rest open, as in 雨が降って.
+// At the end of a sentence, て makes a request, as in 取って, or leaves the rest open, as in 雨が降って.
 
-/** 先に食べといて, and 置いておいて too, ask for it wherever they stand. */
+/** Verbs that make て a request anywhere: 先に食べといて, 置いておいて. */
 export const PREPARES = /(?:[とど]|[てで]お)い$/
 
-/** What was given, what one felt and what is so is told: 教えてくれて, 無理だと思って, 用事があって. */
+/** Verb forms after which て only reports: 教えてくれて, 無理だと思って, 用事があって. */
 const TOLD =
   /(?:くれ|くださっ|下さっ|もらっ|いただい|頂い|まし|でし|らっしゃっ|すぎ|過ぎ|[とてを]思っ|なってき|かね|たがっ|違っ|(?:思い|言い)出し|熱を?出し|がし|がしてき|[ただ]りも?し|(?<![一-龥])あっ)$/
-/** 昨日ね、駅まで走って。 */
+/** Openings of a story, in which て reports: 昨日ね、駅まで走って。 */
 const STORY =
   /^(?:で、|それで|そしたら|結局|気づいたら|(?:昨日|きのう|一昨日|今週|先週|先月|去年|昔|今朝|この[前間]|さっき|最初)(?:の[朝昼夜晩])?(?:です)?[ねさはに]?、)|が(?:昨日|きのう|今朝|さっき)、/
-/** もっと食べて, 早く起きて, いいから座って */
+/** Words that urge, so that て makes a request: もっと食べて, 早く起きて, いいから座って. */
 export const URGES =
   /もっと|早く|さっさと|ちゃんと|しっかり|もう(?:少し|ちょっと)|いいから|どうぞ|頼むから|お願い|ないうちに|誰か(?!が)|ことにし$/
-/** 着いたら電話して, 食べてから行って */
+/** A condition before a request: 着いたら電話して, 食べてから行って. */
 const ONCE_DONE = /(?:(?<!そし)たら|てから)/
-/** 最初に来た人が開けて */
+/** A person who is asked to do something: 最初に来た人が開けて. */
 const PERSON = /(?:人|方|誰か|君|お前|あなた|あんた)$/
-/** ごめん、待たせて and よかったね、会えて */
+/** A feeling that is followed by its reason: ごめん、待たせて and よかったね、会えて. */
 const FEELS_FIRST =
   /^(?:(?:ごめん|すみません|すいません|すまない|申し訳|悪い(?!こと|人|やつ|夢)|悪かった|ありがと|感謝|よかった|良かった|うれし|嬉し|残念|びっくり|最悪)[^、]{0,8}|[^、]{0,6}いい(?:よ?な[あぁー]*|よね))、/
-/** ごめん、許して, where one apologizes for nothing that was done. */
+/** Favours that people ask for after an apology: ごめん、許して. */
 const FAVOURS =
   /^(?:許す|待つ|貸す|教える|手伝う|見逃す|どく|やめる|信じる|助ける|代わる|見せる|取る|開ける|閉める|通す)$/
-/** Behind a whole sentence て may tell how that is done. */
+/** A complete sentence, after which て can say how it is done. */
 const TOLD_AHEAD = /(?:た|ます)[よねのわ]*、[^、]*$/
-/** 風呂が熱そうだから、水を足して: the last clause begins behind から. */
+/** What precedes the last clause: in 風呂が熱そうだから、水を足して it starts after から. */
 const CLAUSE_START = /^(?:[。、はと]|まで|から|ので|けど)$|(?:たら|なら)$/
 
-/** 请坐, 快去, 告诉我, 帮个忙, 试一下, 看看 and 把门关上 ask for something, 很快 and 把门关上了 don't. */
+/** Chinese that makes a request: 请坐, 快去, 告诉我, 帮个忙, 试一下, 看看 and 把门关上, but not 很快 and 把门关上了. */
 export const ASKS_AT_END =
   /(?<![邀申聘宴])请(?![求假客示])|吧$|(?<!很)快(?![要到乐来])|别(?![的人处])|不要|[系诉叫等给让陪借教带帮跟]我(?!很)|帮[个忙]|加油|保重|[信救放]我|原谅我|(?<!不)小心|注意|求你|免得|就[好行]$|^去(?![年了])|(?<!了)一下(?!子)|([问看等试听想量让找])一?\1|(?<![我就])把(?!.*了$)/
-/** 又睡了, 竟然来了 and 我很累 tell what happened. */
+/** Chinese that reports something: 又睡了, 竟然来了 and 我很累. */
 const TELLS_AT_END =
   /^又|却|(?<![好行算够为除过]|把[^，]*)了(?![没解再就先来联打]|[^，]{1,3}就)|过头?$|呢$|居然|竟|来的$|^(?:[我他她它很真太]|好(?!好)|有点|因为|所以|结果|觉得)/
 /** 保証人になって is 给我当担保人. */
 const BECOMES_FOR_ME = /(?:[给跟]我|当|做)(?![^，]*了)/
-/** 手伝って|一人じゃ無理, where captions also have 重曹を入れて|お酢をかける. */
+/** Chinese that is surely a request: 手伝って|一人じゃ無理, but not 重曹を入れて|お酢をかける. */
 const ASKS_OUTRIGHT =
   /(?<![邀申聘宴])请(?![求假客示])|吧$|^(?:快(?![要到乐来])|别(?![的人处]))|不要|[诉叫等给让陪借教带帮跟]我(?!很|.*[了过])|帮[个忙]|欢迎|加油|保重|求你|[信救放]我|原谅我|^你(?!.*了)|([问看等试听想猜])一?\1/
 
-/** What the translation says at the end of the sentence that ends at `end`. */
+/** Returns the last clause that the translation has for the sentence that ends at `end`. */
 function chineseAtEnd({ words, chinese = '' }: AnalyzedLine, end: number): string {
   const sentencesOf = (text: string) => text.split(/[。．.！!？?…」』”♪]+/).filter(Boolean)
   const clausesOf = (text: string) => text.split(/[，、； ]/)
@@ -54,12 +54,12 @@ function chineseAtEnd({ words, chinese = '' }: AnalyzedLine, end: number): strin
   const ahead = textOf(words.slice(0, end))
   if (said.length === sentencesOf(all).length)
     return clausesOf(said[sentencesOf(ahead).length - 1] ?? '').at(-1)!
-  // 伝えて。帰ってこいって。 may be one sentence in Chinese.
+  // 伝えて。帰ってこいって。 can be one sentence in Chinese.
   const clauses = said.flatMap(clausesOf)
   return clauses[Math.ceil((clauses.length * ahead.length) / all.length) - 1] ?? ''
 }
 
-/** 雨が降って has a subject, and so asks nobody. */
+/** Whether the clause has a subject, and so doesn't ask anybody: 雨が降って. */
 function hasSubject(words: readonly Word[], te: number): boolean {
   const start = words.findLastIndex(({ surface }, i) => i < te && CLAUSE_START.test(surface)) + 1
   return words
@@ -72,7 +72,7 @@ function hasSubject(words: readonly Word[], te: number): boolean {
     )
 }
 
-/** 寒くて, 食べなくて, 用事があって, 言われて and 来てくれて tell what is so, and ask for nothing. */
+/** Whether て only reports something: 寒くて, 食べなくて, 用事があって, 言われて and 来てくれて. */
 function isTold(verb: Word, sentence: string, behind: string, entries: DictIndex): boolean {
   const { surface, lemma } = verb
   return (
@@ -89,7 +89,7 @@ function isTold(verb: Word, sentence: string, behind: string, entries: DictIndex
   )
 }
 
-/** What the て at `te` says at the end of its sentence, with `behind` after it. */
+/** Returns what the て at `te` means at the end of its sentence. `behind` is the text after it. */
 export function linkAtEnd(
   line: AnalyzedLine,
   te: number,
@@ -119,7 +119,7 @@ export function linkAtEnd(
   return (wills && !isAbout) || (chinese && (wills || !isAbout)) ? 'ask' : told
 }
 
-/** Whether て asks for something though the next line could go on with it. */
+/** Whether て makes a request, although the next line could continue the sentence. */
 export const asksOutright = (line: AnalyzedLine, te: number, entries: DictIndex): boolean =>
   linkAtEnd(line, te, '', entries) === 'ask' &&
   (/(?:[とど]い|[てで]おい|[てで]っ)$/.test(line.words[te - 1]!.surface) ||

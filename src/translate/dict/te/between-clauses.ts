@@ -5,52 +5,52 @@ import type { DictIndex } from '../entries'
 import { ASKS_AT_END, asksOutright, linkAtEnd, PREPARES, URGES } from './at-end'
 import { BEFALLS, DENIED, FEELINGS, isPassive, isWilled } from './predicates'
 
-// What て says between two clauses shows in what they tell: what is done first, how something is done,
-// or why it happens.
+// What て means between two clauses depends on both: what is done first, how
+// something is done, or why it happens.
 
 export type Link = 'first' | 'how' | 'why' | 'also' | 'ask' | 'open' | 'on' | 'very'
-/** Often only somebody who knows the world can tell. */
+/** `isSure` is often false, because only knowledge of the world could decide. */
 export type Found = { link: Link; isSure: boolean }
 
 const surely = (link: Link): Found => ({ link, isSure: true })
 const likely = (link: Link): Found => ({ link, isSure: false })
 
-/** A て with what stands around it. */
+/** A て and what is around it. */
 type Joint = {
   line: AnalyzedLine
   entries: DictIndex
   te: number
-  /** The word that て belongs to. */
+  /** The word before て. */
   verb: Word
-  /** Its sentence before て. */
+  /** The sentence before て. */
   ahead: string
   /** The three words before て: 音を立て. */
   clause: string
-  /** What follows in the sentence, be it in the next line. */
+  /** The rest of the sentence, including its part in the next line. */
   behind: readonly Word[]
   said: string
-  /** What the clause behind tells: 行けない in 病気で学校に行けない. */
+  /** The predicate of the next clause: 行けない in 病気で学校に行けない. */
   next: Word | undefined
   isNextDenied: boolean
   isNextFelt: boolean
-  /** Whether て stands at the end of its line. */
+  /** Whether て ends its line. */
   isLast: boolean
   chinese: string
 }
 
 const isPredicate = ({ posDetail, surface }: Word, next: Word | undefined) =>
-  // The うまく of うまく話す tells how.
+  // Excludes the うまく of うまく話す, which says how.
   /^(?:動詞|形容詞(?!.*く$))/.test(`${posDetail}${surface}`)
-    ? // 口を開いた妻 tells of the wife.
+    ? // Excludes the 開いた of 口を開いた妻, which describes the wife.
       !/^名詞(?!-(?:非自立|接尾)-助動詞語幹)/.test(next?.posDetail ?? '') || next?.surface === 'ん'
     : /^名詞-(?:形容動詞語幹|サ変接続|ナイ形容詞|一般)/.test(posDetail) &&
       (!next || /^(?:助動詞|記号|助詞-(?:終助詞|接続助詞))/.test(next.posDetail))
 
-/** Also the drawl of 怖くてさあ. */
+/** Includes the drawl of 怖くてさあ. */
 const endsSentence = ({ pos, surface }: Word) =>
   pos === '記号' || pos === '助詞' || /^さ[あぁー]+$/.test(surface)
 
-/** 食べられない, but not 食べないように, and not 水しか飲まない. */
+/** Whether the word denies: 食べられない, but not 食べないように and 水しか飲まない. */
 const isDenied = ({ lemma, surface }: Word, said: string) =>
   (lemma === 'ない' || DENIED.test(surface)) &&
   !/ない(?:よう|で)/.test(said) &&
@@ -93,7 +93,7 @@ const ASKS_IN_CHINESE = /请|吧|快|别|帮|把|[给让]我/
 /** ねえ起きて、外真っ白だよ and こっち来て、一緒に食べよう */
 const CALLS =
   /^(?:(?:ねえ|ねぇ|ほら|おい|でも|ちょっと|早く|はやく|お願い|みんな|これ|それ|あれ|こっち|気を?|[ァ-ヶー]{2,4}|お[母父姉兄]さん)、?)*(?:見|来|起き|聞い|どい|つけ|待っ|急い|助け|やめ|逃げ|開け)$/
-/** これ見て、泣いたよ and 泣いちゃって ask for nothing. */
+/** Reports, which aren't requests: これ見て、泣いたよ and 泣いちゃって. */
 const HAPPENED =
   /(?:(?<!すい|空い|疲れ|つかれ|乾い|飽き)た|[一-龥]んだ|[ちじ]ゃって)[よねのなさ]*[。！]?$/
 
@@ -139,7 +139,7 @@ const asksFirst = (joint: Joint) =>
   isRepeated(joint) ||
   isTurnedToYou(joint)
 
-/** How one does something else. */
+/** Verbs that mostly say how something else is done. */
 const WAYS = new Set(
   [
     '黙る だまる 急ぐ 慌てる あわてる 座る 立つ 歩く 走る 並ぶ 混じる 装う 落ち着く 避ける 抱える 抱く 持つ 着る 履く かぶる 使う',
@@ -148,7 +148,7 @@ const WAYS = new Set(
     .join(' ')
     .split(' '),
 )
-/** The same of verbs that only tell how beside these words: 直接会って話す, 音を立てて食べる. */
+/** Verbs that only say how something is done together with these words: 直接会って話す, 音を立てて食べる. */
 const WAYS_OF_THINGS =
   /(?:(?:直接|実際に|じかに)会っ|(?:^|[はもにで、])間違え|(?:の|こと|時間|我|寝食)[をも]?忘れ|[そこあ]う言っ|無理し|気をつけ|気を付け|音を?立て|責任を?持っ|口を?開け|目を?つぶっ|電気を?つけ|時間を?かけ|ふりを?し|(?:首|頭|手|尾|しっぽ|尻尾|旗)を?振っ|一生を?かけ|[上下前後右左内外]にし|[い]と思っ|丸くなっ|くし|面と向かっ|重い腰を上げ|(?:[俺私僕前君彼女族供達]|あなた|あんた|さん|ちゃん|くん|たち)を置い)$/
 
@@ -166,9 +166,9 @@ const HAS_TOO =
   /^、[^、はがを]{1,3}(?<!ど|何|なに|誰)も(?!う)(?![^、]*な[いくか])[^、]*[るたす](?:んです|んだ)?[。！]*$/
 /** 暗くて、狭い is 又暗又窄. */
 const SAYS_BOTH = /又[^，]{1,3}，?[^，]{0,4}又|既.+又/
-/** Nouns that say what somebody is like: 若くてイケメン. */
+/** Nouns that describe a person: 若くてイケメン. */
 const PRAISES = /^(?:イケメン|美人|美男|美形|スリム|スマート)$/
-/** おいしい, 便利 and 話しやすい say what something is like. */
+/** Words that describe something: おいしい, 便利 and 話しやすい. */
 const QUALITY = /^(?:形容詞.*[^く]|名詞-形容動詞.*|動詞.*(?:やす|にく)い)$/
 
 /** 安くておいしい and 腰が低くて話しやすい, but うるさくて、鼻声だ and 薄くて詳しくなる */
@@ -201,7 +201,7 @@ function linkOfNoun({ verb, next, isNextDenied, isNextFelt }: Joint): Link {
 }
 
 function tellsHow({ line, te, verb, clause, next, said, entries }: Joint): boolean {
-  // 手が震えて is why.
+  // In 手が震えて it is the reason.
   const isWay =
     WAYS.has(verb.lemma) &&
     !BEFALLS.test(verb.surface) &&
@@ -232,11 +232,11 @@ const tellsWhy = ({ verb, said, next, isNextDenied, isNextFelt, isLast }: Joint)
     (isLast && FEELINGS.test(verb.surface))) &&
   !FIRST_OF_ALL.test(said)
 
-/** 気になる点が二つありまして、一つは…: what is so only comes before the rest. */
+/** Statements that only introduce the rest: 気になる点が二つありまして、一つは…. */
 const IS_SO = /(?:^|[てで])(?:あっ|ありまし|ございまし|い|いまし|おり|おりまし|まし)$/
-/** What comes in only comes before the rest. */
+/** Arriving news, which only introduces the rest. */
 const NEWS = /(?:連絡|電話|知らせ|話|依頼|注文|結果)が(?:あっ|来|入っ|返ってき|届い)$/
-/** What somebody is asked to do or wants is no result: ください, 食べたい, 行こう. */
+/** Requests and wishes, which can't be a result: ください, 食べたい, 行こう. */
 const ASKED = /(?:ください|下さい|なさい|ましょう|ほしい|たい|[おこそとのほもよろごぞど]う)$/
 
 /** いいから一回止まって、場所送って */
@@ -250,7 +250,7 @@ function asksAtEnd({ line, te, verb, behind, entries }: Joint): boolean {
   )
 }
 
-/** What befalls somebody is why the rest happens, unless that is only asked for or said to come next. */
+/** Whether て only says what comes first, and not why the rest happens. */
 const onlyComesFirst = (joint: Joint) =>
   ASKED.test(joint.next?.surface ?? '') ||
   NEWS.test(joint.clause) ||
@@ -266,7 +266,7 @@ function linkOfVerb(joint: Joint): Found {
     )
   if (MOVED_BY.test(clause) || ILL.test(clause)) return surely('why')
   const isReason = tellsWhy(joint)
-  // Who breaks a sentence there mostly goes on with what comes next.
+  // A speaker who pauses there mostly continues with what happens next.
   if (isLast)
     return !isReason && IS_SO.test(verb.surface) ? surely('on') : likely(isReason ? 'why' : 'first')
   const isDoneToThing = line.words[te - 2]?.surface === 'を'
@@ -275,7 +275,7 @@ function linkOfVerb(joint: Joint): Found {
   return likely(isReason ? 'why' : 'first')
 }
 
-/** What the て at `te` says; null where that can't be told. */
+/** Returns what the て at `te` means, or null if nothing decides it. */
 export function linkAt(line: AnalyzedLine, te: number, entries: DictIndex): Found | null {
   const verb = line.words[te - 1]
   if (!verb) return null
@@ -286,7 +286,7 @@ export function linkAt(line: AnalyzedLine, te: number, entries: DictIndex): Foun
   const joint = jointAt(line, te, behind, entries)
   const { said, isLast, chinese } = joint
   if (isLast && rest.length > 0 && asksOutright(line, te, entries)) return surely('ask')
-  // In captions the clause may go on in the next line, as its translation does.
+  // In captions the clause can continue in the next line, and so does its translation.
   const goesOn = end < 0 && /[，、]$/.test(chinese)
   if (behind.every(endsSentence) && !goesOn)
     return said.endsWith('、') ? null : surely(linkAtEnd(line, te, said, entries))

@@ -2,18 +2,18 @@ import { isTagged } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import { type DictIndex, findEntry } from '../entries'
 
-// Whether a verb tells what somebody does on purpose, what befalls him or what he feels.
+// Whether a verb is done on purpose, happens to somebody, or is a feeling.
 
 const words = (list: string) => new Set(list.split(' '))
 
-/** Nobody does these on purpose, though they have an object. */
+/** Verbs with an object that nobody does on purpose. */
 const UNWILLED = words(
   [
     'うっかり うっかりする ついてる 忘れる 落とす なくす 無くす 失う 逃す 間違える 見逃す 見落とす 切らす 崩す 壊す 痛める ためる さぼる サボる',
     '失敗 骨折 遅刻 故障 寝坊 勘違い 緊張 感動 興奮 混乱 停電 浪人 怪我 けんか ケンカ 喧嘩 衝突 倒産 破損 感染',
   ].join(' '),
 )
-/** These have none, and are done on purpose. */
+/** Verbs without an object that are done on purpose. */
 const WILLED = words(
   [
     '行く 来る 帰る 戻る 起きる 寝る 座る 立つ 乗る 降りる 歩く 走る 泳ぐ しまう 入る 出る 出かける 経る 過ぎる なる 集まる 並ぶ 泊まる 向かう 通う',
@@ -23,11 +23,11 @@ const WILLED = words(
   ].join(' '),
 )
 
-/** 見られて, 寝ちゃって, 食べすぎて and 壊れていて. */
+/** Forms for what happens to somebody: 見られて, 寝ちゃって, 食べすぎて and 壊れていて. */
 export const BEFALLS =
   /.(?:ちゃ|じゃ|しま|ちま)[っいう]|(?:[わかがさたなばまら]れ|られ)(?:$|た)|.(?:すぎ|過ぎ|かね)$|[てで]い$/
 
-/** 疲れて, 怖くて, 残念で and 叱られて tell how somebody feels, or why he would feel so. */
+/** Feelings, and what causes them: 疲れて, 怖くて, 残念で and 叱られて. */
 export const FEELINGS =
   /^(?:飽き|困|驚|焦(?!が)|慌て|疲れ|参[っり]|泣|へこ|凹|落ち込|感動|びっくり|安心|緊張|後悔|苦労|ほっと|気分|悪|嬉し|うれし|悲し|悔し|寂し|怖|痛|辛|つら|きつ|しんど|大変|最悪|無理|恥ずかし|残念|心配|不安|嫌|いや|だる|眠[いかくたけ]|気持ち悪|うんざり|イライラ|むかつ|助か|怒ら|叱ら)/
 
@@ -38,7 +38,7 @@ export const DENIED = /(?<!つ)な[いくか]|ませ[んぬ]|[ぁ-ん]ず$|ね[�
 export const isPassive = ({ surface, lemma }: Word) =>
   /(?:[わかがさたなばまら]れ|られ)$/.test(surface) && lemma !== `${surface}る`
 
-/** Whether somebody does it because he wants to. Whatever is done to a thing mostly is: 道を曲がって. */
+/** Whether the verb is done on purpose. With an object it mostly is: 道を曲がって. */
 export function isWilled(word: Word, entries: DictIndex, hasObject = false): boolean {
   const { lemma, surface } = word
   if (!isTagged(word, '動詞') || UNWILLED.has(lemma) || BEFALLS.test(surface)) return false
