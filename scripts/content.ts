@@ -130,7 +130,7 @@ const captions: Check[] = (['android', 'ios'] as const).map(app => ({
     const [track] = video?.tracks ?? []
     if (!track)
       throw new Error(`${target.videoId}: no captions (${video?.withheld ?? 'none named'})`)
-    if ((await getText(track.url)) === '') throw new Error(`${track.url}: answers nothing`)
+    if ((await getText(track.url)) === '') throw new Error(`${track.url}: empty response`)
   },
 }))
 
@@ -150,7 +150,7 @@ const lists: Check[] = [
       if (ids.length === 0) throw new Error(`${chart}: no shows`)
       const shows = appleLookupUrl(ids)
       if (parseAppleLookup(await getText(shows), ids).length === 0)
-        throw new Error(`${shows}: doesn't know the shows of the chart`)
+        throw new Error(`${shows}: finds none of the chart's shows`)
     },
   },
 ]
@@ -176,14 +176,14 @@ async function runAll(title: string, checks: readonly Check[]): Promise<number> 
     }
   }
   await Promise.all(Array.from({ length: AT_ONCE }, work))
-  console.log(`${title}: ${checks.length - gone.length} of ${checks.length} are there`)
+  console.log(`${title}: ${checks.length - gone.length} of ${checks.length} are available`)
   for (const line of [...gone, ...changed]) console.log(line)
   return gone.length
 }
 
 const goneShows = await runAll('Recommended shows', shows)
 if (goneShows === shows.length) {
-  console.log('Nothing can be reached from here: connect to the network and run this again.')
+  console.log('Nothing is reachable: connect to the network and run this again.')
   process.exit(1)
 }
 

@@ -1,6 +1,5 @@
-// Records which lists the dictionaries were last made from. `npm run
-// dictionaries` runs it at the end:
-// npx tsx scripts/lists.ts
+// Records which lists the dictionaries were last made from: npx tsx scripts/lists.ts
+// `npm run dictionaries` runs it at the end.
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { fingerprint } from './steps/fingerprint.mjs'

@@ -79,7 +79,7 @@ function grain(side) {
 }
 
 // Only this script needs sharp, so the app doesn't depend on it.
-await mustRun('Fetching the image packer', [
+await mustRun('Fetching sharp', [
   ...['npm', 'install', '--no-save', '--no-audit', '--no-fund', '--prefix', cache, SHARP],
 ])
 const sharp = createRequire(join(cache, 'node_modules/'))('sharp')

@@ -106,7 +106,7 @@ function readCompounds(except: ReadonlySet<string>): Change[] {
 /** Words that this edition of EDICT lacks or has wrong. */
 const ownWords = readRows('compound-words.txt', row => {
   const [text, reading, ...others] = row.split(' ')
-  if (!text || !reading || others.length > 0) throw new Error('a word and its reading are expected')
+  if (!text || !reading || others.length > 0) throw new Error('expected a word and its reading')
   return [text, reading] as const
 })
 

@@ -244,7 +244,7 @@ for (const face of FACES) {
   const slices = wanted[face.carries].map(slice => slice.filter(code => has.has(code)))
   carried[face.carries] ??= slices
   if (JSON.stringify(slices) !== JSON.stringify(carried[face.carries])) {
-    throw new Error(`${face.source} lacks characters that its sister faces have.`)
+    throw new Error(`${face.source} lacks characters that its variants have.`)
   }
   const usual = face.carries === 'mono' ? 600 : 1000
   for (const [name, made] of await cutFace(face, slices)) {

@@ -160,7 +160,7 @@ function readIcon(path) {
   // Other elements would be lost silently.
   const tags = svg.match(/<(?!svg|title|path|\/)/g)
   if (tags || paths.length !== svg.split('<path').length - 1) {
-    throw new Error(`${path} holds more than plain paths.`)
+    throw new Error(`${path} contains more than plain paths.`)
   }
   return { viewBox: svg.match(/viewBox="([^"]+)"/)[1], d: paths }
 }

@@ -36,6 +36,6 @@ host.once('close', code => process.exit(code ?? 1))
 if (!isDemo) {
   // The directory in which the app finds most shows. Any response means that there is internet.
   fetch('https://itunes.apple.com', { method: 'HEAD', signal: AbortSignal.timeout(5000) }).catch(
-    () => console.log('There is no internet here. "npm run demo" has shows that need none.'),
+    () => console.log('No internet connection. "npm run demo" has shows that need none.'),
   )
 }

@@ -99,7 +99,7 @@ const [isBuilt] = await Promise.all([
   (chromium || hasEngines) && build('Web build', buildDiagnostics),
   step('Checking types', ['npm', 'run', '--silent', 'types']),
   step('Checking lint and format', ['npx', 'biome', 'check', '.']),
-  step('Checking that every export has a caller', ['npx', 'knip', '--production']),
+  step('Checking for unused exports', ['npx', 'knip', '--production']),
   step('Checking the texts in other languages', ['npx', 'tsx', 'scripts/ui-texts.ts']),
   step('Unit tests', [
     ...['npx', 'vitest', 'run', '--reporter=dot', '--reporter=json'],
@@ -114,14 +114,14 @@ if (chromium && isBuilt) {
   })
   const browser = countsOf('browser.json', readBrowser)
   counts.push(browser)
-  for (const title of browser.flaky ?? []) console.log(`  Only at another try: ${title}`)
+  for (const title of browser.flaky ?? []) console.log(`  Passed only after a retry: ${title}`)
 } else if (!chromium) {
   failed.push('Browser tests (no Chromium)')
 }
 
 async function testEngines() {
   await ensureOtherBrowsers()
-  await step('The main road in Firefox and WebKit', [
+  await step("A new user's first session in Firefox and WebKit", [
     ...['npx', ...ENGINE_TESTS, '--reporter=dot', '--reporter=json'],
     `--outputFile.json=${REPORTS}/engines.json`,
   ])
@@ -145,7 +145,9 @@ const [{ isReleased, isExported }] = await Promise.all([
 ])
 if (isReleased && chromium) {
   const command = ['npx', 'playwright', 'test', 'start', '-g', 'a new user is asked']
-  await step('The start of what users get', command, { env: { TAVOLIN_WEB: 'dist/web' } })
+  await step('The first start of the build for users', command, {
+    env: { TAVOLIN_WEB: 'dist/web' },
+  })
 }
 
 if (isExported) {
@@ -167,7 +169,7 @@ const total = key => counts.reduce((sum, count) => sum + count[key], 0)
 for (const count of counts)
   if (count.passed + count.failed === 0) failed.push('A runner ran no test')
 
-console.log(failed.length === 0 ? '\nAll is well.' : `\nFailed: ${failed.join(', ')}`)
+console.log(failed.length === 0 ? '\nAll checks passed.' : `\nFailed: ${failed.join(', ')}`)
 const skipped = total('skipped') > 0 ? `, ${total('skipped')} skipped` : ''
 console.log(`${total('passed')} passed, ${total('failed')} failed${skipped}`)
 process.exit(failed.length === 0 ? 0 : 1)

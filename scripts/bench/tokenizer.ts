@@ -133,7 +133,7 @@ async function compareEpisodes(): Promise<BenchRow[]> {
   ]
   const withMecab = rounds.flatMap(({ mecab, ...round }) => (mecab ? [{ ...round, mecab }] : []))
   if (withMecab.length === 0) {
-    console.log('Without MeCab: apt-get install -y mecab mecab-ipadic-utf8 brings it.')
+    console.log('Skipped MeCab. To install it: apt-get install -y mecab mecab-ipadic-utf8')
     return rows
   }
   const toMecab = (work: string, aim: number, part: 'cut' | 'analyzed') =>

@@ -33,7 +33,7 @@ export function cards(): Figure {
   const all = readReviewedLines().flatMap(({ text }) => cardsOf(text))
   const without = all.filter(({ gloss }) => gloss === '')
   return {
-    name: 'taps on a word that are answered in Chinese',
+    name: 'words with a Chinese card',
     right: all.length - without.length,
     of: all.length,
     wrong: [...new Set(without.map(({ word }) => word))],

@@ -47,7 +47,7 @@ export function headings(): Figure {
     ({ block, heading }) => !heading || !isReadAs(block, heading) || !isComing(heading),
   )
   return {
-    name: 'words in kanji whose card is headed by the reading above them',
+    name: 'words in kanji whose card has the reading above them',
     right: read.length - wrong.length,
     of: read.length,
     wrong: wrong.map(

@@ -18,7 +18,7 @@ export function cuts(): Figure {
   const lines = readReviewedLines()
   const changed = lines.map(line => line.differences.filter(one => !reviewed.has(one)))
   return {
-    name: "lines cut like MeCab's or otherwise for a reviewed reason",
+    name: "lines split like MeCab's, or differently for a reviewed reason",
     right: changed.filter(found => found.length === 0).length,
     of: lines.length,
     wrong: [...new Set(changed.flat())],
@@ -40,7 +40,7 @@ export function readings(): Figure {
   const lines = readReviewedLines()
   const changed = lines.filter(line => show(line.tokens) !== line.reviewed)
   return {
-    name: 'lines cut and read as reviewed',
+    name: 'lines split and read as reviewed',
     right: lines.length - changed.length,
     of: lines.length,
     wrong: [

@@ -1,12 +1,14 @@
 // npm run japanese: how well Japanese lines are split into words, read and explained, and what has
 // changed since the last review.
 //
-// The lines are in src/analysis/reviewed-lines/: everyday.txt and plain.txt have them as
-// MeCab splits them, readings.txt as the app does, and differences.txt has the accepted
-// differences. After a change, read what is printed here. If it is right, `npm run japanese
-// accept` writes it into the files, and from then on the tests expect it. To add lines, put
-// them into everyday.txt, without spaces, and run `npm run japanese mecab`, which needs
-// Debian's mecab and mecab-ipadic-utf8. The lines for colloquial points are next to their
+// The lines are in src/analysis/reviewed-lines/: everyday.txt and plain.txt have them as MeCab
+// splits them, readings.txt as the app does, and differences.txt has the accepted differences.
+//
+// After a change, read what is printed here. If it is right, run `npm run japanese accept`: it
+// writes the result into the files, and from then on the tests expect it.
+//
+// To add lines, put them into everyday.txt, without spaces, and run `npm run japanese mecab`, which
+// needs Debian's mecab and mecab-ipadic-utf8. The lines for colloquial points are next to their
 // rules, in src/analysis/rules/builtin/.
 //
 // `npm run japanese 明日行くって言ってた` shows step by step how a line is split, read and explained. With
@@ -38,9 +40,7 @@ function report() {
     show(wrong)
   }
   const changed = changedCards()
-  console.log(
-    `${String(changed.length).padStart(8)}  taps answered otherwise than at the last commit`,
-  )
+  console.log(`${String(changed.length).padStart(8)}  cards changed since the last commit`)
   show(changed)
 }
 

@@ -13,7 +13,7 @@ function open(file: Buffer) {
 it.each([
   ['TavolinSansJPP-Regular', COVERAGE.jp],
   ['TavolinMono-Bold', COVERAGE.mono],
-])('joins the slices of %s to a file that agrees with the tables', async (face, ranges) => {
+])('joins the slices of %s into a font that matches the width tables', async (face, ranges) => {
   const file = await phoneFace(face)
   const hhea = readTables(file).get('hhea')!
   const { ascEm, descEm, gapEm } = FACES[face]!

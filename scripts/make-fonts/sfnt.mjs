@@ -127,7 +127,7 @@ const OVERLAP = 0x40
 export function shiftGlyph(glyph, shift) {
   if (glyph.length === 0 || shift === 0) return glyph
   const contours = glyph.readInt16BE(0)
-  if (contours < 0) throw new Error('A glyph made of others cannot be moved.')
+  if (contours < 0) throw new Error("Composite glyphs can't be moved.")
   const points = glyph.readUInt16BE(8 + 2 * contours) + 1
   const hintsAt = 10 + 2 * contours
   let at = hintsAt + 2 + glyph.readUInt16BE(hintsAt)

@@ -7,7 +7,7 @@ import { grammars, type Word } from './ipadic'
 // tokenizer splits the text differently.
 
 function costOf(text: string): number {
-  if (!/^-?\d+$/.test(text)) throw new Error(`"${text}" is no cost`)
+  if (!/^-?\d+$/.test(text)) throw new Error(`"${text}" isn't a cost`)
   return Number(text)
 }
 

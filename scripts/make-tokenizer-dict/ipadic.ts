@@ -50,7 +50,8 @@ export function readWords(prefix: 'tid' | 'unk'): Word[][] {
       // A word has two context ids, for its connections to the left and to the right. In IPADIC
       // they are equal, and all words with the same id have the same grammar.
       const grammar = words.readInt16LE(place)
-      if (grammar !== words.readInt16LE(place + 2)) throw new Error('two numbers of a word differ')
+      if (grammar !== words.readInt16LE(place + 2))
+        throw new Error('a word has two different context ids')
       const text = textAt(features, words.readInt32LE(place + 6))
       return makeWord(text, grammar, words.readInt16LE(place + 4))
     })
@@ -64,7 +65,7 @@ export function readWords(prefix: 'tid' | 'unk'): Word[][] {
 export function readLinkCosts(): Int16Array {
   const bytes = read('cc')
   const size = bytes.readInt16LE(0)
-  if (size !== grammars.length) throw new Error('the matrix does not fit the words')
+  if (size !== grammars.length) throw new Error("the matrix doesn't match the words")
   const costs = new Int16Array(size * size)
   for (let before = 0; before < size; before++)
     for (let after = 0; after < size; after++)

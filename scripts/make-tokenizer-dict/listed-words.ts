@@ -41,7 +41,7 @@ export function addSpokenWords(words: Word[][]): void {
         form.surface.startsWith(likeStem) &&
         form.reading.startsWith(likeReadingStem),
     )
-    if (meant.length === 0) throw new Error(`${like} is no dictionary form`)
+    if (meant.length === 0) throw new Error(`${like} isn't a dictionary form`)
     for (const form of meant) {
       const surface = stem + form.surface.slice(likeStem.length)
       const reading = readingStem + form.reading.slice(likeReadingStem.length)

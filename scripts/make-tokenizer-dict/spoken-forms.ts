@@ -65,7 +65,7 @@ const SOUNDS = [
 function slur(reading: string): string {
   const before = reading.at(-2)!
   const [from, to] = SOUNDS.find(([kana]) => kana.includes(before)) ?? []
-  if (!from) throw new Error(`${reading} is not slurred`)
+  if (!from) throw new Error(`${reading} can't be slurred`)
   return reading.slice(0, -2) + to![from.indexOf(before)]
 }
 

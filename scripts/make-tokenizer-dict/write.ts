@@ -99,7 +99,7 @@ export function writeDictionary(
     const list = values[name as keyof typeof COLUMNS]
     const column = Column.from(list)
     if (column.some((value, i) => value !== list[i]))
-      throw new Error(`${name} has too large values`)
+      throw new Error(`${name} has values that are too large`)
     return column
   })
   const head: DictionaryHead = {

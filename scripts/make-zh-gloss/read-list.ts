@@ -6,7 +6,7 @@ import { usesOfIdioms } from './idioms'
 /** Splits a row such as "懸念|けねん：担心、忧虑". */
 function halvesOf(row: string): [word: string, chinese: string] {
   const at = row.indexOf('：')
-  if (at < 1 || at === row.length - 1) throw new Error('a word, ： and its Chinese are expected')
+  if (at < 1 || at === row.length - 1) throw new Error('expected a word, ： and its Chinese')
   return [row.slice(0, at), row.slice(at + 1)]
 }
 
@@ -24,7 +24,7 @@ export const readList = (name: 'common-words' | 'endings') =>
 export const readWays = () =>
   readRows('make-zh-gloss/ways.txt', row => {
     const [forms, chinese] = halvesOf(row)
-    if (/[ぁ-んァ-ヶ]/.test(chinese)) throw new Error('no translation says it in Japanese')
+    if (/[ぁ-んァ-ヶ]/.test(chinese)) throw new Error('the Chinese contains kana')
     return { forms: forms.split(' '), senses: chinese.split('/') }
   })
 
@@ -35,7 +35,8 @@ export const readNounKinds = () =>
   readRows('make-zh-gloss/noun-kinds.txt', row => {
     const [noun, said] = halvesOf(row)
     const kinds = said.split(' ')
-    if (!kinds.every(kind => KINDS.includes(kind))) throw new Error(`the kinds are ${KINDS}`)
+    if (!kinds.every(kind => KINDS.includes(kind)))
+      throw new Error(`the kinds must be among ${KINDS}`)
     return { noun, kinds }
   })
 
@@ -44,7 +45,7 @@ export const readWords = (name: 'words' | 'rare-words') =>
   readRows(`make-zh-gloss/${name}.txt`, row => {
     const [word, chinese] = halvesOf(row)
     const [forms = '', reading] = word.split('|')
-    if (!forms || !reading) throw new Error('a word and its reading are expected: 懸念|けねん')
+    if (!forms || !reading) throw new Error('expected a word and its reading: 懸念|けねん')
     return { forms: forms.split(' '), reading, glosses: glossesOf(chinese) }
   })
 
@@ -178,9 +179,9 @@ function usesBeforeAllVerbs(
 /** Throws if a use is wrong in a way that the app would never notice. */
 function check({ use }: UseRow): void {
   const { chinese, place } = readUse(use)
-  if (chinese === '') throw new Error('no use is written so')
+  if (chinese === '') throw new Error("the row isn't a valid use")
   for (const part of place ? [place.before, place.after] : []) {
-    if (part.includes('＿')) throw new Error('＿ stands there more than once')
+    if (part.includes('＿')) throw new Error('the place has ＿ more than once')
     new RegExp(part)
   }
 }
@@ -188,7 +189,7 @@ function check({ use }: UseRow): void {
 const readChecked = (name: string, usesOf: (row: string) => UseRow[]) =>
   readRows(`make-zh-gloss/uses/${name}.txt`, row => {
     const uses = usesOf(row)
-    if (uses.length === 0) throw new Error('no word stands behind a ＿')
+    if (uses.length === 0) throw new Error('no word follows a ＿')
     uses.forEach(check)
     return { row, uses }
   })

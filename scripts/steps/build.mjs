@@ -179,7 +179,7 @@ export async function exportAndroid() {
   const { android } = JSON.parse(
     readFileSync(join(root, folder, 'metadata.json'), 'utf8'),
   ).fileMetadata
-  return runStep('Compiling it for the phone', [
+  return runStep('Compiling the Android bundle with Hermes', [
     `node_modules/hermes-compiler/hermesc/${HERMES[process.platform]}`,
     ...['-emit-binary', '-O0', '-w', '-out', `${folder}/app.hbc`, `${folder}/${android.bundle}`],
   ])

@@ -9,7 +9,7 @@ const OLDEST_NODE = '20.19.4'
 
 export async function ensurePackages() {
   if (process.versions.node.localeCompare(OLDEST_NODE, 'en', { numeric: true }) < 0) {
-    console.log(`Node.js ${OLDEST_NODE} or newer is needed, this is ${process.version}.`)
+    console.log(`Node.js ${OLDEST_NODE} or newer is required, this is ${process.version}.`)
     process.exit(1)
   }
   const print = fingerprint(['package-lock.json', 'patches'], process.version)
@@ -54,7 +54,7 @@ export async function ensureChromium() {
   const installed = findChromium()
   if (!installed) {
     console.log(
-      '  No Chromium here: install it, or name its path in CHROMIUM, to run the browser tests.',
+      '  Chromium is missing: install it, or set CHROMIUM to its path, to run the browser tests.',
     )
   }
   return installed
@@ -75,5 +75,5 @@ export async function ensureOtherBrowsers() {
   const packages = missing.map(program => OTHER_BROWSERS[program])
   await installFromDebian('Installing Firefox and WebKit', packages)
   const lacking = missing.filter(program => !findProgram(program))
-  if (lacking.length > 0) console.log(`  Not here: ${lacking.join(', ')}.`)
+  if (lacking.length > 0) console.log(`  Still missing: ${lacking.join(', ')}.`)
 }

@@ -13,11 +13,11 @@ const KNOWN_TROUBLE = [
     sign: /ENOSPC|no space left on device/i,
     advice: 'The disk is full: free some space and run this again.',
   },
-  { sign: /\bEACCES\b/, advice: 'A file may not be written: check who owns this folder.' },
+  { sign: /\bEACCES\b/, advice: 'No permission to write a file: check who owns this folder.' },
 ]
 const NO_NETWORK = {
   sign: /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ENETUNREACH|ETIMEDOUT|Could not resolve/i,
-  advice: 'The packages could not be fetched: connect to the network and run this again.',
+  advice: 'Downloading failed: connect to the network and run this again.',
 }
 
 function adviceFor(output, fetches) {
@@ -47,7 +47,7 @@ export function runStep(title, command, options = {}) {
   child.stdout.on('data', chunk => chunks.push(chunk))
   child.stderr.on('data', chunk => chunks.push(chunk))
   const heartbeat = setInterval(
-    () => console.log(`  … ${title}: still at it, ${seconds(startedAt)}`),
+    () => console.log(`  … ${title}: still running, ${seconds(startedAt)}`),
     HEARTBEAT_MS,
   )
   return new Promise(resolve => {

@@ -17,11 +17,11 @@ it.each([
   ['en', '下载', { one: 'Download', other: 'Downloads' }, 1],
   ['en', 'Download', 'Download', 1],
   ['en', '下载', '', 1],
-])('in %s, %j as %j has faults: %d', (lang, key, value, count) => {
+])('in %s, %j translated as %j has %d faults', (lang, key, value, count) => {
   expect(rowFaults(lang, key, value)).toHaveLength(count)
 })
 
-it.each(languages())('in %s, the names that flows come with fit into their field', lang => {
+it.each(languages())('in %s, the default names of flows fit into their field', lang => {
   const rows = readTable(lang, 1)
   const tooLong = PRESET_FLOWS.map(({ name }) => String(rows[name])).filter(
     name => name.length > NAME_MAX,

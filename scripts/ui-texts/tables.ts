@@ -48,7 +48,7 @@ export function tableFaults(lang: string, table: TableNumber): string[] {
   if (keys.join('\n') !== sorted.join('\n')) faults.push('the rows are out of order')
   // Of two rows with the same key, parsing keeps only the last one.
   if (readFileSync(fileOf(lang, table), 'utf8') !== written(rows)) {
-    faults.push('a key stands there twice, or the file was not written by scripts/ui-texts.ts')
+    faults.push('a key occurs twice, or the file was not written by scripts/ui-texts.ts')
   }
   return faults
 }
@@ -61,18 +61,18 @@ const formsOf = (lang: string) =>
 export function rowFaults(lang: string, key: string, value: string | PluralText): string[] {
   const faults: string[] = []
   const slots = slotsOf(key)
-  if (!HAN.test(key) || key !== key.trim()) faults.push('no text looks this key up')
-  if (new Set(slots).size < slots.length) faults.push('the key has a slot twice')
+  if (!HAN.test(key) || key !== key.trim()) faults.push('no text uses this key')
+  if (new Set(slots).size < slots.length) faults.push('the key has the same slot twice')
   if (typeof value !== 'string') {
     if (Object.keys(value).join() !== formsOf(lang).join()) {
-      faults.push(`its forms have to be ${formsOf(lang).join(', ')}`)
+      faults.push(`its forms must be ${formsOf(lang).join(', ')}`)
     }
     if (!slots.some(slot => slot.startsWith('{n'))) faults.push('it has forms but no number')
   }
   for (const text of typeof value === 'string' ? [value] : Object.values(value)) {
     if (text.trim() === '') faults.push('it is empty')
     if ([...new Set(slotsOf(text))].join() !== slots.join()) {
-      faults.push(`${JSON.stringify(text)} has other slots than its key`)
+      faults.push(`${JSON.stringify(text)} has different slots than its key`)
     }
   }
   return faults.map(fault => `${JSON.stringify(key)}: ${fault}`)

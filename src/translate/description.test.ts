@@ -30,11 +30,11 @@ it.each([
   ['a'.repeat(900), [400, 400, 100]],
   [`。${'a'.repeat(500)}`, [400, 101]],
   ['', []],
-])('cuts %.9s… into parts of whole sentences', (line, lengths) => {
+])('splits %.9s… between sentences', (line, lengths) => {
   expect(piecesOf(line).map(({ length }) => length)).toEqual(lengths)
 })
 
-it('keeps the lines of a text, and asks for each sentence once', async () => {
+it("keeps a text's line breaks, and requests each sentence once", async () => {
   translateBatch.mockResolvedValue({ texts: ['甲', null] })
   translate.mockResolvedValue({ error: '没有回应' })
   expect(await translateText('a \n\nb\na')).toEqual({ text: '甲\n\nb\n甲' })
@@ -52,19 +52,19 @@ it.each([
   expect(translate).toHaveBeenCalledTimes(asked)
 })
 
-it('gives the text itself to who needs no translation', async () => {
+it('returns the text itself if the user needs no translation', async () => {
   vi.mocked(mtWanted).mockReturnValueOnce(false)
   expect(await translateText('a')).toEqual({ text: 'a' })
   expect(translateBatch).not.toHaveBeenCalled()
 })
 
-it('translates the text of a feed from its own language', async () => {
+it("translates a feed's text from the feed's own language", async () => {
   await translateText('a', 'en')
   expect(translateBatch.mock.lastCall![0]).toMatchObject({ sourceLang: 'en' })
   expect(translate.mock.lastCall![0]).toMatchObject({ sourceLang: 'en' })
 })
 
-it('translates a description once, and says why it could not', async () => {
+it('translates a description only once, and reports a failure', async () => {
   translateBatch.mockResolvedValueOnce(OFF)
   expect(await requestDescZh('a')).toBe(false)
   expect(useNotice.getState().notice?.text).toBe('机翻关着，在设置的「翻译服务」里打开')
@@ -78,7 +78,7 @@ it('translates a description once, and says why it could not', async () => {
   expect(translate).toHaveBeenCalledTimes(2)
 })
 
-it('translates a description anew for who changes their native language', async () => {
+it('translates a description again after the user changes their native language', async () => {
   await requestDescZh('a')
   useSettings.getState().set({ nativeLang: 'en' })
   await requestDescZh('a')

@@ -64,7 +64,7 @@ function setUp({
   return { mt, asked, lines, failures, shared }
 }
 
-it('starts at the line that is heard, and goes round to the lines before it', async () => {
+it('starts at the current line, and ends with the lines before it', async () => {
   const { mt, asked, lines } = setUp()
   void mt.open('ep', episode(100))
   mt.seek(90)
@@ -82,14 +82,14 @@ it.each([
   ['10 s apart', 10_000, 4],
   ['a minute apart', 60_000, 3],
   ['a second apart', 1000, 12],
-])('gives a chat service only the coming lines: %s', async (_, gapMs, count) => {
+])('sends a chat service only the next lines: %s', async (_, gapMs, count) => {
   const { mt, asked } = setUp({ provider: 'deepseek' })
   void mt.open('ep', episode(30, gapMs))
   await vi.runAllTimersAsync()
   expect(asked.flatMap(({ texts }) => texts)).toEqual(range(0, count + 1))
 })
 
-it('asks line by line when batches are of no use', async () => {
+it('requests single lines if batches keep failing', async () => {
   const { mt, asked, failures } = setUp({ batch: () => ({ error: '请求失败' }) })
   void mt.open('ep', episode(20))
   await vi.runAllTimersAsync()
@@ -100,7 +100,7 @@ it('asks line by line when batches are of no use', async () => {
   expect(failures).toEqual([])
 })
 
-it('asks for a batch again when the service fails for a moment', async () => {
+it('repeats a batch after a short failure of the service', async () => {
   let failures = 1
   const { mt, lines } = setUp({
     batch: ({ texts }) =>
@@ -111,14 +111,14 @@ it('asks for a batch again when the service fails for a moment', async () => {
   expect(Object.keys(lines)).toHaveLength(100)
 })
 
-it('asks line by line for what a batch has left out', async () => {
+it('requests the lines that a batch left out one by one', async () => {
   const { mt, lines } = setUp({ batch: ({ texts }) => ({ texts: texts.map(() => null) }) })
   void mt.open('ep', episode(50))
   await vi.runAllTimersAsync()
   expect(Object.keys(lines)).toHaveLength(50)
 })
 
-it('says why the line has no translation at which the user is when a batch fails', async () => {
+it('reports why the current line has no translation if its batch fails', async () => {
   const { mt, failures } = setUp({
     answer: text => (text === '0' ? { text, cached: false } : { error: '请求失败' }),
     batch: () => ({ error: '请求失败' }),
@@ -130,7 +130,7 @@ it('says why the line has no translation at which the user is when a batch fails
   expect(failures[0]).toEqual([5, '请求失败'])
 })
 
-it('asks again for the line that is heard: once by itself, then when it is heard anew', async () => {
+it('retries the current line: once by itself, then whenever it is played again', async () => {
   const { mt, asked, failures } = setUp({
     provider: 'deepseek',
     answer: () => ({ error: '请求失败' }),
@@ -144,7 +144,7 @@ it('asks again for the line that is heard: once by itself, then when it is heard
   expect(failures).toHaveLength(3)
 })
 
-it.each(['google', 'deepseek'])('goes on by %s when the device is online again', async provider => {
+it.each(['google', 'deepseek'])('resumes with %s once the device is online', async provider => {
   let isOnline = false
   const { mt, asked, lines } = setUp({
     provider,
@@ -164,7 +164,7 @@ it.each(['google', 'deepseek'])('goes on by %s when the device is online again',
   expect(asked).toHaveLength(requests)
 })
 
-it("takes the others' lines first, and gives them its own", async () => {
+it("uses other users' translations first, and shares its own", async () => {
   const { mt, asked, lines, shared } = setUp({ others: { 0: '甲', 2: '丙' } })
   void mt.open('ep', episode(50))
   await vi.runAllTimersAsync()
@@ -177,14 +177,14 @@ it("takes the others' lines first, and gives them its own", async () => {
 it.each([
   [false, '译0'],
   [true, '甲'],
-])("now and then does without the others' lines, unless offline: %s", async (isOffline, line) => {
+])("sometimes ignores other users' translations, unless offline: %s", async (isOffline, line) => {
   const { mt, lines } = setUp({ others: { 0: '甲' }, roll: 0, isOffline })
   void mt.open('ep', episode(1))
   await vi.runAllTimersAsync()
   expect(lines).toEqual({ 0: line })
 })
 
-it("does not wait long for the others' lines, but prefers them", async () => {
+it("doesn't wait long for other users' translations, but prefers them", async () => {
   const { mt, asked, lines } = setUp({ others: { 0: '甲' }, lookUpMs: 1250 })
   void mt.open('ep', episode(1))
   await vi.runAllTimersAsync()
@@ -192,7 +192,7 @@ it("does not wait long for the others' lines, but prefers them", async () => {
   expect(lines).toEqual({ 0: '甲' })
 })
 
-it('forgets what was under way when another episode is opened', async () => {
+it('drops pending requests when another episode is opened', async () => {
   const { mt, asked, lines } = setUp()
   void mt.open('a', [{ text: 'old', begin: 0 }])
   await vi.advanceTimersByTimeAsync(50)

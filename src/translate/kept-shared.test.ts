@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { lookUpOrRecall } from './kept-shared'
 
-it("recalls the others' lines of an episode while they can't be looked up", async () => {
+it("remembers other users' translations while the server can't be reached", async () => {
   const kept = new Map<string, string>()
   const cache = {
     get: (key: string) => kept.get(key) ?? null,

@@ -3,7 +3,7 @@ import { secureStore } from '@/platform/secure-store'
 import { useMtStatus } from '@/transcripts/mt-stores'
 import { initMt } from './mt'
 
-it('a start at which the stored choice can not be read leaves translation off', async () => {
+it("translation stays off if the stored choice can't be read at start", async () => {
   vi.spyOn(secureStore, 'get').mockRejectedValue(new Error('locked'))
   const set = vi.spyOn(secureStore, 'set').mockResolvedValue()
   await initMt(true)

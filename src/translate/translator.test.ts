@@ -64,26 +64,26 @@ const FOURTH = 'translate.google.com gtx'
 
 it.each([
   ['a full stop of its own segment', [web('「走吧', '。」')], '走吧 。'],
-  ['a busy line', [503, web('走吧')], '走吧'],
-  ['quotes of its own', [web('“走吧。”')], '走吧。'],
-  ['a line in another form', [{}, web('走吧')], '走吧'],
-])('takes the translation behind %s', async (_, answers, text) => {
+  ['a busy address', [503, web('走吧')], '走吧'],
+  ['added quotes', [web('“走吧。”')], '走吧。'],
+  ['an unknown format', [{}, web('走吧')], '走吧'],
+])('gets the translation despite %s', async (_, answers, text) => {
   const { translator } = setUp(answers)
   expect(await translator.translate(line('行こう'))).toEqual({ text, cached: false })
 })
 
 it.each([
   ['no network', [new Error('offline')], '连不上服务（网络不通或地址不对）', [FIRST, SECOND]],
-  ['silence', [late], '服务没有响应（15 秒超时）', [FIRST, SECOND]],
+  ['no response', [late], '服务没有响应（15 秒超时）', [FIRST, SECOND]],
   ['errors', [503], '服务暂时不可用（503）', [FIRST, SECOND, THIRD, FOURTH]],
-  ['a refusal of the text', [400], '请求失败（400）', [FIRST]],
-])('tries the lines that may help against %s', async (_, answers, error, lines) => {
+  ['a rejected text', [400], '请求失败（400）', [FIRST]],
+])('after %s, tries the addresses that might help', async (_, answers, error, lines) => {
   const { translator, asked } = setUp(answers)
   expect(await translator.translate(line('行こう'))).toEqual({ error })
   expect(hosts(asked)).toEqual(lines)
 })
 
-it('asks a line that failed last from then on', async () => {
+it('tries an address that has failed last from then on', async () => {
   const { translator, asked } = setUp([429, web('走吧')])
   await translator.translate(line('行こう'))
   await translator.translate(line('帰ろう'))
@@ -95,12 +95,12 @@ it.each([
   ['他说：「走吧」', '他说：「走吧」'],
   ['“走吧”“好”', '“走吧”“好”'],
   ['「走吧」', '走吧'],
-])('keeps the quotes of what is said in %s', async (answer, text) => {
+])('removes only quotes around the whole text: %s', async (answer, text) => {
   const { translator } = setUp([web(answer)])
   expect(await translator.translate(line('行こう'))).toMatchObject({ text })
 })
 
-it('blames no key for a refusal where there is none', async () => {
+it("doesn't blame the API key if the service needs none", async () => {
   const { translator } = setUp([403])
   expect(await translator.translate(line('行こう'))).toEqual({ error: '请求失败（403）' })
 })
@@ -112,7 +112,7 @@ it('translates a long line in parts', async () => {
   expect(asked).toHaveLength(2)
 })
 
-it('explains a word of a long line by the part that it stands in', async () => {
+it('explains a word of a long line by the part that contains it', async () => {
   const { translator, asked } = setUp([reply('海')], DEEPSEEK)
   const text = `${'あ'.repeat(300)}。${'い'.repeat(300)}海。`
   await translator.translate(line(text, { task: 'gloss', word: '海' }))
@@ -122,17 +122,17 @@ it('explains a word of a long line by the part that it stands in', async () => {
 
 it.each([
   ['is busy twice', [429], '请求太频繁或额度已用完（429）', 2],
-  ['refuses the key', [401], 'API Key 无效或没有权限（401）', 1],
+  ['rejects the API key', [401], 'API Key 无效或没有权限（401）', 1],
   ['no longer has the model', [400], '端点地址或模型名不对（400）', 1],
-  ['says nothing', [reply(' ')], '请求失败（200）', 1],
-])('tells when a chat service %s', async (_, answers, error, times) => {
+  ['returns an empty text', [reply(' ')], '请求失败（200）', 1],
+])('reports that a chat service %s', async (_, answers, error, times) => {
   const { translator, asked, waits } = setUp(answers, DEEPSEEK)
   expect(await translator.translate(line('行こう'))).toEqual({ error })
   expect(asked).toHaveLength(times)
   expect(waits).toEqual(times > 1 ? [1500] : [])
 })
 
-it('asks once for what is asked twice at once, and never again', async () => {
+it('sends one request for two equal ones at the same time, and none afterwards', async () => {
   const { translator, asked } = setUp([reply('“走吧\n 走吧”')], DEEPSEEK)
   const both = await Promise.all([
     translator.translate(line('行こう  行こう')),
@@ -147,14 +147,19 @@ it('asks once for what is asked twice at once, and never again', async () => {
 it.each([
   ['a blank line', line(' \n'), DEEPSEEK, 'unsupported'],
   [
-    'word by word, in a line of 401 characters',
+    'a literal translation of 401 characters',
     line('あ'.repeat(401), { task: 'literal', word: 'い' }),
     DEEPSEEK,
     'unsupported',
   ],
-  ['word by word, by machine', line('行こう', { task: 'literal' }), undefined, 'unsupported'],
-  ['a line while it is off', line('行こう'), { ...DEEPSEEK, apiKey: '' }, 'off'],
-])('does not ask for %s', async (_, request, config, skipped) => {
+  [
+    'a literal translation by the web service',
+    line('行こう', { task: 'literal' }),
+    undefined,
+    'unsupported',
+  ],
+  ['a line while translation is off', line('行こう'), { ...DEEPSEEK, apiKey: '' }, 'off'],
+])('sends no request for %s', async (_, request, config, skipped) => {
   const { translator, asked } = setUp([web('x')], config)
   expect(await translator.translate(request)).toEqual({ skipped })
   expect(asked).toEqual([])
@@ -177,7 +182,7 @@ it('translates many lines in few requests, each text once', async () => {
   expect(await translator.translate(line('線3'))).toMatchObject({ text: '译線3', cached: true })
 })
 
-it('gives no line the translation of its neighbour', async () => {
+it('never gives a line the translation of its neighbour', async () => {
   const answer = [
     ['去吧。\n坡道。\n', '行こう、坂道へ。\n'],
     ['有一只猫，也有狗。\n', '猫がいて、\n犬もいる。\n'],
@@ -227,7 +232,7 @@ it.each([
   ['deepseek', { max_tokens: 400, thinking: { type: 'disabled' } }],
   ['openai', { max_completion_tokens: 400, reasoning_effort: 'none' }],
   ['custom', { max_tokens: 400 }],
-])('asks %s for no more than it understands', async (provider, options) => {
+])('sends %s only parameters that it supports', async (provider, options) => {
   const config = { ...DEEPSEEK, provider, model: 'm', baseURL: 'https://a.example' }
   const { translator, asked } = setUp([reply('走吧')], config)
   await translator.translate(line('行こう'))
@@ -236,7 +241,7 @@ it.each([
   expect(others).toEqual({ model: 'm', temperature: 0, ...options })
 })
 
-it('keeps a key for its provider alone, until it is told to forget it', async () => {
+it('keeps an API key for its own provider only, until the user deletes it', async () => {
   const { translator, vault, statuses } = setUp([web('x')], DEEPSEEK)
   expect(await translator.saveConfig({ apiKey: '', model: 'other' })).toMatchObject({
     hasKey: true,

@@ -36,7 +36,7 @@ async function lineOf(text: string): Promise<StudyCue> {
   return { index: 0, begin: 0, end: 1, text, analysis: { blocks } } as unknown as StudyCue
 }
 
-it('says when the dictionary can not be read, and looks into it the next time, but never parses it whole', async () => {
+it('reports an unreadable dictionary, tries again next time, and never parses it as a whole', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.mocked(readBundledBytes).mockRejectedValueOnce(new Error('gone'))
   const cue = await lineOf('散歩')
@@ -55,7 +55,7 @@ it('says when the dictionary can not be read, and looks into it the next time, b
   warn.mockRestore()
 })
 
-it('says when the dictionary took too long to read', async () => {
+it('reports a dictionary that takes too long to load', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const cue = await lineOf('散歩')
   const late = Object.assign(new Error(), { name: 'TimeoutError' })
@@ -77,7 +77,7 @@ it.each([
   ['この牛肉どうだった？', '柔らかかったよ。', '柔らかかった', '嫩'],
   ['免許はお持ちですか？', 'はい、限定ですが。', 'はい', '是'],
   ['続いて天気です。', 'はい、限定ですが。', 'はい', '好（'],
-])('%s tells what %s is about', async (earlier, text, word, chinese) => {
+])('after %s, it knows what %s is about', async (earlier, text, word, chinese) => {
   const cue = { ...(await lineOf(text)), earlier: [earlier] }
   expect(await lookupInCue(cue, word)).toMatchObject({
     gloss: expect.stringMatching(`^${chinese}`),
@@ -92,12 +92,12 @@ it.each([
   ['電気消して', 'まぶしくて寝れない', 'て', '请'],
   ['最初はねずみだと思ってたんですけど', 'それにしては足音が重い', 'けど', '但是'],
   ['音が丸聞こえなんだけど', '確かに聞こえるね', 'けど', '（语气委婉，话没说完'],
-])('%s, followed by %s, tells what %s says between them', async (text, next, word, chinese) => {
+])('%s, followed by %s: explains the %s between them', async (text, next, word, chinese) => {
   const cue = { ...(await lineOf(text)), next }
   expect((await lookupInCue(cue, word)).gloss).toMatch(chinese)
 })
 
-it('takes the 请 of an order for no number', async () => {
+it("doesn't take the 请 of an order for a number", async () => {
   const cue = await lineOf('コーヒー一つお願いします')
   const block = cue.analysis.blocks.findIndex(({ top }) => top === '一つ')
   const card = await lookupBlock(cue, { text: '一つ', block, chinese: '请给我一杯咖啡' })
@@ -190,7 +190,7 @@ it.each([
   expect(found.note).toBeUndefined()
 })
 
-it('says no use of a particle twice', async () => {
+it('lists no use of a particle twice', async () => {
   const { gloss, senses } = await lookupInCue(await lineOf('充電が切れて、困った'), 'て')
   expect(senses.filter(use => gloss.includes(use))).toEqual([])
 })
@@ -200,13 +200,13 @@ it.each([
   ['雨が降りそうだ', 'そう'],
   ['夢のようだ', 'よう'],
   ['ご紹介します', 'ご'],
-])('%s: counts no word among the uses of %s that only looks like it', async (text, tapped) => {
+])('%s: the uses of %s leave out words that only look like it', async (text, tapped) => {
   const { senses } = await lookupInCue(await lineOf(text), tapped)
   // 日, 層, 洋 and 語
   expect(senses.join()).not.toMatch(/天|阵容|东方|语言/)
 })
 
-it('puts the sense first that the word has in its line', async () => {
+it('puts the sense that fits the line first', async () => {
   const { senses, save } = await lookupInCue(await lineOf('花をあげる'), 'あげる')
   expect(senses).toHaveLength(3)
   expect(senses[0]).toMatch(/to give/)
@@ -366,7 +366,7 @@ it.each([
   // グール isn't the ぐるっと of something that turns.
   ['グールが出た', 'グール', /^食尸鬼/],
   ['ビール一つください', '一つ', /^一个/],
-])('%s: says what %s is there', async (text, tapped, chinese) => {
+])('%s: explains %s by its context', async (text, tapped, chinese) => {
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
   expect(gloss).toMatch(chinese)
   expect(save.gloss).toBe(gloss)
@@ -434,7 +434,7 @@ it.each([
   ['この犬かわちすぎる', 'かわちすぎる', '太可爱（撒娇的说法）', '可爱（撒娇的说法）'],
   ['海に行ってみたい', '行ってみたい', '想去看看', '去'],
   ['先に言ってもらっていいですか', '言ってもらっていいです', '能不能说', '说'],
-])('%s: tells what the form of %s means', async (text, tapped, chinese, plain) => {
+])('%s: explains the inflected form %s', async (text, tapped, chinese, plain) => {
   const { gloss, save } = await lookupInCue(await lineOf(text), tapped)
   const said = chinese === plain ? chinese : `${tapped}：${chinese}`
   expect([gloss, save.gloss].map(said => said.split(/[、　]/)[0])).toEqual([said, plain])
@@ -497,7 +497,7 @@ it.each([
     '聞かない',
     /^聞かない：不问/,
   ],
-])('%s, which is %s: knows from it what %s means', async (text, chinese, tapped, gloss) => {
+])('%s, translated as %s: the translation explains %s', async (text, chinese, tapped, gloss) => {
   expect((await lookupInCue(await lineOf(text), tapped, chinese)).gloss).toMatch(gloss)
 })
 
@@ -506,7 +506,7 @@ it.each([
   ['水が飲みたい', 'のむ', '飲む'],
   ['橋の端を歩く', '端', '端'],
   ['もう何もない', '散歩', '散歩'],
-])('%s: finds the saved word %s again', async (text, saved, lemma) => {
+])('%s: finds the saved word %s in its line', async (text, saved, lemma) => {
   expect(await lookupInCue(await lineOf(text), saved)).toMatchObject({ save: { lemma } })
 })
 
@@ -514,7 +514,7 @@ it.each([
   // The reading comes from the text's furigana. One of them covers two words.
   ['人気のない道', { top: 'ひとけ', start: 0, end: 2 }, 'ひとけ', '人'],
   ['あの宇宙船だ', { top: 'ふね', start: 2, end: 5 }, 'うちゅうせん', '飞船'],
-])('explains in %s the word that %o shows', async (text, block, reading, gloss) => {
+])('in %s, explains the word of the block %o', async (text, block, reading, gloss) => {
   const line = await lineOf(text)
   const cue = { ...line, analysis: { blocks: [block] } } as unknown as StudyCue
   const card = await lookupInCue(cue, block.top)
@@ -522,7 +522,7 @@ it.each([
   expect(card.gloss).toContain(gloss)
 })
 
-it('explains in Chinese only those who read it', async () => {
+it('explains words in Chinese only to users who read it', async () => {
   choose({ nativeLang: 'en' })
   expect(await lookupInCue(await lineOf('散歩'), '散歩')).toMatchObject({ gloss: '' })
 })
@@ -549,7 +549,7 @@ it('asks the translator for what the dictionary lacks', async () => {
   expect(await mtGloss(cue, missing!)).toEqual({ note: '中文没翻出来：请求失败' })
 })
 
-it('explains a line of another language as such, also to who has gone on to study Japanese', async () => {
+it('explains a line in its own language, even if the user now studies Japanese', async () => {
   const cue: StudyCue = { ...(await lineOf('Walks')), sourceLang: 'en' }
   const goesOn = await lookupInCue({ ...cue, earlier: ['I like Park'] }, 'Walks')
   expect(goesOn.save.lemma).toBe('Walks')

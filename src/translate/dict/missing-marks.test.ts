@@ -15,14 +15,14 @@ it.each([
   ['今日はですね駅前に来ています', '今天呢，我来到了站前。', '今日はですね、駅前に来ています'],
   ['昨日買った本を読んだ', '我读了昨天买的书。', '昨日買った本を読んだ'],
   ['ご飯まだ？もうすぐできるよ', '饭还没好？马上就好。', 'ご飯まだ？もうすぐできるよ'],
-])('puts into %s the marks that it lacks', (line, chinese, marked) => {
+])('adds the missing punctuation to %s', (line, chinese, marked) => {
   const tokens = tokensOf(line)
   expect(textOf(withMissingMarks({ tokens, words: groupWords(tokens), chinese }).tokens)).toBe(
     marked,
   )
 })
 
-it('takes the の of a question for a particle, whose card is in Chinese alone', () => {
+it('takes the の of a question for a particle, whose card is only in Chinese', () => {
   const tokens = tokensOf('髪切ったの似合うね')
   const line = { tokens, words: groupWords(tokens), chinese: '你剪头发了？很适合你。' }
   const no = withMissingMarks(line).words.find(({ surface }) => surface === 'の')

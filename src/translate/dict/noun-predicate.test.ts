@@ -12,7 +12,7 @@ it.each([
   ['私は庭で、犬が走るのを見た', false],
   ['私が生まれた町で、祭りがあった', false],
   ['象は鼻で水が飲める', false],
-])('tells whether で says what something is: %s', (line, isSaid) => {
+])('recognises whether で is a form of だ: %s', (line, isSaid) => {
   const tokens = tokensOf(line)
   const de = tokens.findIndex(({ surface }) => surface === 'で')
   expect(isNounPredicate(tokens, de)).toBe(isSaid)

@@ -17,7 +17,7 @@ it.each([
   ['ぼくはコーヒーで', '我要咖啡', '要'],
   ['舞台だと照明で飛んじゃう', '在舞台上会被灯光冲淡', null],
   ['川で釣った魚で出汁を取る', '用在河里钓的鱼熬高汤', '用'],
-])('finds what the translation has before the noun: %s', (line, chinese, preposition) => {
+])("finds the translation's preposition for the noun: %s", (line, chinese, preposition) => {
   const tokens = tokensOf(line)
   const de = tokens.findLastIndex(({ surface }) => surface === 'で')
   expect(prepositionOf(table, tokens, de, chinese)).toBe(preposition)

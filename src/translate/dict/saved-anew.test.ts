@@ -71,7 +71,7 @@ it.each([
   expect(savedWordsList(db).map(one => one.id)).toEqual([id])
 })
 
-it('a word that was typed as well keeps the sentence in which it was met', async () => {
+it('a word that was also typed keeps the sentence in which the user met it', async () => {
   const db = await openTestDb()
   const sentence = 'それは私には出来ません。'
   saveWord(db, saved('出来る', 'できる', { pos: '動詞', episodeId: '' }), 10)
@@ -93,7 +93,7 @@ async function syncAll(phones: readonly Phone[]) {
   for (const phone of [...phones, ...phones]) await phone.app.account.sync.syncNow()
 }
 
-it('two devices that both correct a word have it once, in its place', async () => {
+it('a word that two devices correct stays a single word, in its old position', async () => {
   const phones = await makePhones(2)
   const [a, b] = phones as [Phone, Phone]
   saveWord(a.db, wrong, a.now - 10)
@@ -109,7 +109,7 @@ it('two devices that both correct a word have it once, in its place', async () =
   for (const phone of phones) expect(wordsOf(phone)).toEqual(['本|ほん'])
 })
 
-it('an older app does not bring a wrong reading back, nor undo what a newer one has read', async () => {
+it("an older app neither restores a wrong reading nor undoes a newer app's correction", async () => {
   const phones = await makePhones(3)
   const [a, b, old] = phones as [Phone, Phone, Phone]
   saveWord(old.db, wrong, old.now)

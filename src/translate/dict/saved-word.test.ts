@@ -21,16 +21,16 @@ const WORDS = [
 
 it.each([
   ['in another line', { lemma: '飲む', reading: 'のむ' }, 'のみたい', 9, '飲む|のむ'],
-  ['now read otherwise', { lemma: '方', reading: 'かた' }, 'かた', 2, '方|ほう'],
-  ['another word elsewhere', { lemma: '方', reading: 'かた' }, 'かた', 9, null],
-  ['now cut otherwise', { lemma: '一人', reading: 'ひとり' }, 'いち', 3, '一|いち'],
-  ['at the head of a sentence', { lemma: 'haus', reading: '' }, 'Haus', 9, 'Haus|'],
-  ['another word of the line', { lemma: '本', reading: 'ほん' }, 'ほん', 2, null],
-])('knows a saved word: %s', (_, save, text, cueIndex, id) => {
+  ['with a different reading now', { lemma: '方', reading: 'かた' }, 'かた', 2, '方|ほう'],
+  ['not for another word in another line', { lemma: '方', reading: 'かた' }, 'かた', 9, null],
+  ['split differently now', { lemma: '一人', reading: 'ひとり' }, 'いち', 3, '一|いち'],
+  ['capitalised at the start of a sentence', { lemma: 'haus', reading: '' }, 'Haus', 9, 'Haus|'],
+  ['not for another word in its line', { lemma: '本', reading: 'ほん' }, 'ほん', 2, null],
+])('recognises a saved word: %s', (_, save, text, cueIndex, id) => {
   expect(savedIdOf(WORDS, { save, text, at: { episodeId: 'a', cueIndex } })).toBe(id)
 })
 
-it('one tap takes out what two devices have saved, one of them with a capital', () => {
+it('one tap removes a word that two devices have saved, one of them capitalised', () => {
   const word = saved('haus', '', 4)
   for (const one of [word, saved('Haus', '', 1)]) saveWord(db, one)
   const savedId = () => savedIdOf(savedWordsList(db), { save: word })

@@ -48,7 +48,7 @@ async function speak(text: string) {
   return { onEnd, stop }
 }
 
-it('plays a word of the cloud voice, and keeps it', async () => {
+it('plays a word with the cloud voice, and keeps the audio', async () => {
   fetch.mockResolvedValue(answer(200))
   for (const _ of [1, 2]) expect((await speak('さか')).onEnd.mock.calls).toEqual([[true]])
   expect(fetch).toHaveBeenCalledOnce()
@@ -58,7 +58,7 @@ it('plays a word of the cloud voice, and keeps it', async () => {
 
 it.each([
   ['has kanji', '坂', () => answer(200), 0],
-  ['is refused', 'まち', () => answer(429), 1],
+  ['is rejected', 'まち', () => answer(429), 1],
   ['comes too late', 'うみ', () => new Promise<never>(() => {}), 1],
 ])("speaks with the system's voice when the word %s", async (_, text, reply, asked) => {
   fetch.mockImplementation(reply)
@@ -67,14 +67,14 @@ it.each([
   expect(vi.mocked(speech.speak).mock.calls).toEqual([[text, 'ja-JP', 1]])
 })
 
-it('speaks a word of another language than the one studied with a voice of its own', async () => {
+it('speaks a word in its own language, even if the user studies another one', async () => {
   vi.mocked(speech.voices).mockResolvedValueOnce([{ name: 'Ava', language: 'en-US' }])
   speakWord('harbour', undefined, 'en')
   await vi.advanceTimersByTimeAsync(0)
   expect(vi.mocked(speech.speak).mock.calls).toEqual([['harbour', 'en-US', 1]])
 })
 
-it('says which voice is missing, and looks for it again', async () => {
+it('reports which voice is missing, and looks for it again', async () => {
   vi.mocked(speech.voices).mockResolvedValueOnce([{ name: 'Ava', language: 'en-US' }])
   expect((await speak('坂')).onEnd.mock.calls).toEqual([[false]])
   expect(speechProblem()).toBe('系统里没有日语朗读声音，到系统设置的辅助功能里添加')
@@ -82,7 +82,7 @@ it('says which voice is missing, and looks for it again', async () => {
   expect(speechProblem()).toBeNull()
 })
 
-it('ends what is being spoken, and hears no more of it', async () => {
+it('stops the previous word, and ignores its later events', async () => {
   const ends: ((outcome: 'done' | 'stopped') => void)[] = []
   vi.mocked(speech.speak).mockImplementation(() => new Promise(resolve => ends.push(resolve)))
   const reader = vi.fn()
@@ -99,7 +99,7 @@ it('ends what is being spoken, and hears no more of it', async () => {
   expect(speechProblem()).toBeNull()
 })
 
-it('waits only once for an account that is out of reach', async () => {
+it('waits only once for an unreachable account service', async () => {
   // A time long ago, so that the pause after the failure is over for the next tests.
   vi.setSystemTime(0)
   setAccessToken(() => new Promise(resolve => setTimeout(() => resolve(null), 8000)))
@@ -111,7 +111,7 @@ it('waits only once for an account that is out of reach', async () => {
   expect(speech.speak).toHaveBeenCalledOnce()
 })
 
-it('asks a server without a voice only once', async () => {
+it('sends only one request to a server without a voice', async () => {
   fetch.mockResolvedValue(answer(404))
   for (const text of ['ひと', 'ふた']) await speak(text)
   expect(fetch).toHaveBeenCalledOnce()
