@@ -2,7 +2,7 @@ import { getItem } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 
-/** A chapter of an audiobook by its book, whose id may hold colons, and its number from 0. */
+/** Key of an audiobook's chapter. `at` counts from 0; `bookId` may contain colons. */
 export const bookAudioKey = (bookId: string, at: number): ItemKey => `book:${bookId}:a${at}`
 
 export function parseBookAudioKey(key: ItemKey): { bookId: string; at: number } | null {
@@ -10,7 +10,7 @@ export function parseBookAudioKey(key: ItemKey): { bookId: string; at: number } 
   return bookId ? { bookId, at: Number(at) } : null
 }
 
-/** The chapter after this one, or null when there is none to be heard. */
+/** Returns the key of the next chapter, or null if there is none with audio. */
 export function nextBookAudioKey(db: Db, key: ItemKey): ItemKey | null {
   const chapter = parseBookAudioKey(key)
   const next = chapter && bookAudioKey(chapter.bookId, chapter.at + 1)

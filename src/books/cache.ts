@@ -1,13 +1,13 @@
 import { boundedFolder } from '@/core/files/bounded-folder'
 import { files } from '@/platform/files'
 
-// What the libraries answered, for the next time and for times without a network.
+// Caches the libraries' responses on disk, which also serves them offline.
 
 const answers = boundedFolder('cache/books', 400)
 
 type KeptAnswer = { text: string; at: number }
 
-/** Null when there is none, or none that can be read. */
+/** Returns null if nothing readable is cached. */
 export async function readAnswer(key: string): Promise<KeptAnswer | null> {
   const path = answers.pathOf(key, 'json')
   const at = files.info(path)?.modifiedAt

@@ -7,25 +7,26 @@ import { items, progress } from '@/core/db/schema'
 import { joinDot } from '@/core/labels'
 import { bookAudioKey, parseBookAudioKey } from './audio-chapters'
 
-// Books become studyable by their chapters, which are items of the library: articles to read,
-// episodes to hear.
+// Books are studied by chapter. Each chapter is an item of the library: an article or an episode.
 
 /**
- * Begins with where the book is from and a colon: "lv:" for a recording, "gut:" and "az:" for a
- * text, "local:" for a file of the user's own.
+ * Starts with the book's origin and a colon: "lv:" for a recording, "gut:" and "az:" for a text,
+ * "local:" for an imported file.
  */
 export type BookId = string
 
-/** Where a book's text is found: by a number, by an address, or by the id of a file's import. */
+/**
+ * Where a book's text is: a Gutenberg number, the URL of an Aozora page, or an imported file's id.
+ */
 export type TextSource = { gutenberg: number } | { aozora: string } | { local: string }
 
 export type Book = {
   id: BookId
   title: string
-  /** Empty when unknown. */
+  /** Empty if unknown. */
   author: string
   cover: string | null
-  /** Its recording, when there is one. */
+  /** The book's recording, if there is one. */
   audio: { librivoxId: number; secs: number } | null
   text: TextSource | null
   about?: string
@@ -35,7 +36,7 @@ export type AudioChapter = {
   title: string
   audioUrl: string
   secs: number | null
-  /** Who reads it; empty when unknown. */
+  /** Name of the narrator; empty if unknown. */
   reader: string
 }
 
@@ -43,19 +44,19 @@ export const bookSourceKey = (bookId: BookId): SourceKey => `book:${bookId}`
 
 export const bookDocKey = (bookId: BookId, chapter: number): ItemKey => `book:${bookId}:${chapter}`
 
-/** Only for keys of items: that of a book itself can end in a number too. */
+/** Parses the key of a chapter. Don't pass a book's own key: it can end in a number too. */
 export function parseBookDocKey(key: ItemKey): { bookId: BookId; chapter: number } | null {
   const [, bookId, chapter] = /^book:(.+):(\d+)$/s.exec(key) ?? []
   return bookId ? { bookId, chapter: Number(chapter) } : null
 }
 
-/** The page of a book's text on the web. */
+/** Returns the URL of the page about the text, or null for an imported book. */
 export function bookLink({ text }: Pick<Book, 'text'>): string | null {
   if (!text || 'local' in text) return null
   return 'aozora' in text ? text.aozora : `https://www.gutenberg.org/ebooks/${text.gutenberg}`
 }
 
-/** Makes episodes of all chapters. Those that are there keep how far the user is. */
+/** Saves all chapters as episodes. Existing ones keep the user's progress. */
 export function saveAudioChapters(
   db: Db,
   book: Book,
@@ -72,13 +73,13 @@ export function saveAudioChapters(
         summary: joinDot(book.title, reader),
         audioUrl,
         audioType: 'audio/mpeg',
-        // What the player found out stays.
+        // Undefined keeps the duration that the player measured.
         durationSec: secs ?? undefined,
         imageUrl: book.cover,
         episode: at + 1,
       } as const
       tx.insert(items)
-        // Lists show the newest first, and a book from its beginning.
+        // Lists are sorted newest first, so later chapters get earlier dates.
         .values({ key, ...values, publishedAt: now - at })
         .onConflictDoUpdate({ target: items.key, set: values })
         .run()
@@ -89,7 +90,10 @@ export function saveAudioChapters(
 
 type Heard = { key: ItemKey; positionSec: number; finishedAt: number | null; readAt: number | null }
 
-/** The chapter to go on with, by what was heard of the book last; null at its beginning and end. */
+/**
+ * Returns the chapter after the one heard last, or that one if it is unfinished. Null if nothing
+ * was heard yet or the book is finished.
+ */
 export function resumeAudioAt(chapters: readonly Heard[], count: number): number | null {
   let last: { at: number; readAt: number } | null = null
   for (const { key, positionSec, finishedAt, readAt } of chapters) {

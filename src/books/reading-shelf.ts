@@ -6,38 +6,38 @@ import { isStudyLang, type StudyLang } from '@/core/lang/packs'
 import { type Book, type BookId, bookSourceKey, parseBookDocKey, type TextSource } from './items'
 import { identityOf } from './sources/shelf'
 
-// The books that the user has opened, with the chapter reached in their text.
+// Books that the user has opened, with the last chapter read.
 
 const SHELF_KEY = 'bookShelf'
 const MAX_ENTRIES = 60
 
 export type ShelfEntry = {
   book: Book
-  /** The language that it was opened in. */
+  /** Study language when the book was opened. */
   lang: StudyLang
-  /** The chapter that was last read, from 0; -1 before the first. */
+  /** Chapter read last, counted from 0; -1 before the first. */
   chapter: number
 }
 
-/** Newest first. */
+/** Returns the opened books, newest first. */
 export function shelfEntries(db: Db): ShelfEntry[] {
   const stored = kvGet(db, SHELF_KEY)
   return Array.isArray(stored) ? stored.flatMap(entry => readEntry(entry) ?? []) : []
 }
 
-/** The title of the book that a chapter belongs to. */
+/** Returns the title of the book that a chapter belongs to. */
 export function shelfTitleOf(db: Db, itemKey: ItemKey): string | null {
   const bookId = parseBookDocKey(itemKey)?.bookId
   return (bookId && shelfEntries(db).find(({ book }) => book.id === bookId)?.book.title) || null
 }
 
-/** The language that a book was opened in, by the source of its chapters. */
+/** Returns the language that a book was opened in, by the source key of its chapters. */
 export const bookLang = (db: Db, sourceKey: SourceKey): StudyLang | null =>
   shelfEntries(db).find(({ book }) => bookSourceKey(book.id) === sourceKey)?.lang ?? null
 
 /**
- * A book of a library, as the one that the user has begun. The next time it may be found under
- * another id, and while the archive is out of reach without what that has.
+ * Returns a library's book as the user already has it on their shelf. Later searches can return it
+ * under another id, and without its recording and cover while the Internet Archive is unreachable.
  */
 export function asBegun(book: Book, entries: readonly ShelfEntry[]): Book {
   const known = entries.find(entry => identityOf(entry.book) === identityOf(book))?.book
@@ -46,7 +46,7 @@ export function asBegun(book: Book, entries: readonly ShelfEntry[]): Book {
   return { ...book, id, audio: book.audio ?? audio, cover: book.cover ?? cover }
 }
 
-/** Puts a book in front. Without a chapter it keeps the one that it had. */
+/** Moves a book to the top of the shelf. Without `chapter`, it keeps the previous one. */
 export function noteBook(db: Db, book: Book, lang: StudyLang, chapter?: number): void {
   const entries = shelfEntries(db)
   const before = entries.find(entry => entry.book.id === book.id)
@@ -55,7 +55,9 @@ export function noteBook(db: Db, book: Book, lang: StudyLang, chapter?: number):
   kvSet(db, SHELF_KEY, [entry, ...rest].slice(0, MAX_ENTRIES))
 }
 
-/** For a book whose chapters have changed: `whereNow` tells which one follows an old one. */
+/**
+ * Updates the last chapter after a book was split differently. `whereNow` maps old chapters to new.
+ */
 export function moveShelfChapter(
   db: Db,
   bookId: BookId,

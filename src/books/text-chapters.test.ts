@@ -97,7 +97,7 @@ it('an imported book that gets other chapters keeps them too', async () => {
   expect(savedWordsList(db)).toMatchObject([{ episodeId: 'book:local:f:3', cueIndex: 1 }])
   expect(shelfEntries(db)[0]?.chapter).toBe(3)
 
-  // Also where only the lines were left of it.
+  // Also if the book was removed and only its saved lines are left.
   await removeLocalBook(db, OWN.id)
   await saveLocalBook(db, 'guest', OWN, [{ title: '一', paras: ['朝だ。', 'はい。'] }])
   expect(saved()).toEqual([['book:local:f:0', 2, 'はい。']])
@@ -172,7 +172,7 @@ it('the same file imported again changes nothing', async () => {
   save(last, 2, 'はい。')
   await saveLocalBook(db, 'guest', OWN, chapters)
   expect(saved()).toEqual([[last, 2, 'はい。']])
-  // It may be in one of the user's lists.
+  // The chapter can be in one of the user's lists.
   expect(getItem(db, first)).toMatchObject({ title: '一' })
 })
 

@@ -24,9 +24,9 @@ import { type Book, bookDocKey, bookLink, bookSourceKey, parseBookDocKey } from 
 import { moveShelfChapter } from './reading-shelf'
 import type { BookChapter } from './sources/chapters'
 
-/** A chapter as the article that it is read as. */
+/** A chapter in the form of an article. */
 export type TextChapter = {
-  /** From 0. */
+  /** Counted from 0. */
   at: number
   title: string
   articleText: string
@@ -47,7 +47,7 @@ export function textChapterOf(
   }
 }
 
-/** Makes an article of a chapter. One that is there keeps the user's place in it. */
+/** Saves a chapter as an article. An existing one keeps the user's progress. */
 export function saveTextChapter(
   db: Db,
   book: Book,
@@ -86,8 +86,8 @@ function putChapter(
 }
 
 /**
- * Takes the user's places and saved lines along when a book has been cut into other chapters.
- * Gives what tells in which chapter the user now is who was in one of the old ones.
+ * Moves progress and saved lines to the right chapters when a book is split differently. Returns a
+ * function that maps the user's old chapter to the new one.
  */
 export function recutChapters(
   db: Db,
@@ -107,7 +107,7 @@ export function recutChapters(
     followWords(tx, before, after, find)
     const old = before.map(({ key }) => key)
     tx.delete(items).where(isAmong(items.key, old)).run()
-    // One that was opened may be in the user's lists, and have words and cards.
+    // Keeps opened chapters, which can be in the user's lists or have saved words and cards.
     const opened = old.map(key => find({ key, line: 0 })?.key)
     const inUse = new Set([...opened, ...savedLineItemKeys(tx), ...savedWordItemKeys(tx)])
     const kept = anew.filter(({ at }) => {
@@ -131,13 +131,14 @@ export function recutChapters(
 const cutChapterOf = (book: Book, chapter: TextChapter): CutText =>
   cutTextOf({ key: bookDocKey(book.id, chapter.at), ...chapter })
 
-/** Does the same for a library's book, if its text has been cut anew since it was last read. */
+/** Remaps a library's book if it has been split differently since it was last read. */
 export function followChapters(db: Db, book: Book, chapters: readonly BookChapter[]): void {
   const isCutSo = (text: CutText) => {
     const at = parseBookDocKey(text.key)?.chapter ?? -1
     const paras = chapters[at]?.paras
     if (!paras) return false
-    // To find the sentences of a long chapter takes a phone a second.
+    // Compares letters first, because finding the sentences of a long chapter takes a phone a
+    // second.
     const isSame = lettersOf(text.lines) === lettersOf(paras)
     return isSame || isUnchanged(text, [cutChapterOf(book, textChapterOf(book, chapters, at))])
   }
@@ -147,7 +148,7 @@ export function followChapters(db: Db, book: Book, chapters: readonly BookChapte
 
 const lettersOf = (lines: readonly string[]) => withoutReadings(lines.join('')).replace(/\s+/g, '')
 
-/** The chapters that have been opened, and what was saved of those that are gone since. */
+/** Returns the chapters that were opened, and the saved lines of chapters that are gone. */
 function knownTexts(db: Db, { id }: Book): CutText[] {
   const texts = new Map(
     itemsOf(db, bookSourceKey(id), NO_LIMIT).map(item => [item.key, cutTextOf(item)]),

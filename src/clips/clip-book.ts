@@ -9,25 +9,25 @@ import { t } from '@/core/ui-lang/ui-lang'
 import { wantedOf } from '@/core/wanted'
 import { APP_SOURCE, isWebSource, PASTE_SOURCE, SHARE_SOURCE, TYPED_SOURCE } from './clip-store'
 
-/** The app's own words are shown in the interface language, and names of pages as they are. */
+/** `isOwnWord` marks the app's own texts, which are translated; titles of pages aren't. */
 export type ClipSource = { text: string; isOwnWord: boolean }
 
-/** A clip as its book shows it. */
+/** A clip, prepared for the list of clips. */
 export type ClipEntry = {
   id: string
-  /** In one piece. */
+  /** The clip's text on one line. */
   text: string
   source: ClipSource
   date: string
-  /** As it was saved. */
+  /** The text as it was saved. */
   exact: string
   title: string
-  /** Only of clips from the web. */
+  /** Only set for clips from the web. */
   url?: string
   folder?: ClipFolder
 }
 
-/** The clips of every folder, those in none, or those of the folder with that id. */
+/** All clips, those without a folder, or those of the folder with this id. */
 export type ClipFilter = 'all' | 'none' | (string & {})
 
 export function useClipBook(): { rows: readonly ClipEntry[]; folders: readonly ClipFolder[] } {
@@ -68,7 +68,7 @@ export function clipSource({ url, title }: Pick<Clip, 'url' | 'title'>): ClipSou
   return { text, isOwnWord: false }
 }
 
-/** What a clip is called where it is read. */
+/** Returns the title shown above a clip that is being read. */
 export function clipTitle({ url, title }: Pick<Clip, 'url' | 'title'>): string {
   if (title) return title
   const host = isWebSource(url) ? hostOf(url) : ''
@@ -82,7 +82,7 @@ export function clipsIn(rows: readonly ClipEntry[], view: ClipFilter): readonly 
   return rows.filter(({ folder }) => (view === 'none' ? !folder : folder?.id === view))
 }
 
-/** Finds a text, its page and where it is from. Blanks find everything. */
+/** Searches text, page title, URL and source. An empty query matches everything. */
 export function searchClips(rows: readonly ClipEntry[], query: string): readonly ClipEntry[] {
   const wanted = wantedOf(query)
   return rows.filter(({ exact, title, url = '', source }) => {

@@ -6,41 +6,41 @@ import { clipItemKey } from '@/core/db/keys'
 import { items, progress } from '@/core/db/schema'
 import { isWebAddress } from '@/platform/opener/types'
 
-// Pieces of text that the user keeps for study.
+// Stores excerpts of texts that the user keeps for study.
 
-// What stands in place of an address for a text that has none.
+// Placeholders for texts without a URL.
 export const APP_SOURCE = 'ios-app:'
 export const SHARE_SOURCE = `${APP_SOURCE}share`
 export const PASTE_SOURCE = `${APP_SOURCE}paste`
 export const TYPED_SOURCE = `${APP_SOURCE}typed`
 
-/** In UTF-16 units. */
+/** In UTF-16 code units. */
 export const CLIP_MAX_CHARS = 2000
 
 export const isWebSource = isWebAddress
 
 export function cleanClipText(text: string): string {
   const clean = tidyText(text)
-  // Never half a character.
+  // Drops half of a surrogate pair.
   return clean.slice(0, CLIP_MAX_CHARS).replace(/[\ud800-\udbff]$/, '')
 }
 
 const tidyText = (text: string) => text.replace(/\r\n?/g, '\n').replaceAll('\u00a0', ' ').trim()
 
-/** Whether a clip keeps only the beginning of a text. */
+/** Whether a text is too long to be saved whole. */
 export const isCutInClip = (text: string): boolean => tidyText(text).length > CLIP_MAX_CHARS
 
-/** "same" for one that is there already, and for an empty text; "cut" for a beginning. */
+/** Saves a clip. Returns "same" if it already exists or is empty, and "cut" if it was truncated. */
 export function saveClip(db: Db, clip: NewClip, at = new Date()): 'saved' | 'cut' | 'same' {
   const added = addClips(db, [{ ...clip, exact: cleanClipText(clip.exact) }], at)
   if (added.length === 0) return 'same'
   return isCutInClip(clip.exact) ? 'cut' : 'saved'
 }
 
-/** False when there is no such clip. */
+/** Returns false if there is no such clip. */
 export function deleteClip(db: Db, id: string): boolean {
   return db.transaction(tx => {
-    // What the library has of a clip that was opened.
+    // The article made from the clip when it was opened.
     const itemKey = clipItemKey(id)
     tx.delete(progress).where(eq(progress.itemKey, itemKey)).run()
     tx.delete(items).where(eq(items.key, itemKey)).run()

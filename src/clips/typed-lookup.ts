@@ -15,13 +15,14 @@ import { cueList } from '@/transcripts/subtitles/cue'
 import { cleanClipText, isCutInClip, saveClip, TYPED_SOURCE } from './clip-store'
 import { CLIP_NOTICE, TYPED_TEXT } from './clip-text'
 
-// The user types or pastes a text, and gets its one word explained or the whole of it with readings.
+// Explains what the user types or pastes: a single word gets its dictionary entry, a text its
+// furigana.
 
 export type TypedResult =
-  | { kind: 'word'; cue: StudyCue /** Its place in the line. */; block: number }
+  | { kind: 'word'; cue: StudyCue /** Index of the word in the line's blocks. */; block: number }
   | { kind: 'passage'; cues: readonly StudyCue[]; text: string; isCut: boolean }
 
-/** By which typed texts are known where items have their keys. */
+/** Stands for an item key where typed texts need one. */
 export const TYPED_ID = 'typed'
 
 export const typedPlaceholder = () =>
@@ -29,16 +30,21 @@ export const typedPlaceholder = () =>
 
 const tell = (text: string) => useNotice.getState().show(text)
 
-/** A text of characters alone may be either, as long as Japanese has them all. */
+/**
+ * Whether the text can be Japanese. Text of only Han characters can, if Japanese has all of them.
+ */
 const hasJapanese = (text: string): boolean =>
   hasKana(text) || (hasKanji(text) && !hasChineseOnly(text))
 
-/** Null when there is nothing to show; a notice says why. `known` is the language of the text. */
+/**
+ * Returns null if there is nothing to show; a toast then says why. `known` is the text's language,
+ * if known.
+ */
 export async function convertTyped(typed: string, known?: StudyLang): Promise<TypedResult | null> {
   const text = cleanClipText(typed)
   const lang = known ?? studyLangNow()
   if (text === '') return null
-  // Of a text that is known to be Japanese it may be all in letters: SNS.
+  // Text known to be Japanese can consist of Latin letters only, such as "SNS".
   if (!known && isJapanese(lang) && !hasJapanese(text)) {
     tell(TYPED_TEXT.notJapanese)
     return null
@@ -72,7 +78,7 @@ async function analyzed(text: string, lang: StudyLang): Promise<StudyCue[] | nul
   }
 }
 
-/** The places of the blocks that are no punctuation. */
+/** Returns the indices of the blocks that aren't punctuation. */
 const wordsOf = ({ analysis }: StudyCue): number[] =>
   analysis.blocks.flatMap(({ top }, i) => (isWordText(top) ? i : []))
 

@@ -1,4 +1,5 @@
-// Colours are strings: "#RGB" and "#RRGGBB", either with an alpha behind, and "rgba(1,2,3,0.5)".
+// Colours are strings: "#RGB" or "#RRGGBB", both optionally followed by an alpha value, and
+// "rgba(1,2,3,0.5)".
 
 export type Rgba = { r: number; g: number; b: number; a: number }
 
@@ -9,7 +10,7 @@ const RGB = new RegExp(
   'i',
 )
 
-/** The channels as written, up to 255, and the alpha, up to 1. */
+/** Parses a colour. Channels are from 0 to 255, and alpha from 0 to 1. */
 export function parseColor(text: string): Rgba {
   const color = text.trim()
   if (HEX.test(color)) {
@@ -25,7 +26,7 @@ export function parseColor(text: string): Rgba {
 
 const rgba = ({ r, g, b, a }: Rgba): string => `rgba(${r},${g},${b},${Math.round(a * 1000) / 1000})`
 
-/** In whole channels, and as "#RRGGBB" when it is opaque. */
+/** Formats a colour with rounded channels, as "#RRGGBB" if it is opaque. */
 export function formatColor(color: Rgba): string {
   const [r, g, b] = [Math.round(color.r), Math.round(color.g), Math.round(color.b)]
   if (color.a < 1) return rgba({ r, g, b, a: color.a })
@@ -36,7 +37,7 @@ export function formatColor(color: Rgba): string {
 export const withAlpha = (color: string, alpha: number): string =>
   rgba({ ...parseColor(color), a: alpha })
 
-/** The colour that lies `share` of the way from one to the other, alpha included. */
+/** Interpolates between two colours, including alpha. `share` is from 0 to 1. */
 export function mix(from: string, to: string, share: number): string {
   const start = parseColor(from)
   const end = parseColor(to)
@@ -45,7 +46,7 @@ export function mix(from: string, to: string, share: number): string {
   return formatColor({ r: between('r'), g: between('g'), b: between('b'), a: between('a') })
 }
 
-/** How a colour looks over a background, whose own alpha counts for nothing. */
+/** Returns the colour that results from drawing `color` over an opaque background. */
 export function flatten(color: string, background: string): string {
   const top = parseColor(color)
   const ground = parseColor(background)
@@ -53,7 +54,7 @@ export function flatten(color: string, background: string): string {
   return formatColor({ r: blend('r'), g: blend('g'), b: blend('b'), a: 1 })
 }
 
-/** The contrast ratio, 1 to 21, as WCAG 2.0 reckons it. */
+/** Returns the WCAG 2.0 contrast ratio, from 1 to 21. */
 export function contrast(color: string, background: string): number {
   const one = luminance(parseColor(flatten(color, background)))
   const other = luminance(parseColor(background))

@@ -1,8 +1,8 @@
 import { Platform, type ViewStyle } from 'react-native'
 
-/** The style that paints CSS gradients behind a view. */
+/** Returns the style that draws CSS gradients behind a view. */
 export const gradient = (css: string): ViewStyle =>
-  // The phone knows `backgroundImage` only by its name of trial.
+  // React Native still has `backgroundImage` under an experimental name.
   (Platform.OS === 'web'
     ? { backgroundImage: css }
     : { experimental_backgroundImage: css }) as ViewStyle

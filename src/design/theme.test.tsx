@@ -11,7 +11,7 @@ function Reader() {
   return null
 }
 
-/** The theme that a component finds under what `around` draws. */
+/** Returns the theme inside what `around` renders. */
 function themeUnder(around: (reader: React.ReactNode) => React.ReactNode): Theme {
   renderToStaticMarkup(around(<Reader />))
   return theme

@@ -14,7 +14,7 @@ import {
 
 export type Palette = (typeof palette)[ThemeName]
 
-/** Names a colour: a key of the palette, or one of the palettes and a key of it. */
+/** Name of a colour: a key of the main palette, or another palette and one of its keys. */
 export type ColorToken =
   | keyof Palette
   | `${'speech' | 'dot'}.${SpeechCat}`
@@ -30,7 +30,7 @@ export type Theme = {
   name: ThemeName
   c: Palette
   color(token: ColorToken): string
-  /** An outline around a box, for its `boxShadow`. */
+  /** Returns a box's outline as a `boxShadow` value. */
   ring(name: RingName): string
 }
 
@@ -81,7 +81,7 @@ const ThemeContext = createContext<Theme>(THEMES.dark)
 
 export const useTheme = (): Theme => useContext(ThemeContext)
 
-/** The device's colour scheme, dark where it names none. */
+/** Returns the device's colour scheme, or dark if it has none. */
 export const useSystemScheme = (): ThemeName => (useColorScheme() === 'light' ? 'light' : 'dark')
 
 export function ThemeProvider(props: { name: ThemeName | 'system'; children: ReactNode }) {
@@ -90,7 +90,7 @@ export function ThemeProvider(props: { name: ThemeName | 'system'; children: Rea
   return <ThemeContext value={THEMES[name]}>{props.children}</ThemeContext>
 }
 
-/** Replaces some palette colours for what it holds. Pass the same `colors` at every draw. */
+/** Replaces palette colours for its children. Pass the same `colors` object at every render. */
 export function TintTheme(props: { colors: Partial<Palette>; children: ReactNode }) {
   const { name, c } = useTheme()
   const { colors, children } = props

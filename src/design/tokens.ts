@@ -1,4 +1,4 @@
-// The design's constants. Lengths are in design pixels, each pair of colours is dark, light.
+// Constants of the design. Lengths are in design pixels; pairs of colours are dark, then light.
 // Components take themed colours from the theme, not from here.
 
 import type { SpeechCat } from '@/analysis/rules/speech-cats'
@@ -60,7 +60,7 @@ const derived = (name: ThemeName) => {
   return {
     navActive: withAlpha(text, name === 'light' ? 0.07 : 0.12),
     styleTagBorder: withAlpha(text, 0.42),
-    /** The rule line and the small kanji line of the reading block. */
+    /** Rule and small written form of `StackedBlock`. */
     stackedRule: withAlpha(text, 0.22),
     stackedKanji: withAlpha(text, 0.5),
     maskFill: withAlpha(bg, 0.9),
@@ -76,7 +76,7 @@ export const palette = {
   light: { ...base.light, ...derived('light') },
 }
 
-/** The player's deck look. An empty shadow is none. */
+/** The player's deck look. An empty string means no shadow. */
 export const deckPalette = themed({
   dim: ['rgba(0,0,0,0.58)', 'rgba(255,255,255,0)'],
   card: ['rgba(255,255,255,0.13)', 'rgba(255,255,255,0.64)'],
@@ -118,7 +118,7 @@ export const deckPalette = themed({
   matteShadowDock: ['', '0 16px 40px rgba(70,50,20,0.12), 0 2px 6px rgba(70,50,20,0.04)'],
 })
 
-/** The frosted look of content pages, tinted by their covers. */
+/** The frosted look of content pages, tinted with the colours of their covers. */
 export const skinPalette = themed({
   bg: ['#0A0A0B', '#ECEEF1'],
   pageTop: ['#0A0A0B', '#F1F2F4'],
@@ -172,7 +172,7 @@ export const skinPalette = themed({
 export const fixed = {
   white: '#FFFFFF',
   black: '#000000',
-  /** Text on a speech stamp. */
+  /** Text on the stamp of a speech point. */
   onStamp: '#232323',
   onRing: '#10291B',
   siteCharBg: '#3F4B43',
@@ -180,7 +180,7 @@ export const fixed = {
   youtube: '#FF0033',
 }
 
-/** The share card, the same in both themes. */
+/** Colours of the share card, the same in both themes. */
 export const cardPalette = {
   paper: '#F4F3F1',
   paperAlt: '#EAE8E3',
@@ -197,7 +197,10 @@ export const cardPalette = {
   inkPaper14: 'rgba(233,228,218,0.14)',
 }
 
-/** Over video, the same in both themes. `lv0` to `lv8` draw the stand-in for a missing frame. */
+/**
+ * Colours over video, the same in both themes. `lv0` to `lv8` draw the placeholder for a missing
+ * frame.
+ */
 export const mediaPalette = {
   ytBg: '#000000',
   shadeTop: 'rgba(0,0,0,0.6)',
@@ -219,7 +222,7 @@ export const mediaPalette = {
   lv8: '#26292D',
 }
 
-/** `dotLight` takes the place of `stamp` where thin marks stand on the light theme. */
+/** `dotLight` replaces `stamp` for thin marks in the light theme. */
 export const speech: Record<SpeechCat, { label: string; stamp: string; dotLight: string }> = {
   shukuyaku: { label: '缩约', stamp: '#EE8A56', dotLight: '#A7613C' },
   onbin: { label: '音变', stamp: '#E9B43C', dotLight: '#8E6E25' },
@@ -229,7 +232,7 @@ export const speech: Record<SpeechCat, { label: string; stamp: string; dotLight:
   rough: { label: '粗鲁', stamp: '#F0626E', dotLight: '#BE4D57' },
 }
 
-/** Dotted underlines: the dots' diameter and the gap between baseline and dots. */
+/** Dotted underlines: the diameter of the dots, and their distance from the baseline. */
 export const dots = {
   big: { thickness: 2.5, offset: 5 },
   list: { thickness: 2, offset: 5 },
@@ -238,25 +241,25 @@ export const dots = {
 }
 
 export const layout = {
-  /** The least distance of content from the top of the screen. */
+  /** Minimum distance of content from the top of the screen. */
   statusTop: 54,
   topBar: 44,
   pageX: 16,
   titleX: 20,
   groupHeaderX: 32,
-  /** Kept clear of menus, for the home indicator. */
+  /** Space that menus leave free for the home indicator. */
   homeBottom: 34,
   navLeft: 12,
-  /** Leaves room for the search button. */
+  /** Leaves space for the search button. */
   navRight: 76,
   navBottom: 26,
   navHeight: 56,
   searchBall: 56,
   miniBottom: 90,
   miniHeight: 54,
-  /** Kept free at the end of a page, for the bars that float over it. */
+  /** Space at the end of a page for the floating bars. */
   barRoom: 170,
-  /** The side of the smallest tap target. */
+  /** Minimum size of a tap target. */
   hit: 44,
   key: 52,
   play: 48,
@@ -291,7 +294,10 @@ const COVERS = [
   { side: 104, radius: 16 },
 ]
 
-/** The corners of a square cover: between two designed sizes in between, beyond in proportion. */
+/**
+ * Returns the corner radius of a square cover. Interpolates between the sizes in the design, and
+ * scales proportionally beyond them.
+ */
 export function coverRadius(side: number): number {
   const next = COVERS.findIndex(cover => cover.side >= side)
   const above = COVERS.at(next)!
@@ -303,7 +309,7 @@ export function coverRadius(side: number): number {
 
 export const opacity = {
   disabled: 0.35,
-  /** The confirm button of the sign-in code. */
+  /** The confirm button for the sign-in code. */
   disabledCode: 0.4,
   dimRow: 0.45,
   done: 0.5,
@@ -311,7 +317,7 @@ export const opacity = {
   seal: 0.94,
 }
 
-/** In the form of the `boxShadow` style. */
+/** Values for the `boxShadow` style. */
 export const shadow = {
   glass: '0 8px 24px rgba(0,0,0,0.35)',
   glassLight: '0 8px 24px rgba(27,26,24,0.12)',

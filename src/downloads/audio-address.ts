@@ -6,7 +6,7 @@ import { logReason } from '@/core/net/net-error'
 import { DownloadError } from './download-error'
 import { downloadHooks } from './download-hooks'
 
-/** Where an item's audio lies. Throws a `DownloadError` for one without. */
+/** Returns the URL of an item's audio. Throws a `DownloadError` if there is none. */
 export function addressOf(db: Db, itemKey: ItemKey): string {
   const address = getItem(db, itemKey)?.audioUrl
   if (!address) throw new DownloadError('no-audio')
@@ -17,7 +17,7 @@ export function addressOf(db: Db, itemKey: ItemKey): string {
   }
 }
 
-/** Reads the item's feed anew, which may know where its audio has gone. */
+/** Refreshes the item's feed, in case its audio has moved, and returns the URL. */
 export async function findAudioAgain(db: Db, itemKey: ItemKey): Promise<string> {
   try {
     const { refreshAudioUrl } = await downloadHooks.come

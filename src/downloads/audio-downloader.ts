@@ -19,7 +19,7 @@ import { keepLines } from './keep-lines'
 import { audioRoot } from './offline-audio'
 import { trimDownloads } from './trim'
 
-/** The app's one downloader. */
+/** The app's only downloader. */
 export const downloader = createDownloader({
   db,
   mustWait: async () => useSettings.getState().s.wifiOnly && (await network.onWifi()) === false,
@@ -34,8 +34,8 @@ export const downloader = createDownloader({
 })
 
 /**
- * The source of which the download takes the place of all others. An older episode takes none: it
- * is there because the user wanted it.
+ * Returns the source whose other downloads the new one replaces, if the user keeps only the newest
+ * episode. An older episode replaces none, because the user asked for it.
  */
 function renewedBy(itemKey: ItemKey): SourceKey[] {
   const sourceKey = getItem(db, itemKey)?.sourceKey
@@ -45,8 +45,8 @@ function renewedBy(itemKey: ItemKey): SourceKey[] {
 }
 
 /**
- * Deletes the downloaded audio that the user's settings don't keep, and of the given sources all
- * but that of the newest episode.
+ * Deletes downloads that the user's settings don't keep, and for `keepOneSources` all but the
+ * newest episode.
  */
 export function trimNow(keepOneSources: readonly SourceKey[] = []): void {
   try {
@@ -62,7 +62,7 @@ export function trimNow(keepOneSources: readonly SourceKey[] = []): void {
   }
 }
 
-/** Also what was left behind. Other users of the device keep theirs. */
+/** Deletes all downloads of the current user, including orphaned files. */
 export async function clearDownloads(): Promise<void> {
   downloader.removeAll()
   const root = audioRoot()
@@ -71,7 +71,7 @@ export async function clearDownloads(): Promise<void> {
   noteAudioRemoval()
 }
 
-/** Downloads an episode because the user wants it, and tells them if that fails. */
+/** Downloads an episode at the user's request, and shows an error if that fails. */
 export function requestDownload(itemKey: ItemKey): Promise<void> {
   async function run() {
     const outcome = await downloader.start(itemKey, 'user')

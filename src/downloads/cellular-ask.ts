@@ -3,16 +3,16 @@ import { createUserStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { network } from '@/platform/network'
 
-// Unless the user has said otherwise, only Wi-Fi is used for what is large. Who is on another
-// network is asked once.
+// Large downloads wait for Wi-Fi unless the user allows mobile data. On another network, the app
+// asks once.
 
 export type CellularAsk = {
   kind: 'cache' | 'model' | 'transcribe' | 'auto'
-  /** The items that it is about, or the speech model. */
+  /** Keys of the items in question, or the speech model. */
   keys: readonly string[]
-  /** What waits for the answer. */
+  /** Work that waits for the answer. */
   run: () => void
-  /** Has it follow by itself once there is Wi-Fi, where that can be. */
+  /** Schedules the work for when there is Wi-Fi, if that is possible. */
   runLater?: () => void
 }
 
@@ -21,7 +21,7 @@ type DownloadAsk = {
   set(ask: CellularAsk | null): void
 }
 
-/** The question on screen. A newer one takes its place. */
+/** The question on screen. A newer one replaces it. */
 export const useDownloadAsk = createUserStore<DownloadAsk>('downloadAsk', set => ({
   ask: null,
   set: ask => set({ ask }),
@@ -43,12 +43,12 @@ export function declineCellular(): void {
   ask?.runLater?.()
 }
 
-/** Leaves it open: the next time the user is asked again. */
+/** Closes the question without an answer, so that the app asks again next time. */
 export const dismissCellular = (): void => useDownloadAsk.getState().set(null)
 
 const WAIT_WIFI = '没连 Wi-Fi，设置里开着「只用 Wi-Fi 缓存」'
 
-/** Does what may need much data, or asks before, or says why it has to wait. */
+/** Runs work that may need much data, asks first, or says why it has to wait. */
 export async function viaCellular(
   kind: CellularAsk['kind'],
   keys: readonly string[],
@@ -63,7 +63,9 @@ export async function viaCellular(
   } else useDownloadAsk.getState().set({ kind, keys, run, runLater })
 }
 
-/** Asks whether new episodes may come without Wi-Fi, unless the user has answered that. */
+/**
+ * Asks whether new episodes can be downloaded without Wi-Fi, unless the user has already answered.
+ */
 export function askForNew(keys: readonly string[], run: () => void): void {
   const { ask, set } = useDownloadAsk.getState()
   if (!ask && !useSettings.getState().s.cellularAsked) set({ kind: 'auto', keys, run })

@@ -1,6 +1,6 @@
 import { causeText, isDiskFull } from '@/core/files/disk-full'
 
-/** What the user reads of a failed download. One that was stopped has nothing to say. */
+/** Messages for failed downloads. One that the user stopped needs none. */
 const FAIL_TEXT = {
   stopped: '',
   offline: '网络断了',
@@ -17,14 +17,14 @@ export type DownloadFailure = keyof typeof FAIL_TEXT
 
 const isFailure = (code: string): code is DownloadFailure => Object.hasOwn(FAIL_TEXT, code)
 
-/** Empty for what the user has done, and for a code of another version. */
+/** Empty if the user stopped the download, and for codes of other versions. */
 export const downloadFailText = (code: string | null): string =>
   code !== null && isFailure(code) ? FAIL_TEXT[code] : ''
 
 export class DownloadError extends Error {
   override name = 'DownloadError'
   readonly code: DownloadFailure
-  /** Of a server that refused. */
+  /** HTTP status of a server that refused the request. */
   readonly status?: number
 
   constructor(code: DownloadFailure, status?: number) {
@@ -39,7 +39,7 @@ const GONE = [401, 403, 404, 410]
 export const refusedBy = (status: number) =>
   new DownloadError(GONE.includes(status) ? 'expired' : 'http', status)
 
-/** Why a transfer that nobody stopped broke off. */
+/** Converts an error of a transfer to a `DownloadError`. Not for transfers that were stopped. */
 export function downloadError(error: unknown): DownloadError {
   if (error instanceof DownloadError) return error
   const [, status] = /status (\d{3})/.exec(causeText(error)) ?? []

@@ -1,9 +1,9 @@
 import type { ItemKey } from '@/core/db/keys'
 import { createStore } from '@/core/state/create-store'
 
-/** A download of this run of the app, as screens show it. */
+/** A queued or running download, as screens show it. */
 export type DownloadJob = {
-  /** Its turn has come. */
+  /** False while it is queued. */
   running: boolean
   /** From 0 to 99. */
   pct: number
@@ -16,17 +16,17 @@ export const useDownloadJobs = createStore<DownloadJobs>('downloadJobs', () => (
 export function setDownloadJob(itemKey: ItemKey, job: DownloadJob | null): void {
   const { jobs } = useDownloadJobs.getState()
   const { [itemKey]: last, ...others } = jobs
-  // Progress comes often and seldom changes what is shown.
+  // Skips most progress events, because they don't change what is shown.
   if (last?.running === job?.running && last?.pct === job?.pct) return
   useDownloadJobs.setState({ jobs: job ? { ...others, [itemKey]: job } : others })
 }
 
-/** How often deleted audio has left the disk, which takes longer than deleting its row. */
+/** Increased whenever a deleted file has left the disk, which is later than its row disappears. */
 export const useAudioRemovals = createStore('audioRemovals', () => ({ count: 0 }))
 
 export const noteAudioRemoval = (): void =>
   useAudioRemovals.setState(({ count }) => ({ count: count + 1 }))
 
-/** A file that isn't whole never shows 100. */
+/** Returns at most 99, so that an unfinished file never shows 100 percent. */
 export const percentOf = (bytes: number, total: number | null): number =>
   total ? Math.min(99, Math.floor((bytes / total) * 100)) : 0

@@ -7,14 +7,14 @@ import { downloader, requestDownload } from './audio-downloader'
 import { downloadFailText } from './download-error'
 import { type DownloadJob, percentOf } from './download-jobs'
 
-/** How the download of an episode stands, as a screen shows it. */
+/** The state of an episode's download, as a screen shows it. */
 export type DownloadView = {
   kind: 'running' | 'queued' | 'done' | 'waitWifi' | 'stopped' | 'failed'
   pct: number
-  /** Why it failed. */
+  /** Reason of the failure. */
   why: string
   bytes: number
-  /** It was chosen for the user, not by them. */
+  /** Whether the app started the download, rather than the user. */
   auto: boolean
 }
 
@@ -35,7 +35,7 @@ export function downloadView(row: DbDownload | null, job?: DownloadJob): Downloa
   return { ...base, kind, pct, why: kind === 'failed' ? downloadFailText(errorCode) : '' }
 }
 
-/** The status line of an episode; null when its download has nothing to tell. */
+/** Returns the status line of an episode, or null if there is nothing to show. */
 export function downloadStatus(view: DownloadView | null, more?: string): RowStatus | null {
   if (!view) return null
   const { kind, pct, why, auto } = view

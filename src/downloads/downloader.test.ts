@@ -88,7 +88,7 @@ it('downloads one episode after another, and keeps what is there', async () => {
 it.each([
   ['no audio', () => moveTo('a', ''), 'no-audio', 1, '缓存失败：这一集没有音频'],
   ['no network', () => farFiles.clear(), 'offline', 1, '缓存失败：网络断了'],
-  // Nothing was tried.
+  // Doesn't count as an attempt.
   [
     'no Wi-Fi',
     () => deps.mustWait.mockResolvedValue(true),

@@ -27,27 +27,27 @@ export type DownloadOutcome = { ok: true } | { ok: false; code: DownloadFailure;
 
 export type DownloaderDeps = {
   db: Db
-  /** Whether a download that nobody waits for has to wait for Wi-Fi. */
+  /** Whether a download that the user isn't waiting for has to wait for Wi-Fi. */
   mustWait(): Promise<boolean>
   onDone(itemKey: ItemKey, origin: Origin): void
 }
 
-/** A download that the app's end broke off is taken up so often. */
+/** Limit for resuming a download that was interrupted when the app closed. */
 const MAX_RESUMES = 3
-/** One that failed for want of a network is tried again until then. */
+/** Limit for retrying a download that failed without a network. */
 const MAX_ATTEMPTS = 6
 
 type Job = {
   outcome: Promise<DownloadOutcome>
   stop: AbortController
-  /** The user has asked for it in this run of the app, and knows which network there is. */
+  /** Whether the user requested it since the app started, and so knows which network is used. */
   isAwaited: boolean
 }
 
 const isWhole = ({ itemKey, state, file }: DbDownload) =>
   state === 'done' && file !== null && files.info(`${audioDirOf(itemKey)}/${file}`) !== null
 
-/** Downloads the audio of episodes, one after another, and remembers how far each has come. */
+/** Creates a downloader that fetches the audio of episodes one by one, and saves their progress. */
 export function createDownloader(deps: DownloaderDeps) {
   const { db, mustWait, onDone } = deps
   const inTurn = queue()
@@ -66,7 +66,7 @@ export function createDownloader(deps: DownloaderDeps) {
     const last = getDownload(db, itemKey)
     if (last && isWhole(last)) return Promise.resolve({ ok: true })
 
-    // What the user has asked for once stays theirs.
+    // A download once requested by the user keeps that origin.
     const asker = last?.origin === 'user' ? 'user' : origin
     saveDownload(db, itemKey, {
       state: 'queued',
@@ -74,7 +74,7 @@ export function createDownloader(deps: DownloaderDeps) {
       errorCode: null,
       file: null,
       openedAt: Date.now(),
-      // What failed before the user asked doesn't count against it.
+      // Failures before the user's request don't count.
       ...(isAwaited && { attempts: 0 }),
     })
     setDownloadJob(itemKey, {
@@ -99,14 +99,14 @@ export function createDownloader(deps: DownloaderDeps) {
       onDone(itemKey, origin)
       return { ok: true }
     } catch (error) {
-      // Whoever stopped it has written that down already.
+      // The code that stopped the download has already saved that.
       if (signal.aborted) return { ok: false, code: 'stopped', reason: '' }
       end(itemKey)
       const code = error instanceof DownloadError ? error.code : 'offline'
       if (!(error instanceof DownloadError))
         console.warn('[Tavolin] 下载没做成：', logReason(error))
       statError('download_failed', code)
-      // To wait for Wi-Fi is no try.
+      // Waiting for Wi-Fi doesn't count as an attempt.
       noteFailure(itemKey, code, code !== 'wifi-only')
       return { ok: false, code, reason: downloadFailText(code) }
     }
@@ -163,7 +163,7 @@ export function createDownloader(deps: DownloaderDeps) {
     setDownloadJob(itemKey, null)
   }
 
-  /** Answers whether there was anything to stop. */
+  /** Returns whether there was anything to stop. */
   function cancel(itemKey: ItemKey): boolean {
     const job = jobs.get(itemKey)
     job?.stop.abort()
@@ -183,10 +183,11 @@ export function createDownloader(deps: DownloaderDeps) {
     try {
       noteRemoved(db, itemKey)
     } catch (error) {
-      // On a full disk the file has to go all the same.
+      // Deletes the file even if the database can't be written, for instance because the disk is
+      // full.
       console.warn('[Tavolin] 删掉的下载没记进库：', logReason(error))
     }
-    // The file serves all users of the device who have downloaded the item.
+    // The file is shared by all users on the device who have downloaded the item.
     if (shelvedValues(db, downloads.itemKey).includes(itemKey)) return
     files.remove(audioDirOf(itemKey)).then(noteAudioRemoval, error => {
       console.warn('[Tavolin] 下载的文件没删掉：', logReason(error))
@@ -197,7 +198,7 @@ export function createDownloader(deps: DownloaderDeps) {
     for (const itemKey of jobs.keys()) cancel(itemKey)
   }
 
-  /** Takes up what was under way when the app ended. */
+  /** Resumes downloads that were interrupted when the app closed. */
   function resumeAll() {
     for (const { itemKey, state, origin, attempts } of unfinishedDownloads(db)) {
       if (jobs.has(itemKey)) continue
@@ -218,20 +219,20 @@ export function createDownloader(deps: DownloaderDeps) {
     removeAll() {
       for (const { itemKey } of listDownloads(db)) remove(itemKey)
     },
-    /** Leaves the rows as they are. */
+    /** Stops all downloads without changing their rows. */
     stopAll,
     busyKeys: () => [...jobs.keys()],
     resumeAll,
-    /** Resolves when all that was begun until now is over. */
+    /** Resolves when all downloads started so far have ended. */
     idle: () => inTurn(async () => {}),
 
-    /** The tables have come to hold another user's downloads: those of the last one wait. */
+    /** Call this after the tables were switched to another user's downloads. */
     changeOwner() {
       stopAll()
       resumeAll()
     },
 
-    /** Tries again what only lacked a network. */
+    /** Retries downloads that only lacked a network. */
     retryWaiting() {
       for (const { itemKey, state, origin, errorCode, attempts } of listDownloads(db)) {
         const isWaiting =

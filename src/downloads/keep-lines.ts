@@ -4,7 +4,7 @@ import { db } from '@/core/db/open'
 import { logKey, logReason } from '@/core/net/net-error'
 import { transcriptCues } from '@/transcripts/transcript-files'
 
-/** An episode that is kept for the road has the lines of its feed with it. */
+/** Caches the feed's transcript of a downloaded episode, so that it can be read offline. */
 export async function keepLines(itemKey: ItemKey): Promise<void> {
   const item = getItem(db, itemKey)
   try {

@@ -12,19 +12,19 @@ import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
 
-// Downloaded episodes. An item's row in the downloads table says that its file is whole; a file
-// without such a row is not used.
+// Downloaded episodes. A file is used only if its row in the `downloads` table says that it is
+// complete.
 
-/** The folder with a folder for each downloaded item. */
+/** Returns the folder that has a subfolder for each downloaded item. */
 export const audioRoot = (): string => placePath('cache/offline-audio')
 
 export const audioDirOf = (itemKey: ItemKey): string => `${audioRoot()}/${uniqueName(itemKey)}`
 
-/** Where an item's transcription keeps its unfinished work. */
+/** Returns the folder for an item's unfinished transcription. */
 export const workDirOf = (itemKey: ItemKey): string =>
   `${placePath('cache/transcribe')}/${uniqueName(itemKey)}`
 
-/** The name under which audio from an address, of this MIME type, is kept. */
+/** Returns the file name for audio with this URL and MIME type. */
 export function audioFileName(url: string, type?: string | null): string {
   const path = url.replace(/[?#].*/s, '')
   const [, ending] = /\.(mp3|m4a|aac|ogg|opus|wav|mp4)$/i.exec(path) ?? []
@@ -35,7 +35,7 @@ export function audioFileName(url: string, type?: string | null): string {
 const finishedFile = ({ itemKey, state, file }: DbDownload) =>
   state === 'done' && file ? `${audioDirOf(itemKey)}/${file}` : null
 
-/** The item's downloaded file, or null. `openedAt` notes when it was last used. */
+/** Returns the URI of an item's downloaded file, or null. `openedAt` is saved as its last use. */
 export function localAudioUri(itemKey: ItemKey, openedAt?: number): string | null {
   try {
     const download = getDownload(db, itemKey)
@@ -53,7 +53,7 @@ export function localAudioUri(itemKey: ItemKey, openedAt?: number): string | nul
   }
 }
 
-/** Forgets the downloads whose file the system has cleared away. Answers how many. */
+/** Drops the rows of downloads whose file the system has deleted. Returns how many there were. */
 export function dropMissingAudio(): number {
   let dropped = 0
   try {
@@ -69,7 +69,7 @@ export function dropMissingAudio(): number {
   return dropped
 }
 
-/** Brings over what lies where downloads used to be kept, among the documents. */
+/** Moves downloads from the folder of earlier versions, among the documents. */
 export async function migrateAudioRoot(): Promise<void> {
   const oldRoot = `${files.documentsDir}/audio`
   try {

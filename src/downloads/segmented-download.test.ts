@@ -30,7 +30,7 @@ const ask = (more: Partial<Parameters<typeof downloadAudio>[0]> = {}) =>
   })
 const page = { bytes: new TextEncoder().encode('\n<!doctype html>'), type: 'text/html' }
 
-/** As an earlier try has left it. */
+/** Creates what an earlier attempt leaves behind. */
 async function keepPart(length: number, copy: object = {}) {
   await files.write(part, bytes.slice(0, length))
   const record = { url, total: 1000, validator: null, ...copy }

@@ -6,15 +6,15 @@ import { http } from '@/platform/http'
 import { DownloadError, downloadError, refusedBy } from './download-error'
 import { audioFileName } from './offline-audio'
 
-// A long episode seldom arrives in one go. It is fetched in segments, which are added to what is
-// there, so that a broken download goes on where it stopped.
+// Downloads a file in segments with range requests, and appends each to the part already on disk.
+// An interrupted download resumes there.
 
 const MB = 1024 * 1024
 const SEGMENT_BYTES = 8 * MB
 const MAX_AUDIO_BYTES = 1024 * MB
-/** Stays free on the device. */
+/** Space that stays free on the device. */
 const FREE_MARGIN_BYTES = 100 * MB
-/** A transfer that brings nothing for so long is given up. */
+/** Timeout for a transfer that receives no data. */
 const STALL_MS = 60_000
 const PROBE_MS = 20_000
 
@@ -22,24 +22,24 @@ type Received = (bytes: number, total: number | null) => void
 
 export type AudioRequest = {
   url: string
-  /** What the feed says about the format. */
+  /** MIME type according to the feed. */
   type?: string | null
-  /** Where the unfinished file waits, with whatever else belongs to this copy of the audio. */
+  /** Folder of the unfinished file and everything else that belongs to this copy of the audio. */
   folder: string
   signal: AbortSignal
-  /** Asked before each segment. */
+  /** Called before each segment. */
   segmentBytes?(): number
   onProgress?: Received
-  /** Told when more is safe on the device. */
+  /** Called when more data is safely on disk. */
   onKept?: Received
-  /** Where the audio has gone, once its address leads nowhere. */
+  /** Returns the audio's new URL if the old one no longer works. */
   findAgain?(): Promise<string | null>
 }
 
-/** `name` is the finished file's in the folder. */
+/** `name` is the finished file's name in `folder`. */
 export type FetchedAudio = { name: string; bytes: number; total: number }
 
-/** Rejects with a `DownloadError`. */
+/** Downloads the audio. Rejects with a `DownloadError`. */
 export async function downloadAudio(request: AudioRequest): Promise<FetchedAudio> {
   const { url, type, folder, signal, findAgain } = request
   const name = audioFileName(url, type)
@@ -63,12 +63,12 @@ export async function downloadAudio(request: AudioRequest): Promise<FetchedAudio
   }
 }
 
-/** One of the recordings that a server may give out, each with other advertisements. */
+/** One of several recordings that a server returns at the same URL, with different ads. */
 type Copy = {
-  /** The address behind all redirects: each run through them can end at another copy. */
+  /** URL after all redirects, because following them again can lead to another copy. */
   url: string
   total: number | null
-  /** The server's own mark of this copy. */
+  /** The copy's ETag, or else its Last-Modified date, for `If-Range`. */
   validator: string | null
 }
 
@@ -78,9 +78,9 @@ class OtherCopy extends DownloadError {
   }
 }
 
-/** The beginning of the file, which grows by a segment at a time. */
+/** Returns the path of the unfinished file, which grows by one segment at a time. */
 export const partIn = (folder: string) => `${folder}/audio.part`
-/** Tells which copy the unfinished file is of. */
+/** Returns the path of the record that says which copy the unfinished file belongs to. */
 const recordIn = (folder: string) => `${folder}/copy.json`
 
 async function fetchOneCopy(request: AudioRequest): Promise<string> {
@@ -92,9 +92,9 @@ async function fetchOneCopy(request: AudioRequest): Promise<string> {
     try {
       return await fetchInSegments(request, copy)
     } catch (error) {
-      // What comes in one go is one recording, whatever the server does.
+      // A single response is always one recording, even from a server that mixes copies.
       if (error instanceof OtherCopy) return fetchWhole(request, { ...copy, total: null })
-      // An address behind a redirect may hold for a while only.
+      // A URL that a redirect led to may be valid only for a while.
       const isOver = downloadError(error).code === 'expired' && copy.url !== request.url
       if (!isOver || sizeOf(part) <= keptBefore) throw error
     }
@@ -104,18 +104,21 @@ async function fetchOneCopy(request: AudioRequest): Promise<string> {
 const begunIn = async (folder: string) =>
   readCopy(parseJson((await files.readText(recordIn(folder))) ?? ''))
 
-/** Size in bytes of the copy that an earlier try has begun, as far as that is known. */
+/** Returns the size in bytes of the copy that an earlier attempt started, or null if unknown. */
 export const begunBytes = async (folder: string): Promise<number | null> =>
   (await begunIn(folder))?.total ?? null
 
-/** The copy that an earlier try has begun, if it is still to be had. */
+/**
+ * Returns the copy that an earlier attempt started, if it is still available, or else the current
+ * one.
+ */
 async function findCopy({ url, folder, signal }: AudioRequest) {
   const begun = await begunIn(folder)
   const isElsewhere = begun && begun.url !== url
   const again = isElsewhere && (await probe(begun.url, signal).catch(() => null))
   const found = again && isSame(again.copy, begun) ? again : await probe(url, signal)
   const { copy } = found
-  // What was made of another copy goes with it.
+  // Also deletes everything that was made from another copy.
   if (!begun || !isSame(copy, begun)) await files.remove(folder)
   await files.write(recordIn(folder), JSON.stringify(copy))
   return found
@@ -140,13 +143,16 @@ function checkStop(signal: AbortSignal) {
 
 const sizeOf = (path: string) => files.info(path)?.size ?? 0
 
-/** What may still be written, in bytes. */
+/** Returns how many bytes can still be written. */
 async function room(): Promise<number> {
   const free = await files.freeBytes()
   return free === null ? Infinity : free - FREE_MARGIN_BYTES
 }
 
-/** Asks for the first byte, which shows how large the file is and whether it comes in parts. */
+/**
+ * Requests the first byte to find out the file's size and whether the server supports range
+ * requests.
+ */
 async function probe(url: string, signal: AbortSignal) {
   const reply = await http.fetch(url, {
     headers: { range: 'bytes=0-0', 'user-agent': USER_AGENT },
@@ -158,10 +164,10 @@ async function probe(url: string, signal: AbortSignal) {
   try {
     if (!hasRanges && reply.status !== 200) throw refusedBy(reply.status)
     const isCalledPage = /^text\/html/i.test(reply.headers.get('content-type') ?? '')
-    // It comes from a Wi-Fi that wants a login first, and from hosts that have lost the file.
+    // A login page of a public Wi-Fi, or an error page of a host that has lost the file.
     if (isCalledPage && beginsTag(await body?.read())) throw new DownloadError('http')
   } finally {
-    // Whole files come from servers that know no parts.
+    // Servers without range requests send the whole file, so cancel it.
     body?.cancel().catch(() => {})
   }
   const size = hasRanges
@@ -176,7 +182,7 @@ async function probe(url: string, signal: AbortSignal) {
   return { hasRanges, copy }
 }
 
-/** Scripts that send audio often call it a page, so only the text itself tells. */
+/** Checks the content itself, because scripts that serve audio often send it as text/html. */
 const beginsTag = (read?: { value?: Uint8Array }) =>
   /^\s*</.test(new TextDecoder().decode(read?.value))
 
@@ -201,7 +207,8 @@ async function fetchInSegments(request: AudioRequest, copy: Copy): Promise<strin
     const wanted = Math.min(segmentBytes(), end - kept)
     if ((await room()) < wanted) throw new DownloadError('disk-full')
     const start = kept
-    // Where it has another copy by now, the server sends all of that.
+    // With `If-Range`, a server that now has another copy sends all of it. Weak ETags aren't
+    // allowed here.
     const ifSame = start > 0 && validator && !validator.startsWith('W/')
     const got = await transfer(signal, url, segment, {
       headers: {
@@ -212,13 +219,13 @@ async function fetchInSegments(request: AudioRequest, copy: Copy): Promise<strin
       overflow: () => new OtherCopy(),
       onBytes: bytes => onProgress?.(start + bytes, total),
     }).catch(error => {
-      // The file has ended with the segment before.
+      // The file ended exactly with the previous segment.
       if (total === null && start > 0 && downloadError(error).status === 416) return 0
       throw error
     })
     checkStop(signal)
     if (total !== null && got !== wanted) throw new DownloadError('offline')
-    // Where the size isn't known, a short segment is the last one.
+    // If the size is unknown, a short segment is the last one.
     isWhole = got < wanted
     if (got > 0) await files.appendFile(part, segment)
     await files.remove(segment)
@@ -258,13 +265,13 @@ async function fetchWhole(request: AudioRequest, { url, total }: Copy): Promise<
 
 type Transfer = {
   headers?: Record<string, string>
-  /** More bytes than that end the transfer, with this failure. */
+  /** Receiving more bytes than this aborts the transfer with the error from `overflow`. */
   most: number
   overflow(): DownloadError
   onBytes(bytes: number): void
 }
 
-/** Fetches into a file, and answers how many bytes it has. */
+/** Downloads to a file, and returns its size in bytes. */
 async function transfer(
   signal: AbortSignal,
   url: string,

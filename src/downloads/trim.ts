@@ -3,15 +3,15 @@ import type { Db } from '@/core/db/database'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import type { Settings } from '@/core/settings/settings'
 
-/** As the settings count storage. */
+/** Decimal gigabyte, as in the settings. */
 const GB = 1_000_000_000
 
 export type TrimDeps = {
   db: Db
   settings: Pick<Settings, 'deleteAfterListen' | 'storageCapGb'>
-  /** Of these only the newest episode stays. */
+  /** Sources of which only the newest episode is kept. */
   keepOneSources: readonly SourceKey[]
-  /** What plays, or is being downloaded or transcribed. */
+  /** Items that are playing, or being downloaded or transcribed. */
   inUse: readonly ItemKey[]
   remove(itemKey: ItemKey): void
 }
@@ -19,7 +19,7 @@ export type TrimDeps = {
 const totalBytes = (rows: readonly { bytes: number }[]) =>
   rows.reduce((sum, { bytes }) => sum + bytes, 0)
 
-/** By how many bytes the downloads exceed so many GB. */
+/** Returns by how many bytes the downloads exceed a limit in GB. */
 export const overCap = (db: Db, capGb: number): number =>
   Math.max(0, totalBytes(listDownloads(db)) - capGb * GB)
 

@@ -2,19 +2,22 @@ import type { ScreenCode } from '@/nav/codes'
 import { go, state, WHOLE_SCREEN } from './rows'
 
 type Card = {
-  /** The page under it. */
+  /** The page under the card. */
   page: ScreenCode
   top: number
   brightness: string
-  /** When the Chinese line shows; the rest of its choices are the same everywhere. */
+  /**
+   * Label of the option that shows the Chinese line after the original. The other options are the
+   * same everywhere.
+   */
   zhAfter: string
-  /** The chosen one of them. */
+  /** Index of the selected option for the Chinese line. */
   zh: number
 }
 
 const ZH_HELP = '遮住：点一下看这一句，下一句再遮上。中文行是机翻。'
 
-/** The card for the look of a reading page, the same over the player and over articles. */
+/** The appearance card of a reading page, shared by the player and articles. */
 export function appearanceCard({ page, top, brightness, zhAfter, zh }: Card) {
   const zhPlaces = [
     ['off', '关', 20, 48],
@@ -32,7 +35,7 @@ export function appearanceCard({ page, top, brightness, zhAfter, zh }: Card) {
       context: '外观',
       input: 'range',
     }),
-    // The video page takes the explanation from here.
+    // The video page also reads its explanation from here.
     state(7, 'appearance.zhHelp', '中文行怎么遮', [337, top + 292, 44, 44], {
       context: '外观',
       tip: ZH_HELP,

@@ -1,15 +1,15 @@
 import { state, undrawn } from './rows'
 
 type Places = {
-  /** The upper edge of the help on how the line is said. */
+  /** Top of the help on the speaking style. */
   style: number
-  /** Of the point that is unfolded. */
+  /** Top of the expanded speech point. */
   point: number
-  /** Of the switch below it. */
+  /** Top of the "known" switch below it. */
   known: number
 }
 
-/** How a line is said, and its speech points. The screens have the texts of the helps. */
+/** The speaking style of a line, and its speech points. The screens provide the help texts. */
 export function explanation(first: number, { style, point, known }: Places) {
   const inPoint = { context: '口语点' }
   return [
@@ -24,7 +24,7 @@ export function explanation(first: number, { style, point, known }: Places) {
   ]
 }
 
-/** Points in the user's own items are reported by their screens. */
+/** Inactive here. In the user's own items, the screen itself reports a wrong point. */
 export const reportPoint = (index: number, y: number) =>
   undrawn(index, 'report', { text: '这里不对' }, [289, y, 68, 44], {
     context: '口语点',

@@ -16,7 +16,7 @@ function deedFaults(row: ControlEntry | OtherEntry) {
   ]
 }
 
-/** Names and numbers of the demo world, and what changes while it is used. */
+/** Matches names and numbers of the demo data, and labels that change during use. */
 const TELLS_OF_DEMO = /[ぁ-ヶ#@×]|第 \d|：\d|^(暂停|继续播放|收藏这句|已收藏)$/
 
 function controlFaults(code: ScreenCode, row: ControlEntry) {
@@ -32,7 +32,7 @@ function controlFaults(code: ScreenCode, row: ControlEntry) {
   ]
 }
 
-/** What lies below the pages, with its labels. */
+/** Labels of the tab bar. */
 const BAR = {
   'tab.today': '今天',
   'tab.subs': '订阅',
@@ -58,7 +58,7 @@ function overlayFaults(code: ScreenCode, controls: readonly ControlEntry[]) {
   const shared = controls.filter(({ name }) => controlOf(on, name))
   return [
     OVERLAY_ON[on] && `lies over ${on}, which is an overlay itself`,
-    // Else the page would go on working under the sheet.
+    // Otherwise the page would still react under the sheet.
     ...shared.map(
       ({ name, kind }) => modal && kind !== 'covered' && `leaves ${name} of ${on} in reach`,
     ),

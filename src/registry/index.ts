@@ -188,28 +188,28 @@ const TABLES = {
 
 type NameIn<Table> = Table extends () => ScreenDesign<infer Name> ? Name : never
 
-/** "row.0" stands for all rows, of which the design has only the first. */
+/** Turns "row.0" into "row.${number}": the design has only the first rows of a list. */
 type Numbered<Name> = Name extends `${infer Group}.${number}`
   ? `${Group}.${number}`
   : Name extends `${infer Group}.${number}.${infer Part}`
     ? `${Group}.${number}.${Part}`
     : Name
 
-/** What screens call their controls. */
+/** Names by which screens refer to their controls. */
 export type ControlName = Numbered<NameIn<(typeof TABLES)[ScreenCode]>>
 
 export type Control = ControlEntry<ControlName>
 
 const designOf = (code: ScreenCode): ScreenDesign<ControlName> => TABLES[code]()
 
-/** The name may also be made of data, of which the design has only a part. */
+/** Finds a control by name. Names can contain indices or data that the design lacks. */
 export const controlOf = (code: ScreenCode, name: string): Control | undefined =>
   designOf(code).byName.get(name)
 
-/** One part of the design of every code. */
+/** One part of the design, by screen code. */
 type ByCode<Part> = Readonly<Record<ScreenCode, Part>>
 
-// Reading a part builds the table. So don't walk these maps while the app starts.
+// Reading a part builds its table, so don't iterate over these maps while the app starts.
 function byCode<Key extends keyof ScreenDesign>(part: Key) {
   const parts = {}
   for (const code of SCREEN_CODES) {
@@ -226,7 +226,7 @@ export const ELLIPSIS = byCode('ellipsis')
 
 export type Overlay = { on: ScreenCode; modal: boolean }
 
-/** Screens that lie over another one. A modal one is closed before the user goes elsewhere. */
+/** Screens that lie over another one. Modal ones close before the user navigates elsewhere. */
 export const OVERLAY_ON: { readonly [Code in ScreenCode]?: Overlay } = {
   H56: { on: 'H02', modal: true },
   H65: { on: 'H21', modal: false },

@@ -4,15 +4,17 @@ import { go, state, system, undrawn } from './rows'
 type Menu = {
   x: number
   y: number
-  /** Shows the line with its explanation. */
+  /** Screen that shows the line with its explanation. */
   explain: ScreenCode
-  /** Asks before a saved line is given up; without it, the menu saves the line. */
+  /**
+   * Question before the line is removed from the saved ones. If missing, the menu saves the line.
+   */
   unsave?: ScreenCode
-  /** What the page calls the row that saves it. */
+  /** Name of the row that saves the line. */
   save?: 'menu.save' | 'menu.collect'
 }
 
-/** What can be done with a line of the studied language, wherever it is pressed long. */
+/** The long-press menu of a line in the studied language. */
 export function lineMenu(first: number, { x, y, explain, unsave, save = 'menu.save' }: Menu) {
   const place = (row: number, gap = 0) => [x, y + row * 44 + gap, 250, 44] as const
   return [
@@ -24,7 +26,7 @@ export function lineMenu(first: number, { x, y, explain, unsave, save = 'menu.sa
     system(first + 3, 'menu.copy', 'copy', { text: '复制日文' }, place(3), {
       action: '没复制成功，再试一次',
     }),
-    // Lines of the user's own are reported by the page itself.
+    // Inactive here. The page itself reports lines of the user's own items.
     undrawn(first + 4, 'menu.report', { text: '这里不对' }, place(4, 8), {
       action: '这句没法报告',
     }),

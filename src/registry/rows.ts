@@ -1,12 +1,12 @@
 import type { ScreenCode } from '@/nav/codes'
 import type { ControlEntry, ScreenDesign, ScreenTable, SystemCall, Way } from './types'
 
-// Short forms for the rows of the tables: the control's index, its name, its label, its place on
-// the design frame, then by name what only some controls have.
+// Helpers for the rows of the tables: a control's index, name, label and position in the design,
+// then optional properties.
 
 /**
- * A plain text is read out as it is. `{ text }` is what the control says for itself, `{ demo }` is
- * read out only where the demo is shown.
+ * A string is the accessibility label. `{ text }` is the control's visible text. `{ demo }` is the
+ * accessibility label only while the demo data is shown.
  */
 export type Label = string | { text: string } | { demo: string }
 type Place = readonly [x: number, y: number, w: number, h: number]
@@ -91,7 +91,7 @@ export const system = <Name extends string>(
   ...extras,
 })
 
-/** The controls of the screen that a sheet lies over: as they were, but out of reach. */
+/** Returns the controls of the screen under a sheet: unchanged, but inactive. */
 export const allCovered = <Name extends string>(
   controls: readonly ControlEntry<Name>[],
   moveBy = 0,
@@ -110,8 +110,8 @@ export const allCovered = <Name extends string>(
   }))
 
 /**
- * A table is built when it is first read: a start needs two or three of them, all of them take
- * several times as long.
+ * Builds a table when it is first read. Starting the app needs only two or three of them; building
+ * all takes several times as long.
  */
 export function table<Name extends string>(
   build: () => ScreenTable<Name>,
@@ -133,7 +133,10 @@ const complete = <Name extends string>(design: ScreenTable<Name>): ScreenDesign<
 
 export const WHOLE_SCREEN: Place = [0, 0, 390, 844]
 
-/** A page under a sheet. Its controls that stand behind the sheet's in the table move up. */
+/**
+ * Returns the table of a page under a sheet. Controls of the page from the sheet's first index on
+ * get higher indices.
+ */
 export function covering<Page extends string, Sheet extends string>(
   { controls, ellipsis }: ScreenTable<Page>,
   sheet: readonly ControlEntry<Sheet>[],
@@ -151,19 +154,19 @@ export function covering<Page extends string, Sheet extends string>(
 
 type Question = {
   title: string
-  /** What a tap beside the sheet does. */
+  /** Label for a tap outside the sheet. */
   scrim: Label
-  /** The page that asks. */
+  /** The page that shows the sheet. */
   from: ScreenCode
   confirm: string
   target: ScreenCode
   way?: Way
 }
 
-/** The sheet at the bottom that asks before something is gone. */
+/** The confirmation sheet before something is deleted or removed. */
 export function question<Prefix extends 'unsub.' | 'unsave.' | ''>(
   first: number,
-  /** Of the controls' names. */
+  /** Prefix of the controls' names. */
   prefix: Prefix,
   { title, scrim, from, confirm, target, way }: Question,
 ) {
@@ -179,8 +182,8 @@ export function question<Prefix extends 'unsub.' | 'unsave.' | ''>(
 }
 
 /**
- * The bottom bar: three tabs, the current one a little narrower, and search. On the first page of a
- * tab (`atRoot`), that tab has nowhere to lead.
+ * The tab bar: three tabs, the current one slightly narrower, and search. With `atRoot`, the page
+ * is the first one of its tab, which then leads nowhere.
  */
 export function tabBar(
   first: number,
@@ -209,7 +212,7 @@ export function tabBar(
   ]
 }
 
-// The mini player above the bar.
+// The mini player above the tab bar.
 export const miniToggle = (index: number) =>
   state(index, 'mini.toggle', { demo: '暂停' }, [325, 704, 44, 44], { context: '正在播放' })
 export const miniOpen = (index: number) =>

@@ -1,5 +1,4 @@
-// Names of the demo world. The demo data takes them from here, so that a control is called the same
-// by what it says and by what the screen shows.
+// Names in the demo data. The screens' demo data uses them too, so that labels match what is shown.
 
 export const SHOWS = {
   yurutto: 'ゆるっと雑談室ラジオ',
@@ -7,13 +6,13 @@ export const SHOWS = {
   kansaiken: '関西圏のひるやすみ',
 }
 
-/** The demo's site, YouTube channel, video folder and main episode. */
+/** Site, YouTube channel, video folder and main episode of the demo data. */
 export const SITE = '暮らしの余白'
 export const CHANNEL = 'ゆいの東京ぐらし'
 export const VIDEO_FOLDER = '下町こもれび荘'
 export const EPISODE = '関西弁で誘われたら'
 
-/** What pasted links lead to on the add page, by result. */
+/** Results for pasted links on the add page. */
 export const FOUND = {
   podcast: {
     link: 'https://podcasts.apple.com/jp/podcast/id0000000003',

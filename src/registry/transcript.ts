@@ -2,17 +2,17 @@ import type { ScreenCode } from '@/nav/codes'
 import { back, go, state, undrawn } from './rows'
 
 type Transcript = {
-  /** Shows a line with its explanation. */
+  /** Screen that shows a line with its explanation. */
   line: ScreenCode
-  /** Shows the line that plays. */
+  /** Screen that shows the current line. */
   listen: ScreenCode
-  /** Each text with its height. */
+  /** Each line's text and height. */
   lines: readonly (readonly [text: string, height: number])[]
-  /** The line that plays, by its number, if it is saved. */
+  /** Number of the current line, if it is saved. */
   saved?: number
 }
 
-/** All lines of what is played, with the dock below. */
+/** The transcript of an item, with the dock below. */
 export function transcript({ line, listen, lines, saved }: Transcript) {
   const dock = 3 + lines.length
   let y = 107

@@ -1,29 +1,30 @@
 import type { ScreenCode } from '@/nav/codes'
 
-/** What the phone does for a control; `undrawn` stands for a feature that is not built. */
+/** What the system does for a control. `undrawn` stands for a feature that doesn't exist. */
 export type SystemCall = 'undrawn' | 'copy' | 'openUrl' | 'share' | 'saveToPhotos'
 
 /**
- * How a control leads to its screen when it doesn't simply open it. `returnTo`: back to the page if
- * it lies below. `toRoot`: to the first page of its tab. `replace`: in place of the page on show.
- * The others open and close the sign-in sheet; `gateThenPush` leaves what it was opened for waiting.
+ * How a control opens its screen, if it doesn't simply push it. `returnTo`: goes back to it if it
+ * is in the history. `toRoot`: opens the first page of its tab. `replace`: replaces the current
+ * page. The others open and close the sign-in sheet; `gateThenPush` keeps the interrupted action
+ * pending.
  */
 export type Way = 'returnTo' | 'toRoot' | 'replace' | 'openGate' | 'closeGate' | 'gateThenPush'
 
 /**
- * What a tap does. `action` is the sentence that the sheet for missing features shows; a row
- * that can open that sheet has to have one.
+ * What a tap does. `action` describes a missing feature in the sheet that then opens, so every row
+ * that can open that sheet needs it.
  */
 export type Deed =
-  /** Leads to another screen. */
+  /** Opens another screen. */
   | { kind: 'go'; target: ScreenCode; way?: Way; call?: undefined; action?: string }
   /** A feature without a screen. */
   | { kind: 'undrawn'; target: null; call?: undefined; action: string }
-  /** Hands over to the phone. */
+  /** Calls a system function. */
   | { kind: 'system'; target: null; call: SystemCall; action: string }
   /**
-   * `back`: to where the user came from. `state`: the screen itself handles it. `disabled`: drawn,
-   * not usable now. `covered`: lies under a sheet. `none`: inert.
+   * `back`: returns to the previous page. `state`: handled by the screen itself. `disabled`:
+   * visible but not usable. `covered`: under a sheet. `none`: does nothing.
    */
   | {
       kind: 'back' | 'state' | 'disabled' | 'covered' | 'none'
@@ -34,7 +35,7 @@ export type Deed =
 
 export type ControlKind = Deed['kind']
 
-/** Accessibility state as designed; a screen that knows better passes its own. */
+/** Accessibility state in the design. A screen with real data passes its own. */
 export type ControlAria = {
   role?: 'switch' | 'option' | 'radio' | 'tab'
   pressed?: boolean
@@ -43,53 +44,57 @@ export type ControlAria = {
   expanded?: boolean
 }
 
-/** In points of the 390 × 844 design frame. Pages that scroll run on below it. */
+/** Position in the design's 390 × 844 frame, in points. Scrolling pages continue below it. */
 export type Rect = { x: number; y: number; w: number; h: number }
 
 /** One control of a screen. */
 export type ControlEntry<Name extends string = string> = Deed & {
   /**
-   * The control's place in the table, by which test ids know it. It says nothing about the order on
-   * screen and never changes: new controls go to the end.
+   * Position in the table, by which test ids refer to the control. It is unrelated to the order on
+   * screen and never changes: append new controls at the end.
    */
   index: number
-  /** What screens call it. The tabs of the bottom bar and the mini player have one name everywhere. */
+  /**
+   * Name by which screens refer to the control. The tab bar and the mini player use the same names
+   * everywhere.
+   */
   name: Name
   /**
-   * `aria`: read out by this label. `text`: by what the control shows or its screen says, so that
-   * it can change. `demo`: the label tells of the demo, so on the user's data it counts as `text`.
+   * `aria`: `label` is the accessibility label. `text`: screen readers read the visible text, or a
+   * label from the screen, because it can change. `demo`: `label` contains demo data, so with the
+   * user's data it counts as `text`.
    */
   labelFrom: 'aria' | 'text' | 'demo'
   label: string
-  /** The part of the screen that holds the control. */
+  /** The part of the screen that contains the control. */
   context?: string
   aria?: ControlAria
-  /** Shown in a bubble when a `state` control is tapped. */
+  /** Shown as a tooltip when a `state` control is tapped. */
   tip?: string
   input?: 'text' | 'range'
   placeholder?: string
   rect: Rect
 }
 
-/** A gesture without a control of its own, or a step that happens by itself (`auto`). */
+/** A gesture without a control, or something that happens automatically (`auto`). */
 export type OtherEntry = Exclude<Deed, { kind: 'system' }> & {
   n: number
-  /** Where or when. A text with 长按 makes it a long press. */
+  /** Where or when it happens. A text with 长按 makes it a long press. */
   what: string
   auto?: true
 }
 
-/** What a table holds: its controls, and of the rest whatever the screen has. */
+/** Contents of a table: its controls, and whatever else the screen has. */
 export type ScreenTable<Name extends string = string> = {
   controls: readonly ControlEntry<Name>[]
   other?: readonly OtherEntry[]
   /** Placeholder texts of the screen's inputs, from top to bottom. */
   texts?: { readonly placeholders: readonly string[] }
-  /** Texts that may end in an ellipsis where they don't fit. */
+  /** Texts that can be truncated with an ellipsis. */
   ellipsis?: readonly string[]
 }
 
-/** Everything designed for one screen code. */
+/** The complete design of a screen code. */
 export type ScreenDesign<Name extends string = string> = Required<ScreenTable<Name>> & {
   byName: ReadonlyMap<string, ControlEntry<Name>>
 }

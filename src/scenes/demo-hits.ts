@@ -1,15 +1,15 @@
 import type { NoteTexts } from '@/analysis/rules/form'
 import type { SpeechCat } from '@/analysis/rules/speech-cats'
 
-/** A speech point of the demo lines, wherever it occurs. */
+/** A speech point in the demo lines, which can occur several times. */
 export type HitSpec = NoteTexts & {
   cat: SpeechCat
-  /** The rule by which the analysis finds it. */
+  /** Id of the analysis rule that finds it. */
   ruleId: string
   text: string
-  /** The standard form; empty for some that have none. */
+  /** Standard form; empty for some points that have none. */
   to: string
-  /** The standard form as it is written, where people say it otherwise. */
+  /** Written standard form, if it differs from the spoken one. */
   written?: string
   mean: string
 }

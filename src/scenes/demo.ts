@@ -1,10 +1,10 @@
 import { createStore } from '@/core/state/create-store'
 import { FIXTURES, type FixtureWorld } from '@/scenes/fixtures'
 
-/** The demo world as scene screens see and change it. */
+/** The demo data, which scenes read and change. */
 export const useDemo = createStore<FixtureWorld>('demo', () => structuredClone(FIXTURES))
 
-/** Changes a copy, which then becomes the whole state, so that every reader draws again. */
+/** Changes a deep copy, which then replaces the whole state, so that all components update. */
 export function patchDemo(mutate: (world: FixtureWorld) => void): void {
   const copy = structuredClone(useDemo.getState())
   mutate(copy)
@@ -13,7 +13,7 @@ export function patchDemo(mutate: (world: FixtureWorld) => void): void {
 
 const world = useDemo.getState
 
-/** Reads the demo world as it is now; a missing record gives undefined. */
+/** Finds records in the current demo data. A missing record is undefined. */
 export const sel = {
   source: (key: string) => world().sources.find(source => source.key === key),
   item: (key: string) => world().items.find(item => item.key === key),

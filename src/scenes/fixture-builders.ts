@@ -5,12 +5,12 @@ import type { StyleTag } from '@/analysis/rules/engine/styles'
 import type { HitSpec } from './demo-hits'
 import ruleLabels from './rule-labels.json'
 
-// The demo world's lines are written down as a person would note them. From that, these make the
-// records that the analysis makes of a live line.
+// Turns the demo lines, which are written in a short form, into the records that the analysis makes
+// of real lines.
 
 /**
- * What the demo data says of itself and isn't so. The record at fault is left out, so that the app
- * runs on; the test of the demo world wants this list empty.
+ * Errors in the demo data. Faulty records are omitted so that the app still runs; a test makes sure
+ * that this list is empty.
  */
 export const fixtureFaults: string[] = []
 
@@ -23,7 +23,7 @@ function locate(line: string, text: string, from = 0): number | null {
 
 type Span = { start: number; end: number }
 
-// The rules themselves would come with them, and the first page does without those.
+// Importing only the labels keeps the rules themselves out of the first page's bundle.
 const { categories, styleTags, styleGroups } = ruleLabels
 
 type HitPlace = Span & Pick<RuleHit, 'ruleId' | 'text'>
@@ -56,7 +56,7 @@ function plainHit(cat: keyof typeof categories, { start, end, ruleId, text }: Hi
 
 export const hit = (spec: HitSpec & Span): RuleHit => ({ ...plainHit(spec.cat, spec), ...spec })
 
-/** What a line means without saying it. */
+/** What a line implies without saying it. */
 export type SubtextSpec = { ruleId: string; text: string; gist: string; priority?: number }
 
 export const subtext = ({ gist, priority = 1, ...place }: SubtextSpec & Span): RuleHit => ({
@@ -64,10 +64,13 @@ export const subtext = ({ gist, priority = 1, ...place }: SubtextSpec & Span): R
   subtext: { gist, scene: '', listen: '', reply: '', priority },
 })
 
-/** A hit; the second text tells it from others like it and holds it. */
+/**
+ * A speech point. If its text occurs several times, the second element is a longer text that
+ * contains the right occurrence.
+ */
 export type PlacedHit = HitSpec | readonly [HitSpec, string]
 
-/** The hits stand in the order of the line. */
+/** Finds the hits in a line. `specs` must be in the order of the line. */
 export function hitsIn(line: string, specs: readonly PlacedHit[]): RuleHit[] {
   let end = 0
   return specs.flatMap(placed => {
@@ -93,8 +96,9 @@ export function style(tag: keyof typeof styleTags): StyleTag {
 }
 
 /**
- * How a word reads, and in kanji below it how it is written. Where the kanji are only the word's
- * beginning, `written` has all of it. Marks belong to a word in kana, or stand alone.
+ * A word's reading, and its written form if that has kanji. If only the word's beginning is in
+ * kanji, `written` is the whole written form. Punctuation belongs to a word in kana, or is a tuple
+ * of its own.
  */
 export type BlockTuple = readonly [top: string, bottom?: string, written?: string]
 
@@ -113,7 +117,7 @@ export function blocks(tuples: readonly BlockTuple[]): WordBlock[] {
   })
 }
 
-/** The milliseconds of a time such as "12:48". */
+/** Converts a time such as "12:48" to milliseconds. */
 export function clock(time: string): number {
   const [minutes, seconds] = time.split(':').map(Number) as [number, number]
   return (minutes * 60 + seconds) * 1000
@@ -122,13 +126,13 @@ export function clock(time: string): number {
 const USUAL_MS = 4000
 
 export type CueSpec = {
-  /** The line's number in the whole item. */
+  /** Number of the line in the whole item. */
   index: number
   at?: string
   until?: string
-  /** How the line reads, with blanks between its phrases. */
+  /** Reading of the line, with spaces between phrases. */
   text?: string
-  /** How it is written, where `blocks` don't say it. */
+  /** Written form, if it can't be derived from `blocks`. */
   kanjiLine?: string
   blocks?: readonly BlockTuple[]
   zh?: string

@@ -83,7 +83,7 @@ it('points only to what is there', () => {
 
 it.each(allCues)('spells $where and marks its speech points', ({ cue }) => {
   const { blocks, hits, subtext } = cue.analysis
-  // What the hits count in.
+  // The text to which the offsets of hits refer.
   const line = cue.kanjiLine ?? cue.text
   if (blocks.length > 0) {
     expect(blocks.map(({ top }) => top).join('')).toBe(withoutBlanks(cue.text))
@@ -146,11 +146,11 @@ it('stands at the lines where its items were left', () => {
 })
 
 it('has words and points saved from lines that hold them', () => {
-  // The words of the browser extension come from lines that the app doesn't have.
+  // Words from the browser extension come from lines outside the demo data.
   for (const { id, lemma, episodeId, cueIndex, ms } of savedWords.filter(word => word.from)) {
     const cue = cueAt(episodeId, cueIndex)
     expect(cue?.begin, id).toBe(ms)
-    // Without its ending, which changes.
+    // Without its ending, which is inflected.
     expect(cue?.kanjiLine, id).toContain(lemma.replace(/[ぁ-ん]+$/, ''))
   }
   for (const { key, text, source, positionMs } of savedPoints) {
@@ -166,7 +166,7 @@ it('has words and points saved from lines that hold them', () => {
 const sumOf = (rows: readonly { count: number }[]) =>
   rows.reduce((sum, { count }) => sum + count, 0)
 
-/** Of the lines that a point is said to occur in, those that lack it. */
+/** Returns the lines that lack a point although its summary lists them. */
 const linesWithout = (itemKey: string, { cat, text, to, cues }: PointSummary) =>
   cues.filter(index => {
     const hits = cueAt(itemKey, index)?.analysis.hits
@@ -212,10 +212,10 @@ it('quotes itself correctly', () => {
 it('holds the Japanese that the control tables of the screens quote', () => {
   const world = JSON.stringify(FIXTURES)
   const quoted = SCREEN_CODES.flatMap(code => ELLIPSIS[code])
-    // An episode's number and the standard form of a speech point stand apart.
+    // Episode numbers and standard forms are separate texts.
     .flatMap(text => text.replace(/^#\d+ /, '').split('→'))
     .filter(text => /[ぁ-ヶ]/.test(text))
-  // Labels have Chinese around it, often without a gap.
+  // Labels mix Japanese with Chinese, often without a space.
   const labels = SCREEN_CODES.flatMap(code => CONTROLS[code]).map(({ label }) => label)
   const kana = labels.flatMap(label => label.match(/[ぁ-ヶー]+/g) ?? [])
   expect([...quoted, ...kana].filter(text => !world.includes(text))).toEqual([])

@@ -30,8 +30,8 @@ import { STUDY_SHITAMACHI_2 } from './studies/shitamachi-2'
 import { STUDY_TOKYO_WEEK } from './studies/tokyo-week'
 
 /**
- * The demo world, which scene mode shows in place of the user's data. Plain data only: the demo
- * store works on deep copies of it, and nothing ever changes it.
+ * The demo data, which scenes show instead of the user's data. Immutable, plain data: the demo
+ * store works on deep copies.
  */
 export const FIXTURES = {
   sources: SOURCES,

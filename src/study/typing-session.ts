@@ -2,44 +2,44 @@ import type { Matcher } from './typing/lattice'
 import { feedRomaji, isWaiting } from './typing/romaji'
 import { normalizeKey } from './typing/spellings'
 
-/** How far the typing of a line has come. Nothing changes a session; every key gives a new one. */
+/** Progress in typing a line. Immutable: each key returns a new session. */
 export type TypingSession = {
-  /** The units to type. */
+  /** Units to type. */
   target: readonly string[]
-  /** The units typed so far; the last may be wrong. */
+  /** Units typed so far. The last one can be wrong. */
   input: readonly string[]
-  /** What is no unit yet: kana that begin one, then letters. */
+  /** Incomplete input: kana that begin a unit, then letters. */
   pending: string
-  /** The romaji that wait can't become kana any more. */
+  /** Whether the pending romaji can no longer become kana. */
   invalid: boolean
   mode: 'kana' | 'direct'
-  /** Reads the keys, where romaji don't. */
+  /** Interprets the keys in "direct" mode. */
   matcher?: Matcher
-  /** All keys that the matcher took as typed, one character each, and the unit at which they begin. */
+  /** All keys accepted by the matcher, one character each. They start at the unit `from`. */
   typed?: readonly string[]
   from?: number
-  /** The units that the furthest reading of the keys has reached. */
+  /** Number of units typed by the interpretation of the keys that gets furthest. */
   ahead?: number
-  /** The unit that the next key may begin. */
+  /** Index of the unit that the next key can begin. */
   next?: number
-  /** The session before the key that made it fail. */
+  /** Session before the key that caused a mistake. */
   undo?: TypingSession
-  /** The last n became ん at once. */
+  /** Whether the last n immediately became ん. */
   autoN?: true
-  /** The session without a second n that may have belonged to that ん, until a kana tells. */
+  /** Alternative session in which a second n wasn't part of that ん. The next kana decides. */
   spareN?: TypingSession
 }
 
 export type Typed = {
   session: TypingSession
-  /** Whether the key was taken. */
+  /** Whether the key was accepted. */
   accepted: boolean
   error: boolean
-  /** Whether the line is typed. */
+  /** Whether the line is finished. */
   passed: boolean
 }
 
-/** A key of a line that is typed as it is written. Some Arabic keys give two letters. */
+/** Matches a key in "direct" mode. Some Arabic keys produce two letters. */
 export const DIRECT_KEY = /^(?:[\p{L}\p{M}\p{N}'-]|\p{Script=Arabic}{2})$/u
 
 export function createSession(
@@ -51,7 +51,7 @@ export function createSession(
   return matcher ? { ...session, matcher, typed: [] } : session
 }
 
-/** How many units are typed right. */
+/** Returns the number of units typed correctly. */
 export function position({ input, target }: TypingSession): number {
   const wrong = input.findIndex((unit, i) => unit !== target[i])
   return wrong < 0 ? input.length : wrong
@@ -63,18 +63,18 @@ export const failed = (session: TypingSession): boolean =>
 export const complete = (session: TypingSession): boolean =>
   !failed(session) && session.pending === '' && session.input.length === session.target.length
 
-/** The unit that is being typed. */
+/** Returns the index of the unit being typed. */
 export const typingAt = (session: TypingSession): number =>
   Math.max(position(session), session.ahead ?? 0)
 
 /**
- * The unit that the user wants help with. Keys that may become more of one can be all of it, as the
- * "is" of 있, which is also typed "iss".
+ * Returns the index of the unit to show help for. Keys that could still become a longer spelling
+ * can already be complete, such as the "is" of 있, which is also typed "iss".
  */
 export const wantedAt = (session: TypingSession): number =>
   Math.max(position(session), session.next ?? 0)
 
-/** After a mistake no key is taken until it is erased. */
+/** Types a key. After a mistake, no key is accepted until it is erased. */
 export function typeChar(session: TypingSession, key: string): Typed {
   if (complete(session)) return { session, accepted: false, error: false, passed: true }
   if (failed(session)) return { session, accepted: false, error: true, passed: false }
@@ -95,7 +95,8 @@ function typeDirect(session: TypingSession, key: string): Typed {
     return { session, accepted: false, error: false, passed: false }
   }
   const right = session.target.slice(0, position(session))
-  // The key of the right letter is still a mistake, when another spelling was begun.
+  // The right letter is still a mistake if another spelling was begun. An invisible character makes
+  // it differ.
   const wrong = key === session.target[right.length] ? `${key}\u200b` : key
   return taken({ ...session, input: [...right, wrong] })
 }
@@ -106,12 +107,12 @@ function matchedWith(session: TypingSession, typed: readonly string[]): TypingSe
     session.from,
   )
   if (status === 'dead') return null
-  // What may be left out at the end isn't waited for.
+  // Units at the end that can be left out count as typed.
   const input = status === 'done' ? session.target : session.target.slice(0, pos)
   return { ...session, typed, input, pending, ahead: ahead ?? pos, next }
 }
 
-/** The kana that begin a unit, and the letters that may become more of it. */
+/** Splits pending input into the kana that begin a unit, and the letters after them. */
 export function waitingParts(pending: string): { kana: string; letters: string } {
   const [kana] = /^[ぁ-ゖー]*/.exec(pending)!
   return { kana, letters: pending.slice(kana.length) }
@@ -151,15 +152,15 @@ function typeRomaji(session: TypingSession, key: string): Typed {
   const isSpared = spared && !spared.error
   if (failed(next)) return isSpared ? spared : taken({ ...next, undo: base })
   if (session.autoN && session.pending === '' && key === 'n') {
-    // Of んん, typed "nnnn", the third n may be the first of the second ん.
+    // In んん, typed "nnnn", the third n can begin the second ん.
     next.spareN = isSpared ? spared.session : base
   }
-  // Of ほんや, typed "honnya", the y could still belong to にゃ.
+  // In ほんや, typed "honnya", the y could still belong to にゃ.
   else if (isSpared && made === '') next.spareN = spared.session
   return taken(next)
 }
 
-/** What is one kana to who types it, words may part: ひゃ into ひ and ゃ. */
+/** Splits a typed kana where a word boundary separates it: ひゃ into ひ and ゃ. */
 function unitsIn(made: string, target: readonly string[]): string[] {
   const units: string[] = []
   for (let rest = made; rest !== ''; rest = rest.slice(units.at(-1)!.length)) {
@@ -170,13 +171,13 @@ function unitsIn(made: string, target: readonly string[]): string[] {
   return units
 }
 
-/** Takes back the last key. What is complete stays. */
+/** Erases the last key. A finished line stays as it is. */
 export function erase(session: TypingSession): TypingSession {
   if (complete(session)) return session
   const { undo, matcher, input, pending, spareN } = session
   if (matcher) return eraseDirect(session)
   if (undo && failed(session)) {
-    // Where a wrong kana goes, its letters go as well.
+    // Erasing a wrong kana also erases the letters that it was typed with.
     if (undo.input.length === input.length) return undo
     return { ...undo, pending: waitingParts(undo.pending).kana }
   }
@@ -194,7 +195,7 @@ export function erase(session: TypingSession): TypingSession {
 function eraseDirect(session: TypingSession): TypingSession {
   const { typed = [], from = 0 } = session
   if (failed(session)) return matchedWith(session, typed) ?? session
-  // The keys from before a skipped unit are forgotten, so whole units go.
+  // The keys from before a skipped unit are forgotten, so erase whole units.
   if (typed.length === 0 && from > 0) return typedTo(session, from - 1)
   return matchedWith(session, typed.slice(0, -1)) ?? session
 }
@@ -203,7 +204,7 @@ function eraseDirect(session: TypingSession): TypingSession {
 export const fillIn = (session: TypingSession): TypingSession =>
   typedTo(session, wantedAt(session) + 1)
 
-/** The session as it is when so many units are typed. */
+/** Returns the session after the first `count` units. */
 export function typedTo(session: TypingSession, count: number): TypingSession {
   const { target, matcher } = session
   const input = target.slice(0, count)

@@ -40,13 +40,13 @@ const onServer: Engine = {
   },
 }
 
-/** The length of an item that is in the player. */
+/** Returns the duration of an item if it is in the player. */
 function playedSec(itemKey: ItemKey): number | null {
   const playing = usePlayback.getState()
   return playing.itemKey === itemKey && playing.durationMs ? playing.durationMs / 1000 : null
 }
 
-/** The app's one runner. */
+/** The app's only transcription runner. */
 export const transcriber = createRunner({
   db,
   engine: TRIAL.fastTranscribe ? onServer : onDevice,

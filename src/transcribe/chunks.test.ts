@@ -42,7 +42,7 @@ beforeEach(async () => {
   stop = new AbortController()
 })
 
-/** About 1004 s. */
+/** Lasts about 1004 s. */
 const long = join(...Array.from({ length: 50 }, () => sample('episode.mp3')))
 
 it('hears a long recording piece by piece, and goes on where it was stopped', async () => {

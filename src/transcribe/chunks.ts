@@ -17,15 +17,18 @@ import {
 } from './recognition'
 import { speechOf, wordsOf } from './result-filter'
 
-// The app's server takes only so much audio at once. What it has heard of each piece is kept, so
-// that a job that was broken off goes on with the next.
+// The app's server limits the audio per request. The result for each chunk is saved, so that an
+// interrupted job resumes with the next one.
 
 const MAX_CHUNK_BYTES = 24_000_000
 const CHUNK_MS = 900_000
 const MAX_WHOLE_SECONDS = 1200
 const LEAST_SILENCE_MS = 2000
 
-/** Tells the server how long the recording is: before any audio is sent, and at times again. */
+/**
+ * Tells the server the recording's duration. Called before any audio is sent, and again if the
+ * server has forgotten the job.
+ */
 export type BeginJob = (seconds: number) => Promise<{ model: string }>
 
 type Job = {
@@ -34,7 +37,9 @@ type Job = {
   read: ReadBytes
   size: number
   report(percent: number): void
-  /** What an earlier try has made under this name, or else what is made now. */
+  /**
+   * Returns the result that an earlier attempt saved under this name, or else creates and saves it.
+   */
   keep<T>(name: string, make: () => Promise<T>): Promise<T>
 }
 
@@ -49,7 +54,8 @@ export async function transcribeAudio(
   const size = files.info(file)?.size ?? 0
   const read: ReadBytes = (offset, length) => files.readBytes(file, offset, length)
   async function keep<T>(name: string, make: () => Promise<T>): Promise<T> {
-    // Another copy of the audio can have come, with other advertisements.
+    // The size is part of the name because another copy of the audio, with other ads, may have
+    // arrived.
     const path = `${request.workDir}/${size}-${name}.json`
     const kept = parseJson((await files.readText(path)) ?? '')
     if (kept !== undefined) return kept as T
@@ -64,7 +70,7 @@ export async function transcribeAudio(
 
 type Heard = { words: TimedWord[]; speech: Span[] }
 
-/** MP4 files can't be cut by their bytes. */
+/** Sends the whole file, because MP4 can't be split by bytes. */
 async function hearWhole({ request, begin, read, size, report, keep }: Job): Promise<Recognised> {
   if (size > MAX_CHUNK_BYTES) throw new TranscribeError('cant-split')
   const seconds = (await mp4Seconds(read, size)) ?? request.durationHintSec
@@ -81,12 +87,12 @@ async function hearWhole({ request, begin, read, size, report, keep }: Job): Pro
   return { ...heard, durationMs: seconds * 1000, model }
 }
 
-/** A place in the recording: the byte and the time at which a frame begins. */
+/** Byte and time at which an MP3 frame begins. */
 type Place = { at: number; ms: number }
 
 type Piece = Heard & {
   next: Place | null
-  /** How far its audio goes, which can be beyond `next`. */
+  /** End of the chunk's audio, which can be after the start of `next`. */
   endByte: number
 }
 
@@ -157,8 +163,8 @@ async function hearPiece(
 }
 
 /**
- * Where the next piece of the recording begins: in the silence at the end of this one, or else
- * with its last sentence, which may have been cut off.
+ * Returns where the next chunk begins: in the silence at the end of this one, or else at its last
+ * sentence, which may have been cut off.
  */
 function cutPoint(speech: readonly Span[], endMs: number): number {
   const [from, to] = speech.at(-1) ?? [0, 0]

@@ -37,7 +37,7 @@ it('sends a form that servers can read', async () => {
   const [url, { headers, body } = {}] = fetch.mock.calls[0]!
   expect(url).toBe('/transcribe/v1/chunk')
   const response = new Response(body as Uint8Array<ArrayBuffer>, { headers })
-  // React Native's type of a form knows no reading.
+  // React Native's FormData type lacks methods for reading.
   const form = (await response.formData()) as unknown as Map<string, string | File>
   const sent = ['token', 'key', 'language', 'prompt'].map(name => form.get(name))
   expect(sent).toEqual(['token', 'job', 'ja', expect.stringContaining('こんにちは')])

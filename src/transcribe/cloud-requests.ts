@@ -12,16 +12,16 @@ import type { TranscribeFailure } from './fail-text'
 import { multipart, type SentFile } from './multipart'
 import { type RecognitionRequest, stopIfAborted, TranscribeError } from './recognition'
 
-// Recognition on the app's own server: a job is begun for a whole recording, whose audio then goes
-// there piece by piece.
+// Speech recognition on the app's own server. A job is started for a whole recording, and its audio
+// is then uploaded in chunks.
 
 const START_TIMEOUT_MS = 20_000
 const CHUNK_TIMEOUT_MS = 360_000
 
-/** The longest recording that is recognised. */
+/** Maximum duration of a recording. */
 export const MAX_JOB_SECONDS = 21_600
 
-/** Names the job of an item on the app's server and on the device. */
+/** Returns the id of an item's job, on the server and on the device. */
 export const jobKeyOf = (itemKey: ItemKey): string => sha256Hex(`episode:${itemKey}`)
 
 async function tokenNow(): Promise<string> {
@@ -30,7 +30,7 @@ async function tokenNow(): Promise<string> {
   return token
 }
 
-/** Begins the job, or takes it up again. `seconds` is the length of the recording. */
+/** Starts or resumes a job. `seconds` is the duration of the recording. */
 export async function startJob(job: {
   key: string
   seconds: number
@@ -43,18 +43,18 @@ export async function startJob(job: {
   return { model: reply.body.model === 'v3' ? 'v3' : 'turbo' }
 }
 
-/** How long to wait before each new try after a failure; others are final. */
+/** Delays before each retry, by error. Other errors are final. */
 const WAITS_MS: Partial<Record<TranscribeError['code'], readonly number[]>> = {
   offline: [2000, 4000],
   upstream: [3000, 6000],
   rate: [20_000, 20_000],
   busy: Array(24).fill(15_000),
-  // A new try asks for a new token, or begins the job anew.
+  // Retried at once, because the retry gets a new token or starts the job again.
   'signed-out': [0],
   'not-started': [0],
 }
 
-/** Has a piece of the audio recognised, with patience. */
+/** Has a chunk of audio recognised. Retries after temporary errors. */
 export async function send(
   request: RecognitionRequest,
   file: SentFile,
@@ -130,7 +130,7 @@ function codeOf(status: number, error: string): TranscribeFailure {
   }
 }
 
-/** Rejects as soon as the job is stopped. */
+/** Resolves after a delay. Rejects as soon as the job is stopped. */
 function wait(ms: number, signal: AbortSignal): Promise<void> {
   return new Promise((resolve, reject) => {
     const over = () => {

@@ -1,7 +1,7 @@
 import { downloadFailText } from '@/downloads/download-error'
 import { splitFailCode } from './prep-status'
 
-/** Why there is no transcript, by the code that is stored. */
+/** Messages for a missing transcript, by stored error code. */
 export const FAIL_TEXT = {
   'signed-out': '登录后才能转写',
   off: '转写服务暂时关着，过一会儿再试',

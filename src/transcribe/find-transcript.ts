@@ -30,15 +30,15 @@ import {
 import { findShared, mayShare, shareLangOf, shareTranscript } from './share'
 
 export type EngineRequest = Omit<RecognitionRequest, 'segment'> & {
-  /** The transcript is wanted in Traditional Chinese. */
+  /** Whether the transcript should be in Traditional Chinese. */
   hant: boolean
 }
 
-/** What recognises speech. */
+/** A speech recognition engine. */
 export type Engine = {
-  /** As the database knows it. */
+  /** Name stored in the database. */
   name: 'device' | 'tavolin'
-  /** `note` tells what is known of the job before it ends. */
+  /** Recognises an item's speech. Calls `note` with what it learns before it finishes. */
   transcribe(
     request: EngineRequest,
     note: (fields: Pick<PrepFields, 'model' | 'durationSec'>) => void,
@@ -51,19 +51,19 @@ export type Search = {
   engine: Engine
   signal: AbortSignal
   progress: Progress
-  /** Keeps what is known of the job before it ends. */
+  /** Saves what is learned about the job before it finishes. */
   note(fields: PrepFields): void
 }
 
 /**
- * Gets an item its transcript from the first source that has one: speech is recognised only when
- * neither the feed nor other users offer it. Answers what there is to know about it.
+ * Gets an item's transcript from the first source that has one, and recognises speech only if
+ * neither the feed nor other users offer it. Returns the fields to save.
  */
 export async function findTranscript(search: Search): Promise<PrepFields> {
   const { db, item, signal } = search
   const { key } = item
   async function lookUp<T>(answer: Promise<T | null>): Promise<T | null> {
-    // Others in the queue don't wait for a server that is slow to answer.
+    // Can be aborted, so that a slow server doesn't hold up the rest of the queue.
     const found = await Promise.race([answer, whenAborted(signal)]).catch(() => null)
     stopIfAborted(signal)
     return found
@@ -91,7 +91,7 @@ export async function findTranscript(search: Search): Promise<PrepFields> {
   const shared = sharedAs && !sharedRejected(key) && (await lookUp(askOthers(sharedAs)))
   if (shared) {
     await keep(db, item, shared, true)
-    // That of another recording is thrown away again.
+    // Drops it again if it belongs to another recording.
     await lookUp(alignLocalCues(key, parseSrt(shared.srt)))
     if (!sharedRejected(key)) return {}
   }
@@ -102,7 +102,7 @@ export async function findTranscript(search: Search): Promise<PrepFields> {
     if (sharedAs && standard) void shareTranscript(key, sharedAs, { srt, standard })
     return made
   } catch (error) {
-    // There may be a transcript that needs no model, and only the network is missing.
+    // There may be a transcript to download, and only the network is missing.
     const needsModel = error instanceof TranscribeError && isUnbegun(error.code)
     throw isCutOff && needsModel ? new TranscribeError('offline') : error
   }

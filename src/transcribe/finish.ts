@@ -8,7 +8,7 @@ import { type CueOptions, wordsToCues } from '@/transcripts/spoken/words-to-cues
 import { cuesToSrt } from '@/transcripts/subtitles/srt'
 import { type RecognitionRequest, TranscribeError, type TranscriptResult } from './recognition'
 
-/** What was heard in a whole recording. */
+/** What was recognised in a whole recording. */
 export type Recognised = {
   words: readonly TimedWord[]
   speech: readonly Span[]
@@ -16,7 +16,7 @@ export type Recognised = {
   model: string
 }
 
-/** Makes the transcript, and clears away what was needed for it. */
+/** Creates the transcript and deletes the working files. */
 export async function finish(
   { language, segment, workDir }: RecognitionRequest,
   audioFile: string,

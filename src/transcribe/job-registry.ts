@@ -2,9 +2,9 @@ import type { ItemKey } from '@/core/db/keys'
 import { createStore } from '@/core/state/create-store'
 import type { TranscribeProgress } from './prep-status'
 
-/** A transcription that waits or runs, as screens show it. */
+/** A queued or running transcription, as screens show it. */
 export type TranscribeJob = TranscribeProgress & {
-  /** How long recognition has been at it. */
+  /** How long the recognition has been running. */
   elapsedSec?: number
 }
 
@@ -17,17 +17,19 @@ export function setTranscribeJob(itemKey: ItemKey, job: TranscribeJob | null): v
   useTranscribeJobs.setState({ jobs: job ? { ...others, [itemKey]: job } : others })
 }
 
-// Whoever waits for a transcript in front of the screen has it only when its lines are there.
+// For users who watch the screen, a transcript is finished when its lines appear.
 
 const LONGEST_WAIT_MS = 60_000
 
-/** How many screens show the transcript of an item. */
+/** Number of screens that show each item's transcript. */
 const watched = new Map<ItemKey, number>()
 const waiting = new Map<ItemKey, (isShown: boolean) => void>()
 
 const answer = (itemKey: ItemKey, isShown: boolean) => waiting.get(itemKey)?.(isShown)
 
-/** Call the answer when the screen no longer shows the item. */
+/**
+ * Registers a screen that shows the item's transcript. Call the returned function when it closes.
+ */
 export function watchTranscript(itemKey: ItemKey): () => void {
   watched.set(itemKey, (watched.get(itemKey) ?? 0) + 1)
   return () => {
@@ -40,10 +42,10 @@ export function watchTranscript(itemKey: ItemKey): () => void {
   }
 }
 
-/** The lines of a finished transcript are on a screen. */
+/** Reports that a screen shows the lines of a finished transcript. */
 export const transcriptLoaded = (itemKey: ItemKey): void => answer(itemKey, true)
 
-/** Whether a screen that watches the item comes to show its lines within a minute. */
+/** Resolves to whether a screen that shows the item displays its lines within a minute. */
 export function transcriptShown(itemKey: ItemKey): Promise<boolean> {
   answer(itemKey, false)
   if (!watched.has(itemKey)) return Promise.resolve(false)

@@ -32,7 +32,7 @@ const countError = vi.fn()
 setTelemetrySink({ stat() {}, error: countError })
 
 let installed: Record<string, ModelState['state']>
-/** Ends the install that runs. */
+/** Settles the running installation. */
 let end: { resolve(): void; reject(error: unknown): void }
 
 let tell: (event: ModelEvent) => void = () => {}
@@ -61,7 +61,7 @@ beforeEach(() => {
 
 const slots = () => useLocalModels.getState().models
 
-// The first test: old models are looked for once.
+// Must be the first test, because old models are deleted only once.
 it('deletes the models of earlier versions', () => {
   installed = { v3: 'ready', sensevoice: 'ready' }
   refreshLocalModel()

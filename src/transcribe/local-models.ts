@@ -7,8 +7,8 @@ import { speechRecognition } from '@/platform/speech-recognition'
 import { NEEDED_GB } from '@/platform/speech-recognition/needed-memory'
 import { type ModelEvent, SpeechError } from '@/platform/speech-recognition/types'
 
-// Speech is recognised on the device by models, each for a group of languages. They are large,
-// so that the user decides when to install one.
+// Models for speech recognition on the device, each for a group of languages. They are large, so
+// the user decides when to install one.
 
 export type LocalModel = 'sensevoice' | 'parakeet'
 
@@ -24,17 +24,17 @@ export const MODEL_INFO: Record<LocalModel, ModelInfo> = {
 
 const LOCAL_MODELS = Object.keys(MODEL_INFO) as LocalModel[]
 
-/** Earlier versions of the app installed them. */
+/** Models installed by earlier versions of the app. */
 const OLD_MODELS = ['granite', 'parakeetZh', 'parakeetJa', 'v3', 'turbo']
 
 export type LocalModelSlot = {
-  /** "unavailable" is what this device can't run; "preparing" comes after the download. */
+  /** "unavailable": this device can't run the model. "preparing": downloaded, but not ready yet. */
   stage: 'unavailable' | 'none' | 'downloading' | 'preparing' | 'ready' | 'failed'
-  /** Of the install, from 0 to 1. */
+  /** Progress of the installation, from 0 to 1. */
   fraction: number
-  /** What the user reads of a failed install. */
+  /** Message for the user after a failed installation. */
   error: string | null
-  /** The device is too weak for the model. */
+  /** Whether the device is too weak for the model. */
   oldDevice?: boolean
 }
 
@@ -46,7 +46,7 @@ const slot = (stage: LocalModelSlot['stage'], fraction = 0): LocalModelSlot => (
 
 const failed = (error: string): LocalModelSlot => ({ ...slot('failed'), error })
 
-/** The model for a language code, or null when none knows the language. */
+/** Returns the model for a language code, or null if there is none. */
 export function modelForLang(language: string): LocalModel | null {
   const [base] = language.trim().toLowerCase().split(/[-_]/)
   return LOCAL_MODELS.find(model => MODEL_INFO[model].languages.includes(base || 'ja')) ?? null
@@ -54,12 +54,12 @@ export function modelForLang(language: string): LocalModel | null {
 
 const studyLang = () => useSettings.getState().s.studyLang
 
-/** The model for what a source speaks; one that doesn't tell counts as in the study language. */
+/** Returns the model for a source's language. If unknown, the study language counts. */
 export const modelForFeed = (feedLang: string | null): LocalModel | null =>
   modelForLang(feedLang?.trim() || studyLang())
 
 export type LocalModels = {
-  /** The model of the study language, or null when none knows it. */
+  /** Model for the study language, or null if there is none. */
   selected: LocalModel | null
   models: Record<LocalModel, LocalModelSlot>
 }
@@ -82,7 +82,7 @@ const setSlot = (model: LocalModel, next: LocalModelSlot) =>
 const isInstalling = (model: LocalModel) =>
   ['downloading', 'preparing'].includes(slotOf(model).stage)
 
-/** One at a time is installed. */
+/** Returns the model being installed. There is at most one. */
 export const installingNow = () => LOCAL_MODELS.find(isInstalling)
 
 let isListening = false
@@ -95,7 +95,7 @@ function listen() {
 
 function showInstall(event: ModelEvent) {
   const model = LOCAL_MODELS.find(name => name === event.model)
-  // What a cancelled install still tells is of no interest.
+  // Ignores late events of a cancelled installation.
   if (!model || !isInstalling(model)) return
   if (event.phase === 'download') setSlot(model, slot('downloading', event.fraction))
   else setSlot(model, slot(event.phase === 'prepare' ? 'preparing' : 'ready', 1))
@@ -124,7 +124,7 @@ function dropOldModels() {
   }
 }
 
-/** Looks at what is installed. */
+/** Updates the store with what is installed. */
 export function refreshLocalModel(): void {
   if (!speechRecognition) return
   listen()
@@ -136,7 +136,7 @@ export function refreshLocalModel(): void {
     }
     const state = stateOf(model)?.state
     if (state === 'ready') setSlot(model, slot('ready', 1))
-    // The events know better how far an install is.
+    // Progress events are more precise, so they win for an installation that is already known.
     else if (state === 'downloading' && !isInstalling(model)) setSlot(model, slot('downloading'))
     else if (state === 'none' && slotOf(model).stage !== 'failed') setSlot(model, slot('none'))
   }
@@ -153,10 +153,12 @@ function installFailCode(error: unknown): keyof typeof INSTALL_FAIL_TEXT {
   return code === 'load-failed' || code === 'no-space' ? code : 'download-failed'
 }
 
-/** The install that each model waits for: an earlier one, cancelled, can end after it began. */
+/**
+ * Running installations by model. An earlier, cancelled one can end after a new one has started.
+ */
 const installs = new Map<LocalModel, Promise<void>>()
 
-/** Resolves when the install has ended, however it ended: the store tells. */
+/** Installs a model. Resolves when finished, even after a failure: the result is in the store. */
 export async function downloadLocalModel(model: LocalModel): Promise<void> {
   if (!speechRecognition || slotOf(model).stage === 'unavailable' || isInstalling(model)) return
   if (installingNow()) {
@@ -185,14 +187,14 @@ export function cancelLocalModel(model: LocalModel): void {
   speechRecognition.cancelDownload(model)
 }
 
-/** Rejects when the model could not be deleted. */
+/** Rejects if the model couldn't be deleted. */
 export async function deleteLocalModel(model: LocalModel): Promise<void> {
   if (!speechRecognition) return
   await speechRecognition.deleteModel(model)
   refreshLocalModel()
 }
 
-/** For a device that is too weak for the model. */
+/** Explains that the device is too weak for the model. */
 export function oldDeviceLine(model: LocalModel): string {
   const name = device.name ? `这台 ${device.name} ` : '这台手机'
   return `${name}跑不动本地模型，需要 64 位且内存 ${NEEDED_GB[model]}GB 及以上的安卓机型。`

@@ -2,7 +2,9 @@ import { joinBytes } from '@/platform/join-bytes'
 
 export type SentFile = { name: string; type: string; bytes: Uint8Array }
 
-/** A form with a file (RFC 7578), in bytes: the phone's own forms can't hold any. */
+/**
+ * Encodes a form with a file as bytes (RFC 7578), because React Native's FormData can't hold any.
+ */
 export function multipart(fields: Record<string, string>, file: SentFile) {
   const random = Math.random().toString(36).slice(2)
   const boundary = `TavolinChunk${Date.now().toString(36)}${random}`

@@ -20,7 +20,7 @@ import { withSegmentStops } from './segment-stops'
 
 export type LocalRequest = RecognitionRequest & {
   model: LocalModel
-  /** The transcript is wanted in Traditional Chinese. */
+  /** Whether the transcript should be in Traditional Chinese. */
   hant: boolean
 }
 
@@ -35,7 +35,7 @@ export async function transcribeLocal(request: LocalRequest): Promise<Transcript
   stopIfAborted(signal)
   const { words, speech, ...options } = wordsIn(heard, request)
   const recognised = { words, speech, durationMs: heard.durationSec * 1000, model }
-  // Only few ever need the table of its characters.
+  // Loaded on demand, because few users need the conversion table.
   const convert = hant ? (await import('@/core/ui-lang/to-hant')).contentToHant : undefined
   return finish(request, audio.file, recognised, { ...options, convert })
 }
@@ -50,7 +50,7 @@ function wordsIn(
   return {
     words: heard.timed,
     speech: heard.speech ?? [],
-    // Engines that time single words do it so well that a line can wait for its first one.
+    // Engines that time single words are precise, so a line needn't appear early.
     leadMs: 0,
     pauseMs: model === 'sensevoice' ? 800 : 600,
     maxChars: language === 'ko' ? 60 : undefined,

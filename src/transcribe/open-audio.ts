@@ -7,11 +7,11 @@ import { type RecognitionRequest, stopIfAborted, TranscribeError } from './recog
 
 export type OpenAudio = {
   file: string
-  /** Tells how much has been recognised, from 0 to 99 percent. */
+  /** Reports the progress of the recognition, from 0 to 99 percent. */
   report(percent: number): void
 }
 
-/** The audio to recognise as a file on the device, fetched into the work folder if need be. */
+/** Returns the audio as a local file. Downloads it to the work folder if necessary. */
 export async function openAudio(request: RecognitionRequest): Promise<OpenAudio> {
   const { localAudio, audioUrl, findAgain, workDir, signal, onProgress } = request
   let shown: number | null = null

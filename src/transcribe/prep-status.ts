@@ -3,11 +3,11 @@ import { itemStatus } from '@/core/labels'
 
 export const LIVE_PREP_TEXT = { queued: '排队中', stopped: '转写停了' } as const
 
-/** How far a transcription that is queued or runs has come. */
+/** Progress of a queued or running transcription. */
 export type TranscribeProgress = {
   running: boolean
   preparing?: boolean
-  /** Percent. */
+  /** In percent. */
   pct: number
   etaSec: number | null
   phase?: 1 | 2
@@ -20,7 +20,7 @@ export type ShownPrep = {
   progress?: number
 }
 
-/** How an item's row shows its transcription; null leaves the row to its usual text. */
+/** Returns how an item's row shows its transcription, or null for the row's usual text. */
 export function prepStatusOf(
   item: DbItem,
   prep: DbPrepTask | null,
@@ -56,11 +56,14 @@ function transcribing(
   return { status: 'transcribing', text, progress: progress / 100 }
 }
 
-/** Ends a transcription before it has begun. The player tells more, with ways out. */
+/**
+ * Whether a transcription failed before it began. The player explains these errors and offers
+ * solutions.
+ */
 export const isUnbegun = (code: string | null): boolean =>
   /^(no-model|local-unsupported|on-device$|groq-)/.test(code ?? '')
 
-/** A transcription's failure is stored as its code, "@" and the phase in which it failed. */
+/** Parses a stored failure: its error code, then "@" and the phase in which it failed. */
 export function splitFailCode(code: string | null): { code: string | null; phase: 1 | 2 | null } {
   const [, cause = code, phase] = /^(.*)@([12])$/s.exec(code ?? '') ?? []
   return { code: cause, phase: phase ? (Number(phase) as 1 | 2) : null }

@@ -4,16 +4,16 @@ import type { Phase, RecognitionRequest } from './recognition'
 
 const TICK_MS = 1000
 
-/** So many seconds of audio the app's server recognises in one, and takes this long besides. */
+/** Seconds of audio that the app's server recognises per second. The overhead comes on top. */
 const SERVICE_SPEED = 100
 const OVERHEAD_SEC = 6
 const USUAL_LENGTH_SEC = 1800
 const MAX_ESTIMATE = 95
 
-/** The row in the database gets it only in steps. */
+/** The database row is only updated in steps of this many percent. */
 const STEP = 5
 
-/** How far the app's server should be after a time, until it tells. */
+/** Estimates the progress on the app's server until it reports its own. */
 export function estimate(elapsedSec: number, durationSec: number | null) {
   const total = OVERHEAD_SEC + (durationSec || USUAL_LENGTH_SEC) / SERVICE_SPEED
   const elapsed = Math.max(0, elapsedSec)
@@ -25,7 +25,7 @@ export function estimate(elapsedSec: number, durationSec: number | null) {
 
 type Followed = {
   durationSec: number | null
-  /** Nothing is heard of it for a while. */
+  /** Whether to show an estimate until the engine reports progress. */
   isEstimated: boolean
   save(percent: number): void
 }
@@ -35,7 +35,7 @@ export type Progress = Pick<RecognitionRequest, 'onRecognitionStart' | 'onProgre
   end(): void
 }
 
-/** Shows on the screens how far a transcription is, from when its turn comes until it ends. */
+/** Publishes a transcription's progress to the screens, from its start until it ends. */
 export function followProgress(itemKey: ItemKey, followed: Followed): Progress {
   const { durationSec, isEstimated, save } = followed
   let reported = isEstimated ? null : 0

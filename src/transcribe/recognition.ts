@@ -2,27 +2,30 @@ import type { ItemKey } from '@/core/db/keys'
 import type { Segmenter } from '@/transcripts/spoken/line-ends'
 import type { TranscribeFailure } from './fail-text'
 
-// What recognising the speech of an item takes and gives.
+// Request and result of speech recognition.
 
-/** 1 while the audio is fetched, 2 while it is recognised; absent when it was on the phone. */
+/**
+ * 1 while the audio is downloaded, 2 while it is recognised. Undefined if the audio was already on
+ * the phone.
+ */
 export type Phase = 1 | 2
 
 export type RecognitionRequest = {
   itemKey: ItemKey
-  /** Names the job of the item wherever it runs. */
+  /** Id of the item's job, the same for every engine. */
   key: string
   audioUrl: string
-  /** Where the audio has gone, once that address leads nowhere. */
+  /** Returns the audio's new URL if the old one no longer works. */
   findAgain?(): Promise<string | null>
-  /** A complete copy on the phone, used instead of the address. */
+  /** A complete copy on the phone, used instead of `audioUrl`. */
   localAudio: string | null
-  /** Where what a broken-off job has got so far waits for the next. */
+  /** Folder where an interrupted job leaves its results for the next attempt. */
   workDir: string
   language: string
   durationHintSec: number | null
   signal: AbortSignal
   segment?: Segmenter
-  /** It may be called often; the first call counts. */
+  /** Can be called repeatedly; the first call counts. */
   onRecognitionStart(): void
   /** From 0 to 99. */
   onProgress(percent: number, phase?: Phase): void
@@ -30,17 +33,17 @@ export type RecognitionRequest = {
 
 export type TranscriptResult = {
   srt: string
-  /** The signature of the audio that was heard, for other copies of it. */
+  /** Fingerprint of the recognised audio, for aligning the transcript with other copies. */
   standard: Uint8Array | null
   durationSec: number | null
   model: string
 }
 
-/** `code` is what is stored; unexpected failures stay ordinary errors. */
+/** An expected failure. `code` is stored; unexpected failures are ordinary errors. */
 export class TranscribeError extends Error {
   override name = 'TranscribeError'
   readonly code: TranscribeFailure | 'stopped'
-  /** Of a server that refused. */
+  /** HTTP status of a server that refused the request. */
   readonly status?: number
 
   constructor(code: TranscribeFailure | 'stopped', status?: number) {

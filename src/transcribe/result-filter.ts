@@ -2,8 +2,8 @@ import type { RecognitionAnswer } from '@/platform/speech-recognition/types'
 import type { Span } from '@/transcripts/spoken/line-ends'
 import type { TimedWord } from '@/transcripts/spoken/spoken-text'
 
-// Over silence and music, models make up what many videos end with, repeat themselves or give
-// back the text that they were prompted with.
+// Drops hallucinations: over silence and music, models invent typical sign-offs, repeat themselves
+// or echo the prompt.
 
 type Segment = NonNullable<RecognitionAnswer['segments']>[number]
 
@@ -12,7 +12,7 @@ const INVENTED =
 
 const LEAST_ECHO = 10
 const REJECT_MARGIN_MS = 50
-/** What may lie between two words of a text, such as marks or a number that was written otherwise. */
+/** Maximum text between two words, such as punctuation or a number written differently. */
 const MOST_SKIPPED = 20
 
 const ms = (seconds = 0) => Math.round(seconds * 1000)
@@ -30,13 +30,16 @@ function isRealSpeech(segment: Segment, prompt: string): boolean {
   )
 }
 
-/** Where an answer has speech, real or not. `offsetMs` is where its audio begins in the recording. */
+/**
+ * Returns when there is speech, including hallucinations. `offsetMs` is the chunk's start in the
+ * recording.
+ */
 export const speechOf = ({ segments }: RecognitionAnswer, offsetMs = 0): Span[] =>
   (segments ?? [])
     .filter(segment => textOf(segment) !== '')
     .map(({ start, end = start }) => [offsetMs + ms(start), offsetMs + ms(end)])
 
-/** What was really said, word by word or else segment by segment. */
+/** Returns what was really said, by word or else by segment. */
 export function wordsOf(answer: RecognitionAnswer, offsetMs = 0, prompt = ''): TimedWord[] {
   const segments = answer.segments ?? []
   const real = segments.filter(segment => isRealSpeech(segment, prompt))
@@ -67,7 +70,10 @@ export function wordsOf(answer: RecognitionAnswer, offsetMs = 0, prompt = ''): T
   })
 }
 
-/** Tells of each word in turn whether the text has a space before it; undefined if it isn't found. */
+/**
+ * Returns a function that says for each word in turn whether the text has a space before it;
+ * undefined if the word isn't found.
+ */
 function spaceFinder(text: string): (word: string) => boolean | undefined {
   let at = 0
   return word => {

@@ -29,7 +29,7 @@ const FEED_SRT = 'https://a.example/1.srt'
 const keyOf = (guid: string) => `podcast:1#${guid}`
 const [A, B, C] = [keyOf('a'), keyOf('b'), keyOf('c')]
 
-/** Stands for what recognises speech: it hears the name of the item. */
+/** A mock engine that recognises the item's key as speech. */
 const transcribe = vi.fn<Engine['transcribe']>()
 const onRecognised = vi.fn()
 const create = (name: Engine['name'] = 'device') =>
@@ -141,7 +141,7 @@ it('notes in which phase it failed', async () => {
   expect(rowOf(A)?.errorCode).toBe('audio-fetch@1')
 })
 
-/** Recognition that goes on until it is let go. */
+/** Mocks a recognition that runs until it is released. */
 function holdRecognition() {
   const begun: string[] = []
   const go: Record<string, () => void> = {}
@@ -177,7 +177,7 @@ it('lets an item go before the others, and stops what the user no longer wants',
   await second
   expect(rowOf(B)).toMatchObject({ state: 'failed', errorCode: 'stopped', progress: 0 })
 
-  // One that is asked for again counts as new, also while its last turn still ends.
+  // An item requested again counts as new, even while its last run is still ending.
   runner.stop(C)
   const again = runner.redo(C, 'user')
   await third

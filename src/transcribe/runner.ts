@@ -17,20 +17,20 @@ type Origin = DbPrepTask['origin']
 export type RunnerDeps = {
   db: Db
   engine: Engine
-  /** This device has recognised an item's speech. */
+  /** Called when this device has recognised an item's speech. */
   onRecognised(elapsedSec: number): void
 }
 
-/** A transcription that the app's end broke off is taken up so often. */
+/** Limit for resuming a transcription that was interrupted when the app closed. */
 const MAX_RESUMES = 3
 
 type Job = {
   itemKey: ItemKey
   origin: Origin
   stop: AbortController
-  /** Missing until its turn comes. */
+  /** Undefined until its turn comes. */
   progress?: Progress
-  /** Resolves when it is over, however it ended: its row tells. */
+  /** Resolves when the job has ended, even after a failure: the result is in its row. */
   over: Promise<void>
   end(): void
 }
@@ -43,15 +43,15 @@ function newJob(itemKey: ItemKey, origin: Origin): Job {
   return { itemKey, origin, stop: new AbortController(), over, end }
 }
 
-/** Gets items their transcripts, one after another, and remembers how far each has come. */
+/** Creates a runner that gets transcripts for items one by one, and saves their progress. */
 export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
   const inTurn = queue()
-  /** Those that weren't stopped. */
+  /** Jobs that are queued or running, without stopped ones. */
   const jobs = new Map<ItemKey, Job>()
   let waiting: Job[] = []
   let running: Job | null = null
 
-  /** `isNext` lets it go before all others that wait. */
+  /** With `isNext`, the item goes to the front of the queue. */
   function add(itemKey: ItemKey, origin: Origin, isNext = false): Promise<void> {
     const known = jobs.get(itemKey)
     if (known) return known.over
@@ -98,14 +98,14 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
       statFeature(`transcribe.${origin}.done`, undefined, Date.now() - startedAt)
       if (beganAt && engine.name === 'device') void tellTime(itemKey, beganAt)
     } catch (error) {
-      // Whoever stopped it has written that down already.
+      // The code that stopped the job has already saved that.
       if (signal.aborted) return
       noteFailure(job, error)
       leave(job)
     }
   }
 
-  /** What can't be written down is no reason to give up. */
+  /** Saves fields of the job. A failure is only logged, because the transcription can continue. */
   function noteOf(itemKey: ItemKey, fields: PrepFields) {
     try {
       savePrep(db, itemKey, fields)
@@ -130,14 +130,14 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
 
   const attemptsOf = (itemKey: ItemKey) => getPrep(db, itemKey)?.attempts ?? 0
 
-  /** Users who wait for the lines count the time until they can read them. */
+  /** Reports how long it took. For a user who is watching, that is until the lines appear. */
   async function tellTime(itemKey: ItemKey, beganAt: number) {
     const isShown = await transcriptShown(itemKey)
     const row = getPrep(db, itemKey)
     if (row?.state !== 'done' || row.elapsedSec === null) return
     if (!isShown) return onRecognised(row.elapsedSec)
     const elapsedSec = (Date.now() - beganAt) / 1000
-    // With a new time the transcript itself would count as new.
+    // Keeps `updatedAt`, or the transcript itself would count as new.
     savePrep(db, itemKey, { elapsedSec }, row.updatedAt)
     onRecognised(elapsedSec)
   }
@@ -174,7 +174,7 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
     for (const job of jobs.values()) cancel(job)
   }
 
-  /** Takes up what was under way when the app ended, where a server has kept it. */
+  /** Resumes jobs that were interrupted when the app closed, if a server has kept them. */
   function resumeAll(): void {
     for (const { itemKey, kind, step, state, attempts, ...row } of unfinishedPrep(db)) {
       if (kind !== 'episode' || step !== 'transcribe' || jobs.has(itemKey)) continue
@@ -191,16 +191,16 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
   }
 
   return {
-    /** Does nothing for an item that has its transcript. */
+    /** Does nothing for an item that already has a transcript. */
     async start(itemKey: ItemKey, origin: Origin): Promise<void> {
       if (getPrep(db, itemKey)?.state !== 'done') await add(itemKey, origin)
     },
-    /** Also for an item whose transcript got lost. */
+    /** Starts again even if the item has a transcript, for instance because its file is lost. */
     redo: (itemKey: ItemKey, origin: Origin): Promise<void> => add(itemKey, origin),
     stop,
-    /** Leaves the rows as they are. */
+    /** Stops all jobs without changing their rows. */
     stopAll,
-    /** Puts the item before all others, and stops the one that runs. */
+    /** Moves the item to the front of the queue, and stops the running job. */
     prioritize(itemKey: ItemKey): void {
       const job = jobs.get(itemKey)
       if (job && waiting.includes(job)) waiting = [job, ...waiting.filter(other => other !== job)]
@@ -210,7 +210,7 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
     },
     resumeAll,
 
-    /** The tables have come to hold another user's items. */
+    /** Call this after the tables were switched to another user's items. */
     changeOwner(): void {
       stopAll()
       resumeAll()

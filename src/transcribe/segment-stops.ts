@@ -3,15 +3,15 @@ import type { RecognitionAnswer } from '@/platform/speech-recognition/types'
 const HAS_STOP = /[。．.？?！!…」』）)]\s*$/
 const LANGUAGES = ['ja', 'zh', 'yue']
 
-/** With this share of segments that have a stop, the engine knows how to set them. */
+/** If at least this share of segments has a full stop, the engine sets them itself. */
 const PUNCTUATED = 0.3
 const TOLERANCE_SEC = 0.05
 
 const withStop = (text: string) => `${text.trimEnd()}。`
 
 /**
- * Some engines answer in segments that are sentences but have no full stop. Here they get one,
- * unless the next one follows without a pause.
+ * Adds full stops for engines that return sentences without them, unless the next segment follows
+ * without a pause.
  */
 export function withSegmentStops(answer: RecognitionAnswer, language: string): RecognitionAnswer {
   const segments = (answer.segments ?? []).map(segment => ({ text: '', ...segment }))

@@ -14,8 +14,8 @@ const segmenterOver =
   }
 
 /**
- * What finds the words in recognised speech, so that no line is split within one. Undefined for a
- * language that is written with spaces.
+ * Returns the function that finds words in recognised speech, so that no line is split within one.
+ * Undefined for languages written with spaces.
  */
 export async function segmenter(language: string): Promise<Segmenter | undefined> {
   if (language === 'ja') {

@@ -14,15 +14,14 @@ import { cuesToVtt } from '@/transcripts/subtitles/vtt'
 import { isShareable } from '@/translate/shared-mt'
 import { GET_PATH, PUT_PATH, readShared } from './shared-transcript'
 
-// Many people hear the same episodes: a transcript that one device has made, the app's server
-// keeps for all.
+// Shares transcripts through the app's server, because many users listen to the same episodes.
 
 const TIMEOUT_MS = 30_000
 
 const isPublic = (address: string | null): boolean =>
   address !== null && URL.canParse(address) && !hasSecret(address)
 
-/** Whether everybody can hear the episode, and its publisher has nothing against it. */
+/** Whether the episode is public, and its publisher allows sharing. */
 export const mayShare = (
   { key, audioUrl }: Pick<DbItem, 'key' | 'audioUrl'>,
   source: Pick<DbSource, 'title' | 'url'> | null,
@@ -33,13 +32,15 @@ export const mayShare = (
   isPublic(source.url) &&
   !isNoPromote({ title: source.title, feedUrl: source.url })
 
-/** Chinese is shared in the characters in which it is written. */
+/**
+ * Returns the language tag for sharing. Chinese includes the script, because it isn't converted.
+ */
 export const shareLangOf = (language: string, isTraditional: boolean): string =>
   language === 'zh' ? (isTraditional ? 'zh-Hant' : 'zh-Hans') : language
 
 export type FoundTranscript = { srt: string; standard: Uint8Array }
 
-/** Null when nobody has shared one. Rejects when the server is out of reach. */
+/** Returns null if nobody has shared one. Rejects if the server is unreachable. */
 export async function findShared(key: ItemKey, lang: string): Promise<FoundTranscript | null> {
   const token = await accessToken()
   if (!token) return null
@@ -51,7 +52,7 @@ export async function findShared(key: ItemKey, lang: string): Promise<FoundTrans
   return found?.lang === lang ? { srt: cuesToSrt(found.cues), standard: found.standard } : null
 }
 
-/** Gives a transcript to the others, if the server takes it. */
+/** Uploads a transcript for other users, if the server accepts it. */
 export async function shareTranscript(
   key: ItemKey,
   lang: string,

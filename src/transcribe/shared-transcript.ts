@@ -4,21 +4,21 @@ import { decodeSignature } from '@/playback/audio/signature'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { parseVtt } from '@/transcripts/subtitles/vtt'
 
-// What the app and its server agree on about shared transcripts.
+// Protocol for shared transcripts, used by the app and its server.
 
 export const GET_PATH = '/transcript/v1/get'
 export const PUT_PATH = '/transcript/v1/put'
 
-/** Room for the longest episode that is transcribed, which lasts six hours. */
+/** Size limits, enough for the longest recording that is transcribed (six hours). */
 const MAX_VTT = 2_000_000
 const MAX_SIG = 6_000_000
-/** Of a request with both, in UTF-8. */
+/** Maximum size in UTF-8 of a request with both. */
 export const MAX_REQUEST_BYTES = 3 * MAX_VTT + MAX_SIG
 
-/** As it travels: WebVTT, and the signature of the audio that was heard in base64. */
+/** Wire format: WebVTT, and the fingerprint of the recognised audio in base64. */
 export type SharedTranscript = { lang: string; vtt: string; sig: string }
 
-/** What somebody else has sent, or null unless all of it can be used. */
+/** Validates a received transcript. Returns null unless all of it is usable. */
 export function readShared(
   value: unknown,
 ): (SharedTranscript & { cues: readonly Cue[]; standard: Uint8Array }) | null {

@@ -5,21 +5,21 @@ import { createStore } from '@/core/state/create-store'
 import { type Cue, cueList } from './subtitles/cue'
 import type { CaptionTrack } from './track-choice'
 
-// The captions that were chosen for a video, kept until the cache is cleared.
+// Captions chosen for videos, kept until the cache is cleared.
 
 type CaptionLine = Pick<Cue, 'begin' | 'end' | 'text'>
 
 export type SavedCaptions = CaptionTrack & {
   v: 1
   videoId: string
-  /** When they were saved. */
+  /** When the captions were saved. */
   at: number
   cues: CaptionLine[]
 }
 
 /**
- * How often the lines of an item have changed; none stands for never. Whoever changes where an
- * item's lines come from counts on, and whoever holds them loads them again.
+ * Counts the changes to each item's lines; a missing entry means 0. Increase it with
+ * `bumpCaptionsRev` after changing where the lines come from, so that screens load them again.
  */
 export const useCaptionsRev = createStore<{ rev: Record<ItemKey, number> }>('captionsRev', () => ({
   rev: {},

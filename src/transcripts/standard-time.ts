@@ -1,7 +1,7 @@
 import type { Cue } from '@/transcripts/subtitles/cue'
 
-// A place in an episode is kept in standard time, that of the audio its transcript was made from,
-// because the copy on the device can be replaced by one that runs differently.
+// Positions in an episode are saved in standard time: that of the audio from which the transcript
+// was made. The copy on the device can be replaced by one with other ads, which shifts all times.
 
 type TimedCue = Pick<Cue, 'begin' | 'ref'>
 
@@ -15,7 +15,10 @@ export const toStandardMs = (cues: readonly TimedCue[], localMs: number): number
 export const fromStandardMs = (cues: readonly TimedCue[], standardMs: number): number =>
   convert(cues, standardMs, refOf, beginOf)
 
-/** Both timelines are known at the cues' begins only; in between they run at the same speed. */
+/**
+ * Converts between the timelines. They are matched at the begin of each cue, and run at the same
+ * speed in between.
+ */
 function convert(
   cues: readonly TimedCue[],
   ms: number,
@@ -26,12 +29,12 @@ function convert(
   const next = cues.findIndex(cue => from(cue) > ms)
   const anchor = next < 0 ? cues.at(-1)! : cues[Math.max(0, next - 1)]!
   const place = ms - from(anchor) + to(anchor)
-  // An advertisement that one copy lacks would else lead past what is said after it.
+  // Stops at the next cue, in case an ad between them is missing in the other copy.
   const limit = next < 0 ? place : to(cues[next]!)
   return Math.max(0, Math.round(Math.min(place, limit)))
 }
 
-/** The place in the list of the cue that begins nearest to this standard time, or -1. */
+/** Returns the index of the cue whose begin is nearest to a standard time, or -1. */
 export function indexByRef(
   cues: readonly TimedCue[],
   standardMs: number,
@@ -42,12 +45,12 @@ export function indexByRef(
   return distances.indexOf(nearest)
 }
 
-/** Other captions begin the same line so much sooner or later. */
+/** Transcripts differ by up to this much in when a line begins. */
 const SAME_LINE_MS = 500
 
 /**
- * The place of the cue that is spoken at this standard time, or -1. Since a line was saved, the item
- * may have got another transcript, which cuts its lines elsewhere.
+ * Returns the index of the cue spoken at a standard time, or -1. Since a line was saved, the item
+ * may have got another transcript, which splits lines differently.
  */
 export function indexSpokenAt(cues: readonly TimedCue[], standardMs: number): number {
   const same = indexByRef(cues, standardMs, SAME_LINE_MS)

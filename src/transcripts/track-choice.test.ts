@@ -14,7 +14,7 @@ import {
   ytScope,
 } from './track-choice'
 
-/** "ja" is written by people, "ja asr" is recognised. */
+/** Creates a track: "ja" has manual captions, "ja asr" automatic ones. */
 const track = (about: string): CaptionTrack => {
   const [lang = '', kind] = about.split(' ')
   return { lang, kind: kind === 'asr' ? 'asr' : 'manual', label: about }

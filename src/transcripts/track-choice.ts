@@ -3,17 +3,19 @@ import type { Db } from '@/core/db/database'
 import { isRecord } from '@/core/is-record'
 import { isChinese, isStudyLang, type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
 
-// A video offers captions in several languages, written by people or by recognition. What the
-// user picks is remembered for the video or for its whole channel.
+// A video can have manual and automatic captions in several languages. The user's choice is
+// remembered for the video or for its whole channel.
 
 export type CaptionTrack = {
   lang: string
   kind: 'manual' | 'asr'
-  /** The name that people see. */
+  /** Name shown to the user. */
   label: string
 }
 
-/** The language spoken in a video, as far as the video or its recognised captions tell it. */
+/**
+ * Returns the language spoken in a video: the stated one, or else that of its automatic captions.
+ */
 export function spokenLang(
   tracks: readonly CaptionTrack[],
   statedLang?: string | null,
@@ -25,7 +27,7 @@ export function spokenLang(
   return languages.size === 1 ? studyLangOfTrack(recognised[0]) : null
 }
 
-/** The spoken language first, and in it what people wrote; all others by name. */
+/** Sorts the spoken language first, manual before automatic captions, and the others by name. */
 export function orderTracks<T extends CaptionTrack>(
   tracks: readonly T[],
   statedLang?: string | null,
@@ -43,10 +45,10 @@ export function orderTracks<T extends CaptionTrack>(
   ]
 }
 
-/** Where a choice is remembered. */
+/** Keys under which a choice is remembered. */
 export type ChoiceScope = {
   item: string
-  /** Null for a video whose channel isn't known. */
+  /** Null if the video's channel is unknown. */
   group: string | null
   groupName: string
 }
@@ -78,14 +80,14 @@ function readChoice(value: unknown): LangChoice | null {
   return typeof at === 'number' ? { lang, source, at } : null
 }
 
-/** What was chosen for the video, or else for its channel. */
+/** Returns the choice for the video, or else for its channel. */
 export const recallChoice = (db: Db, scope: ChoiceScope): LangChoice | null =>
   readChoice(readChoices(db)[scope.item]) ?? recallGroupChoice(db, scope)
 
 export const recallGroupChoice = (db: Db, { group }: ChoiceScope): LangChoice | null =>
   group === null ? null : readChoice(readChoices(db)[group])
 
-/** The track that a choice means here: its language counts for more than its kind. */
+/** Finds the track that fits a choice best. The language matters more than the kind. */
 export function recallTrack<T extends CaptionTrack>(
   { lang, source }: Pick<LangChoice, 'lang' | 'source'>,
   tracks: readonly T[],
@@ -94,7 +96,7 @@ export function recallTrack<T extends CaptionTrack>(
   return inLang.find(({ kind }) => kind === source) ?? inLang[0] ?? null
 }
 
-/** A choice for the whole channel takes the place of the one for this video. */
+/** Saves a choice. One for the whole channel replaces the one for this video. */
 export function rememberChoice(
   db: Db,
   { item, group }: ChoiceScope,

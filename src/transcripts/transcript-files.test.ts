@@ -28,7 +28,7 @@ const item = (url = 'https://a.example/1', type = 'application/srt') => ({
 })
 
 beforeEach(async () => {
-  // The lines of the test before may still be on their way to the disk.
+  // The previous test's lines may still be on their way to the disk.
   await cachedTranscriptCues(item())
   await emptyFiles()
   farFiles.clear()
@@ -71,11 +71,11 @@ it('keeps the lines that fit the audio on the device, and those that cannot be h
   const replaced = { ...item('https://a.example/2'), audioUrl: 'https://a.example/2.mp3' }
   expect(await transcriptCues(replaced, true)).toMatchObject([{ text: '一' }])
   expect(await transcriptCues(replaced)).toMatchObject([{ text: '二' }])
-  // Corrected lines of the same audio.
+  // Corrected lines for the same audio.
   const corrected = { ...item(), audioUrl: replaced.audioUrl }
   expect(await transcriptCues(corrected, true)).toMatchObject([{ text: '一' }])
 
-  // New lines for new audio, at the address of the old ones.
+  // New lines for new audio, at the URL of the old ones.
   publish('https://a.example/1', srt('三'))
   const recut = { ...corrected, audioUrl: 'https://a.example/3.mp3' }
   expect(await transcriptCues(recut, true)).toMatchObject([{ text: '一' }])

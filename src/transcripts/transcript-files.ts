@@ -15,8 +15,8 @@ import { decodeText } from './subtitles/decode-text'
 import { parseSrt } from './subtitles/parse-srt'
 import { transcriptToSrt } from './subtitles/srt'
 
-// An item's own transcript, made by recognition or shared by others, and what is known about the
-// audio that it belongs to; and the transcript that its feed offers.
+// Reads and writes the transcripts of items: those made on the device or shared by other users,
+// with data about their audio, and those offered by feeds.
 
 const FOLDER = placePath('documents/transcripts')
 
@@ -31,7 +31,7 @@ export const transcriptBytes = (): number | null => files.folderBytes(FOLDER)
 export const saveLocalTranscript = (itemKey: ItemKey, srt: string): Promise<void> =>
   files.write(srtPath(itemKey), srt)
 
-/** Null when there is none with a line in it. */
+/** Returns null if there is no transcript with at least one line. */
 export async function localTranscriptCues(itemKey: ItemKey): Promise<readonly Cue[] | null> {
   try {
     return cuesOf((await files.readText(srtPath(itemKey))) ?? '')
@@ -45,13 +45,13 @@ export const dropLocalTranscript = (itemKey: ItemKey): Promise<void> =>
   files.remove(srtPath(itemKey))
 
 export type AlignFiles = {
-  /** The signature of the audio that the transcript is timed against. */
+  /** Fingerprint of the audio whose times the transcript has. */
   standard: string
-  /** How the audio on this device relates to it. */
+  /** How the audio on this device differs from that. */
   state: string
-  /** Is there when the transcript came from others. */
+  /** Exists if the transcript came from another user. */
   shared: string
-  /** Is there when such a transcript turned out to belong to another recording. */
+  /** Exists if a shared transcript turned out to belong to another recording. */
   rejected: string
 }
 
@@ -67,7 +67,7 @@ export function localAlignFilesOf(itemKey: ItemKey): AlignFiles {
 
 type TranscriptItem = Pick<DbItem, 'key' | 'transcript'>
 
-/** The transcript that the item's feed names. */
+/** Returns the transcript link from the item's feed. */
 export function transcriptRefOf({ transcript }: Pick<DbItem, 'transcript'>): TranscriptLink | null {
   const link = parseJson(transcript ?? '')
   if (!isRecord(link)) return null
@@ -80,14 +80,14 @@ export const transcriptCacheName = (itemKey: ItemKey): string =>
   `${uniqueName(itemKey)}.transcript.json`
 
 type Kept = {
-  /** Where the lines came from. */
+  /** URL from which the lines were fetched. */
   url: string
-  /** The audio of the episode at that time; unknown to earlier versions. */
+  /** The episode's audio URL at that time; missing in files of earlier versions. */
   audioUrl?: unknown
   cues: readonly Cue[]
 }
 
-/** Only who reads them again waits until they are kept. */
+/** Writes in progress. Only reading the same transcript again waits for them. */
 const keeping = new Map<ItemKey, Promise<void>>()
 
 async function keptTranscript(itemKey: ItemKey): Promise<Kept | null> {
@@ -98,7 +98,7 @@ async function keptTranscript(itemKey: ItemKey): Promise<Kept | null> {
   return cues && { url: kept.url, audioUrl: kept.audioUrl, cues }
 }
 
-/** The lines of the feed's transcript, where it has been fetched before. */
+/** Returns the lines of the feed's transcript if they are cached. */
 export async function cachedTranscriptCues(item: TranscriptItem): Promise<readonly Cue[] | null> {
   const link = transcriptRefOf(item)
   const kept = link && (await keptTranscript(item.key))
@@ -106,10 +106,10 @@ export async function cachedTranscriptCues(item: TranscriptItem): Promise<readon
 }
 
 /**
- * The lines of the feed's transcript, fetched at the first time and when it has moved or belongs to
- * other audio. Null when there is none with a line in it; rejects when it is out of reach or broken
- * and was never had. `isDownloaded` tells that the audio is on the device: when the feed has replaced
- * the episode since, its old lines go on with its old audio.
+ * Returns the lines of the feed's transcript. Fetches them the first time, and again when the URL
+ * of the transcript or the audio has changed. Returns null if there are none; rejects if it can't
+ * be fetched or read and isn't cached. `isDownloaded` means that the audio is on the device: its
+ * old lines then stay, even if the feed has replaced the episode.
  */
 export async function transcriptCues(
   item: TranscriptItem & Pick<DbItem, 'audioUrl'>,
@@ -142,7 +142,7 @@ async function fetchCues(
   return cuesOf(srt)
 }
 
-/** Servers seldom know the encoding of a subtitle file. */
+/** Detects the encoding, because servers seldom state that of a subtitle file. */
 const decodeOther: DecodeOther = (charset, bytes) =>
   charset === null ? decodeText(bytes).text : decodeCharset(charset, bytes)
 

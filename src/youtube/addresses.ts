@@ -10,27 +10,27 @@ const HANDLE = /^@[\p{L}\p{M}\p{N}_.·-]{3,30}$/u
 export const channelPageUrl = (channelId: string) => `${SITE}/channel/${channelId}`
 export const channelFeedUrl = (channelId: string) => `${SITE}${FEED_PATH}?channel_id=${channelId}`
 
-/** The page of a video, which begins at that time there. */
+/** Returns the URL of a video's page, which starts the video at `startMs`. */
 export function watchUrl(videoId: string, startMs = 0): string {
   const sec = Math.floor(startMs / 1000)
   return `${SITE}/watch?v=${videoId}${sec > 0 ? `&t=${sec}s` : ''}`
 }
 
-/** Gives the data that the site's pages and apps are made from. */
+/** Returns the URL of the internal API that YouTube's own pages and apps use. */
 export const serviceUrl = (question: string) => `${SITE}/youtubei/v1/${question}?prettyPrint=false`
 
-/** The page that plays a video inside others. It talks to the window of that origin. */
+/** Returns the URL of the embedded player. It exchanges messages only with a window of `origin`. */
 export const embedUrl = (videoId: string, origin: string) =>
   `${SITE}/embed/${videoId}?enablejsapi=1&playsinline=1&rel=0&origin=${encodeURIComponent(origin)}`
 
-/** The same page for a player that begins by itself, with captions and without sound. */
+/** Returns the URL of an embedded player that starts by itself, muted and with captions. */
 export const captionedUrl = (videoId: string, lang: string) =>
   `${SITE}/embed/${videoId}?autoplay=1&mute=1&playsinline=1&cc_load_policy=1&cc_lang_pref=${lang}`
 
-/** What an address of the site leads to. `path` is that of a channel's page under its name. */
+/** What a YouTube URL leads to. `path` is that of a channel's page under its handle or name. */
 export type YoutubeTarget = { videoId: string } | { channelId: string } | { path: string }
 
-/** The page of a handle, such as "@name", or null for a text that is none. */
+/** Returns the URL of a handle such as "@name", or null if the text isn't one. */
 export function handleUrl(text: string): string | null {
   const handle = text.trim()
   return HANDLE.test(handle) ? `${SITE}/${encodeURI(handle)}` : null
@@ -66,25 +66,25 @@ export function youtubeTarget(address: string): YoutubeTarget | null {
 const videoTarget = (id: string | null) => (id && VIDEO_ID.test(id) ? { videoId: id } : null)
 const channelTarget = (id: string | null) => (id && CHANNEL_ID.test(id) ? { channelId: id } : null)
 
-/** Where the site's players get captions. */
+/** Path from which YouTube's players get captions. */
 export const CAPTIONS_PATH = '/api/timedtext'
 
-/** The address of a caption track as the site names it; null for one outside the site. */
+/** Returns the full URL of a caption track, or null if it isn't on YouTube. */
 export function captionsUrl(address: string): string | null {
   const url = URL.canParse(address, SITE) ? new URL(address, SITE) : null
   if (url?.protocol !== 'https:' || !WEB_HOSTS.includes(url.hostname)) return null
-  // The first "fmt" counts, and some addresses come with one.
+  // Replaces the parameter instead of adding one: if there are two, YouTube uses the first.
   url.searchParams.set('fmt', 'json3')
   return url.href
 }
 
-/** Such addresses answer only with a mark that the site's own player adds. */
+/** Whether the URL still needs a `pot` token, which only YouTube's own player can add. */
 export const needsMark = (captionsUrl: string): boolean => {
   const { searchParams } = new URL(captionsUrl)
   return searchParams.get('exp')?.split(',').includes('xpe') === true && !searchParams.get('pot')
 }
 
-/** The address that a player has asked for one track, changed to that of another. */
+/** Returns the URL of another track, based on one that YouTube's player requested. */
 export function sameWay(asked: string, captionsUrl: string): string {
   const url = new URL(asked)
   const wanted = new URL(captionsUrl).searchParams
@@ -101,7 +101,7 @@ export function pageUrlOf(target: YoutubeTarget): string {
   return 'channelId' in target ? channelPageUrl(target.channelId) : SITE + target.path
 }
 
-/** The channel whose page or feed lies at the address, or null for every other address. */
+/** Returns the channel whose page or feed is at the URL, or null for any other URL. */
 export function feedChannelId(address: string): string | null {
   const target = youtubeTarget(address)
   return target && 'channelId' in target ? target.channelId : null

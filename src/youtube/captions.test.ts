@@ -41,7 +41,7 @@ it('reads what a watch page tells of its video', () => {
   })
 })
 
-// Whether the video plays is for the player to say.
+// Whether the video can be played is up to the embedded player.
 it.each([
   [{ playabilityStatus: { ...OK, playableInEmbed: false } }, null],
   [{ playabilityStatus: { status: 'ERROR' } }, 'refused'],

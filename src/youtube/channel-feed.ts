@@ -1,27 +1,27 @@
 import { type FeedItem, type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import { channelPageUrl, watchUrl } from './addresses'
 
-/** A channel as its page on the site lists it. */
+/** A channel and its videos, as listed on its page. */
 export type ChannelListing = {
   channelId: string
-  /** Empty when the page doesn't say. */
+  /** Empty if the page names no title. */
   title: string
   description?: string
   avatarUrl?: string
-  /** The newest first. */
+  /** Newest first. */
   videos: ChannelVideo[]
 }
 
 export type ChannelVideo = {
   id: string
   title: string
-  /** "3 days ago", in English */
+  /** English text such as "3 days ago". */
   published?: string
   durationSec?: number
   membersOnly?: boolean
 }
 
-/** As many videos as the channel's own feed holds. */
+/** Same number of videos as in the channel's own RSS feed. */
 const FEED_LENGTH = 15
 
 export function channelToFeed(
@@ -39,7 +39,8 @@ export function channelToFeed(
     items: videos
       .filter(({ id }) => id.length === 11)
       .slice(0, count)
-      // Many have the same age: "2 weeks ago".
+      // Subtracts the position to keep the order, because many videos have the same age: "2 weeks
+      // ago".
       .map((video, place) => toItem(video, now - place)),
   }
 }
@@ -66,7 +67,7 @@ const UNIT_SEC: Record<string, number> = {
   year: 365 * DAY,
 }
 
-/** "Streamed 2 weeks ago" */
+/** Parses an age such as "Streamed 2 weeks ago". */
 function timeAgo(text: string, now: number): number | undefined {
   const [, count, unit] = /(\d+) (second|minute|hour|day|week|month|year)s? ago/.exec(text) ?? []
   return unit ? now - Number(count) * UNIT_SEC[unit]! * 1000 : undefined

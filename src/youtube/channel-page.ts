@@ -1,13 +1,13 @@
 import type { ChannelListing, ChannelVideo } from './channel-feed'
 import { at, labelOf, listAt, textAt } from './page-data'
 
-// The data behind a channel's page, of which the site changes the form now and then. What isn't
-// found where it used to be is left out.
+// Parses the data embedded in a channel's page. Its structure changes now and then, so missing
+// parts are skipped.
 
-/** Covers are drawn about this wide. */
+/** Covers are shown at about this width. */
 const AVATAR_WIDTH = 176
 
-/** Null when the data belongs to no channel. */
+/** Returns null if the data doesn't belong to a channel. */
 export function readChannelPage(channelId: string, page: unknown): ChannelListing | null {
   const about = at(page, 'metadata', 'channelMetadataRenderer')
   if (about === undefined) return null
@@ -29,7 +29,10 @@ function avatarOf(pictures: unknown[]): string | undefined {
   return textAt(byWidth.find(picture => widthOf(picture) >= AVATAR_WIDTH) ?? pictures[0], 'url')
 }
 
-/** A video in a list of the page, in the old form or the new one; null for all else. */
+/**
+ * Parses a video from a list on the page, in the old or the new structure. Returns null for other
+ * entries.
+ */
 export function videoOf(node: unknown): ChannelVideo | null {
   return fromRenderer(at(node, 'videoRenderer')) ?? fromLockup(at(node, 'lockupViewModel'))
 }
@@ -75,7 +78,7 @@ function fromLockup(video: unknown): ChannelVideo | null {
   }
 }
 
-/** "1:02:03" or "2:03" */
+/** Parses "1:02:03" or "2:03". */
 function clockSec(text = ''): number | undefined {
   if (!/^\d+(:\d\d){1,2}$/.test(text)) return undefined
   return text.split(':').reduce((sum, part) => sum * 60 + Number(part), 0)

@@ -7,8 +7,8 @@ import {
 } from '@/transcripts/track-choice'
 
 /**
- * The track that the user will want, or null where that is for the user to say: what is written
- * in the language being studied may only translate what is spoken.
+ * Picks the caption track that the user will probably want. Returns null if they have to choose: a
+ * track in the study language can be a translation of what is spoken.
  */
 export function chooseTrack<T extends CaptionTrack>(
   tracks: readonly T[],
@@ -28,7 +28,7 @@ export function chooseTrack<T extends CaptionTrack>(
 export const hasTrackIn = (tracks: readonly CaptionTrack[], lang: StudyLang): boolean =>
   tracks.some(track => studyLangOfTrack(track.lang) === lang)
 
-/** A track among those that the site offers at another time, when it may name it otherwise. */
+/** Finds a track again in a newer list, where its name can differ. */
 export function findTrack<T extends CaptionTrack>(
   tracks: readonly T[],
   { lang, kind, label }: CaptionTrack,

@@ -1,12 +1,12 @@
 import { serviceUrl } from './addresses'
 
-// The service behind the site's own pages and apps. It answers each of them differently and refuses
-// them once they are old. `src/utils/Constants.ts` of the package youtubei.js has what holds now;
-// the package itself would make the app half as big again.
+// Poses as one of YouTube's own apps or pages. The internal API answers each differently, and
+// rejects outdated versions. For current ones, see `src/utils/Constants.ts` in the package
+// youtubei.js; the package itself would make the app half as big again.
 
 type Client = { userAgent?: string; about: Record<string, string | number> }
 
-/** In English, since ages come in words: "3 days ago". */
+/** English, because `timeAgo` parses ages such as "3 days ago". */
 const LANGUAGE = 'en'
 
 const CLIENTS = {
@@ -30,7 +30,7 @@ const CLIENTS = {
 
 export type Asker = keyof typeof CLIENTS
 
-/** What one of the site's own clients would send. */
+/** Returns the request that one of YouTube's own clients would send. */
 export function serviceRequest(question: 'browse' | 'player', asker: Asker, what: object) {
   const { userAgent, about }: Client = CLIENTS[asker]
   return {
@@ -43,6 +43,6 @@ export function serviceRequest(question: 'browse' | 'player', asker: Asker, what
   }
 }
 
-/** What it tells about a video, its captions among it. */
+/** Returns the request for a video's data, which includes its captions. */
 export const playerRequest = (asker: Asker, videoId: string) =>
   serviceRequest('player', asker, { videoId, contentCheckOk: true, racyCheckOk: true })

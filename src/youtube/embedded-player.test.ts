@@ -32,7 +32,7 @@ it('puts together what the player reports piece by piece', () => {
   tell('infoDelivery', { playerState: 1, duration: 24.008 })
   tell('infoDelivery', { volume: 100 })
   tell('infoDelivery', { currentTime: 1.2504 })
-  // Loading on is no pause.
+  // Buffering doesn't count as a pause.
   tell('infoDelivery', { playerState: 3 })
   tell('infoDelivery', { playerState: 0, currentTime: 24 })
   expect(heard()).toEqual([

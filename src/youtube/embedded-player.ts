@@ -4,25 +4,25 @@ import type { PlayerStatus } from '@/playback/core/backend'
 import type { VideoDriver } from '@/playback/core/external-backend'
 import { at, textAt } from './page-data'
 
-// What the site's embedded player and the window around it tell each other, each message a JSON
-// text. The player reports by itself once it knows that somebody listens.
+// Talks to YouTube's embedded player with JSON messages (postMessage). The player reports its state
+// once it has received "listening".
 
 const STATE = { ended: 0, playing: 1, buffering: 3 }
 
 export type EmbeddedNews = {
-  /** It obeys from now on. */
+  /** The player accepts commands from now on. */
   ready(): void
   status(status: PlayerStatus): void
-  /** An advertisement has begun or ended. */
+  /** An ad has started or ended. */
   ad(isPlaying: boolean): void
-  /** It won't play the video: that is gone, or its owner allows it only on the site. */
+  /** The player can't show the video: it is gone, or its owner doesn't allow embedding. */
   refused(): void
 }
 
 export type EmbeddedPlayer = VideoDriver & {
   /**
-   * Tells the player that somebody listens. It misses what comes before its page is complete, and may
-   * have taken the place of another.
+   * Tells the player to report its state. Call this again after every load of the page: the player
+   * misses earlier messages, and a new one may have replaced it.
    */
   listen(): void
   receive(message: unknown): void
@@ -59,10 +59,10 @@ export function createEmbeddedPlayer(
     if (shown === videoId) isLive = at(info, 'videoData', 'isLive') === true
     const next = statusFrom(info, status)
     if (next === status && !isAd) return
-    // Meanwhile the video stands still, and the time told is not its own.
+    // During an ad the video doesn't advance, and the reported time is the ad's.
     status = isAd ? { ...status, playing: next.playing } : next
     hasBegun ||= status.playing
-    // What is live is as long as it has gone on so far: its viewer would always be at the end.
+    // A live stream's duration is how long it has run, which would always show the user at the end.
     news.status(isLive ? { ...status, durationMs: null } : status)
   }
 
@@ -83,7 +83,7 @@ export function createEmbeddedPlayer(
     seekTo(ms) {
       status = { ...status, positionMs: ms }
       command('seekTo', ms / 1000, true)
-      // A seek sets off a video that has not been played yet.
+      // YouTube starts a video that hasn't been played when it seeks.
       if (!hasBegun) command('pauseVideo')
     },
     setRate: factor => command('setPlaybackRate', factor),
@@ -95,7 +95,7 @@ function readMessage(message: unknown): { event?: unknown; info?: unknown } {
   return isRecord(content) ? content : {}
 }
 
-/** A report holds only what has changed; many are of no interest here. */
+/** Merges a report into the last status, because it contains only what has changed. */
 function statusFrom(info: unknown, last: PlayerStatus): PlayerStatus {
   const numberAt = (name: string) => {
     const value = at(info, name)

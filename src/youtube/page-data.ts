@@ -1,6 +1,6 @@
-// Finds its way through the data that pages of the site are made from.
+// Safely reads nested values from the untyped data of YouTube's pages.
 
-/** What lies at a path of names, or undefined where it leads nowhere. */
+/** Returns the value at a path of property names, or undefined if it doesn't exist. */
 export const at = (value: unknown, ...path: string[]): unknown =>
   path.reduce<unknown>((node, name) => (node as Record<string, unknown> | null)?.[name], value)
 
@@ -14,7 +14,7 @@ export const listAt = (value: unknown, ...path: string[]): unknown[] => {
   return Array.isArray(list) ? list : []
 }
 
-/** A text in one piece or in several. */
+/** Joins a label, which is either a single text or several runs. */
 export const labelOf = (label: unknown): string =>
   textAt(label, 'simpleText') ??
   listAt(label, 'runs')

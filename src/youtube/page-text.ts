@@ -1,10 +1,11 @@
-// What the text of a page of the site says of its channel: a channel's own page or a video's.
+// Finds the channel in the HTML of a channel's or a video's page.
 
 const ID = '(UC[\\w-]{22})'
 const CHANNEL_IDS = [
   `"externalId":"${ID}"`,
   `<link rel="canonical" href="https://www\\.youtube\\.com/channel/${ID}"`,
-  // In the video's own record, whose title may hold braces; the videos beside it have channels too.
+  // Searches only the video's own record, because related videos have channels too. Titles can
+  // contain braces.
   `"videoDetails":\\{(?:"(?:[^"\\\\]|\\\\.)*"|[^{}"])*?"channelId":"${ID}"`,
   `itemprop="channelId" content="${ID}"`,
 ].map(pattern => new RegExp(pattern))
@@ -20,6 +21,6 @@ export function channelIdInPage(page: string): string | null {
   return null
 }
 
-/** The channel's picture. A video's page has the video's picture in its place. */
+/** Returns the channel's avatar. Ignores video pages, whose og:image is the video's thumbnail. */
 export const avatarInPage = (page: string): string | undefined =>
   page.includes('"externalId"') ? AVATAR.exec(page)?.[1]?.replaceAll('&amp;', '&') : undefined

@@ -1,27 +1,28 @@
 import { createStore } from '@/core/state/create-store'
 import { captionsUrl, needsMark } from './addresses'
 
-// The site's player can always show captions: it marks the addresses that it asks. Where the app can
-// see what a page asks for, it lets such a player run unseen, and learns the address from it.
+// YouTube's own player can always load captions, because it adds a `pot` token to their URL. On
+// platforms where the app sees a page's requests, it runs that player in a hidden web view and
+// reads the URL from its request.
 
-/** The video that such a player plays now. */
+/** The video that the hidden player is playing. */
 export const useUnseenPlayer = createStore<{ videoId: string | null }>(
   'youtube.unseenPlayer',
   () => ({ videoId: null }),
 )
 
-/** There can be an advertisement first. */
+/** Long enough for an ad before the video. */
 const MAX_WAIT_MS = 45_000
 
 let take: (url: string | null) => void = () => {}
 
-/** Told of each address that the player asks for captions. */
+/** Call this with every caption URL that the hidden player requests. */
 export function hearCaptionsUrl(address: string): void {
   const url = captionsUrl(address)
   if (url && !needsMark(url)) take(url)
 }
 
-/** The address from which the player gets captions of the video; null when it asks for none. */
+/** Returns the URL from which the hidden player loads captions, or null if it requests none. */
 export async function captionsUrlOfPlayer(
   videoId: string,
   signal: AbortSignal,

@@ -1,7 +1,7 @@
 import { getText } from '@/core/net/get-text'
 import type { serviceRequest } from './clients'
 
-/** The answer to one of the site's own clients. Rejects where it refuses. */
+/** Calls YouTube's internal API and parses the response. Rejects if the request is refused. */
 export async function askService({
   url,
   ...request

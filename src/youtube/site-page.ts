@@ -1,8 +1,10 @@
 import { getText } from '@/core/net/get-text'
 
-/** Without it, whoever comes from Europe for the first time is sent to a page about cookies. */
+/**
+ * Consent cookie. Without it, first-time visitors from Europe are redirected to a cookie banner.
+ */
 const CONSENT = 'SOCS=CAE='
 
-/** The text of a page of the site. */
+/** Returns the HTML of a YouTube page. */
 export const getSitePage = async (url: string): Promise<string> =>
   (await getText(url, { headers: { cookie: CONSENT } })).text

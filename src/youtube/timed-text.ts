@@ -6,10 +6,10 @@ import { mergeParenRuby } from '@/transcripts/subtitles/paren-ruby'
 import { tidyLine } from '@/transcripts/subtitles/srt'
 import { listAt, textAt } from './page-data'
 
-/** The lines of a caption track. Rejects when there are none. */
+/** Downloads the lines of a caption track. Rejects if there are none. */
 export async function fetchCaptions(url: string): Promise<Cue[]> {
   const { text } = await getText(url)
-  // The site refuses some requests with an empty answer.
+  // YouTube refuses some requests with an empty response.
   const cues = text === '' ? [] : readTimedText(JSON.parse(text))
   if (cues.length === 0) throw new Error('the caption track is empty')
   return cues
@@ -17,7 +17,7 @@ export async function fetchCaptions(url: string): Promise<Cue[]> {
 
 export function readTimedText(track: unknown): Cue[] {
   const lines = cueList(listAt(track, 'events').flatMap(event => readLine(event) ?? []))
-  // What is recognised stays on the screen while the next line comes up below it.
+  // Automatic captions overlap, because a line stays visible while the next one appears below it.
   return lines.map((line, i) => {
     const next = lines[i + 1]
     const isCut = next !== undefined && next.begin > line.begin && next.begin < line.end
@@ -29,7 +29,7 @@ function readLine(event: unknown): Omit<Cue, 'index'> | null {
   if (!isRecord(event)) return null
   const { tStartMs: begin, dDurationMs: length } = event
   const written = listAt(event, 'segs').map(part => textAt(part, 'utf8') ?? '')
-  // Captions with a look of their own are full of blanks without any width.
+  // Styled captions are full of zero-width spaces.
   const text = tidyLine(usualCharacters(written.join('')).replaceAll('\u200B', ''))
   if (typeof begin !== 'number' || typeof length !== 'number' || text === '') return null
   return { begin, end: begin + length, ...mergeParenRuby(text, []) }

@@ -6,19 +6,19 @@ import { at, labelOf, listAt, textAt } from './page-data'
 
 export type OfferedTrack = CaptionTrack & { url: string }
 
-/** Why the site doesn't show a video, and with it its captions, to whoever asks. */
+/** Why YouTube refuses the app a video's data, and with it the captions. */
 export type Withheld =
-  /** Only to people it knows. Its player may play the video all the same. */
+  /** Requires a signed-in user. The embedded player may still play the video. */
   | 'login'
-  /** It hasn't begun yet. */
+  /** The live stream or premiere hasn't started. */
   | 'upcoming'
   | 'refused'
 
 export type VideoInfo = {
   withheld: Withheld | null
-  /** In languages that can be studied. */
+  /** Caption tracks in languages that can be studied. */
   tracks: OfferedTrack[]
-  /** The language spoken, where the site says so. */
+  /** Spoken language, if YouTube states it. */
   lang: string | null
   channelId: string | null
   channelName: string
@@ -31,7 +31,7 @@ const WITHHELD: Readonly<Record<string, Withheld>> = {
   LIVE_STREAM_OFFLINE: 'upcoming',
 }
 
-/** Reads what the site's players start from. Null for anything else. */
+/** Parses the data with which YouTube's players start. Returns null for anything else. */
 export function readVideoInfo(data: unknown): VideoInfo | null {
   const status = textAt(data, 'playabilityStatus', 'status')
   if (status === undefined) return null
@@ -50,13 +50,13 @@ function readTrack(track: unknown): OfferedTrack | null {
   const studied = studyLangOfTrack(code)
   const url = captionsUrl(textAt(track, 'baseUrl') ?? '')
   if (!url || !studied) return null
-  // The site has several names for each of the ways in which Chinese is written.
+  // YouTube has several codes each for Simplified and Traditional Chinese.
   const lang = isChinese(studied) || isJapanese(studied) ? studied : code
   const kind = textAt(track, 'kind') === 'asr' ? 'asr' : 'manual'
   return { lang, kind, label: labelOf(at(track, 'name')) || lang, url }
 }
 
-/** What a player gets from an address. */
+/** Describes a caption track from its URL alone. */
 export function trackBehind(url: string): OfferedTrack | null {
   const { searchParams } = new URL(url)
   const languageCode = searchParams.get('lang') ?? ''
@@ -64,7 +64,10 @@ export function trackBehind(url: string): OfferedTrack | null {
   return readTrack({ baseUrl: url, languageCode, kind: searchParams.get('kind'), name })
 }
 
-/** Only a video with several sound tracks names their languages: "ja.4". */
+/**
+ * Returns the language of the original audio track. YouTube states it only for videos with several
+ * tracks: "ja.4".
+ */
 function spokenIn(formats: unknown[]): string | null {
   const original = formats.find(format => at(format, 'audioTrack', 'audioIsDefault') === true)
   return textAt(original, 'audioTrack', 'id')?.replace(/\..*/, '') ?? null

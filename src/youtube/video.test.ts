@@ -10,7 +10,7 @@ vi.mock('@/core/net/get-text')
 
 const KEY = 'a#yt:video:sakaVideo01'
 
-/** How often the site has given out new addresses for the captions, of which only the last hold. */
+/** Increased to simulate that caption URLs have expired. */
 let period = 0
 
 const watchPage = () => {

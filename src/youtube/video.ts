@@ -23,37 +23,37 @@ import { fetchCaptions } from './timed-text'
 import type { OfferedTrack, VideoInfo, Withheld } from './video-info'
 import { tryWays, unlessRefused } from './ways'
 
-// The video that the player shows, and where its lines come from.
+// The YouTube video in the player, and the state of its captions.
 
 export type VideoPhase =
-  /** Its captions are on their way. */
+  /** Loading the captions. */
   | 'loading'
   | 'ready'
-  /** The user has to say which captions to study. */
+  /** The user has to choose the captions to study. */
   | 'pick'
-  /** There are none that can be studied. */
+  /** There are no captions in a language that can be studied. */
   | 'none'
   | 'failed'
-  /** The site doesn't tell of them. */
+  /** YouTube doesn't return the captions. */
   | Withheld
-  /** It can't be played inside the app. */
+  /** The embedded player can't play the video. */
   | 'blocked'
 
 export type YtVideoState = {
   itemKey: ItemKey | null
   phase: VideoPhase
-  /** An advertisement plays in its place. */
+  /** Whether an ad is playing. */
   ad: boolean
-  /** Where the lines come from. */
+  /** The caption track being studied. */
   using: CaptionTrack | null
-  /** What the site offers; null until something was found. */
+  /** The available captions, or null if none have been found yet. */
   video: {
     id: string
-    /** The likeliest first. */
+    /** Most suitable first. */
     tracks: readonly CaptionTrack[]
     scope: ChoiceScope
   } | null
-  /** The sheet with the tracks is open. */
+  /** Whether the sheet with the tracks is open. */
   sheet: boolean
 }
 
@@ -73,7 +73,7 @@ export const setYtSheet = (sheet: boolean): void => useYtVideo.setState({ sheet 
 export const ytSubsLabel = (kind: CaptionTrack['kind']): string =>
   kind === 'manual' ? '人工字幕' : '自动字幕（可能听错）'
 
-/** What is under way for the open video. */
+/** Aborts the running request for the open video. */
 let work = new AbortController()
 
 function begin(): AbortSignal {
@@ -82,11 +82,11 @@ function begin(): AbortSignal {
   return work.signal
 }
 
-/** A video that can't be played has no use for captions, whatever becomes of them. */
+/** Changes the phase, except for a blocked video, which needs no captions. */
 const enter = (phase: VideoPhase) =>
   useYtVideo.setState(state => (state.phase === 'blocked' ? state : { phase }))
 
-/** Finds the lines of a video that is being shown; also when that failed before. */
+/** Loads the captions of the video on screen. Can be called again after a failure. */
 export async function openYoutube(itemKey: ItemKey): Promise<void> {
   const signal = begin()
   const item = getItem(db, itemKey)
@@ -120,7 +120,7 @@ function showOffer(item: DbItem, videoId: string, info: VideoInfo) {
   return { tracks, scope }
 }
 
-/** Lets the user choose another track, also for a video that was opened without a network. */
+/** Opens the sheet with the tracks. Loads them first if the video was opened offline. */
 export async function chooseYtTrack(): Promise<void> {
   const { itemKey, video } = useYtVideo.getState()
   const item = itemKey && getItem(db, itemKey)
@@ -143,13 +143,13 @@ export async function chooseYtTrack(): Promise<void> {
   }
 }
 
-/** It may be closed by now; then nobody waits for it. */
+/** Closes the sheet. Shows the reason only if the user hasn't closed it already. */
 function closeSheet(reason: string) {
   if (useYtVideo.getState().sheet) useNotice.getState().show(reason)
   setYtSheet(false)
 }
 
-/** The embedded player refuses the video. */
+/** Marks the video as blocked, because the embedded player can't play it. */
 export function blockYoutube(itemKey: ItemKey): void {
   if (useYtVideo.getState().itemKey === itemKey) useYtVideo.setState({ phase: 'blocked' })
 }
@@ -160,7 +160,7 @@ export function closeYoutube(itemKey: ItemKey): void {
   useYtVideo.setState(CLOSED)
 }
 
-/** Studies the video by another track. */
+/** Switches to another caption track. */
 export async function pickYtTrack(track: CaptionTrack): Promise<void> {
   const { itemKey, video, using } = useYtVideo.getState()
   if (!itemKey || !video) return
@@ -168,7 +168,7 @@ export async function pickYtTrack(track: CaptionTrack): Promise<void> {
   setYtSheet(false)
   if (!using) enter('loading')
   try {
-    // The addresses of captions hold for some hours only, so they are asked for anew.
+    // Caption URLs expire after a few hours, so get new ones.
     const refusal = await tryWays(video.id, signal, async ({ tracks }) => {
       const offered = findTrack(tracks, track)
       return offered ? takeTrack(itemKey, video.id, { ...track, url: offered.url }, signal) : false
@@ -184,7 +184,7 @@ export async function pickYtTrack(track: CaptionTrack): Promise<void> {
   useNotice.getState().show('字幕没换成，再试一次')
 }
 
-/** From now on all videos of the channel begin with such captions. */
+/** Uses captions of this kind for all videos of the channel from now on. */
 export function keepForChannel(): void {
   const { video, using } = useYtVideo.getState()
   if (video && using) remember(video.scope, using, true)
@@ -199,7 +199,7 @@ function remember(scope: ChoiceScope, { lang, kind }: CaptionTrack, forChannel: 
   }
 }
 
-/** False when the site doesn't give its lines. */
+/** Saves the lines of a track. Returns false if YouTube doesn't return them. */
 async function takeTrack(
   itemKey: ItemKey,
   videoId: string,

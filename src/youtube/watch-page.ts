@@ -1,10 +1,10 @@
 import { readVideoInfo, type VideoInfo } from './video-info'
 
-/** Null for a page without the data that the site's own player starts from. */
+/** Reads a video's data from its page. Returns null if the page has none. */
 export const readWatchPage = (page: string): VideoInfo | null =>
   readVideoInfo(jsonAfter(page, /\bytInitialPlayerResponse\s*=\s*(?=\{)/))
 
-/** The object that begins where the pattern ends, in the midst of a script. */
+/** Parses the JSON object that starts where the pattern ends, within a script. */
 function jsonAfter(text: string, pattern: RegExp): unknown {
   const found = pattern.exec(text)
   if (!found) return undefined

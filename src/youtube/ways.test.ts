@@ -32,7 +32,7 @@ async function open(videoId: string) {
   return key
 }
 
-/** What was asked of the site, in order. */
+/** Paths requested from YouTube, in order. */
 const asked = () => network.log.map(answer => new URL(answer.split(' ')[1]!).pathname)
 
 const [PLAYER, PAGE, CAPTIONS] = ['/youtubei/v1/player', '/watch', '/api/timedtext']
@@ -59,7 +59,7 @@ it('asks the site no further once it is out of reach', async () => {
   expect(useYtVideo.getState().phase).toBe('failed')
 })
 
-/** A phone whose unseen player asks for captions in that language. */
+/** Simulates a phone whose hidden player requests captions in this language. */
 function haveUnseenPlayer(lang: string) {
   phone.tellsRequests = true
   const played: unknown[] = []

@@ -8,10 +8,13 @@ import { getSitePage } from './site-page'
 import { readVideoInfo, trackBehind, type VideoInfo, type Withheld } from './video-info'
 import { readWatchPage } from './watch-page'
 
-// The site gives captions to some of its own clients and not to others, and which ones changes every
-// few months. So they are asked for in several ways, the likeliest first.
+// YouTube returns captions to some of its own clients and not to others, which changes every few
+// months. So the app tries several strategies, the most promising first.
 
-/** `known` is what the ways before have told. Null where nothing came of it. */
+/**
+ * A strategy for getting a video's data. `known` is what earlier ones found. Returns null if it
+ * fails.
+ */
 type Way = (
   videoId: string,
   signal: AbortSignal,
@@ -25,7 +28,7 @@ const asApp =
 
 const asVisitor: Way = async videoId => readWatchPage(await getSitePage(watchUrl(videoId)))
 
-/** The site lets its own player play, and have, what it keeps from the app. */
+/** Uses YouTube's own player, which can play and load what the app is refused. */
 const asPlayer: Way = async (videoId, signal, known) => {
   const isKept = known !== null && (known.tracks.length > 0 || known.withheld === 'login')
   const asked = tellsRequests && isKept ? await captionsUrlOfPlayer(videoId, signal) : null
@@ -39,12 +42,12 @@ const asPlayer: Way = async (videoId, signal, known) => {
 
 const WAYS: readonly Way[] = [asApp('android'), asApp('ios'), asVisitor, asPlayer]
 
-/** Why no way led to captions. */
+/** Why no strategy led to captions. */
 export type Refusal = Withheld | 'none'
 
 /**
- * Goes one way after the other until `use` could do with what it tells. It is given only captions
- * whose addresses answer, if any. Null then; rejects when the site is out of reach.
+ * Tries one strategy after another until `use` accepts the result, and then returns null. Tracks
+ * whose URLs still need a token are removed before. Rejects if YouTube is unreachable.
  */
 export async function tryWays(
   videoId: string,
@@ -65,7 +68,7 @@ export async function tryWays(
   return refusal
 }
 
-/** Null when the site gives something else than what was asked for, or an error. */
+/** Returns null if YouTube responds with an error or something unexpected. Rejects when offline. */
 export async function unlessRefused<T>(answer: Promise<T>): Promise<T | null> {
   try {
     return await answer

@@ -3,14 +3,16 @@ import { type UnzipFileInfo, unzipSync } from 'fflate'
 import { decodeText } from '@/transcripts/subtitles/decode-text'
 import { BookFileFailure } from './book-file-failure'
 
-// A small archive can hold far more than a phone's memory.
+// Limits against zip bombs.
 const MAX_ENTRIES = 20_000
 const MAX_BYTES = 256 * 1024 * 1024
 
 const NO_TEXT =
   /\.(?:jpe?g|png|gif|webp|svg|bmp|tiff?|otf|ttf|woff2?|mp[34]|m4[av]|ogg|wav|css|js)$/i
 
-/** Refuses an archive that is too big, and leaves out what holds no text. */
+/**
+ * Returns a filter that skips entries without text and throws once the archive exceeds the limits.
+ */
 function archiveLimits(): (entry: UnzipFileInfo) => boolean {
   let entries = 0
   let bytes = 0
@@ -24,16 +26,18 @@ function archiveLimits(): (entry: UnzipFileInfo) => boolean {
   }
 }
 
-/** A text can begin with "PK" too. */
+/** Checks three bytes, because a plain text can begin with "PK" too. */
 export const isArchive = (bytes: Uint8Array) =>
   bytes[0] === 0x50 && bytes[1] === 0x4b && bytes[2] === 3
 
 const utf8 = (bytes: Uint8Array) => new TextDecoder().decode(bytes)
 
-/** Some computers take "Ch1" and "ch1" for one name, and some take letters like "が" apart. */
+/** Normalises a name, because some systems ignore case and some decompose letters such as "が". */
 const plainName = (name: string) => name.normalize('NFC').toLowerCase()
 
-/** The entries with such a name, in the order of the archive, also under their plain names. */
+/**
+ * Unpacks the matching entries in archive order. They are also found under their normalised names.
+ */
 export function unpack(
   bytes: Uint8Array,
   isWanted: (name: string) => boolean = () => true,
@@ -42,7 +46,7 @@ export function unpack(
   try {
     const unpacked = unzipSync(bytes, {
       filter: entry => isWanted(entry.name) && fits(entry),
-      // Most writers of e-books name them in UTF-8 without saying so.
+      // Most e-book writers use UTF-8 names without setting the flag for it.
       filenameDecoder: utf8,
     })
     const entries = Object.entries(unpacked)
@@ -53,7 +57,7 @@ export function unpack(
   }
 }
 
-/** The first entry with such a name. */
+/** Unpacks the first matching entry. */
 export function unpackOne(bytes: Uint8Array, isWanted: (name: string) => boolean): Uint8Array {
   const [entry] = unpack(bytes, isWanted).values()
   if (!entry) throw new BookFileFailure('broken')
@@ -63,7 +67,7 @@ export function unpackOne(bytes: Uint8Array, isWanted: (name: string) => boolean
 export const unpackText = (bytes: Uint8Array, name: string): string =>
   utf8(unpackOne(bytes, entry => entry === name))
 
-/** The text of an entry that may be missing. */
+/** Returns the text of an entry, or null if it is missing. */
 export function textOf(entries: ReadonlyMap<string, Uint8Array>, name: string): string | null {
   const entry = entries.get(name) ?? entries.get(plainName(name))
   return entry ? decodeText(entry).text : null

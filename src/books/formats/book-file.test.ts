@@ -47,7 +47,7 @@ describe('one story in every format', () => {
       '第一章 市場',
       '第二章 手紙',
     ])
-    // Formats that don't name the book have its title above them.
+    // Formats without metadata start with the book's title.
     expect(chapters[0]!.paras.at(-3)).toMatch(/^夜が明けるころ、/)
     expect(chapters[1]!.paras[2]).toMatch(/もう上ってきていた。$/)
   })
@@ -105,7 +105,7 @@ describe('the chapters of an EPUB that marks no headings', () => {
     cover: '<img src="a.png"/>',
     toc: `<nav epub:type="toc"><a href="a.xhtml">雨の日</a><a href="b.xhtml#x">二 雪の朝</a>
       <a href="c.xhtml">帰り道</a></nav><nav epub:type="landmarks"><a href="d.xhtml">本文</a></nav>`,
-    // The title is a picture, on the page before its text.
+    // The title is a picture on the page before the text.
     a: '<img src="a.png"/>',
     a2: text('雨が降る。'),
     b: text('二</p><p>雪の朝'),
@@ -148,7 +148,7 @@ describe('the chapters of an EPUB that marks no headings', () => {
 
 it.each([
   '',
-  // Only the book's own title is marked as a heading.
+  // Only the book's title is marked as a heading.
   '<h1>港</h1>',
 ])('the chapters of one document begin where its table of contents leads, behind %j', heading => {
   const text = `<p>${'朝の港。'.repeat(200)}</p>`
@@ -170,7 +170,7 @@ it.each([
   ])
 })
 
-// Dictionaries have an entry in their table of contents for each word.
+// A dictionary's table of contents has an entry for each word.
 it.each([
   ['where they begin', 'id'],
   ['to a document without their places', 'class'],
@@ -221,7 +221,7 @@ describe('what can not be read', () => {
 
     const bytes = makeEpub({ 'a.xhtml': '<p>朝</p>' })
     expect(textOf(bytes)).toBe('朝')
-    // The list of entries says how long the first one becomes when it is unpacked.
+    // Fakes the first entry's unpacked size in the zip's central directory.
     const list = Buffer.from(bytes).indexOf('PK\u0001\u0002')
     new DataView(bytes.buffer).setUint32(list + 24, 256 * 1024 * 1024, true)
     expect(() => textOf(bytes)).toThrow('broken')

@@ -1,17 +1,17 @@
 import { HEADING_MARK } from '../sources/chapters'
 
-/** What a file says of a book. */
+/** What a parser found in a file. */
 export type BookText = {
-  /** Empty when the file names none, as is the author. */
+  /** Empty if the file names no title; the same holds for `author`. */
   title: string
   author: string
-  /** The language tag as the file gives it, such as "en-US". */
+  /** Language tag as written in the file, such as "en-US". */
   language: string | null
-  /** Paragraphs with blank lines between them, headings marked. */
+  /** Paragraphs separated by blank lines. Headings begin with `HEADING_MARK`. */
   text: string
 }
 
-/** Collects the paragraphs of a document that is read from its beginning to its end. */
+/** Collects the paragraphs of a document while it is parsed. */
 export function paragraphWriter() {
   const paragraphs: string[] = []
   let current = ''

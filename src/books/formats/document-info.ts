@@ -2,13 +2,13 @@ import { unpackText } from './archive'
 import type { BookText } from './book-text'
 import { firstTexts } from './read-xml'
 
-/** What an office document says of itself in the given entry, which may be missing. */
+/** Reads an office document's metadata from the given entry, which may be missing. */
 export function documentInfo(bytes: Uint8Array, entry: string): Omit<BookText, 'text'> {
   let xml = ''
   try {
     xml = unpackText(bytes, entry)
   } catch {
-    // Without it the document can still be read.
+    // The document is readable without metadata.
   }
   const names = ['title', 'creator', 'initial-creator', 'language'] as const
   const info = firstTexts(xml, names)

@@ -4,10 +4,10 @@ import { documentInfo } from './document-info'
 import { readXml } from './read-xml'
 
 const HEADING_STYLE = /^(?:heading|标题|見出し|title|\d$)/i
-/** A longer text only looks like a heading. */
+/** Maximum length of a heading. Longer paragraphs only have a heading's style. */
 const MAX_HEADING = 100
 
-/** Readings of Japanese words, and the second copy that older programs are given of a text box. */
+/** Furigana, and the duplicate of a text box that Word writes for older versions. */
 const NO_BOOK_TEXT = ['rt', 'fallback']
 
 export function parseDocx(bytes: Uint8Array): BookText {

@@ -2,22 +2,22 @@ import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { HEADING_MARK } from '../sources/chapters'
 import { readXml, type XmlEvents } from './read-xml'
 
-// Many books draw the names of their chapters, or print them like any other line. Then only the
-// table of contents tells where a chapter begins.
+// Many books show chapter titles as pictures or as plain paragraphs. Then only the table of
+// contents says where a chapter begins.
 
-/** Where a chapter begins: at its document's start, or at the element of that name. */
+/** Start of a chapter: the element with the id `anchor`, or the start of the document if empty. */
 export type TocEntry = { title: string; anchor: string }
 
-/** The entries of the table by the addresses of their documents. */
+/** Entries of the table of contents by the URL of their document. */
 export type Contents = Map<string, TocEntry[]>
 
-/** Reads the table of either version of EPUB: a navigation page or an NCX file. */
+/** Parses the table of contents of either EPUB version: a navigation page or an NCX file. */
 export function readContents(table: string): Contents {
   const found: Contents = new Map()
   let title = ''
   let address: string | undefined
   let isToc = false
-  /** Titles of parts that lead nowhere themselves. */
+  /** Titles of parts that have no link themselves. */
   let above: string[] = []
   const take = () => {
     const name = title.replace(/\s+/g, ' ').trim()
@@ -44,22 +44,25 @@ export function readContents(table: string): Contents {
     },
     close(name) {
       if (name === 'a' && isToc) add(address)
-      // That of the table itself.
+      // Drops the heading of the table itself.
       if (/^h\d$/.test(name)) title = ''
     },
   }
-  // Other lists name the printed pages, or pictures.
+  // Page lists and lists of pictures aren't chapters.
   readXml(table, events, ['pagelist', 'navlist', 'rt', 'rp'])
   return found
 }
 
-/** A title as both the table and the page write it: "1. The Road" can be printed "1", "THE ROAD". */
+/**
+ * Normalises a title to compare the table with the page: "1. The Road" can be printed as "1" and
+ * "THE ROAD".
+ */
 function squeezed(text: string): string {
   const plain = withoutReadings(text).toLowerCase()
   return plain.replace(/[^\p{L}\p{M}\p{N}]/gu, '') || plain.replace(/\s/g, '')
 }
 
-/** The text of a document with the titles of its chapters marked. */
+/** Returns the text of a document with its chapter titles marked as headings. */
 export function withTitles(
   document: string,
   entries: readonly TocEntry[],
@@ -67,11 +70,11 @@ export function withTitles(
 ): string {
   const text = toText(document)
   const headingCount = text.split(HEADING_MARK).length - 1
-  // With far fewer, it marks only the title of the book or of a part.
+  // With far fewer headings than entries, only the title of the book or of a part is marked.
   if (text === '' || headingCount * 2 >= entries.length) return text
   const { marked, missing } = markTitles(text, entries)
   if (missing.length === 0) return marked
-  // They are pictures, or in other words.
+  // The missing titles are pictures or worded differently.
   return cutAtAnchors(document, entries)
     .map(part => {
       const { marked, missing } = markTitles(toText(part.document), part.entries)
@@ -80,17 +83,19 @@ export function withTitles(
     .join('\n\n')
 }
 
-/** A title isn't printed on more. */
+/** Maximum number of lines that a title is printed on. */
 const MAX_TITLE_LINES = 10
 
-// A dictionary has an entry for each of its words, and they all can lead into one document.
+// Must be fast for dictionaries: thousands of entries can point into one document.
 function markTitles(text: string, entries: readonly TocEntry[]) {
   const paragraphs = text.split('\n\n')
   const lines = paragraphs.map(squeezed)
   const titles = [...new Set(entries.map(({ title }) => title))]
   const left = placesByTitle(titles)
   const longest = [...left.keys()].reduce((most, title) => Math.max(most, title.length), 0)
-  /** Which title the lines from `at` on make up, the first in the table if several. */
+  /**
+   * Returns the title that the lines from `at` on make up, the first in the table if several match.
+   */
   const titleAt = (at: number) => {
     let found: { place: number; end: number } | null = null
     let read = ''
@@ -119,7 +124,10 @@ function markTitles(text: string, entries: readonly TocEntry[]) {
   }
 }
 
-/** Where titles stand in their list, by how they are compared. Of equal ones the first comes last. */
+/**
+ * Maps normalised titles to their positions in the list. For equal titles, the first position comes
+ * last, ready for `pop`.
+ */
 function placesByTitle(titles: readonly string[]): Map<string, number[]> {
   const places = new Map<string, number[]>()
   for (let place = titles.length - 1; place >= 0; place--) {

@@ -16,7 +16,7 @@ export function parseEpub(bytes: Uint8Array): BookText {
 
   const { title, creator, language } = firstTexts(book, ['title', 'creator', 'language'])
   const contents = contentsOf(entries, book, path)
-  /** Of pages that hold nothing but a picture. */
+  /** Titles of preceding pages that contain only a picture. */
   let above: readonly TocEntry[] = []
   const texts = documentsOf(book, path).map(name => {
     const document = textOf(entries, name) ?? ''
@@ -33,7 +33,7 @@ export function parseEpub(bytes: Uint8Array): BookText {
   }
 }
 
-/** Fonts are often encrypted in books that anyone may read. */
+/** Whether the book has DRM. Encrypted fonts alone don't count: DRM-free books have them too. */
 function isProtected(encryption: string): boolean {
   let found = false
   readXml(encryption, {
@@ -54,7 +54,7 @@ function packagePath(container: string): string | undefined {
   return path
 }
 
-/** The titles that the table of contents gives, by the entry that each leads to. */
+/** Returns the titles from the table of contents by the entry that each links to. */
 function contentsOf(entries: ReadonlyMap<string, Uint8Array>, book: string, path: string) {
   const tables: string[] = []
   readXml(book, {
@@ -75,7 +75,7 @@ function contentsOf(entries: ReadonlyMap<string, Uint8Array>, book: string, path
   return contents
 }
 
-/** The names of the book's documents in reading order. */
+/** Returns the entry names of the book's documents in reading order. */
 function documentsOf(book: string, bookPath: string): string[] {
   const documents = new Map<string, string>()
   const order: string[] = []
@@ -88,11 +88,11 @@ function documentsOf(book: string, bookPath: string): string[] {
       if (name === 'itemref' && idref !== undefined) order.push(idref)
     },
   })
-  // Each once, however often the book names it.
+  // A book can list a document several times.
   return [...new Set(order.flatMap(id => documents.get(id) ?? []))]
 }
 
-/** The entry that an address in the file `from` leads to. */
+/** Resolves a link in the file `from` to an entry name. */
 function entryName(from: string, href: string): string {
   const path: string[] = []
   const [address = ''] = href.split('#')
@@ -107,7 +107,7 @@ function decodePath(address: string): string {
   try {
     return decodeURIComponent(address)
   } catch {
-    // A "%" that should have been encoded itself.
+    // A "%" that wasn't encoded itself.
     return address
   }
 }

@@ -14,7 +14,7 @@ export function parseFb2(xml: string): BookText {
   }
 }
 
-/** The text of the first body; a second one holds the notes. */
+/** Returns the text of the first body. A second one contains the notes. */
 function textOfBody(xml: string): string {
   const paragraphs = paragraphWriter()
   let place: 'before' | 'body' | 'title' | 'after' = 'before'

@@ -6,7 +6,7 @@ import type { BookText } from './book-text'
 
 const NO_BOOK_TEXT = new Set([...READINGS, 'nav'])
 
-/** The text of HTML or XHTML, each line that a browser would draw as a paragraph. */
+/** Returns the text of HTML or XHTML, with each line that a browser would draw as a paragraph. */
 export const htmlToBookText = (markup: string): string =>
   htmlToText(keepRuby(withDrawnCharacters(markup)), {
     headingMark: HEADING_MARK,

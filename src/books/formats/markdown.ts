@@ -1,11 +1,11 @@
 import { HEADING_MARK } from '../sources/chapters'
 
-/** The text of a Markdown file without its marks, headings marked. */
+/** Strips Markdown syntax and marks headings. */
 export const markdownToText = (markdown: string): string =>
   markdown
     .replaceAll('\r', '')
     .replace(/^```[\s\S]*?\n```/gm, '')
-    // The limits, here and below, keep long lines of stray marks from taking minutes.
+    // The length limits in these patterns prevent catastrophic backtracking on stray characters.
     .replace(/^#{1,4}[ \t]+(.{1,300}?)[ \t#]*$/gm, `\n\n${HEADING_MARK}$1\n\n`)
     .replace(/!\[[^[\]\n]*\]\([^()\n]*\)/g, '')
     .replace(/\[([^[\]\n]*)\]\([^()\n]*\)/g, '$1')

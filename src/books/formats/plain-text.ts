@@ -4,16 +4,15 @@ import { HEADING_MARK } from '../sources/chapters'
 import { drawnCharacter } from '../sources/drawn-characters'
 import { withRepeats } from '../sources/repeat-marks'
 
-/** The text of a file with blank lines between its paragraphs, and what is marked as a heading. */
+/** Returns the file's paragraphs separated by blank lines, with headings marked. */
 export const plainToBookText = (file: string): string =>
   plainParagraphs(
-    // The others are the marks that the app itself puts around readings.
+    // Strips the characters that the app itself puts around furigana.
     readMarkup(file.replace(/\r\n?/g, '\n').replace(/[\uFFF9-\uFFFB]/g, '')),
   ).join('\n\n')
 
-// Japanese libraries write readings and notes into the text itself, and explain how at its head:
-// "｜青空《あおぞら》", "第一章［＃「第一章」は大見出し］". Novels from the web have the same readings, and
-// stress words: "《《絶対》》".
+// Aozora Bunko's markup has furigana and notes in the text, and explains them at the top:
+// "｜青空《あおぞら》", "第一章［＃「第一章」は大見出し］". Web novels use the same furigana, and emphasis: "《《絶対》》".
 
 const EXPLANATION = /^-{5,}\n【テキスト中に現れる記号について】[\s\S]*?\n-{5,}$/m
 const READING =
@@ -37,7 +36,10 @@ function readMarkup(text: string): string {
     .join('\n')
 }
 
-/** In other texts, such as all Chinese ones, the same brackets hold titles. */
+/**
+ * Converts furigana in 《》, but only if the text uses these brackets so. In others, such as all
+ * Chinese texts, they enclose titles.
+ */
 function keepReadings(noted: string, isExplained: boolean): string {
   const text = noted.replace(/《《([^《》\n]+)》》/g, '$1')
   const readings = text.match(READING) ?? []

@@ -1,17 +1,17 @@
 import { Parser } from 'htmlparser2'
 import { BookFileFailure } from './book-file-failure'
 
-/** No book nests its elements deeper, and each level costs every following tag some time. */
+/** Maximum nesting. Real books stay below it, and each level slows down every following tag. */
 const MAX_DEPTH = 500
 
-/** Names of elements come in lower case and without their prefix: "title" for "dc:title". */
+/** Element names are in lower case and without a namespace prefix: "title" for "dc:title". */
 export type XmlEvents = {
   open?(name: string, attributes: Readonly<Record<string, string>>): void
   text?(text: string): void
   close?(name: string): void
 }
 
-/** Says nothing of the elements named in `leaveOut`, nor of what is in them. */
+/** Parses XML and reports its events, except for elements named in `leaveOut` and their content. */
 export function readXml(xml: string, events: XmlEvents, leaveOut: readonly string[] = []): void {
   const nameOf = (name: string) => name.slice(name.indexOf(':') + 1).toLowerCase()
   let depth = 0
@@ -39,7 +39,7 @@ export function readXml(xml: string, events: XmlEvents, leaveOut: readonly strin
   parser.end(xml)
 }
 
-/** The text of the first element of each name; empty for a missing one. */
+/** Returns the text of the first element of each name, or an empty string if it is missing. */
 export function firstTexts<Name extends string>(
   xml: string,
   names: readonly Name[],

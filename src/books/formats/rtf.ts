@@ -1,6 +1,6 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
 
-/** Windows code pages by their numbers. */
+/** Encodings by Windows code page. */
 const CODE_PAGES: Readonly<Record<string, string>> = {
   874: 'windows-874',
   932: 'shift_jis',
@@ -15,7 +15,7 @@ const CODE_PAGES: Readonly<Record<string, string>> = {
   65001: 'utf-8',
 }
 
-/** Control words of groups that hold no text of the document. */
+/** Control words of groups that contain no document text. */
 const NO_TEXT = new Set(
   (
     'fonttbl colortbl stylesheet info pict object header footer footnote generator themedata ' +
@@ -32,19 +32,19 @@ const WRITTEN: Readonly<Record<string, string>> = {
   tab: ' ',
 }
 
-// A byte in hexadecimal digits, a control word with its number, a control symbol, a brace or text.
+// Matches a hexadecimal byte, a control word with its number, a control symbol, a brace or text.
 const TOKEN = /\\'([\s\S]{0,2})|\\([a-zA-Z]+)(-?\d+)? ?|\\([\s\S])|[{}]|[^\\{}\r\n]+/g
 
-/** The text of a Rich Text document, of which each character stands for one byte. */
+/** Extracts the text of an RTF document, given as one character per byte. */
 export function rtfToText(rtf: string): string {
   const codePage = CODE_PAGES[/\\ansicpg(\d+)/.exec(rtf)?.[1] ?? ''] ?? 'windows-1252'
   const decoder = new TextDecoder(codePage)
   const groups: { isSkipped: boolean; fallbackLength: number }[] = []
   let isSkipped = false
-  // How many characters stand after a Unicode one for programs that don't know it.
+  // \uc: how many characters follow a Unicode character as a fallback for older readers.
   let fallbackLength = 1
   let fallbackLeft = 0
-  // Two bytes may make one character.
+  // Collects bytes, because two can make one character.
   let bytes: number[] = []
   let text = ''
 
@@ -77,12 +77,12 @@ export function rtfToText(rtf: string): string {
 
   for (const match of rtf.matchAll(TOKEN)) {
     const [token, hex, word, number, symbol] = match
-    // By the rules of the format, a brace ends what stands for the character.
+    // By the RTF specification, a brace ends the fallback.
     if (/^[{}]/.test(token)) fallbackLeft = 0
     if (token === '{') {
       write('')
       groups.push({ isSkipped, fallbackLength })
-      // What a program may ignore is no text.
+      // \* marks a group that readers may ignore.
       if (rtf.startsWith('\\*', match.index + 1)) isSkipped = true
     } else if (token === '}') {
       write('')

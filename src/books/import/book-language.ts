@@ -1,7 +1,7 @@
 import { isStudyLang, type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
 import { lineLang } from '@/transcripts/subtitles/bilingual'
 
-/** The language of a book by its tag, or else by the script of its text. Null: can't be told. */
+/** Returns the language by the book's tag, or else by the script of its text. Null if unknown. */
 export function bookLanguage(tag: string | null, sample: string): StudyLang | null {
   const tagged = studyLangOfTrack(tag)
   if (tagged) return tagged

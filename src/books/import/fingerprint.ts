@@ -1,6 +1,6 @@
-/** Names a file by its content, as 16 hexadecimal digits. */
+/** Hashes a file's content to 16 hexadecimal digits. */
 export function fingerprint(bytes: Uint8Array): string {
-  // The first half is the well-known FNV-1a. The second swaps its numbers and counts the bytes.
+  // The first half is FNV-1a. The second swaps its constants and adds the position.
   let a = 0x811c9dc5
   let b = 0x01000193
   for (let i = 0; i < bytes.length; i++) {

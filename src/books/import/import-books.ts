@@ -12,23 +12,23 @@ import { bookLanguage } from './book-language'
 import { fingerprint } from './fingerprint'
 import { type LocalBook, saveLocalBook } from './local-books'
 
-/** What the app takes. Books in the other formats can be read, but not yet as well. */
+/** Formats that the app imports. The parsers read others too, but not yet as well. */
 const FORMATS: readonly BookFormat[] = ['epub', 'txt']
 
 const MAX_BYTES = 50 * 1024 * 1024
 
-/** A page needs this long to show that it is busy before reading a book holds it up. */
+/** Time for the page to show its loading state before parsing blocks the UI thread. */
 const DRAW_MS = 50
 
 export type ImportFailure = BookFileReason | 'space' | 'read'
 
 export type BookImport = {
   added: LocalBook[]
-  /** Names of the files that are no book now, and why. */
+  /** Names of the files that couldn't be imported, with the reasons. */
   failed: { name: string; reason: ImportFailure }[]
 }
 
-/** Makes books of picked files, one after the other, and deletes the picked copies. */
+/** Imports picked files one by one, and deletes the picked copies. */
 export async function importBooks(
   db: Db,
   picked: readonly PickedFile[],
@@ -45,7 +45,7 @@ export async function importBooks(
     } catch (error) {
       result.failed.push({ name: file.name, reason: reasonOf(error) })
     }
-    // What stays behind is emptied with the rest of the cache.
+    // A copy left behind is deleted with the rest of the cache.
     await files.remove(file.uri).catch(() => {})
   }
   return result
@@ -76,7 +76,7 @@ async function readBook(
 
 function reasonOf(error: unknown): ImportFailure {
   if (error instanceof BookFileFailure) return error.reason
-  // The message could hold words of the book.
+  // Logs only the error's name, because its message could quote the book.
   console.warn('[Tavolin] 导入电子书失败：', error instanceof Error ? error.name : '')
   return isDiskFull(error) ? 'space' : 'read'
 }

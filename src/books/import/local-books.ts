@@ -14,24 +14,24 @@ import { recutChapters } from '../text-chapters'
 
 const BOOKS_KEY = 'localBooks'
 
-/** A book made from a file of the user's own. */
+/** A book imported from the user's own file. */
 export type LocalBook = {
-  /** The fingerprint of the file. */
+  /** `fingerprint` of the file. */
   id: string
   title: string
-  /** Empty when unknown. */
+  /** Empty if unknown. */
   author: string
-  /** Null when it can't be told. */
+  /** Null if unknown. */
   lang: StudyLang | null
   format: string
   addedAt: number
-  /** Length of the text, in UTF-16 units. */
+  /** Length of the text in UTF-16 code units. */
   chars: number
 }
 
 export const localBookId = (id: string): BookId => `local:${id}`
 
-/** The user's own book as the shelves show books. */
+/** Converts an imported book to what the shelves show. */
 export const localAsBook = ({ id, title, author }: LocalBook): Book => ({
   id: localBookId(id),
   title,
@@ -41,7 +41,7 @@ export const localAsBook = ({ id, title, author }: LocalBook): Book => ({
   text: { local: id },
 })
 
-/** The latest first. */
+/** Returns the imported books, latest first. */
 export function localBooks(db: Db): LocalBook[] {
   const stored = kvGet(db, BOOKS_KEY)
   return Array.isArray(stored) ? stored.flatMap(value => readLocalBook(value) ?? []) : []
@@ -62,13 +62,15 @@ function readLocalBook(value: unknown): LocalBook | null {
   }
 }
 
-/** The user's own book that a chapter belongs to; null when it isn't there. */
+/** Returns the imported book that a chapter belongs to, or null if there is none. */
 export function localBookOf(db: Db, itemKey: ItemKey): LocalBook | null {
   const bookId = parseBookDocKey(itemKey)?.bookId
   return localBooks(db).find(({ id }) => localBookId(id) === bookId) ?? null
 }
 
-/** Whether another account of this device has the same book, and so the same file of its text. */
+/**
+ * Whether another account on this device has imported the same book, and so shares its text file.
+ */
 const isSharedBook = (db: Db, id: string): boolean =>
   db.get(sql`
     select 1 from account_shelf as shelf, json_each(json_extract(shelf.data, '$.value')) as book
@@ -77,7 +79,7 @@ const isSharedBook = (db: Db, id: string): boolean =>
 
 const othersThan = (db: Db, id: string) => localBooks(db).filter(book => book.id !== id)
 
-/** Puts a book in front, in place of an earlier import of the same file. */
+/** Saves a book at the top of the list, replacing an earlier import of the same file. */
 export async function saveLocalBook(
   db: Db,
   ownerId: string,
@@ -92,7 +94,7 @@ export async function saveLocalBook(
   })
 }
 
-/** Removes a book with its chapters and the user's place in it. */
+/** Removes a book with its chapters and the user's progress. */
 export async function removeLocalBook(db: Db, id: string): Promise<void> {
   const bookId = localBookId(id)
   db.transaction(tx => {
@@ -103,7 +105,7 @@ export async function removeLocalBook(db: Db, id: string): Promise<void> {
   await removeText(db, id)
 }
 
-/** Deletes the texts of the user whose rows are in the library. */
+/** Deletes the text files of the current user's imported books. */
 export async function dropLocalBookTexts(db: Db): Promise<void> {
   for (const { id } of localBooks(db)) await removeText(db, id)
 }

@@ -4,7 +4,7 @@ import { logReason } from '@/core/net/net-error'
 import { documents } from '@/platform/documents'
 import type { BookImport, ImportFailure } from './import-books'
 
-/** What the user reads of a file that is no book now. */
+/** Messages for files that couldn't be imported. */
 export const IMPORT_FAIL: Record<ImportFailure, string> = {
   format: '不认识的格式',
   pdf: 'PDF 暂时不支持',
@@ -17,7 +17,7 @@ export const IMPORT_FAIL: Record<ImportFailure, string> = {
   space: '手机空间不够，清出一些再试',
 }
 
-/** Lets the user pick e-books of their own. Null when they pick none. */
+/** Lets the user pick and import e-books. Returns null if they pick none. */
 export async function pickAndImportBooks(
   db: Db,
   onChosen?: () => void,
@@ -25,7 +25,7 @@ export async function pickAndImportBooks(
   try {
     const picked = await documents.pick({ multiple: true, onChosen })
     if (!picked?.length) return null
-    // Only few users ever need what reads the formats.
+    // Few users need the parsers, so they are loaded on demand.
     const { importBooks } = await import('./import-books')
     return await importBooks(db, picked)
   } catch (error) {

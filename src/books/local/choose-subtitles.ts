@@ -10,7 +10,7 @@ const SCRIPTS: readonly LineLang[] = ['ja', 'ko', 'th', 'ar', 'hi', 'ru']
 const scriptOf = (lang: StudyLang): LineLang =>
   lang.startsWith('zh') ? 'zh' : (SCRIPTS.find(script => script === lang) ?? 'latin')
 
-/** The language of most lines. */
+/** Returns the language of most lines. */
 async function langOf({ uri, name }: PickedFile): Promise<LineLang> {
   const { cues } = parseSubtitles(await files.readBytes(uri), name)
   const counts = new Map<LineLang, number>()
@@ -19,7 +19,7 @@ async function langOf({ uri, name }: PickedFile): Promise<LineLang> {
   return most?.[0] ?? 'none'
 }
 
-/** "Film.fr.srt" */
+/** Returns the language in the file name: "Film.fr.srt". */
 const namedLang = ({ name }: PickedFile) =>
   studyLangOfTrack(
     stemOf(name)
@@ -27,7 +27,10 @@ const namedLang = ({ name }: PickedFile) =>
       .at(-1),
   )
 
-/** Of several subtitle files the one in the studied language, with a Chinese one beside it. */
+/**
+ * Of several subtitle files, picks the one in the studied language, and a Chinese one to go with
+ * it.
+ */
 export async function chooseSubtitles(
   picked: readonly PickedFile[],
   studied: StudyLang,

@@ -21,10 +21,10 @@ const notify = (text: string) => useNotice.getState().show(text)
 
 const NO_SPACE = '手机空间不够，清出一些再试'
 
-/** What is done sooner needs no words. */
+/** Shorter work shows no message. */
 const BUSY_AFTER_MS = 500
 
-/** Hands over what the user picks, and deletes what is left of the copies. */
+/** Lets the user pick files, passes them to `use`, and deletes any copies left over. */
 async function withPicked<T>(
   multiple: boolean,
   use: (picked: PickedFile[]) => Promise<T>,
@@ -54,7 +54,7 @@ async function withPicked<T>(
   }
 }
 
-/** Lets the user pick media and subtitle files. Tells how many items were made of them. */
+/** Lets the user pick media and subtitle files. Returns how many items were imported. */
 export async function pickAndImport(): Promise<number> {
   let result: LocalImport | null
   try {
@@ -86,7 +86,7 @@ export function importNotice(result: LocalImport): string | null {
   return null
 }
 
-/** Lets the user pick the subtitles of an item. */
+/** Lets the user pick a subtitle file for an item. */
 export async function pickSubtitlesFor(itemKey: ItemKey): Promise<void> {
   try {
     await withPicked(false, async ([file]) => {
@@ -94,7 +94,7 @@ export async function pickSubtitlesFor(itemKey: ItemKey): Promise<void> {
         notify('字幕要 SRT、ASS、SSA 或 VTT 文件')
         return
       }
-      // Its lines would be found by the search, although these are shown.
+      // Otherwise the search would find the transcribed lines although the subtitles are shown.
       sourceWork().stopTranscribing([itemKey])
       await attachSubtitles(db, itemKey, file)
       await indexSubtitles(db, itemKey)
@@ -123,12 +123,12 @@ async function remove(itemKey: ItemKey): Promise<void> {
   await removeLocalItem(db, itemKey)
 }
 
-/** The menu of the folder. */
+/** Menu of the folder with the user's own files. */
 export const localMore = (): MoreItem[] => [
   { label: LOCAL_TEXT.importMore, icon: 'folder', run: () => void pickAndImport() },
 ]
 
-/** The menu of one of its files. */
+/** Menu of one of the user's own files. */
 export const localRowMenu = ({ key, title }: { key: ItemKey; title: string }): MoreItem[] => [
   { label: LOCAL_TEXT.remove, run: () => confirmRemove(key, title) },
 ]

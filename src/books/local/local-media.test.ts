@@ -207,7 +207,7 @@ describe('subtitles', () => {
       [0, 500],
       [1500, 3000],
     ])
-    // Saved lines are found by it.
+    // Saved lines are found by `ref`, which doesn't move.
     expect(cues.map(({ ref }) => ref)).toEqual([1000, 3000])
 
     setSubtitleEncoding(db, key, 'shift_jis')

@@ -24,14 +24,14 @@ import { localSubtitleCues } from './subtitles'
 
 export const useLocalItems = (): DbItem[] => useLive(['items'], [], () => localItems(db))
 
-/** The folder of the user's own files, for the page that shows sources. */
+/** Returns the folder of the user's own files as a source, for the page that shows sources. */
 export function useLocalFolder(): SourceView {
   const items = useLocalItems()
   const subtitles = useLive(['local_kv'], [], () => allSubtitles(db))
   const playing = useNowPlaying(state => state.itemKey)
   const prep = usePrepTasks()
   const transcribed = new Set(prep.filter(({ state }) => state === 'done').map(row => row.itemKey))
-  // Titles of sources are content and shown as they are.
+  // Translated here, because the page shows titles of sources untranslated.
   const title = toUiLang(useUiLang(), LOCAL_TEXT.title)
   useEffect(() => {
     dropMissingMedia(db).then(
@@ -100,7 +100,7 @@ export type ItemSubtitles = {
   isGarbled: boolean
 }
 
-/** The subtitles of one of the user's own files, and whether they can be read. */
+/** Returns an item's chosen subtitles, and whether their encoding looks wrong. */
 export function useItemSubtitles(itemKey: ItemKey): ItemSubtitles {
   const title = useItem(itemKey)?.title ?? ''
   const chosen = useLive(['local_kv'], [itemKey], () => subtitlesOf(db, itemKey))

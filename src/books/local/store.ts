@@ -24,33 +24,37 @@ import { chooseSubtitles } from './choose-subtitles'
 import { endingOf, kindOf, stemOf } from './naming/file-kind'
 import { pairSubtitles } from './naming/pair-subtitles'
 
-// The user's own media and subtitle files, and the items made from them. All accounts of a device
-// share the folder; the rows tell which files are whose.
+// The user's own media and subtitle files, and the items made from them. All accounts on a device
+// share the folder; the database says which files belong to whom.
 
 const SUBTITLES_KEY = 'localSubs'
 
-/** One step by which subtitles are moved. */
+/** Step by which the user can shift subtitles. */
 const NUDGE_MS = 100
 
 export type LocalSubtitles = {
-  /** Its name in the folder. */
+  /** Name of the file in `localMediaDir`. */
   file: string
-  /** As the user knows it; the ending tells the format. */
+  /** Original name of the file. Its extension says which format it is. */
   name: string
-  /** Added to all times. Below 0 the lines come earlier. */
+  /** Added to all times. A negative offset shows the lines earlier. */
   offsetMs: number
-  /** As chosen by the user; without it the likeliest is taken. */
+  /** Encoding chosen by the user. If missing, it is detected. */
   encoding?: Encoding
-  /** The name in the folder of a file with the Chinese lines, where they came apart. */
+  /**
+   * Name in `localMediaDir` of the file with the Chinese lines, if they are in a file of their own.
+   */
   chinese?: string
 }
 
 type SubtitleMap = Readonly<Record<ItemKey, LocalSubtitles>>
 
-/** All of them: the file of one that isn't listed could never be deleted. */
+/**
+ * Returns all local items without a limit, because a file whose item isn't listed is never deleted.
+ */
 export const localItems = (db: Db): DbItem[] => itemsOf(db, LOCAL_SOURCE, NO_LIMIT)
 
-/** The subtitles of all items that have some. */
+/** Returns the subtitles of all items that have them. */
 export function allSubtitles(db: Db): SubtitleMap {
   const stored = kvGet(db, SUBTITLES_KEY)
   const entries = Object.entries(isRecord(stored) ? stored : {})
@@ -86,7 +90,7 @@ function saveSubtitles(db: Db, itemKey: ItemKey, subtitles: LocalSubtitles | und
   kvSet(db, SUBTITLES_KEY, { ...allSubtitles(db), [itemKey]: subtitles })
 }
 
-/** What can't be deleted takes up space but does no harm. */
+/** A failure is only logged: a file left behind takes up space but does no harm. */
 const removeFile = (name: string): Promise<void> =>
   files
     .remove(localPath(name))
@@ -96,13 +100,13 @@ export type LocalImport = {
   added: ItemKey[]
   /** Names of files that are neither media nor subtitles. */
   skipped: string[]
-  /** Names of subtitle files that no media file got. */
+  /** Names of subtitle files that match no media file. */
   looseSubtitles: string[]
-  /** Why it ended early; what was added until then stays. */
+  /** Why the import stopped early. Items added before that stay. */
   error?: unknown
 }
 
-/** Moves picked media files into the library, with the subtitle files that belong to them. */
+/** Moves picked media files into the library, with their subtitles. */
 export async function importLocalFiles(
   db: Db,
   picked: readonly PickedFile[],
@@ -138,7 +142,7 @@ export async function importLocalFiles(
   }
 }
 
-/** Tells apart what is imported at the same time. */
+/** Keeps the ids of files imported in the same millisecond apart. */
 let imported = 0
 
 async function addMedia(
@@ -173,7 +177,7 @@ async function addMedia(
   return key
 }
 
-/** Takes over copies of subtitle files in place of what the item had. */
+/** Copies subtitle files for an item, and replaces those that it had. */
 export async function attachSubtitles(
   db: Db,
   itemKey: ItemKey,
@@ -187,7 +191,7 @@ export async function attachSubtitles(
   }
   const own = { file: await copy(lines, 'sub'), name: lines.name, offsetMs: 0 }
   await replaceSubtitles(db, itemKey, own)
-  // Should these fail, the item keeps its lines.
+  // Saved separately, so that the item keeps its lines if copying the Chinese ones fails.
   if (chinese) {
     await replaceSubtitles(db, itemKey, { ...own, chinese: await copy(chinese, 'zh') })
   }
@@ -214,7 +218,7 @@ function changeSubtitles(
   bumpCaptionsRev(itemKey)
 }
 
-/** Without an encoding, the likeliest is taken again. */
+/** Sets the encoding. Without one, it is detected again. */
 export const setSubtitleEncoding = (db: Db, itemKey: ItemKey, encoding?: Encoding): void =>
   changeSubtitles(db, itemKey, () => ({ encoding }))
 
@@ -228,7 +232,7 @@ async function removeFiles(names: readonly string[]): Promise<void> {
   for (const name of names) await removeFile(name)
 }
 
-/** The files go first: should the app end in between, the item is found to have lost them. */
+/** Deletes the files first: if the app is closed half-way, `dropMissingMedia` removes the item. */
 export async function removeLocalItem(db: Db, itemKey: ItemKey): Promise<void> {
   if (!isLocalItem(itemKey)) return
   await removeFiles(filesOf(getItem(db, itemKey), subtitlesOf(db, itemKey)))
@@ -241,14 +245,14 @@ export async function removeLocalItem(db: Db, itemKey: ItemKey): Promise<void> {
   bumpCaptionsRev(itemKey)
 }
 
-/** Removes the items whose media file is gone. Tells how many there were. */
+/** Removes items whose media file is gone. Returns how many there were. */
 export async function dropMissingMedia(db: Db): Promise<number> {
   const missing = localItems(db).filter(item => localMediaUri(item) === null)
   for (const { key } of missing) await removeLocalItem(db, key)
   return missing.length
 }
 
-/** Deletes the files of the user whose rows are in the library. */
+/** Deletes all local files of the current user. */
 export async function dropLocalFiles(db: Db): Promise<void> {
   const subtitles = allSubtitles(db)
   for (const item of localItems(db)) await removeFiles(filesOf(item, subtitles[item.key]))

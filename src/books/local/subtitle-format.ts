@@ -4,7 +4,7 @@ import { parseTimedText } from '@/transcripts/subtitles/parse-timed-text'
 import { joinSimultaneous } from '@/transcripts/subtitles/simultaneous'
 import { endingOf } from './naming/file-kind'
 
-/** The lines of a subtitle file; without an encoding, in the likeliest. */
+/** Parses a subtitle file. Without an encoding, it is detected. */
 export function parseSubtitles(
   bytes: Uint8Array,
   fileName: string,

@@ -12,17 +12,17 @@ import { parseSubtitles } from './subtitle-format'
 
 export type LocalCues = {
   cues: Cue[]
-  /** The Chinese line of each cue that has one, where the file is in two languages. */
+  /** Chinese line of each cue that has one, if the file is bilingual. */
   zh?: (string | undefined)[]
   encoding: Encoding
-  /** Another encoding may be the right one. */
+  /** Whether the encoding is probably wrong. */
   garbled: boolean
 }
 
 export function readLocalCues(
   bytes: Uint8Array,
   { name, offsetMs, encoding: chosen }: Pick<LocalSubtitles, 'name' | 'offsetMs' | 'encoding'>,
-  /** Lines of a Chinese file of its own. */
+  /** Cues of a separate Chinese file. */
   chinese: readonly Cue[] = [],
 ): LocalCues {
   const { cues: all, encoding, suspicious } = parseSubtitles(bytes, name, chosen)
@@ -39,7 +39,7 @@ export function readLocalCues(
   }
 }
 
-/** A saved line is known by when it begins in the file, so that it stays saved. */
+/** Shifts a cue in time. `ref` keeps the original time, which identifies saved lines. */
 function shifted(cue: Cue, offsetMs: number): Cue {
   if (offsetMs === 0) return cue
   const move = (ms: number) => Math.max(0, ms + offsetMs)
@@ -52,7 +52,7 @@ function shifted(cue: Cue, offsetMs: number): Cue {
   }
 }
 
-/** Null for an item without a subtitle file. */
+/** Returns null for an item without a subtitle file. */
 export async function localSubtitleCues(db: Db, itemKey: ItemKey): Promise<LocalCues | null> {
   const subtitles = subtitlesOf(db, itemKey)
   const path = subtitles && localPath(subtitles.file)
@@ -65,7 +65,7 @@ async function chineseCues({ chinese }: LocalSubtitles): Promise<Cue[]> {
   return path && files.info(path) ? parseSubtitles(await files.readBytes(path), chinese).cues : []
 }
 
-/** Lets the search find the lines of a file that hasn't been opened since it got them. */
+/** Indexes an item's subtitles, so that the search finds them before they are opened. */
 export async function indexSubtitles(db: Db, itemKey: ItemKey): Promise<void> {
   try {
     const read = await localSubtitleCues(db, itemKey)

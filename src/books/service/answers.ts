@@ -2,12 +2,12 @@ import { isWithin } from '@/core/day'
 import { logReason } from '@/core/net/net-error'
 import { keepAnswer, readAnswer } from '../cache'
 
-/** What the libraries are being asked now. */
+/** Requests in progress, shared by simultaneous callers. */
 const underWay = new Map<string, Promise<string>>()
 
 /**
- * An answer that isn't older than `liveMs`. An older one does while there is no newer, which is
- * then asked for.
+ * Stale-while-revalidate: returns a cached response at once, and refreshes it in the background if
+ * it is older than `liveMs`.
  */
 export async function answerFor(
   key: string,

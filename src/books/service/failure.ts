@@ -1,12 +1,12 @@
 import { isNetError, logReason, type NetErrorKind } from '@/core/net/net-error'
 
-/** Why a shelf, a text or a recording can't be had. */
+/** Why a shelf, a text or a recording is unavailable. */
 export type BookFailure =
   | { kind: Exclude<NetErrorKind, 'http'> }
   | { kind: 'http'; status: number }
-  /** An answer came, but there is nothing in it to read or hear. */
+  /** The response contains nothing to read or hear. */
   | { kind: 'empty' }
-  /** The text of one of the user's own books is gone. */
+  /** The text of an imported book is gone. */
   | { kind: 'missing' }
   | { kind: 'error'; detail: string }
 
@@ -20,7 +20,7 @@ export class BookError extends Error {
   }
 }
 
-/** Short enough to be read out to whoever is asked for help. */
+/** Short enough for users to read out to support. */
 const MAX_DETAIL = 80
 
 export function failureOf(error: unknown): BookFailure {

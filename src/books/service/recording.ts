@@ -6,7 +6,7 @@ import { fetchText } from './fetch-text'
 
 const LIVE_MS = 7 * DAY_MS
 
-/** The chapters of a recording. Rejects with what `failureOf` understands. */
+/** Returns the chapters of a recording. Rejects with an error that `failureOf` understands. */
 export async function bookAudio(librivoxId: number): Promise<BookAudio> {
   const answer = await answerFor(`audio:${librivoxId}`, LIVE_MS, async () => {
     const json = await fetchText(librivoxBookUrl(librivoxId))

@@ -90,7 +90,7 @@ it('does not wait for a slow library, whose books come later', async () => {
   expect(idsOf((await page?.whole) ?? null)).toEqual(['lv:253'])
 })
 
-/** Has a library answer something else, as if all were well. */
+/** Makes a library respond with `answer` and status 200. */
 function answerInstead(library: string, answer: string) {
   const { fetch } = globalThis
   const headers = { 'relay-final-url': `https://${library}/` }

@@ -10,18 +10,21 @@ import { fetchText } from './fetch-text'
 
 const SHELF_LIVE_MS = DAY_MS
 
-/** How long a library may still answer once another one has given books. */
+/** Time that a library still has to respond once another one has returned books. */
 const GRACE_MS = 2500
 
 type ShelfPage = Shelf & {
-  /** The whole page, where a library is too slow to be waited for. */
+  /** The complete page, if a library was too slow to wait for. */
   whole?: Promise<Shelf>
 }
 
-/** Books of a language, from all libraries. Null when none came and not all could be reached. */
+/**
+ * Returns books in a language from all libraries. Null if there are none and a library is
+ * unreachable.
+ */
 export async function bookShelf(
   lang: StudyLang,
-  /** From 1. */
+  /** Counted from 1. */
   page: number,
   query = '',
 ): Promise<ShelfPage | null> {
@@ -48,7 +51,9 @@ export async function bookShelf(
   return isSure ? shelf : null
 }
 
-/** What a library has; null when it can't be reached, or answers with something else than books. */
+/**
+ * Searches one library. Returns null if it is unreachable or the response isn't a list of books.
+ */
 async function answered(
   key: string,
   url: string,
@@ -58,7 +63,7 @@ async function answered(
     const catalogue = loadCatalogue()
     const answer = answerFor(key, SHELF_LIVE_MS, async () => {
       const json = await fetchText(url)
-      // What can't be read isn't worth keeping.
+      // Throws on an unreadable response, so that it isn't cached.
       read(json, await catalogue)
       return json
     })
@@ -75,7 +80,7 @@ const graceAfter = (searches: readonly Promise<Shelf | null>[]): Promise<undefin
     }
   })
 
-/** Of the two searches, undefined is one that still runs. */
+/** Merges the results of both searches. Undefined means that a search is still running. */
 function merge(
   audio: Shelf | null | undefined,
   texts: Shelf | null | undefined,
@@ -85,6 +90,6 @@ function merge(
     books: [...builtIn.books, ...(texts?.books ?? [])],
     more: builtIn.more || (texts?.more ?? false),
   })
-  // Where the archive can't be searched, nothing that it holds can be had either.
+  // If the archive's search is down, so are its recordings and covers.
   return audio === null ? withoutArchive(merged) : merged
 }

@@ -13,11 +13,11 @@ import { fetchText } from './fetch-text'
 
 export type BookText = {
   chapters: readonly BookChapter[]
-  /** Why it couldn't be kept for times without a network. */
+  /** Why the text couldn't be saved for offline reading. */
   saveFailure?: BookFailure
 }
 
-/** All of a book's text. Rejects with what `failureOf` understands. */
+/** Returns a book's whole text. Rejects with an error that `failureOf` understands. */
 export async function bookText({ id, title, text }: Book): Promise<BookText> {
   if (!text || 'local' in text) {
     const chapters = await readBookText(id)
@@ -28,7 +28,7 @@ export async function bookText({ id, title, text }: Book): Promise<BookText> {
   const kept = await readAnswer(key)
   const known = kept && readKept(kept.text)
   if (kept && known?.cut === CUT) {
-    // The oldest answers make room for new ones. A book that is being read is none of them.
+    // Writes it again once a day, because the cache deletes the oldest files first.
     if (!isWithin(DAY_MS, kept.at, Date.now())) keepAnswer(key, kept.text).catch(() => {})
     return { chapters: known.chapters }
   }
@@ -48,12 +48,12 @@ export async function bookText({ id, title, text }: Book): Promise<BookText> {
   }
 }
 
-/** To be raised when texts are cut into other chapters than before. */
+/** Version of the rules that split texts into chapters. Raise it when the result changes. */
 const CUT = 2
 
 type KeptText = { cut: number; chapters: BookChapter[] }
 
-/** The first way to cut texts left no number. */
+/** Texts saved under the first version have no number. */
 function readKept(json: string): KeptText | null {
   const stored = parseJson(json)
   const { cut, chapters } = isRecord(stored) ? stored : { cut: 1, chapters: stored }
@@ -78,7 +78,7 @@ async function fetchGutenberg(number: number): Promise<string> {
       throw error
     }),
   )
-  // A page, such as one that asks who is there, is no text.
+  // Some web pages, such as CAPTCHAs, come instead of the text.
   if (/^\s*<(?:!doctype|html)\b/i.test(file)) throw new BookError('empty')
   return stripGutenberg(file)
 }

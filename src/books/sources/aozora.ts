@@ -8,8 +8,8 @@ import { withDrawnCharacters, withoutNotes } from './drawn-characters'
 import { withRepeats } from './repeat-marks'
 import { SHELF_PAGE, type Shelf } from './shelf'
 
-// Aozora Bunko, the library of Japanese works that are free, can't be searched from outside. The
-// app brings a list of those that people know.
+// Aozora Bunko, the library of Japanese works in the public domain, has no search API. So the app
+// ships with a list of well-known ones.
 
 const CARDS = 'https://www.aozora.gr.jp/cards/'
 
@@ -29,7 +29,7 @@ export function aozoraShelf(page: number, query = ''): Shelf {
   return { books: found.slice(end - SHELF_PAGE, end), more: found.length > end }
 }
 
-/** The address of the text, which the page about a work links to. */
+/** Returns the URL of the text, which a work's page links to. */
 export function aozoraFileUrl(card: string, cardUrl: string): string | null {
   const [, file] = /href="(\.\/files\/[\w.]+\.html)"/i.exec(card) ?? []
   return file ? new URL(file, cardUrl).href : null
@@ -38,7 +38,7 @@ export function aozoraFileUrl(card: string, cardUrl: string): string | null {
 const MAIN_TEXT = '<div class="main_text">'
 const AFTER_TEXT = '<div class="bibliographical_information">'
 
-/** The plain text of a work's page with marked headings; empty when there is none. */
+/** Extracts a work's plain text with marked headings. Empty if there is none. */
 export function aozoraText(page: string): string {
   const [, afterStart = ''] = page.split(MAIN_TEXT, 2)
   const [html = ''] = afterStart.split(AFTER_TEXT, 1)

@@ -5,14 +5,14 @@ import type { Book, TextSource } from '../items'
 import { BOOK_LANGUAGES } from './languages'
 import { SHELF_PAGE, type Shelf } from './shelf'
 
-// The Internet Archive keeps the recordings of LibriVox, and can be searched for them.
+// The Internet Archive hosts LibriVox's recordings, and has a search API.
 
 const ARCHIVE = 'https://archive.org'
 
 const coverOf = (archiveId: string) => `${ARCHIVE}/services/img/${archiveId}`
 
 export function archiveSearchUrl(lang: StudyLang, page: number, query = ''): string {
-  // These characters mean something to the search.
+  // Removes the operators of the search syntax.
   const words = query.replace(/[-+&|!(){}[\]^~*?:\\/"\s]+/g, ' ').trim()
   const terms = [
     'collection:librivoxaudio',
@@ -32,11 +32,11 @@ export function archiveSearchUrl(lang: StudyLang, page: number, query = ''): str
   return `${ARCHIVE}/advancedsearch.php?${search}`
 }
 
-/** Reads the search's answer. Throws where it is none. Unknown recordings are left out. */
+/** Parses a search response, without unknown recordings. Throws if it isn't one. */
 export function readArchiveShelf(json: string, catalogue: Catalogue): Shelf {
   const answer: unknown = JSON.parse(json)
   const response = isRecord(answer) && isRecord(answer.response) ? answer.response : {}
-  // A search that failed is answered with an error in JSON, as if all were well.
+  // Failed searches return an error as JSON, with status 200.
   if (!Array.isArray(response.docs)) throw new Error('no search result')
   const docs = response.docs.filter(isRecord)
   const books = docs.flatMap(doc => {
@@ -60,7 +60,7 @@ function bookOf({ title, creator }: Record<string, unknown>, row: CatalogueRow):
   }
 }
 
-/** A field holds a text, or a list where there are several. */
+/** A field is a string, or an array if it has several values. */
 function firstText(value: unknown): string {
   const [first = ''] = [value].flat()
   return typeof first === 'string' ? first : ''
@@ -73,7 +73,7 @@ function textOf([, , gutenberg, , aozora]: CatalogueRow): TextSource | null {
 
 const isOnArchive = (url: string) => /^https?:\/\/(?:[\w-]+\.)*archive\.org\//i.test(url)
 
-/** What is left of a shelf while nothing can be had from the archive. */
+/** Removes everything that depends on the Internet Archive while it is unreachable. */
 export const withoutArchive = ({ books, more }: Shelf): Shelf => ({
   books: books
     .filter(book => book.text)

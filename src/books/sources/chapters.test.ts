@@ -56,7 +56,7 @@ it.each([
     ],
     ['CHAPTER I. THE GATE', 'CHAPTER II. THE ROAD', 'CHAPTER III HOME'],
   ],
-  // A table whose last entry stands above a preface.
+  // A table of contents whose last entry is directly above a preface.
   [
     ['CHAPTER 1. Gates', 'CHAPTER 2. Roads', 'Epilogue', LONG, 'CHAPTER 1. Gates', LONG].concat([
       'CHAPTER 2. Roads',
@@ -66,7 +66,7 @@ it.each([
     ]),
     ['The Book', 'CHAPTER 1. Gates', 'CHAPTER 2. Roads', 'Epilogue'],
   ],
-  // Titles behind the numbers.
+  // Titles after the numbers.
   [
     [
       'I. A GATE IN BOHEMIA',
@@ -116,7 +116,7 @@ it.each([
     ['-- I --', LONG, '- 12 -', LONG, '— II —', LONG],
     ['I', 'II'],
   ],
-  // Lines that only begin like headings.
+  // Lines that only start like headings.
   [
     [
       LONG,

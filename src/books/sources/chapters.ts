@@ -4,19 +4,21 @@ import { type Sections, withoutContents } from './contents'
 import { headingsIn, headingTeller, isTitleBelow } from './find-headings'
 import { BARE_NUMBER, isBare, isNamed, isPart } from './headings'
 
-// Cuts the plain text of a book into its chapters. Lengths are in UTF-16 units.
+// Splits a book's plain text into chapters. Lengths are in UTF-16 code units.
 
 export type BookChapter = {
-  /** Empty for a part of a text that isn't divided by itself. */
+  /** Empty for a part of a text without chapters. */
   title: string
-  /** Each in one line, with the readings that came with it. */
+  /** Each paragraph is one line, with its furigana. */
   paras: string[]
 }
 
-/** Begins a paragraph that whoever made the text knows to be a heading. */
+/** Prefix of paragraphs that are marked as headings in the source. */
 export const HEADING_MARK = '§§'
 
-/** What is shorter is no chapter but an entry of a table of contents, or a heading by mistake. */
+/**
+ * Minimum length of a chapter. Shorter ones are entries of a table of contents or false headings.
+ */
 export const MIN_CHAPTER = 400
 const MAX_UNDIVIDED_PARAS = 90
 const PARAS_IN_PART = 60
@@ -27,7 +29,7 @@ export const chapterLength = ({ paras }: Pick<BookChapter, 'paras'>) =>
 const FIGURE = /\[(?:Illustration|Ilustración|Abbildung|Illustrazione)\b/gi
 const MAX_FIGURE = 2000
 
-/** Takes out descriptions of pictures, but not the headings that are printed inside them. */
+/** Removes descriptions of pictures, but keeps the headings inside them. */
 function dropFigures(text: string): string {
   let kept = ''
   let from = 0
@@ -47,7 +49,7 @@ function figureEnd(text: string, start: number): number {
     if (text[at] === '[') depth++
     if (text[at] === ']' && --depth === 0) return at + 1
   }
-  // Somebody forgot to close it.
+  // The closing bracket is missing.
   const blankLine = text.indexOf('\n\n', start)
   return blankLine < 0 ? text.length : blankLine
 }
@@ -55,12 +57,12 @@ function figureEnd(text: string, start: number): number {
 export const paragraphsOf = (text: string): string[] =>
   text.split(/\n\s*\n/).map(part => part.trim())
 
-/** A paragraph in one line, without the marks that plain texts give to stressed words. */
+/** Joins a paragraph's lines, and removes the underscores that mark emphasis in plain text. */
 export const unwrap = (paragraph: string): string =>
   joinLines(paragraph).replace(/_([^_]+)_/g, '$1')
 
 type Section = BookChapter & {
-  /** By the text itself. Other headings are guessed. */
+  /** Whether the text itself marks the heading. Others are guessed. */
   isMarked: boolean
 }
 
@@ -75,12 +77,12 @@ export function toChapters(text: string, bookTitle: string): BookChapter[] {
   } else if (first.isMarked || front.some(para => para.includes('。'))) {
     first.paras.unshift(...front)
   }
-  // In other books, so little is a title page.
+  // In a book with several chapters, a text this short is a title page and is dropped.
   if (chapters.length > 1) return chapters.map(({ title, paras }) => ({ title, paras }))
   return inParts(chapters[0]!.paras, bookTitle)
 }
 
-/** Cuts a text at its headings. The paragraphs keep their lines. */
+/** Splits a text at its headings. Paragraphs keep their line breaks. */
 function sectionsOf(text: string): Sections<Section> {
   const front: string[] = []
   const sections: Section[] = []
@@ -93,7 +95,7 @@ function sectionsOf(text: string): Sections<Section> {
       ? [withoutReadings(paragraph.slice(HEADING_MARK.length)).trim()]
       : guessedIn(paragraph)
     const last = sections.at(-1)
-    // A preface belongs to what stands before the first chapter.
+    // A preface belongs to the text before the first chapter.
     const isFront = !last && !isMarked && headings.every(isNamed)
     if (headings.length > 0 && !isFront) {
       sections.push(...headings.map(title => ({ title: unwrap(title), isMarked, paras: [] })))
@@ -105,13 +107,14 @@ function sectionsOf(text: string): Sections<Section> {
 }
 
 /**
- * Joins what is too short for a chapter with the one before, unless its heading is marked. The title
- * of a part goes before the numbers of its chapters, or else above the text of the first.
+ * Joins sections that are too short for a chapter to the previous one, unless their heading is
+ * marked. The title of a part is put before its chapters' numbers, or else above the first one's
+ * text.
  */
 function joinShort(sections: readonly Section[]): Section[] {
   const chapters: { heading: string; chapter: Section }[] = []
   let part = ''
-  /** A chapter whose own parts are numbered. */
+  /** Heading of a chapter whose sections are numbered. */
   let group = ''
   for (const { title: heading, isMarked, paras } of sections) {
     const last = chapters.at(-1)
@@ -141,7 +144,7 @@ const isEmpty = ({ paras }: Section) => paras.length === 0
 const isWhole = (chapter: Section) =>
   chapterLength(chapter) >= MIN_CHAPTER || (chapter.isMarked && !isEmpty(chapter))
 
-/** Whether a heading stands above the next one, and not above a text. */
+/** Whether a heading belongs above the next heading rather than above a text. */
 function isAbove(heading: string, chapter: Section, next: string): boolean {
   if (isWhole(chapter)) return false
   if (isPart(heading)) return !isPart(next)
@@ -149,7 +152,7 @@ function isAbove(heading: string, chapter: Section, next: string): boolean {
   return chapter.isMarked || (BARE_NUMBER.test(next) && !BARE_NUMBER.test(heading))
 }
 
-/** A text without chapters, in pieces that can be read at a sitting. */
+/** Splits a text without chapters into parts that can be read at one sitting. */
 export function inParts(paras: string[], bookTitle: string): BookChapter[] {
   if (paras.length <= MAX_UNDIVIDED_PARAS) return [{ title: bookTitle, paras }]
   const parts: BookChapter[] = []

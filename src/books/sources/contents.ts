@@ -1,13 +1,13 @@
 import { isNumbered, isPart, MAX_HEADING, withoutPage } from './headings'
 
-// Many books begin with a table of contents, in which the same headings stand as below.
+// Removes the table of contents at the start of a book, whose entries look like headings.
 
 type Section = { title: string; paras: string[] }
 
-/** What stands before the first heading of a text, and then below each. */
+/** The text before the first heading, and the sections after it. */
 export type Sections<S extends Section = Section> = { front: string[]; sections: S[] }
 
-/** "12. The Road", before a book has begun. */
+/** Matches an entry such as "12. The Road". Only used before the book's text begins. */
 const ENTRY = /^\s*(?:\d+|[ivxlc]+)(?:[.:)]|\s{2})/i
 const PICTURES = /^(?:list of )?illustrations\.?$/i
 const LONG_PARAGRAPH = 400
@@ -20,7 +20,7 @@ const wordsOf = (line: string) =>
 export const withoutContents = <S extends Section>(text: Sections<S>): Sections<S> =>
   withoutEntries(withoutLists(text))
 
-/** Takes out tables that are paragraphs with an entry on each line. */
+/** Removes tables of contents that are a paragraph with an entry on each line. */
 function withoutLists<S extends Section>({ front, sections }: Sections<S>): Sections<S> {
   const headings = new Set(sections.map(({ title }) => wordsOf(title)))
   const isListed = (line: string) => line.length <= 2 * MAX_HEADING && headings.has(wordsOf(line))
@@ -46,28 +46,28 @@ function withoutLists<S extends Section>({ front, sections }: Sections<S>): Sect
   }
 }
 
-/** Takes out a table whose entries look like headings with nothing below them. */
+/** Removes a table of contents whose entries look like headings without text. */
 function withoutEntries<S extends Section>({ front, sections }: Sections<S>): Sections<S> {
   const headings = sections.map(({ title }) => wordsOf(title))
   const firstAt = new Map(headings.map((heading, at) => [heading, at] as const).reverse())
-  /** Where the last text before each heading stands. */
+  /** Index of the last section with text before each heading. */
   let lastText = -1
   const textBefore = sections.map(({ paras }, at) => {
     const before = lastText
     if (paras.length > 0) lastText = at
     return before
   })
-  // Where the first of them comes again, the book itself begins.
+  // The book itself begins where the first listed heading appears again.
   const begin = headings.findIndex((heading, at) => {
     const listed = firstAt.get(heading)!
-    // The last entry can stand above a preface.
+    // The last entry can be directly above a preface.
     return listed < at - 1 && textBefore[at - 1]! < listed
   })
   if (begin < 0) return { front, sections }
   const inBook = new Set(headings.slice(begin))
   const isEntry = (at: number) =>
     inBook.has(headings[at]!) ||
-    // One that is written otherwise.
+    // An entry that is worded differently from its heading.
     (isNumbered(sections[at]!.title) && !isPart(sections[at]!.title))
   let end = begin
   while (!isEntry(end - 1)) end--

@@ -9,14 +9,21 @@ import {
   withoutPage,
 } from './headings'
 
-// The headings of a plain text are paragraphs of their own. Titles can stand below their numbers.
+// Finds the headings of a plain text. They are separate paragraphs; a title can be below its
+// number.
 
-/** Small letters number chapters too, and "Mild" can't be told from them. */
+/**
+ * Matches lower-case Roman numerals. The rest of the line must be empty, or "Mild" would count as
+ * one.
+ */
 const NUMBER_LETTERS = /^[ivxlcdm]+[\s.:—-]*$/i
 
 const startsHeading = (line: string) => isHeading(line) || NUMBER_LETTERS.test(line)
 
-/** What a paragraph of nothing but headings consists of: a part and its first chapter, or a list. */
+/**
+ * Returns the headings that a paragraph consists of, such as a part and its first chapter, or a
+ * list. Empty if it has other text.
+ */
 export function headingsIn(paragraph: string, isFirst = startsHeading): string[] {
   const written = withoutReadings(paragraph)
   if (!isShort(written)) return []
@@ -30,26 +37,29 @@ export function headingsIn(paragraph: string, isFirst = startsHeading): string[]
   return headings
 }
 
-/** Without the brackets of a picture's description, which can begin or end with a heading. */
+/** Strips the brackets of a picture's description, which can begin or end with a heading. */
 const bareLine = (line: string) => {
   const words = withoutPage(line)
     .replace(/^[\s[]+|\s+$/g, '')
-    // "— I —"; "- 12 -" is a page.
+    // "— I —" is a heading, but "- 12 -" is a page number.
     .replace(/^[-–—]+\s*([IVXLC]+)\s*[-–—]+$/, '$1')
   return words.includes('[') ? words : words.replace(/[\s\]]+$/, '')
 }
 
-/** "LETTER FROM HOME" below "CHAPTER V" is its title, and a chapter of its own below "PART V". */
+/**
+ * Whether a line is a heading of its own. "LETTER FROM HOME" is the title of "CHAPTER V" above it,
+ * but a chapter of "PART V".
+ */
 const isNext = (last: string, line: string) =>
   isBare(line) || (isNumbered(line) && (isPart(last) || !isBare(last)))
 
-/** Verses can have a number above them as well. */
+/** Whether a line is the title of the heading above it. Verses can have numbers above them too. */
 const isTitleOf = (heading: string, line: string) =>
   !/[,;]$/.test(line) && !(isBare(heading) && /^\p{Ll}/u.test(line))
 
 /**
- * Tells the headings of a text that may number its chapters 1, 2, 3. Out of order, and in other
- * texts, such numbers can be anything.
+ * Returns a function that finds the headings in a paragraph. Bare numbers count only if the text
+ * has 1, 2 and 3, and only in order; elsewhere they can be anything.
  */
 export function headingTeller(paragraphs: readonly string[]): (paragraph: string) => string[] {
   const numbers = new Set(paragraphs.map(numberOf))

@@ -5,7 +5,7 @@ import type { Book } from '../items'
 import { BOOK_LANGUAGES } from './languages'
 import type { Shelf } from './shelf'
 
-// Project Gutenberg has the texts, and Gutendex the catalogue of them.
+// Project Gutenberg has the texts, and Gutendex is a search API for them.
 
 export function gutendexUrl(lang: StudyLang, page: number, query = ''): string {
   const words = query.trim()
@@ -17,13 +17,13 @@ export function gutendexUrl(lang: StudyLang, page: number, query = ''): string {
   return `https://gutendex.com/books/?${search}`
 }
 
-/** Where a text is, the better address first. */
+/** Returns the text's URLs, the better one first. */
 export const gutenbergTextUrls = (number: number): [string, string] => [
   `https://www.gutenberg.org/cache/epub/${number}/pg${number}.txt`,
   `https://www.gutenberg.org/ebooks/${number}.txt.utf-8`,
 ]
 
-/** Reads the catalogue's answer. Throws where it is none. */
+/** Parses a search response. Throws if it isn't one. */
 export function readGutendexShelf(json: string, catalogue: Catalogue): Shelf {
   const answer: unknown = JSON.parse(json)
   const { results, next } = isRecord(answer) ? answer : {}
@@ -49,7 +49,7 @@ function bookOf(entry: unknown, catalogue: Catalogue): Book | null {
   }
 }
 
-/** "Jane Austen" of "Austen, Jane". */
+/** Turns "Austen, Jane" into "Jane Austen". */
 function nameOf(author: unknown): string {
   const name = isRecord(author) && typeof author.name === 'string' ? author.name : ''
   const parts = name.split(', ')
@@ -67,7 +67,7 @@ const edgeLine = (edge: string) =>
 const START = edgeLine('START')
 const END = edgeLine('END')
 
-/** The book itself, without what the library says before and after it. */
+/** Strips Project Gutenberg's header and licence. */
 export function stripGutenberg(file: string): string {
   const text = file.replaceAll('\r', '')
   const start = START.exec(text)

@@ -1,10 +1,10 @@
-// Plain texts don't say which of their lines are headings. These are known by how they are written.
+// Recognises headings by their wording, because plain texts don't mark them.
 
 export const MAX_HEADING = 100
 
 const PAGE_NUMBER = /(?:\s{4,}|\s*\.{3,}\s*)(?:\d+|page)$/i
 
-/** A line of a table of contents without the page that it ends with. */
+/** Strips the page number from a line of a table of contents. */
 export const withoutPage = (line: string): string => line.replace(PAGE_NUMBER, '')
 
 const CHAPTER_WORDS =
@@ -14,18 +14,18 @@ const PART_WORDS =
 const KANJI_NUMBER = '[一二三四五六七八九十百〇]+'
 
 /**
- * What follows the word: "3. The Road", "the Second--the Golden Thread", "primero. Que trata de la
- * condición", but not "2 was better".
+ * Matches what follows the word: "3. The Road", "the Second--the Golden Thread", "primero. Que
+ * trata de la condición", but not "2 was better".
  */
 const COUNT =
   /^(?:the\s+)?(?:\d+|[ivxlcdm]+|\p{Lu}[\p{L}-]*|(?:primero|premier|primeiro|primo)(?=[.:]))(?![\p{L}\d])(?!,?\s+\p{Ll}).{0,80}$/u
 const COUNTED = new RegExp(`^(?:${CHAPTER_WORDS}|${PART_WORDS})\\s+(.+)$`, 'iu')
 
-/** These tell at length what happens in the chapter. */
+/** Maximum length of a heading that summarises its chapter. */
 const MAX_TOLD = 250
 const TOLD = new RegExp(`^(?:${CHAPTER_WORDS})\\s+[\\p{L}\\d]+[.:]?\\s+\\p{Lu}`, 'iu')
 
-/** Whether a paragraph is no longer than a heading that begins so can be. */
+/** Whether a paragraph is short enough for a heading. */
 export const isShort = (paragraph: string): boolean =>
   paragraph.length <= (TOLD.test(paragraph) ? MAX_TOLD : MAX_HEADING)
 
@@ -42,10 +42,12 @@ const NUMBERED = [
   new RegExp(`^(?:${KANJI_NUMBER}|[０-９]{1,2}|[IVXL]+[.:]?)$`),
 ]
 
-/** "VII. THE ADVENTURE OF THE BLUE CARBUNCLE", but not "M. Myriel" or "C. Auguste Dupin". */
+/**
+ * Matches "VII. THE ADVENTURE OF THE BLUE CARBUNCLE", but not "M. Myriel" or "C. Auguste Dupin".
+ */
 const TITLE_BEHIND =
   /^(?:[IVX]|[IVXLC]{2,})(?:[.:]\s*|\s*[—–-]+\s*)(["'“‘«¿¡(_]*[\p{Lu}\d][^;]{1,80})$/u
-/** Of a sentence in a list: "II. A Loose-Fish is fair game." */
+/** Matches a sentence in a list: "II. A Loose-Fish is fair game." */
 const SENTENCE = /(?<!\p{L})\p{Ll}{4,}.*[.,:]$/u
 
 function hasTitleBehind(line: string): boolean {
@@ -63,7 +65,7 @@ export const isNumbered = (line: string): boolean =>
   NUMBERED.some(heading => heading.test(line)) ||
   hasTitleBehind(line)
 
-/** "Preface", "あとがき" */
+/** Whether a line is a heading without a number: "Preface", "あとがき". */
 export const isNamed = (line: string): boolean => NAMED.some(heading => heading.test(line))
 
 export const isHeading = (line: string): boolean =>
@@ -84,12 +86,12 @@ const PART = new RegExp(
   `^(?:(?:book|part|livre|partie|parte|libro|teil|buch|volume|act|acte|akt)${WORD_END}|\\p{L}+\\s+(?:buch|teil|partie|parte)$|第[^章回話话節节]{1,5}[部編编篇卷巻])`,
   'iu',
 )
-/** Whether a heading is that of a part, with chapters of its own below it. */
+/** Whether a heading is that of a part, which has chapters of its own. */
 export const isPart = (heading: string): boolean => PART.test(heading)
 
 const CJK_START = /^[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]/u
 const ONLY_NUMBERS = /^[一二三四五六七八九十百〇ivxlcdm\d.\s]+$/i
 
-/** Whether a heading right above the number of a chapter can belong to a part. */
+/** Whether a heading directly above a chapter's number can be the title of a part. */
 export const isPartTitle = (title: string): boolean =>
   isPart(title) || (CJK_START.test(title) && !ONLY_NUMBERS.test(title))

@@ -2,13 +2,13 @@ import type { StudyLang } from '@/core/lang/packs'
 
 type Codes = {
   gutendex: string
-  /** Uploaders to the archive write a language as they like. */
+  /** Several spellings, because uploaders to the Internet Archive enter languages freely. */
   archive: readonly string[]
 }
 
 const CHINESE: Codes = { gutendex: 'zh', archive: ['chi', 'zho', 'cmn', 'Chinese', 'zh'] }
 
-/** How the services call the languages. */
+/** Codes of the study languages in the libraries' APIs. */
 export const BOOK_LANGUAGES: Record<StudyLang, Codes> = {
   ja: { gutendex: 'ja', archive: ['jpn', 'Japanese', 'ja'] },
   en: { gutendex: 'en', archive: ['eng', 'English', 'en'] },

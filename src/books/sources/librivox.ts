@@ -3,7 +3,7 @@ import { isRecord } from '@/core/is-record'
 import type { AudioChapter } from '../items'
 
 export type BookAudio = {
-  /** What the recording's page says of the book; can be empty. */
+  /** Description of the book from LibriVox; can be empty. */
   about: string
   chapters: AudioChapter[]
 }
@@ -13,15 +13,18 @@ export function librivoxBookUrl(librivoxId: number): string {
   return `https://librivox.org/api/feed/audiobooks/?${new URLSearchParams(query)}`
 }
 
-/** The feed by which a recording can be subscribed. */
+/** Returns the URL of the podcast feed with a recording's chapters. */
 export const librivoxRssUrl = (librivoxId: number): string =>
   `https://librivox.org/rss/${librivoxId}`
 
-/** Reads the answer about one recording. Null without a chapter; throws where it is no JSON. */
+/**
+ * Parses the response about one recording. Returns null if it has no chapters; throws if it isn't
+ * JSON.
+ */
 export function readLibrivoxBook(json: string): BookAudio | null {
   const answer: unknown = JSON.parse(json)
   const books = isRecord(answer) ? answer.books : null
-  // The service numbers its lists at times, which makes records of them.
+  // The API sometimes returns lists as objects with numbers for keys.
   const [book] = isRecord(books) || Array.isArray(books) ? Object.values(books) : []
   if (!isRecord(book)) return null
   const sections = Object.values(book.sections ?? {}).filter(isRecord)

@@ -1,18 +1,20 @@
 import type { Book } from '../items'
 
-/** A page of books, as one service or all of them give it. */
+/** A page of books from one library or from all of them. */
 export type Shelf = {
   books: Book[]
-  /** Whether a further page exists. */
+  /** Whether there is a next page. */
   more: boolean
 }
 
 export const EMPTY_SHELF: Shelf = { books: [], more: false }
 
-/** How many books a page holds where that can be chosen. */
+/** Number of books per page, for libraries that let the app choose. */
 export const SHELF_PAGE = 32
 
-/** The same for all books with the same text, whichever service found them. */
+/**
+ * Returns a key that is the same for all books with the same text, whichever library found them.
+ */
 export function identityOf({ id, text }: Book): string {
   if (!text || 'local' in text) return id
   if ('gutenberg' in text) return `gut:${text.gutenberg}`
@@ -20,7 +22,7 @@ export function identityOf({ id, text }: Book): string {
   return `az:${number ?? text.aozora}`
 }
 
-/** Alternates between recordings and texts. What is both comes once, as a recording. */
+/** Alternates between recordings and texts. A book that has both appears once, as a recording. */
 export function mergeShelf(audio: Shelf, texts: Shelf): Shelf {
   const about = new Map(texts.books.map(book => [identityOf(book), book.about]))
   const recorded = new Set(audio.books.map(identityOf))

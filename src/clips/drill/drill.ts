@@ -10,17 +10,17 @@ import {
   typeForUser,
 } from '@/study/typing/typing-steps'
 
-// The sentences of a clip are typed one after another. Nothing changes a drill; all that happens
-// gives a new one, or the same where there is nothing to do.
+// Typing drill for the sentences of a clip. Immutable: each function returns a new drill, or the
+// same one if nothing changed.
 
 export type ClipDrill = {
   targets: readonly TypingTarget[]
-  /** The current sentence; past the last when all are typed. */
+  /** Current sentence; `targets.length` when all are typed. */
   index: number
   line: TypedLine | null
 }
 
-/** How long a sentence stays once it is typed. */
+/** How long a finished sentence stays visible. */
 export const CLIP_DRILL_PASS_MS = 1200
 
 export function drillAt(targets: readonly TypingTarget[], wanted: number): ClipDrill {
@@ -31,7 +31,7 @@ export function drillAt(targets: readonly TypingTarget[], wanted: number): ClipD
 
 export const drillDone = ({ index, targets }: ClipDrill): boolean => index >= targets.length
 
-/** Whether the current sentence is typed. */
+/** Whether the current sentence is finished. */
 export const drillPassed = ({ line }: ClipDrill): boolean => line !== null && isTyped(line)
 
 function change(drill: ClipDrill, next: (line: TypedLine) => TypedLine): ClipDrill {
@@ -42,7 +42,7 @@ function change(drill: ClipDrill, next: (line: TypedLine) => TypedLine): ClipDri
 export const drillType = (drill: ClipDrill, text: string): ClipDrill =>
   change(drill, line => keysIn(line, text).reduce(typeOrShow, line))
 
-/** What is typed after a mistake isn't taken, but seen with it. */
+/** After a mistake, further keys aren't accepted, but are shown after the wrong one. */
 function typeOrShow(line: TypedLine, key: string): TypedLine {
   const next = pressKey(line, key)
   return next === line && !isTyped(line) ? { ...line, keys: line.keys + key } : next
@@ -53,14 +53,16 @@ export const drillErase = (drill: ClipDrill): ClipDrill => change(drill, takeBac
 /** Shows how the current unit is typed. */
 export const drillHint = (drill: ClipDrill): ClipDrill => change(drill, showHow)
 
-/** Shows it, and types it for the user. */
+/** Shows how the current unit is typed, and types it for the user. */
 export const drillSkip = (drill: ClipDrill): ClipDrill => change(drill, typeForUser)
 
-/** Takes the whole text of the phone's own keyboard; `fromNow` when it was just emptied. */
+/**
+ * Reads the whole text of the phone's own keyboard. Set `fromNow` if its field was just cleared.
+ */
 export const drillKanaText = (drill: ClipDrill, text: string, fromNow = false): ClipDrill =>
   change(drill, line => readText(line, text, fromNow))
 
-/** The current sentence as it shows; null after the last. */
+/** Returns the current sentence for display, or null after the last one. */
 export function drillLine({ targets, index, line }: ClipDrill): TypedLineView | null {
   const target = targets[index]
   return target && line ? typedLineView(target, line) : null

@@ -6,7 +6,7 @@ import { ART } from './generated/art'
 
 export type ArtName = keyof typeof ART
 
-/** The file of a built-in picture that is drawn at this size. */
+/** Returns the file of a built-in picture for this size. */
 export function artSource(name: ArtName, width: number, height: number): number {
   const files: Record<string, number> = ART[name]
   const sizes = Object.keys(files)

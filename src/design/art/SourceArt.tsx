@@ -9,7 +9,7 @@ import { artRadius } from './art-size'
 import { type ArtSpec, type Letter, secureUri } from './art-spec'
 import { useFailure } from './use-failure'
 
-/** The picture of a source or an item, or what stands in its place. */
+/** The picture of a source or an item, or a fallback for a missing one. */
 export function SourceArt(spec: ArtSpec) {
   const { size } = spec
   switch (spec.kind) {
@@ -54,7 +54,7 @@ function RemoteArt({ uri, fallback, isVideo, ...box }: RemoteProps) {
     >
       <Image
         source={http.mediaUrl(secureUri(uri))}
-        // Without it, browsers show their sign for a broken picture until the fallback stands there.
+        // Without it, browsers briefly show their broken-image icon before the fallback.
         accessibilityLabel=""
         recyclingKey={uri}
         contentFit="cover"
@@ -74,7 +74,7 @@ const LETTER_SIZES = new Map([
   [96, 40],
 ])
 
-/** The first letter of a source that has no picture. */
+/** Shows the first letter of a source that has no picture. */
 function CharBlock({ char, bg, fg, isRound, ...box }: Letter & Box & { isRound?: boolean }) {
   const theme = useTheme()
   const side = Math.min(box.w, box.h)

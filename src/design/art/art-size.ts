@@ -2,7 +2,7 @@ import { coverRadius, radius } from '../tokens'
 
 const sizeKey = (width: number, height: number) => `${width}x${height}`
 
-/** The corners of the designed sizes; they go before the rule for covers. */
+/** Corner radii of the sizes in the design. They take precedence over `coverRadius`. */
 export const ART_RADIUS: Readonly<Record<string, number>> = {
   '13x13': 0,
   '14x14': 0,
@@ -29,8 +29,8 @@ export function artRadius(width: number, height = width): number {
 }
 
 /**
- * Which of a picture's sizes is drawn at this one: the next larger of the same shape, or else the
- * largest. Undefined when it has none of that shape.
+ * Returns the best of a picture's sizes: the next larger one with the same aspect ratio, or else
+ * the largest. Undefined if none has that ratio.
  */
 export function fittingSize(
   sizes: readonly string[],

@@ -1,19 +1,19 @@
 import type { IconName } from '../icons/Icon'
 import type { ArtName } from './Art'
 
-/** A character in place of a picture. */
+/** A letter shown instead of a picture. */
 export type Letter = { char: string; bg: string; fg: string }
 
-/** What a title begins with, without the brackets that many stand in. */
+/** Returns the first letter or digit of a title, skipping brackets such as 「. */
 export const firstLetter = (title: string): string =>
   (/[\p{L}\p{N}]/u.exec(title) ?? /\S/u.exec(title))?.[0] ?? '?'
 
-/** What a source, a show or a row knows about its picture. */
+/** What is known about the picture of a source, show or row. */
 export type ArtSource =
   | { art: ArtName }
   | { uri: string }
   | { folder: true }
-  /** Round is the tile of a channel, square that of a site. */
+  /** The shape is round for a channel and square for a site. */
   | (Letter & { shape: string })
 
 /** What `SourceArt` draws. */
@@ -21,9 +21,9 @@ export type ArtSpec = { size: number; radius?: number } & (
   | {
       kind: 'cover' | 'thumb'
       art: ArtName | { uri: string }
-      /** A cover is square. */
+      /** Height, if it isn't square. Covers always are. */
       h?: number
-      /** Shown when a remote picture can't be had. */
+      /** Shown if a remote picture can't be loaded. */
       fallback?: Letter
     }
   | ({ kind: 'site' | 'avatar' } & Letter)
@@ -42,5 +42,5 @@ export function artOf(source: ArtSource, size: number, h?: number, fallback?: Le
   return { kind, art: { uri: source.uri }, size, h, fallback }
 }
 
-/** Pages and phones refuse pictures that come over plain http. */
+/** Switches to https, because browsers and phones block pictures over plain http. */
 export const secureUri = (uri: string): string => uri.replace(/^http:\/\//i, 'https://')

@@ -2,10 +2,10 @@ import type { DbItem, DbSource } from '@/core/db/schema'
 import { fixed } from '../tokens'
 import { type ArtSpec, artOf, firstLetter, type Letter } from './art-spec'
 
-/** A show that is only recommended has as much. */
+/** The fields needed here, which recommended shows have too. */
 type PicturedSource = Pick<DbSource, 'title' | 'kind' | 'imageUrl'>
 
-/** Stands for a source that has no picture. */
+/** Returns the letter shown for a source without a picture. */
 export function charOf({ title, kind }: Pick<DbSource, 'title' | 'kind'>): Letter {
   const char = firstLetter(title)
   return kind === 'youtube'
@@ -13,7 +13,7 @@ export function charOf({ title, kind }: Pick<DbSource, 'title' | 'kind'>): Lette
     : { char, bg: fixed.siteCharBg, fg: fixed.siteCharFg }
 }
 
-/** The picture of an item of the library, or of a source. */
+/** Returns the picture of an item or a source. */
 export function liveArtOf(
   item: Pick<DbItem, 'imageUrl'> | null,
   source: PicturedSource | null,

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { network } from '@/platform/network'
 
-/** Whether a picture couldn't be had. It is tried again when the device is back online. */
+/** Whether a picture failed to load. Retries when the device is back online. */
 export function useFailure(): [hasFailed: boolean, fail: () => void] {
   const [hasFailed, setHasFailed] = useState(false)
   useEffect(

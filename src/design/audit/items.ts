@@ -1,21 +1,21 @@
-// What a frozen design scene shows, measured so that it can be compared with the design outside
-// the app. Only builds with diagnostics switch it on; else nothing is measured.
+// Records what a frozen scene displays, so that a tool outside the app can compare it with the
+// design. Only active in builds with diagnostics.
 
 import { frozenNow } from '@/core/state/frozen'
 
-/** In window coordinates, design pixels. */
+/** Position and size in the window, in design pixels. */
 export type Frame = { x: number; y: number; w: number; h: number }
 
 export type AuditLayer = 'content' | 'overlay' | 'chrome'
 
-/** What an item inherits from the views around it. */
+/** Context that an item inherits from the views around it. */
 export type AuditScopeValue = {
   layer?: AuditLayer
-  /** The code of the screen around it. */
+  /** Code of the surrounding screen. */
   page?: string
-  /** The item of the nearest panel or horizontal scroller around it. */
+  /** Item id of the nearest surrounding panel or horizontal scroller. */
   clipId?: string
-  /** The item of the control that it is a part of. */
+  /** Item id of the control that contains it. */
   tapId?: string
   inHScroll?: boolean
 }
@@ -53,13 +53,13 @@ export const auditItems = (): AuditItem[] => [...items.values()]
 
 export const auditClear = (): void => items.clear()
 
-/** The design's text boxes end where the last letter does, a pixel before the phone's. */
+/** Adjusts a text's frame to the design, where text boxes are one device pixel narrower. */
 export const textFrame = (frame: Frame, lineCount: number, scale: number): Frame =>
   lineCount === 1 ? { ...frame, w: frame.w - 1 / scale } : frame
 
 type Slop = number | { top?: number; left?: number; bottom?: number; right?: number }
 
-/** Where a control can be hit. */
+/** Returns the area where a control responds to taps. */
 export function hitFrame({ x, y, w, h }: Frame, slop: Slop = 0): Frame {
   const all = typeof slop === 'number' ? slop : 0
   const sides = {

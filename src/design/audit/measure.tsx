@@ -16,7 +16,7 @@ export const useAuditScope = (): AuditScopeValue => useContext(ScopeContext)
 
 type ScopeProps = { on: boolean; value: AuditScopeValue; children: ReactNode }
 
-/** Tells what it holds more about the views around it. */
+/** Adds context for the audit items inside it. */
 export function AuditScope({ on, value, children }: ScopeProps) {
   const outer = useAuditScope()
   const inner = useMemo(() => ({ ...outer, ...value }), [outer, value])
@@ -32,14 +32,14 @@ type Measurable = {
   measureInWindow(done: (x: number, y: number, w: number, h: number) => void): void
 }
 
-/** Measures each view on screen anew. */
+/** Functions that measure each view on screen again. */
 export const remeasurers = new Map<string, () => void>()
 
 type DistributiveOmit<T, Key extends PropertyKey> = T extends unknown ? Omit<T, Key> : never
 
 /**
- * Measures a view after each of its layouts, and makes an item of it unless `build` gives null.
- * The view needs the `onLayout` that comes back.
+ * Measures a view after each layout and records it as an item, unless `build` returns null. Pass
+ * the returned `onLayout` to the view.
  */
 export function useAuditMeasure(
   on: boolean,
@@ -66,7 +66,7 @@ export function useAuditMeasure(
   )
 
   function onLayout({ currentTarget, nativeEvent }: LayoutChangeEvent) {
-    // Browsers name the view only inside the event.
+    // Browsers only name the view during the event.
     const { target } = nativeEvent as { target?: Measurable }
     view.current = target ?? (currentTarget as unknown as Measurable)
     remeasure()

@@ -8,10 +8,10 @@ export type IconName = keyof typeof icons
 
 type Props = {
   name: IconName
-  /** The side of its square. */
+  /** Width and height. */
   size: number
   color?: ColorToken
-  /** Turned half round, "chevronDown" points up. */
+  /** Rotated by 180°, "chevronDown" points up. */
   rotate?: 180
 }
 

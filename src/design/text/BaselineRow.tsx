@@ -8,13 +8,15 @@ import type { TypoSpec } from './typo'
 type Props = {
   children: ReactNode
   gap?: number
-  /** Lets the last text take only the room that is left. */
+  /** Limits the last text to the remaining width. */
   shrinkLast?: boolean
-  /** Lets what has no room go on below. */
+  /** Wraps children that don't fit to the next row. */
   wraps?: boolean
 }
 
-/** Texts of different styles side by side on one baseline. What is no text stands on it. */
+/**
+ * Aligns texts of different styles on a common baseline. Children that aren't texts stand on it.
+ */
 export function BaselineRow({ children, gap, shrinkLast, wraps }: Props) {
   const items = Children.toArray(children)
   const baselines = items.map(baselineOf)
@@ -26,7 +28,7 @@ export function BaselineRow({ children, gap, shrinkLast, wraps }: Props) {
           key={isValidElement(item) ? item.key : index}
           style={[
             !wraps && { marginTop: lowest - baselines[index]! },
-            // With a `gap`, phones wrap rows that are as wide as their texts.
+            // Margins instead of `gap`, because with it, Android wraps rows that fit exactly.
             index < items.length - 1 && { marginRight: gap },
             shrinkLast && index === items.length - 1 && styles.shrinking,
             wraps && styles.fitting,
@@ -39,14 +41,14 @@ export function BaselineRow({ children, gap, shrinkLast, wraps }: Props) {
   )
 }
 
-/** From the top of a text to its first baseline; 0 for anything else. */
+/** Returns the distance from the top of a text to its first baseline, or 0 for other children. */
 function baselineOf(item: ReactNode): number {
   if (!isValidElement<{ style?: Partial<TypoSpec> }>(item)) return 0
   const { family, size, weight, ...style } = item.props.style ?? {}
   return family && size && weight ? firstBaseline({ ...style, family, size, weight }) : 0
 }
 
-/** From the top of a text in that style to its first baseline. */
+/** Returns the distance from the top of a text in this style to its first baseline. */
 export function firstBaseline(style: StyleBaseline): number {
   const { family, size, weight, palt, lineHeight: lh } = style
   const face = faceOf(family, weight, palt === true)
@@ -58,7 +60,7 @@ type StyleBaseline = Pick<TypoSpec, 'family' | 'size' | 'weight'> & Partial<Typo
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-start' },
   shrinking: { flexShrink: 1, minWidth: 0 },
-  // Each row has a baseline of its own.
+  // Each wrapped row has its own baseline, so the layout engine aligns them.
   wrapping: { flexWrap: 'wrap', alignItems: 'baseline', maxWidth: '100%' },
   fitting: { maxWidth: '100%' },
 })

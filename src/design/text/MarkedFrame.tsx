@@ -3,7 +3,7 @@ import { useTheme } from '../theme'
 import { fontOf } from './faces'
 import type { MarkedFrameProps } from './ta-layout'
 
-/** A text with the marks under and over it. */
+/** A text with underlines, highlights and furigana. */
 export function MarkedFrame(props: MarkedFrameProps) {
   const { marks, readings, clipHeight, children } = props
   const theme = useTheme()
@@ -78,7 +78,7 @@ export function MarkedFrame(props: MarkedFrameProps) {
   )
 }
 
-/** So that rounding cuts no reading. */
+/** Keeps rounding from clipping the furigana. */
 const SPARE = 4
 
 const styles = StyleSheet.create({

@@ -15,9 +15,9 @@ style.textContent = `
 document.head.append(style)
 
 /**
- * A text with the marks under and over it. They are plain elements, and as few as possible: a page
- * of transcript has thousands of marks, and as views of the toolkit each would cost as much as a
- * line of text.
+ * A text with underlines, highlights and furigana. Uses as few plain DOM elements as possible: a
+ * transcript has thousands of marks, and as React Native views each would cost as much as a line of
+ * text.
  */
 export function MarkedFrame({ marks, readings, clipHeight, ...props }: MarkedFrameProps) {
   const theme = useTheme()
@@ -79,15 +79,15 @@ export function MarkedFrame({ marks, readings, clipHeight, ...props }: MarkedFra
   )
 }
 
-/** Strokes without a length, of which the round ends remain. */
+/** Draws dots as zero-length strokes with round caps. */
 const dotsOf = ({ dots }: Underline) => dots.map(({ cx, cy }) => `M${cx} ${cy}h0`).join('')
 
-/** The width of a blank, in design pixels. */
+/** Width of a space, in design pixels. */
 const BLANK = 0.5
 
 /**
- * The readings of all lines in a single text, for each element takes as long as a line of text.
- * Between them are ideographic spaces, which are as wide as a letter, and finer blanks.
+ * Draws the furigana of all lines as a single text, because each element costs as much as a line of
+ * text. Ideographic spaces, as wide as a character, and narrow spaces put them in position.
  */
 function AllReadings({ color, face, size, textLineHeight, items }: Readings) {
   const start = Math.min(...items.map(({ left }) => left))

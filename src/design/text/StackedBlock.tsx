@@ -10,39 +10,42 @@ import { layoutParagraph, type TextRun } from './ta-layout'
 import { type TypoSpec, typo } from './typo'
 
 type Props = {
-  /** The word in a sentence. Without it a plain block with a rule between its two lines. */
+  /**
+   * A word within a sentence. If missing, a plain block with a line between reading and written
+   * form.
+   */
   variant?: 'sentence' | 'preview'
-  /** How the word reads. */
+  /** The word's reading. */
   top: readonly TextRun[]
-  /** How it is written, where that differs. */
+  /** The written form, if it differs from the reading. */
   bottom?: string
   ink?: ColorToken
 }
 
 type SentenceProps = Props & {
-  /** Of the reading. */
+  /** Font size of the reading. */
   size?: number
-  /** Size of the written form, and height of the slot that it stands in. */
+  /** Font size of the written form, and height of the slot for it. */
   kanji?: { size?: number; slot?: number }
   palt?: boolean
-  /** "current" is the word being spoken or chosen. */
+  /** "current" is the word being spoken or selected. */
   state?: string
-  /** Leaves a current word its colours. */
+  /** Keeps the colours of a current word. */
   preserveInk?: boolean
-  /** Of the written form, and of the reading. */
+  /** Colours of the written form and of the reading. */
   readColor?: string
   topColor?: string
-  /** The caller draws the box around the current word. */
+  /** Whether the caller draws the box around the current word. */
   boxed?: boolean
   serif?: boolean
   family?: Family
-  /** False for neither the written form nor its slot. */
+  /** False hides both the written form and its slot. */
   slot?: boolean
-  /** For a reading that can be tapped. */
+  /** Wraps the reading, for instance to make it tappable. */
   wrapTop?: (reading: ReactElement) => ReactElement
 }
 
-/** A word as it reads, and small below it as it is written. */
+/** A word's reading, with its written form in small type below. */
 export function StackedBlock(props: SentenceProps) {
   return props.variant ? <SentenceBlock {...props} /> : <PlainBlock {...props} />
 }
@@ -54,7 +57,7 @@ function SentenceBlock(props: SentenceProps) {
   const isInked = isCurrent && !props.preserveInk
   const hasSlot = props.slot !== false
   const slotHeight = kanji?.slot ?? size / 2 + 3
-  // A word takes the same room whether or not its written form shows.
+  // The rule is always there, so that a word's height doesn't depend on its written form.
   const ruleColor = bottom ? mix(c.panel, c.text, 0.7) : 'transparent'
   const style: TypoSpec = {
     family: serif ? 'jpSerif' : (props.family ?? 'jp'),
@@ -86,7 +89,7 @@ function SentenceBlock(props: SentenceProps) {
     >
       {props.wrapTop?.(reading) ?? reading}
       {hasSlot && (
-        // To screen readers, the reading that can be tapped stands for the word.
+        // If the reading is tappable, screen readers read that instead.
         <View
           testID="sb-slot"
           aria-hidden={props.wrapTop !== undefined}
@@ -117,7 +120,7 @@ function SentenceBlock(props: SentenceProps) {
 const clearestOn = (ground: string) =>
   contrast(fixed.white, ground) >= contrast(fixed.black, ground) ? fixed.white : fixed.black
 
-/** Where a speech point is underlined, its dots take the rule's place. */
+/** Draws the rule, or the dots of a speech point instead. */
 function Rule(props: { style: TypoSpec; runs: readonly TextRun[]; color: string }) {
   const { style, runs, color: backgroundColor } = props
   if (!runs.some(run => run.kind === 'dot')) return <View style={{ height: 2, backgroundColor }} />
@@ -150,9 +153,9 @@ function PlainBlock({ top, bottom, ink = 'text' }: Props) {
 
 const styles = StyleSheet.create({
   block: { alignItems: 'center' },
-  /** A word that is longer than a row breaks. */
+  /** Wraps a word that is wider than the row. */
   reading: { maxWidth: '100%' },
-  /** Leaves taps to the reading. */
+  /** Passes taps to the reading. */
   slot: { marginTop: 1, pointerEvents: 'none' },
   box: { margin: -3, padding: 3, borderRadius: 5 },
   rule: { height: 1, alignSelf: 'stretch' },

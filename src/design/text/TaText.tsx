@@ -35,43 +35,44 @@ import type { TypoSpec } from './typo'
 import type { LaidLine } from './widths'
 
 export type TaTextProps = {
-  /** Needs a colour unless there is a `colorValue`. */
+  /** Needs a colour, unless `colorValue` is set. */
   style: TypoSpec
   runs?: readonly TextRun[]
-  /** The paragraph where there are no `runs`. */
+  /** The text, if there are no `runs`. */
   children?: string
   /**
-   * Texts count as the app's own and are shown in the interface language. True leaves them as they
-   * are: content, and what users wrote. "en" only turns them into Traditional Chinese: Chinese
-   * explanations for Chinese readers. What is drawn as Japanese is content too, unless this is
-   * false.
+   * By default, a text counts as the app's own and is translated to the interface language. True
+   * leaves it as it is, for content and what users wrote. "en" is for Chinese explanations: they
+   * are only converted for an interface in Traditional Chinese. Text in the Japanese font family
+   * counts as content too, unless this is false.
    */
   raw?: boolean | 'en'
-  /** Readings over the text. */
+  /** Furigana over the text. */
   ruby?: readonly RubySpan[]
   rubyStyle?: { size: number; color: ColorToken }
-  /** Room before the first character, for something drawn over the start of the text. */
+  /** Space before the first character, for something drawn over the start of the text. */
   indent?: number
   /**
-   * One line cut with "…", one line that is meant to have room, or at most so many lines.
+   * "ellipsis": one line, truncated with "…". "nowrap": one line that is expected to fit. `clamp`:
+   * a maximum number of lines.
    */
   wrap?: 'wrap' | 'ellipsis' | 'nowrap' | { clamp: number }
   width?: number
   align?: 'left' | 'center' | 'right'
   colorValue?: string
-  /** Lines break only beside spaces and signs. */
+  /** Breaks lines only at spaces and punctuation. */
   breakAt?: 'space'
-  /** Told of the lines that are drawn of a text without marks. */
+  /** Called with the displayed lines. Only for texts without marks. */
   onLines?: (lines: LaidOutLine[]) => void
   testID?: string
   accessibilityLabel?: string
-  /** Its level, for the title of a page (1) or of a part of one. */
+  /** Marks the text as a heading for screen readers: the page's title (1) or a section's (2). */
   heading?: 1 | 2
-  /** Where the layout audit counts it. An overlay lets touches pass. */
+  /** Layer in the layout audit. An overlay also passes touches through. */
   layer?: AuditLayer
 }
 
-/** One paragraph. Every visible text of the app is drawn by it. */
+/** A paragraph of text. Draws every visible text of the app. */
 export function TaText(props: TaTextProps) {
   const { style, ruby = NONE, wrap = 'wrap', layer } = props
   const theme = useTheme()
@@ -120,7 +121,7 @@ function useParagraph({ style, runs, children = '', raw, indent = 0 }: TaTextPro
   const scale = dsf()
   return useMemo(() => {
     const given = runs ?? [{ kind: 'text', text: children } as const]
-    // Titles are content, and this one is what the app says where there is none.
+    // Although titles are content, this placeholder is the app's own text.
     const isUntitled = given.length === 1 && given[0]!.text === UNTITLED
     const isShownAsIs = raw === true || (raw === 'en' && lang !== 'zh-Hant')
     if (isShownAsIs && !isUntitled) {
@@ -132,18 +133,24 @@ function useParagraph({ style, runs, children = '', raw, indent = 0 }: TaTextPro
   }, [style, runs, children, raw, indent, lang, scale])
 }
 
-/** The Chinese face gives quotes the width of a character, and Japanese the forms of Chinese. */
+/**
+ * Replaces the Chinese font for other languages: its quotation marks are as wide as a character,
+ * and its characters look wrong in Japanese.
+ */
 const inFaceOf = (lang: UiLang, style: TypoSpec): TypoSpec =>
   lang.startsWith('zh') ? style : inJp(style)
 
 const inJp = (style: TypoSpec): TypoSpec =>
   style.family === 'cn' ? { ...style, family: 'jp' } : style
 
-/** As in "don’t". Full-width signs belong to Chinese as well as its characters. */
+/**
+ * Whether quotation marks must be narrow, as in "don’t". Full-width punctuation means that the text
+ * is Chinese.
+ */
 const hasNarrowQuotes = (text: string): boolean =>
   /[‘’“”]/.test(text) && !/[\p{Script=Han}\u3000-\u303f\uff00-\uffef]/u.test(text)
 
-/** Japanese and marked speech points are content in any case. */
+/** Translates a run. Japanese text and speech points are content, and stay. */
 function inUiLang(run: TextRun, style: TypoSpec, lang: UiLang, raw: TaTextProps['raw']): TextRun {
   if (run.kind === 'dot' || run.kind === 'sup') return run
   if (raw !== false && (run.style?.family ?? style.family) === 'jp') {
@@ -151,9 +158,9 @@ function inUiLang(run: TextRun, style: TypoSpec, lang: UiLang, raw: TaTextProps[
     return run
   }
   let text = raw === 'en' ? contentIn(lang, run.text) : toUiLang(lang, run.text)
-  // French sets these signs apart, but no line begins or ends with them.
+  // French puts spaces around this punctuation, at which lines must not break.
   if (lang === 'fr') text = text.replaceAll(/(?<=«) | (?=[»?!:;])/g, '\u00a0')
-  // Only Chinese and Japanese want the three dots half-way up, where the faces have them.
+  // In the fonts, "…" is vertically centred, which only suits Chinese and Japanese.
   const hasLowDots = lang !== 'ja' && !lang.startsWith('zh')
   return { ...run, text: hasLowDots ? text.replaceAll('…', '...') : text }
 }
@@ -181,7 +188,7 @@ function maxLinesOf(wrap: Wrap): number | undefined {
   return wrap === 'wrap' ? undefined : 1
 }
 
-/** The text itself. It isn't drawn anew when its lines are known. */
+/** The text itself. Memoised, so that it isn't rendered again once its lines are known. */
 const Letters = memo(function Letters(props: LettersProps) {
   const { paragraph, theme, color, wrap } = props
   const { style, drawn, pad, runs } = paragraph
@@ -195,7 +202,7 @@ const Letters = memo(function Letters(props: LettersProps) {
       heading={props.heading}
       hyphenates={props.hyphenates}
       numberOfLines={lines}
-      // What is marked in a text would stand beside its "…".
+      // With an ellipsis, the marks would end up next to "…".
       ellipsizeMode={wrap === 'nowrap' && props.onLines ? 'clip' : 'tail'}
       indent={paragraph.indent}
       onLines={props.onLines}
@@ -205,9 +212,10 @@ const Letters = memo(function Letters(props: LettersProps) {
         fontSize: style.size,
         lineHeight: drawn.lineHeight,
         letterSpacing: paragraph.letterSpacing || undefined,
-        // A line of a list stands under the others, also one that is read from the right.
+        // Single lines are left-aligned even for right-to-left scripts, to match the other rows of
+        // a list.
         textAlign: props.align ?? (lines === 1 ? 'left' : undefined),
-        // Letters reach out of close lines, and there cut texts and phones clip them.
+        // Phones clip letters that extend beyond a small line height, and so do truncated texts.
         paddingVertical: pad,
         marginVertical: -pad,
         top: paragraph.baseline - drawn.baseline || undefined,
@@ -218,7 +226,10 @@ const Letters = memo(function Letters(props: LettersProps) {
   )
 })
 
-/** Neighbours that look alike are one: each part costs the text view about as much as a line. */
+/**
+ * Merges adjacent runs with the same style, because each part costs the text view about as much as
+ * a line.
+ */
 function partsOf(
   { face, style, letterSpacing, drawn }: ParagraphLayout,
   runs: readonly LaidRun[],
@@ -251,7 +262,7 @@ function partsOf(
 }
 
 function colorOf({ run }: LaidRun, theme: Theme, color: string): string {
-  // Its number is drawn on its own; here it only takes its room.
+  // The number is drawn separately; this only reserves its space.
   if (run.kind === 'sup') return 'transparent'
   const own = run.style?.color ? theme.color(run.style.color) : color
   return run.kind === 'dot' && run.dim ? withAlpha(own, 0.5) : own
@@ -266,7 +277,7 @@ type MarkedProps = {
   layer?: AuditLayer
 }
 
-/** A text with something over or under it, which is placed once its lines are known. */
+/** A text with marks or furigana, which are positioned once its lines are known. */
 function MarkedText({ letters, ruby, rubySize, rubyColor, isAudited, layer }: MarkedProps) {
   const { paragraph, wrap } = letters
   const [reported, setReported] = useState<LaidOutLine[]>()
@@ -298,7 +309,7 @@ type AuditProps = {
   layer?: AuditLayer
 }
 
-/** Lies over the whole text and measures it. */
+/** Covers the whole text to measure it for the layout audit. */
 function TextAudit({ paragraph, wrap, lines, layer }: AuditProps) {
   const { text, widths, indent, scale } = paragraph
   const scope = useAuditScope()

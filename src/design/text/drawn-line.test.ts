@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 
-// With its ending it is the phone's; without, tests get the browser's.
+// The file extension selects the phone's version. Without it, tests get the browser's.
 const phone = './drawn-line.ts'
 const { drawnLine } = await vi.importActual<typeof import('./drawn-line')>(phone)
 

@@ -4,8 +4,8 @@ import type { DrawLine } from './ta-layout'
 const round = (value: number) => Math.floor(value + 0.5)
 
 /**
- * React Native on Android makes lines a whole number of pixels high and puts the larger half of
- * the leading above the letters.
+ * On Android, React Native rounds lines up to whole pixels, and puts the larger half of the leading
+ * above the letters.
  */
 export const drawnLine: DrawLine = (fonts, height, scale) => {
   const reach = (em: 'ascEm' | 'descEm') =>
@@ -14,7 +14,7 @@ export const drawnLine: DrawLine = (fonts, height, scale) => {
   const pixels = Math.ceil(height * scale - 0.001)
   const leading = pixels - ascent - reach('descEm')
   return {
-    // It rounds up what it is asked for, and mustn't do so because of a rounding error.
+    // React Native rounds up. Half a pixel less keeps rounding errors from adding a pixel.
     lineHeight: (pixels - 0.5) / scale,
     height: pixels / scale,
     baseline: (ascent + Math.ceil(leading / 2)) / scale,

@@ -3,11 +3,11 @@ import type { DrawLine } from './ta-layout'
 
 const SPAN = { lineHeight: 0 }
 
-/** Browsers set lines as the design has it, by their main font. */
+/** Browsers lay out lines as in the design, by their main font. */
 export const drawnLine: DrawLine = ([main], height) => {
   const scale = layoutScale()
-  // They cut heights to 1/64 of a pixel and round the size of letters to whole ones. Rounding
-  // errors of ours mustn't cost one.
+  // Browsers truncate heights to 1/64 of a pixel, and round font sizes to whole pixels. The small
+  // additions keep rounding errors from losing a step.
   const lineHeight = height + 0.005 / scale
   const size = main!.size * (1 + 1e-9)
   const { top } = chromeInline({ ...main!, size, lh: { px: lineHeight } }, scale)
@@ -17,8 +17,8 @@ export const drawnLine: DrawLine = ([main], height) => {
 let known = { ratio: 0, scale: 0 }
 
 /**
- * The pixels to which the browser rounds when it sets text. They are those of the device, but an
- * emulated device is drawn large only after all has been set.
+ * Returns the number of pixels per CSS pixel to which the browser rounds text layout. It is the
+ * device's pixel ratio, except in device emulation, which scales the page only after layout.
  */
 function layoutScale(): number {
   const ratio = window.devicePixelRatio
@@ -26,7 +26,7 @@ function layoutScale(): number {
     const probe = document.createElement('div')
     probe.style.border = '0.01px solid'
     document.body.append(probe)
-    // The thinnest border is a pixel wide.
+    // The thinnest border is one layout pixel wide.
     const isEmulated = getComputedStyle(probe).borderTopWidth === '1px'
     probe.remove()
     known = { ratio, scale: isEmulated ? 1 : ratio }

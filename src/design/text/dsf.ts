@@ -1,4 +1,4 @@
 import { PixelRatio } from 'react-native'
 
-/** How many device pixels a design pixel has. */
+/** Returns the number of device pixels per design pixel. */
 export const dsf = () => PixelRatio.get()

@@ -5,14 +5,16 @@ export type Family = 'cn' | 'jp' | 'jpSerif' | 'mono' | 'sys'
 export type FaceInfo = {
   family: Family
   weight: number
-  /** Whether kana and signs have widths of their own instead of a full em. */
+  /**
+   * Whether kana and punctuation are set close (OpenType `palt`) instead of taking a full em each.
+   */
   palt: boolean
-  /** Empty for the phone's own font. */
+  /** Font file; empty for the system font. */
   file: string
   system?: true
-  /** What the text view is asked for, where that isn't the face's name. */
+  /** Font props for the text view, if `fontFamily` isn't the face's name. */
   rn?: FontProps
-  /** In em, like the next two. */
+  /** Ascent, descent and line gap, in em. */
   ascEm: number
   descEm: number
   gapEm: number
@@ -20,10 +22,10 @@ export type FaceInfo = {
 
 export type FontProps = { fontFamily: string; fontWeight?: '400' | '500' | '600' | '700' }
 
-/** Widths in 1/1000 em: `x` by code point, `d` for all others. */
+/** Advance widths in 1/1000 em: `x` by code point, and `d` for all other characters. */
 export type AdvanceTable = { x: Readonly<Record<string, number>>; d: number }
 
-/** The browser whose layout the design was made in. */
+/** The browser that rendered the design. */
 export const CHROME = { version: '156.0.8078.80', dsf: 3 }
 
 const METRICS = {
@@ -84,7 +86,7 @@ const SYSTEM = { ...byWeight('System-400', 'System-600', 'System-700'), 500: 'Sy
 
 type FacesByWeight = Readonly<Record<number, string>>
 
-/** The face for each weight: `n` as designed, `p` with kana and signs set close. */
+/** Faces by weight: `n` for normal setting, `p` for close setting (`palt`). */
 export const PICK: Readonly<Record<Family, { n: FacesByWeight; p: FacesByWeight }>> = {
   cn: {
     n: byWeight('TavolinSansSC-Regular', 'TavolinSansSC-SemiBold'),
@@ -123,7 +125,7 @@ export function faceOf(family: Family, weight: number, palt = false): string {
   return face
 }
 
-/** What a text view or a text field is asked for to draw in a face. */
+/** Returns the font props with which a text view or text field draws a face. */
 export function fontOf(face: string): FontProps {
   return FACES[face]!.rn ?? { fontFamily: face }
 }

@@ -1,34 +1,40 @@
 import { CHROME, FACES } from './faces'
 
-/** "normal" is the face's own height, a number a multiple of the size, `px` design pixels. */
+/**
+ * "normal" is the font's own line height, a number is a multiple of the font size, and `px` is in
+ * design pixels.
+ */
 export type LineHeight = 'normal' | number | { px: number }
 
-/** One font of a line. */
+/** A font used in a line. */
 export type InlineSpec = {
   face: string
   size: number
-  /** The face's own without it. */
+  /** Defaults to the font's own line height. */
   lh?: LineHeight
   /** How far its glyphs are raised above the baseline, in device pixels. */
   shiftPx?: number
 }
 
-/** In design pixels, measured from the top of a line. */
+/** Positions in a line, in design pixels from its top. */
 export type TextPlacement = {
   lineHeight: number
-  /** Where the baseline belongs. */
+  /** Where the design has the baseline. */
   cssBaseline: number
-  /** Where the phone's text view puts it. */
+  /** Where the phone's text view draws the baseline. */
   rnBaseline: number
-  /** How far down the text has to move for the two to meet. */
+  /** How far to move the text down so that both match. */
   top: number
-  /** Room above and below the lines for glyphs that reach out of them. */
+  /** Padding above and below the lines for glyphs that extend beyond them. */
   pad: number
 }
 
 const round = (value: number) => Math.floor(value + 0.5)
 
-/** How far a font reaches above and below the baseline, in whole device pixels as in browsers. */
+/**
+ * Returns how far a font extends above and below the baseline, rounded to device pixels as in
+ * browsers.
+ */
 export function chromeInline({ face, size, lh = 'normal' }: InlineSpec, scale: number) {
   const { ascEm, descEm, gapEm } = FACES[face]!
   const devicePx = size * scale
@@ -42,7 +48,7 @@ export function chromeInline({ face, size, lh = 'normal' }: InlineSpec, scale: n
 function lineHeightPx(lh: LineHeight, devicePx: number, scale: number, normal: number) {
   if (lh === 'normal') return normal
   if (typeof lh === 'object') return lh.px * scale
-  // Browsers keep 1/64 of a pixel. The last term saves products that only rounding made uneven.
+  // Browsers truncate to 1/64 of a pixel. The small addition prevents that for rounding errors.
   return Math.floor(lh * devicePx * 64 + 0.000001) / 64
 }
 
@@ -58,10 +64,10 @@ export function lineBox(main: InlineSpec, extras: readonly InlineSpec[], scale =
   return { height: (top + bottom) / scale, baseline: top / scale }
 }
 
-/** How far a superscript is raised in a text of that size, in device pixels. */
+/** Returns how far a superscript is raised, in device pixels, for text of this size. */
 export const supShiftPx = (size: number, scale: number) => (size * scale) / 3 + 1
 
-/** Where the phone's text view puts the baseline in a line of that height. */
+/** Returns where the phone's text view puts the baseline in a line of this height. */
 export function rnBaseline(specs: readonly InlineSpec[], height: number) {
   let descent = 0
   let content = 0

@@ -1,5 +1,4 @@
-// Counts the texts that are on their way to the screen, so that a page can be measured once all
-// of them have been laid out.
+// Counts the texts that haven't been laid out yet, so that a page is measured only when all have.
 let pending = 0
 const listeners = new Set<() => void>()
 
@@ -8,7 +7,7 @@ function change(by: 1 | -1) {
   for (const listener of listeners) listener()
 }
 
-/** Call what it returns once the text has been laid out or has gone. */
+/** Registers a text. Call the returned function when it has been laid out or removed. */
 export function trackLayout(): () => void {
   let isPending = true
   change(1)

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { joinLetters, layoutParagraph, placeMarks, type TextRun } from './ta-layout'
 import { typo } from './typo'
 
-// The browser's needs a page.
+// The browser's version needs a page.
 vi.mock('./drawn-line', () => ({ drawnLine: () => ({ lineHeight: 20, height: 20, baseline: 15 }) }))
 
 const STYLE = { ...typo.caption, color: 'text' } as const

@@ -1,6 +1,5 @@
-// How a paragraph of mixed runs is set: its fonts, the width of each character, and from these
-// where its marks and readings lie once the text view has told its lines. Offsets count code
-// points.
+// Lays out a paragraph of mixed runs: chooses its fonts, calculates each character's width and,
+// once the text view reports its lines, positions marks and furigana. Offsets count code points.
 
 import type { ReactNode } from 'react'
 import type { SpeechCat } from '@/analysis/rules/speech-cats'
@@ -30,7 +29,9 @@ export type TextRun =
       kind: 'text'
       text: string
       style?: Partial<TypoSpec>
-      /** Room behind this run and behind the one before it, for a reading that is wider. */
+      /**
+       * Space after this run and after the previous one, for furigana that is wider than its word.
+       */
       pad?: number
     }
   | { kind: 'mark'; text: string; mark: 'search' | 'lookup'; style?: Partial<TypoSpec> }
@@ -43,10 +44,10 @@ export type TextRun =
       dim?: boolean
       style?: Partial<TypoSpec>
     }
-  /** The raised number of a speech point. */
+  /** The superscript number of a speech point. */
   | { kind: 'sup'; text: string; cat: SpeechCat; size?: number }
 
-/** A reading over the characters from `start` to before `end`. */
+/** Furigana over the characters from `start` up to, but not including, `end`. */
 export type RubySpan = { start: number; end: number; rt: string }
 
 export type LaidRun = {
@@ -56,42 +57,42 @@ export type LaidRun = {
   segments: TextSegment[]
   start: number
   end: number
-  /** The part of the room behind it that was made for the next run. */
+  /** The part of the space after this run that belongs to the next run. */
   padForNext: number
 }
 
 export type ParagraphLayout = {
   style: TypoSpec
-  /** Device pixels to the design pixel. */
+  /** Device pixels per design pixel. */
   scale: number
   text: string
   runs: LaidRun[]
   face: string
   letterSpacing: number
-  /** Of each character. */
+  /** Width of each character. */
   readonly widths: readonly number[]
-  /** Room before the first character. */
+  /** Space before the first character. */
   indent: number
-  /** How far the whole text moves for its first character to be set close. */
+  /** How far the whole text moves so that its first character is set close. */
   shift: number
-  /** From the top of a line to where the letters belong. */
+  /** Distance from the top of a line to the baseline of the design. */
   baseline: number
   drawn: DrawnLine
-  /** Room above and below for letters that reach out of their lines. */
+  /** Padding above and below for glyphs that extend beyond their lines. */
   pad: number
 }
 
-/** A line as the platform's text view sets it. */
+/** A line as the platform's text view draws it. */
 export type DrawnLine = {
-  /** What to ask the view for. */
+  /** Value to pass to the text view. */
   lineHeight: number
   height: number
   baseline: number
-  /** For parts in other fonts, which mustn't make the line higher. */
+  /** For runs in other fonts, which must not make the line higher. */
   span?: { lineHeight: number }
 }
 
-/** How a line of that height is set in these fonts, the main one first. */
+/** Returns how a line of this height is drawn in these fonts. The main font comes first. */
 export type DrawLine = (fonts: readonly InlineSpec[], height: number, scale: number) => DrawnLine
 
 const SUP_SIZE = 10
@@ -138,7 +139,7 @@ export function layoutParagraph(
     runs: laid,
     face,
     letterSpacing,
-    // Only marks and readings ask for them.
+    // Calculated on demand, because only marks and furigana need it.
     get widths() {
       widths ??= laid.flatMap(({ segments, size }) => charWidths(segments, size))
       return widths
@@ -147,7 +148,7 @@ export function layoutParagraph(
     shift: isClose ? paltShift(runs[0]!.text, laid[0]!.face, laid[0]!.size) : 0,
     baseline,
     drawn: drawnLine([inline, ...others], height, scale),
-    // Less than what parts the letters of two lines, so that a clipped text shows no next line.
+    // Smaller than the gap between two lines, so that a truncated text doesn't show the next one.
     pad: Math.round(0.15 * style.size * scale) / scale,
   }
 }
@@ -184,7 +185,7 @@ function faceOfRun(run: TextRun, style: TypoSpec, face: string): string {
   return faceOf(family ?? style.family, weight ?? style.weight, palt === true)
 }
 
-/** Around search marks, and around characters whose reading is wider than they are. */
+/** Adds space around search marks, and around words whose furigana is wider than they are. */
 function makeRoom(runs: LaidRun[]): void {
   const before = (index: number) => {
     const previous = runs[index - 1]
@@ -205,7 +206,9 @@ function makeRoom(runs: LaidRun[]): void {
   }
 }
 
-/** With the signs and letters that join it: apart they would be drawn differently. */
+/**
+ * Matches the last letter with its combining marks and joined letters, which must stay in one run.
+ */
 const LAST_LETTER =
   /(?:.[\p{M}\p{Emoji_Modifier}]*[\u200d\u094d\u09cd])*.[\p{M}\p{Emoji_Modifier}\u0e33]*$/su
 
@@ -218,7 +221,10 @@ function addBehind(segments: TextSegment[] | undefined, room: number): void {
   segments.push({ ...last, text: end, letterSpacing: last.letterSpacing + room })
 }
 
-/** The reported lines as they count for marks, or null while they are those of an earlier text. */
+/**
+ * Prepares the lines reported by the text view for positioning marks. Returns null if they belong
+ * to an earlier text.
+ */
 export function linesOf(
   { text, indent }: ParagraphLayout,
   reported: readonly LaidLine[],
@@ -230,13 +236,13 @@ export function linesOf(
   return text.startsWith(lines.map(line => line.text).join('')) ? lines : null
 }
 
-/** From the top of the paragraph to the baseline of a line. */
+/** Returns the distance from the top of the paragraph to a line's baseline. */
 const baselineOf = ({ drawn, baseline }: ParagraphLayout, line: number) =>
   line * drawn.height + baseline
 
 type Box = { left: number; top: number; width: number; height: number }
 export type Underline = { cat: SpeechCat; isDim: boolean; dots: UnderlineDot[] }
-/** A single line of text that lies over the paragraph. */
+/** A single line of text drawn over the paragraph. */
 type SmallText = { text: string; left: number; top: number }
 
 export type Marks = {
@@ -266,7 +272,7 @@ export function placeMarks(paragraph: ParagraphLayout, lines: readonly LaidLine[
         const { lineHeight } = own
         marks.sups.push({ text, left: frag.x, top, cat, face, size, lineHeight })
       } else if (!isRightToLeft(paragraph.text)) {
-        // Where letters join from right to left, only the system knows where a word stands.
+        // In right-to-left text, letters join, so only the system knows where a word is.
         const { ascEm, descEm } = FACES[face]!
         const isLookup = run.mark === 'lookup'
         const margin = isLookup ? LOOKUP_MARGIN : 0
@@ -284,7 +290,7 @@ export function placeMarks(paragraph: ParagraphLayout, lines: readonly LaidLine[
 
 const fontAlone = (face: string, size: number) => ({ face, size, lh: 'normal' }) as const
 
-/** The line of a text that stands alone. */
+/** Returns the line metrics of a text on its own. */
 function ownLine(face: string, size: number, scale: number): DrawnLine {
   const font = fontAlone(face, size)
   return drawnLine([font], lineBox(font, [], scale).height, scale)
@@ -294,20 +300,20 @@ export type Readings = {
   color: string
   face: string
   size: number
-  /** The line of a single reading, and the height of those of the text below. */
+  /** The line metrics of the furigana, and the line height of the text below. */
   own: DrawnLine
   textLineHeight: number
-  /** From left to right, line by line. */
+  /** Sorted by line, then from left to right. */
   items: { text: string; line: number; left: number; width: number; baseline: number }[]
 }
 
 /**
- * The square of a Japanese character, from its baseline, as a share of its size. Its font's own ascent
- * leaves so much room above it that a reading would seem to belong to the row before.
+ * Extent of a Japanese character above and below its baseline, as a share of its size. The font's
+ * own ascent is larger, which would make furigana seem to belong to the line above.
  */
 const SQUARE = { above: 0.88, below: 0.12 }
 
-/** The readings stand in the middle above their characters, 1 px away from them. */
+/** Centres furigana above its characters, at a distance of 1 px. */
 export function placeReadings(
   paragraph: ParagraphLayout,
   lines: readonly LaidLine[],
@@ -335,18 +341,24 @@ export function placeReadings(
 export type MarkedFrameProps = {
   testID?: string
   frame?: { width?: number; marginLeft?: number; pointerEvents?: 'none' }
-  /** Known once the text has its lines. */
+  /** Undefined until the lines are known. */
   marks?: Marks
   readings?: Readings
-  /** Nothing shows below this height: the text is cut there. */
+  /** Height at which a truncated text ends. Nothing is drawn below it. */
   clipHeight?: number
   children: ReactNode
 }
 
-/** Not those of India, whose words stay whole by themselves, but fall apart around a joiner. */
+/**
+ * Excludes Indic scripts, whose words don't break anyway, but whose letters a joiner would
+ * separate.
+ */
 const LETTER = /(?![\u0900-\u0dff])[\p{L}\p{N}\p{M}]/u
 
-/** Joins letters so that no line ends within one of the words, or anywhere but beside spaces and signs. */
+/**
+ * Inserts word joiners, so that lines don't break within the given words. Without `words`, they
+ * only break at spaces and punctuation.
+ */
 export function joinLetters(runs: readonly LaidRun[], words?: readonly RubySpan[]): LaidRun[] {
   let last: TextSegment | undefined
   let followsLetter = false
@@ -359,7 +371,7 @@ export function joinLetters(runs: readonly LaidRun[], words?: readonly RubySpan[
       for (const character of segment.text) {
         const isLetter = LETTER.test(character)
         if (followsLetter && isLetter && isInWord()) {
-          // It takes as much room as its segment leaves behind each letter.
+          // A joiner gets the letter spacing of its segment, so put it in the one with less.
           const isCloser = last && last.letterSpacing < segment.letterSpacing
           ;(isCloser ? last! : joined).text += WORD_JOINER
         }

@@ -4,21 +4,21 @@ import type { LineHeight } from './line-box'
 
 export type Weight = 300 | 400 | 500 | 600 | 700 | 800 | 900
 
-/** How a text is set. Sizes are design pixels; the phone's own text size doesn't change them. */
+/** A text style. Sizes are in design pixels, and independent of the phone's text size setting. */
 export type TypoSpec = {
   family: Family
   size: number
   weight: Weight
-  /** A number is a multiple of the size. The face's own without it. */
+  /** A number is a multiple of the font size. Defaults to the font's own line height. */
   lineHeight?: LineHeight
   /** Added after each character. */
   letterSpacing?: { em: number } | { px: number }
-  /** Sets kana and signs close instead of giving each a full em. */
+  /** Sets kana and punctuation close (OpenType `palt`) instead of giving each a full em. */
   palt?: boolean
   color?: ColorToken
 }
 
-/** The named styles. Whoever uses one adds the colour. */
+/** Named text styles. They have no colour, so add one. */
 export const typo = {
   titleLarge: {
     family: 'cn',

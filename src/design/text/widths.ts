@@ -3,10 +3,10 @@ import { ADVANCES, FACES, faceOf, fontOf } from './faces'
 import { CLOSE_SETTING } from './generated/close-setting'
 import { COVERAGE } from './generated/coverage'
 
-/** Under each code point how far the glyph moves and how its width changes, in 1/1000 em. */
+/** By code point: how far the glyph moves and how its width changes, in 1/1000 em. */
 type PaltTable = Readonly<Record<number, readonly [placement: number, advance: number]>>
 
-/** For faces without a close-set sister: there, letter spacing does what its glyphs would do. */
+/** Adjustments for fonts without a close-set variant, applied through letter spacing. */
 export const SYSTEM_PALT: Readonly<Record<string, PaltTable>> = {
   'System-400': CLOSE_SETTING,
   'System-500': CLOSE_SETTING,
@@ -16,13 +16,13 @@ export const SYSTEM_PALT: Readonly<Record<string, PaltTable>> = {
 
 export type FaceRun = { text: string; face: string }
 
-/** A stretch of text in one face with one letter spacing, in design pixels. */
+/** A part of a text with one font and letter spacing, in design pixels. */
 export type TextSegment = FaceRun & { letterSpacing: number }
 
-/** A line as the text view laid it out, and where it starts. */
+/** A line as laid out by the text view. `x` is where it starts. */
 export type LaidLine = { text: string; x: number }
 
-/** What lies of a range of characters on one line. */
+/** The part of a range of characters that is on one line. */
 export type LineFrag = { line: number; x: number; width: number }
 
 export type UnderlineDot = { cx: number; cy: number; r: number }
@@ -32,7 +32,9 @@ const NO_CHANGE = [0, 0] as const
 // Adding 0 turns -0 into 0.
 const toThousandths = (value: number) => Math.floor(value * 1000 + 0.5) / 1000 + 0
 
-/** `ranges` holds the first and last code point of each range in turn, in ascending order. */
+/**
+ * Binary search. `ranges` alternates the first and last code points of ranges, in ascending order.
+ */
 function covers(ranges: readonly number[], code: number): boolean {
   let low = 0
   let high = ranges.length / 2 - 1
@@ -49,8 +51,9 @@ const KANA = /[ぁ-ゖァ-ヺ]/
 const HAN = /\p{Script=Han}/u
 
 /**
- * What a face lacks is drawn in the Chinese face of its weight, which lacks least. A text in Chinese is
- * drawn in that altogether: the Japanese faces have some of its characters, in another style.
+ * Splits a text by font. Characters that a font lacks get the Chinese font of the same weight,
+ * which is the most complete. Chinese text gets that altogether: Japanese fonts have only some of
+ * its characters, and in another style.
  */
 export function splitFallback(text: string, face: string): FaceRun[] {
   const { family, weight } = FACES[face]!
@@ -81,8 +84,8 @@ export function splitFallback(text: string, face: string): FaceRun[] {
 }
 
 /**
- * The text as it is to be drawn. `spacing` is its own letter spacing in design pixels; `palt`
- * asks for kana and signs set close.
+ * Returns the text in segments ready for drawing. `spacing` is the letter spacing in design pixels;
+ * `palt` sets kana and punctuation close.
  */
 export function segmentsOf(
   text: string,
@@ -104,7 +107,7 @@ export function segmentsOf(
     for (const [index, character] of [...run.text].entries()) {
       const [placement, advance] = changes[index]!
       const [nextPlacement] = changes[index + 1] ?? NO_CHANGE
-      // Spacing moves all that follows, so the next glyph's own shift is part of it.
+      // Spacing moves everything after it, so it includes the next glyph's own shift.
       const adjustment = ((advance - placement + nextPlacement) * size) / 1000
       const letterSpacing = toThousandths(spacing + adjustment)
       const last = segments.at(-1)
@@ -118,7 +121,7 @@ export function segmentsOf(
 const closeSetting = (character: string, face: string) =>
   SYSTEM_PALT[face]?.[character.codePointAt(0)!] ?? NO_CHANGE
 
-/** How far the whole text moves for its first character to be set close. */
+/** Returns how far the whole text moves so that its first character is set close. */
 export function paltShift(text: string, face: string, size: number): number {
   const [first] = text
   if (first === undefined || FACES[face]!.palt) return 0
@@ -126,21 +129,24 @@ export function paltShift(text: string, face: string, size: number): number {
   return toThousandths((placement * size) / 1000)
 }
 
-/** The other fonts that take part in a line. */
+/** Returns the other fonts used in a line. */
 export const extraFaces = (segments: readonly FaceRun[], face: string) =>
   [...new Set(segments.map(segment => segment.face))].filter(other => other !== face)
 
-/** The width of one character in design pixels. */
+/** Returns the width of a character in design pixels. */
 export function advance(character: string, face: string, size: number, spacing = 0): number {
   const { x, d } = ADVANCES[face]!
   return ((x[character.codePointAt(0)!] ?? d) * size) / 1000 + spacing
 }
 
-/** Scripts, emoji, rare characters and joining signs that no face has, so no table either. */
+/**
+ * Matches scripts, emoji, rare characters and joiners that no bundled font has, and so no table of
+ * widths.
+ */
 const OF_SYSTEM_FONTS =
   /[\u0590-\u1fff\u200b-\u200f\ua8e0-\ua8ff\uac00-\udfff\ufb1d-\ufe0f\ufe70-\ufeff]/
 
-/** The width of each character of a text. */
+/** Returns the width of each character of a text. */
 export function charWidths(segments: readonly TextSegment[], size: number): number[] {
   const widths: number[] = []
   for (const { text, face, letterSpacing } of segments) {
@@ -154,7 +160,10 @@ export function charWidths(segments: readonly TextSegment[], size: number): numb
   return widths
 }
 
-/** Where the characters from `start` to before `end` lie, counted in code points. */
+/**
+ * Returns the position of the characters from `start` up to `end` on each line. Offsets count code
+ * points.
+ */
 export function fragsOf(
   start: number,
   end: number,
@@ -182,14 +191,14 @@ function sumOf(widths: readonly number[], from: number, to: number): number {
   return sum
 }
 
-/** Counted in code points. */
+/** Returns the length in code points. */
 export function lengthOf(text: string): number {
   let length = 0
   for (const _ of text) length++
   return length
 }
 
-/** The dots of a dotted underline, the first and last of them flush with the ends. */
+/** Positions the dots of a dotted underline. The first and the last one are flush with its ends. */
 export function dotCenters(
   { x, width }: Pick<LineFrag, 'x' | 'width'>,
   baseline: number,

@@ -1,7 +1,7 @@
 import { back, go, state, table } from '../rows'
 import { FOUND } from '../samples'
 
-/** A pasted link led to a YouTube channel. */
+/** The add page after pasting a link to a YouTube channel. */
 export const H50b = table(() => ({
   controls: [
     back(0, 'close', '关闭', [8, 54, 44, 44]),

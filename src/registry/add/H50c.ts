@@ -1,7 +1,7 @@
 import { back, go, state, table } from '../rows'
 import { FOUND } from '../samples'
 
-/** A pasted link led to a site with a feed. */
+/** The add page after pasting a link to a site with a feed. */
 export const H50c = table(() => ({
   controls: [
     back(0, 'close', '关闭', [8, 54, 44, 44]),

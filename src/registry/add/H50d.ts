@@ -1,7 +1,7 @@
 import { back, go, table } from '../rows'
 import { FOUND } from '../samples'
 
-/** A pasted link led to a page without a feed. */
+/** The add page after pasting a link to a page without a feed. */
 export const H50d = table(() => ({
   controls: [
     back(0, 'close', '关闭', [8, 54, 44, 44]),

@@ -1,7 +1,7 @@
 import { back, go, state, table } from '../rows'
 import { FOUND } from '../samples'
 
-/** A pasted link led to a show in another language than the one studied. */
+/** The add page after pasting a link to a show in another language than the one studied. */
 export const H50e = table(() => ({
   controls: [
     back(0, 'close', '关闭', [8, 54, 44, 44]),

@@ -1,7 +1,7 @@
 import { back, go, table } from '../rows'
 import { FOUND } from '../samples'
 
-/** A pasted link led to a show that is subscribed already. */
+/** The add page after pasting a link to a show that is already subscribed. */
 export const H50f = table(() => ({
   controls: [
     back(0, 'close', '关闭', [8, 54, 44, 44]),

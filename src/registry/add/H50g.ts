@@ -1,7 +1,7 @@
 import { back, go, state, table } from '../rows'
 import { FOUND } from '../samples'
 
-/** A pasted link could not be opened. */
+/** The add page after pasting a link that couldn't be opened. */
 export const H50g = table(() => ({
   controls: [
     back(0, 'close', '关闭', [8, 54, 44, 44]),

@@ -2,7 +2,7 @@ import { allCovered, covered, go, table, WHOLE_SCREEN } from '../rows'
 import { FOUND } from '../samples'
 import { H50 } from './H50'
 
-/** The genres of the chart, over the page for adding a subscription. */
+/** The genre filter of the chart, over the add page. */
 export const H50h = table(() => ({
   controls: [
     ...allCovered(H50().controls.slice(0, 6)),

@@ -1,6 +1,6 @@
 import { go, state, table } from '../rows'
 
-/** What came of moving the subscriptions over from Apple Podcasts. */
+/** The result of importing subscriptions from Apple Podcasts. */
 export const H51 = table(() => ({
   controls: [
     go(0, 'done', 'H49', { text: '完成' }, [322, 54, 52, 44], { way: 'returnTo' }),

@@ -2,7 +2,7 @@ import { appearanceCard } from '../appearance'
 import { allCovered, table } from '../rows'
 import { H53 } from './H53'
 
-/** The look of articles. */
+/** The appearance card over an article. */
 export const H18b = table(() => ({
   controls: [
     ...allCovered(H53().controls.slice(0, 4)),

@@ -1,7 +1,7 @@
 import { go, system, table, undrawn } from '../rows'
 import { SITE } from '../samples'
 
-/** An article of which the site gives only a summary. */
+/** An article for which the site offers only a summary. */
 export const H58 = table(() => ({
   controls: [
     go(0, 'back', 'H52', { text: SITE }, [8, 54, 120, 44], { way: 'returnTo' }),

@@ -1,7 +1,7 @@
 import type { ScreenCode } from '@/nav/codes'
 import { back, go, state, system, table, undrawn } from '../rows'
 
-/** A share card; `writer` is where its text is changed. */
+/** The controls of a share card. `writer` is the screen where its text is edited. */
 export const shareCard = (writer: ScreenCode) => ({
   controls: [
     back(0, 'close', '关闭', [8, 54, 44, 44]),
@@ -31,5 +31,5 @@ export const shareCard = (writer: ScreenCode) => ({
   ],
 })
 
-/** The card of a saved line. */
+/** The share card of a saved line. */
 export const H44 = table(() => shareCard('H46b'))

@@ -1,5 +1,5 @@
 import { table } from '../rows'
 import { shareCard } from './H44'
 
-/** The card of a second line. */
+/** The share card of another saved line. */
 export const H45 = table(() => shareCard('H46c'))

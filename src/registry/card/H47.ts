@@ -1,5 +1,5 @@
 import { table } from '../rows'
 import { shareCard } from './H44'
 
-/** A card that the user has written. */
+/** A share card written by the user. */
 export const H47 = table(() => shareCard('H46'))

@@ -1,7 +1,7 @@
 import { go, miniOpen, miniToggle, state, tabBar, table, undrawn } from '../rows'
 import { SHOWS } from '../samples'
 
-/** Saved lines, by the numbers that the page shows. */
+/** Saved lines with their line numbers. */
 const SAVED = [
   ['086', 'さそって くれるんは めっちゃ うれしいねんけど、まあ、かんがえとくわ。'],
   ['084', 'わたしなら、ふたつへんじで さんかしちゃう。'],

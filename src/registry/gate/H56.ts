@@ -1,7 +1,7 @@
 import { table } from '../rows'
 import { gateSheet } from './sheet'
 
-/** The sign-in sheet after a tap on a subscribe button, over the today page. */
+/** The sign-in sheet after tapping a subscribe button, over the today page. */
 export const H56 = table(() =>
   gateSheet({ closeY: 412, moveBy: 2, afterApple: '登录完回到刚才那一步，接着订上' }),
 )

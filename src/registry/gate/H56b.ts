@@ -1,7 +1,7 @@
 import { table } from '../rows'
 import { gateSheet } from './sheet'
 
-/** The sign-in sheet after any other tap that needs an account. */
+/** The sign-in sheet after tapping anything else that needs an account. */
 export const H56b = table(() =>
   gateSheet({ closeY: 444, moveBy: 0, afterApple: '登录完回到刚才那一步' }),
 )

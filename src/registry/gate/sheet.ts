@@ -3,11 +3,11 @@ import { SHOWS } from '../samples'
 import { H02 } from '../today/H02'
 
 type Sheet = {
-  /** Where the sheet's close button lies. */
+  /** Top of the sheet's close button. */
   closeY: number
-  /** How far the rows below it are moved. */
+  /** Vertical offset of the rows below it. */
   moveBy: number
-  /** What follows a sign-in with Apple. */
+  /** Describes what follows a sign-in with Apple. */
   afterApple: string
 }
 

@@ -8,7 +8,7 @@ export const H39b = table(() => ({
     state(1, 'sync', '同步哪些', [213, 131.2, 44, 44], {
       tip: '插件、手机、电脑用同一个账号。收藏的单词、订阅、每集进度在手机和电脑之间同步；收藏的句子默认只存在这台手机上。订阅要登录，不登录只能听示范。没有账号时，登录一次就注册好了。',
     }),
-    // Not drawn as long as signing in through Apple is off.
+    // Hidden while signing in with Apple is disabled.
     system(2, 'apple', 'undrawn', '通过 Apple 登录', [16, 188.4, 358, 52], {
       action: '系统的 Apple 登录；登录完回到刚才那一步',
     }),
@@ -21,7 +21,7 @@ export const H39b = table(() => ({
     state(5, 'email', '邮箱', [16, 365.73, 358, 48], { input: 'text', placeholder: EMAIL }),
     go(6, 'forgot', 'H40', { text: '忘记密码' }, [322, 413.73, 52, 44]),
     state(7, 'password', '密码', [16, 453.73, 358, 48], { input: 'text', placeholder: '密码' }),
-    // Signing in leads back to where it began, here the settings.
+    // After signing in, the user returns to where they started, here the settings.
     go(8, 'signIn', 'H11', '登录', [16, 513.73, 358, 52]),
     go(9, 'toCode', 'H39', { text: '用验证码登录' }, [292, 573.73, 78, 44]),
     system(10, 'privacy', 'openUrl', { text: '隐私政策' }, [137, 766, 48, 44], {

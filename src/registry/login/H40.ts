@@ -1,11 +1,11 @@
 import { back, go, state, table } from '../rows'
 
-/** Entering the code that came by e-mail. */
+/** Entering the code sent by e-mail. */
 export const H40 = table(() => ({
   controls: [
     back(0, 'back', '返回', [8, 54, 44, 44]),
     state(1, 'code', '6 位验证码', [16, 188.4, 362, 58], { input: 'text' }),
-    // Signing in leads back to where it began, here the settings.
+    // After signing in, the user returns to where they started, here the settings.
     go(2, 'confirm', 'H11', { text: '确认' }, [16, 260.4, 358, 48]),
     go(3, 'changeEmail', 'H39', { text: '换个邮箱' }, [314, 324.4, 56, 44], { way: 'returnTo' }),
     state(4, 'help', { text: '没收到？' }, [20, 372.4, 56, 44], {

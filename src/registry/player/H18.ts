@@ -2,10 +2,10 @@ import { appearanceCard } from '../appearance'
 import { allCovered, table } from '../rows'
 import { H21 } from './H21'
 
-/** The look of the player. */
+/** The player's appearance card. */
 export const H18 = table(() => ({
   controls: [
-    // The top of the player and the help for its line.
+    // The player's top bar, and the help for the current line.
     ...allCovered(H21().controls.slice(0, 4)),
     ...appearanceCard({
       page: 'H21',

@@ -9,7 +9,7 @@ import {
   wordOfLine,
 } from './controls'
 
-/** An episode as it plays, line by line. */
+/** The player during playback, showing the current line. */
 export const H21 = table(() => ({
   controls: [
     ...playerTop(),

@@ -3,7 +3,7 @@ import { table } from '../rows'
 import { SHOWS } from '../samples'
 import { listenDock, lookupAnyWord, playerTop } from './controls'
 
-/** The player, stopped at a line that it explains. */
+/** The paused player, which explains the current line. */
 export const H22 = table(() => ({
   controls: [
     ...playerTop(),

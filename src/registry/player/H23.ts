@@ -2,7 +2,7 @@ import { table } from '../rows'
 import { EPISODE } from '../samples'
 import { transcript } from '../transcript'
 
-/** The transcript, while the episode plays on. */
+/** The transcript during playback. */
 export const H23 = table(() => ({
   controls: transcript({
     line: 'H22',

@@ -3,7 +3,7 @@ import { go, state, table } from '../rows'
 import { EPISODE, SHOWS } from '../samples'
 import { listenDock, lookupAnyWord, playerTop } from './controls'
 
-/** The newly saved lines, one after the other. */
+/** The player going through newly saved lines. */
 export const H24 = table(() => ({
   controls: [
     ...playerTop(),

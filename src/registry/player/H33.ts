@@ -2,7 +2,7 @@ import { back, go, state, table, undrawn } from '../rows'
 import { VIDEO_FOLDER } from '../samples'
 import { listenDock, lookupAnyWord } from './controls'
 
-/** A local video in portrait, playing along. */
+/** A local video in portrait, during playback. */
 export const H33 = table(() => ({
   controls: [
     back(0, 'collapse', '收起播放页', [8, 54, 44, 44]),

@@ -4,13 +4,13 @@ import { actuallyHelp, listenDock, nowReading, playerTop } from './controls'
 
 const PICKER = { context: '复读遍数 › 复读遍数' }
 
-/** The player with the repeat counts open. */
+/** The player with the repeat count picker open. */
 export const H36 = table(() => ({
   controls: [
     ...playerTop(),
     actuallyHelp(3),
     nowReading(4),
-    // The picker starts at 2; the first row only keeps its place.
+    // The picker starts at 2. The first entry is only a placeholder.
     ...[1, 2, 3, 4, 5, 6, 7, 8, 9, 10].map((count, bar) =>
       go(5 + bar, `pick.${count}`, 'H21', `${count} 遍`, [33 + bar * 26.3, 585, 26.3, 58], {
         ...PICKER,

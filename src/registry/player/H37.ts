@@ -3,7 +3,7 @@ import { go, table } from '../rows'
 import { EPISODE, SHOWS } from '../samples'
 import { actuallyHelp, listenDock, nowReading, playerTop } from './controls'
 
-/** The player with the speeds open. */
+/** The player with the speed picker open. */
 export const H37 = table(() => ({
   controls: [
     ...playerTop(),

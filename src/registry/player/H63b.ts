@@ -1,7 +1,7 @@
 import { disabled, go, table } from '../rows'
 import { plainDock, playerTop } from './controls'
 
-/** An episode whose transcription was stopped. */
+/** The player after the transcription was stopped. */
 export const H63b = table(() => ({
   controls: [
     ...playerTop().slice(0, 2),

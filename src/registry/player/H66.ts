@@ -2,7 +2,7 @@ import { go, state, table } from '../rows'
 import { EPISODE, SHOWS } from '../samples'
 import { playerTop } from './controls'
 
-/** Typing the current line while it is heard. */
+/** Typing the current line while listening to it. */
 export const H66 = table(() => ({
   controls: [
     ...playerTop(),

@@ -1,20 +1,20 @@
 import { back, go, state } from '../rows'
 import type { OtherEntry } from '../types'
 
-// What most states of the player share.
+// Controls shared by most states of the player.
 
-/** The bar above what is played. */
+/** The player's top bar. */
 export const playerTop = () => [
   back(0, 'collapse', '收起播放页', [8, 54, 44, 44]),
   go(1, 'appearance', 'H18', '外观设置', [294, 54, 44, 44]),
   go(2, 'transcript', 'H23', '文稿', [338, 54, 44, 44]),
 ]
 
-/** How one finds out what a line really means. */
+/** Opens help on how to hear what a line really means. */
 export const actuallyHelp = (index: number) =>
   state(index, 'actually.help', '怎么听出来', [318, 395, 44, 44], { context: '当前句' })
 
-/** The speech point that is being heard. */
+/** The speech point being spoken. */
 export const nowReading = (index: number) =>
   go(
     index,
@@ -27,7 +27,7 @@ export const nowReading = (index: number) =>
 export const wordOfLine = (index: number) =>
   go(index, 'word.3', 'H07', { text: 'うれしい' }, [225, 262, 88, 44], { context: '当前句' })
 
-/** The other words of the line. */
+/** Tapping any other word of the line. */
 export const lookupAnyWord: OtherEntry = {
   n: 0,
   what: '这句里的一个词',
@@ -36,12 +36,12 @@ export const lookupAnyWord: OtherEntry = {
 }
 
 type Dock = {
-  /** `follow` plays on, `paused` explains the line, `queue` goes through saved lines. */
+  /** `follow`: playing. `paused`: explaining the line. `queue`: going through saved lines. */
   mode?: 'follow' | 'paused' | 'queue'
   isSaved?: boolean
   pausesAfterLine?: boolean
   repeats?: boolean
-  /** What the user has opened. The same control closes it again. */
+  /** The open picker or menu. The same control closes it again. */
   open?: 'count' | 'speed' | 'mask' | 'modes'
 }
 
@@ -118,7 +118,7 @@ function playButton(index: number, mode: Dock['mode'], repeats: boolean) {
   }
 }
 
-/** What can be done with an episode that has no transcript. */
+/** The dock for an episode without a transcript. */
 export const plainDock = (first: number) => [
   go(first, 'speed', 'H37', { demo: '语速 0.9×，点开调' }, [125, 773, 54.8, 44], {
     aria: { expanded: false },

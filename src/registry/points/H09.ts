@@ -1,7 +1,7 @@
 import { back, go, miniOpen, miniToggle, state, tabBar, table } from '../rows'
 import { CHOSEN, KANSAI, NOT_CHOSEN, SHORT } from './contexts'
 
-/** The speech points of an episode, as far as it was played. */
+/** The speech points in the part of an episode that was played. */
 export const H09 = table(() => ({
   controls: [
     back(0, 'back', '返回', [8, 54, 44, 44]),

@@ -1,7 +1,7 @@
 import { back, go, miniOpen, miniToggle, state, tabBar, table } from '../rows'
 import { CHOSEN, NOT_CHOSEN, SHORT, SLANG } from './contexts'
 
-/** The speech points of an article, as far as it was read. */
+/** The speech points in the part of an article that was read. */
 export const H09b = table(() => ({
   controls: [
     back(0, 'back', '返回', [8, 54, 44, 44]),

@@ -1,7 +1,7 @@
 import { back, go, state, tabBar, table, undrawn } from '../rows'
 import { CHOSEN, NOT_CHOSEN, SHORT, SLANG } from './contexts'
 
-/** The speech points of a video, none of them known yet. */
+/** The speech points of a video, none of them marked as known. */
 export const H09c = table(() => ({
   controls: [
     back(0, 'back', '返回', [8, 54, 44, 44]),

@@ -24,7 +24,7 @@ const POINTS = [
 
 const LIST = { context: '这次刷的 18 个说法' }
 
-/** The list of the round under way, over a card of the quick review. */
+/** The list of the current round, over a card of the quick review. */
 export const H29 = table(() => ({
   controls: [
     ...allCovered(H28().controls.slice(0, 2)),
@@ -36,7 +36,7 @@ export const H29 = table(() => ({
     go(19, 'list.close', 'H28', '收起', [342, 146, 44, 44], LIST),
     ...POINTS.map(([stamp, text, standard, mark], row) => {
       const isCurrent = mark === '当前'
-      // What is still to do stands below a heading.
+      // A heading separates the remaining cards.
       const y = 195 + row * 44 + (mark === '还没刷' ? 32 : 0)
       const label = `第 ${row + 1} 个：${stamp} ${text} → ${standard}，${mark}`
       return go(20 + row, `row.${row}`, 'H28', { demo: label }, [0, y, 390, 44], {

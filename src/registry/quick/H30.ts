@@ -1,6 +1,6 @@
 import { go, state, table } from '../rows'
 
-/** What a round of quick review came to. */
+/** The result of a round of quick review. */
 export const H30 = table(() => ({
   controls: [
     go(0, 'collapse', 'H21', { demo: '收起速刷，回到 086 接着听' }, [8, 54, 44, 44], {

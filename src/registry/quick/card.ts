@@ -2,25 +2,25 @@ import type { ScreenCode } from '@/nav/codes'
 import { go, state } from '../rows'
 
 type Card = {
-  /** What is reviewed, where it was left. */
+  /** The reviewed item, at the position where the user left it. */
   item: ScreenCode
-  /** What the way back there is called. */
+  /** Label of the control that returns there. */
   resume: string
-  /** All its speech points. */
+  /** Screen with all speech points of the item. */
   points: ScreenCode
-  /** A line of it with its explanation. */
+  /** Screen that explains a line of the item. */
   explained: ScreenCode
-  /** How far the round is, if that opens the list of the round. */
+  /** Progress of the round, if it opens the round's list. */
   progress?: string
-  /** The point on the card. */
+  /** The speech point on the card. */
   point: string
-  /** The lines to choose from, if it occurs on several. */
+  /** Lines to choose from, if the point occurs in several. */
   lines?: readonly string[]
-  /** The one of them that is heard. */
+  /** The selected one of these lines. */
   line?: string
 }
 
-/** A card of the quick review, with the dock below. */
+/** A card of the quick review, with its dock. */
 export function quickCard(card: Card) {
   const { item, resume, points, explained, progress, point, lines = [], line } = card
   const onCard = { context: point }

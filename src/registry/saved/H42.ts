@@ -18,7 +18,7 @@ const SEEN = [
   ['H22', 'しゃあないやろ、からだ バキバキやねん。', 957],
 ] as const
 
-/** The saved lines: the new ones, and those that were looked at since. */
+/** The saved lines: first the new ones, then those that the user has looked at since. */
 export const H42 = table(() => ({
   controls: [
     go(0, 'write', 'H46', { text: '写卡片' }, [301, 54, 81, 44]),

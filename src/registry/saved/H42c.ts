@@ -1,7 +1,7 @@
 import { covering, question, table } from '../rows'
 import { H42 } from './H42'
 
-/** The question before a saved line is given up. */
+/** The question before a saved line is removed. */
 export const H42c = table(() =>
   covering(
     H42(),

@@ -5,7 +5,7 @@ const TYPES = [
   ['word', '词 118', 99.6, 63.6],
   ['point', '口语点 18', 171.2, 84.4],
 ] as const
-/** Words by how they read, and speech points. */
+/** Words by their reading, and speech points. */
 const ROWS = [
   ['H33', 'マジ'],
   ['H07', 'ぎょうしゃ'],

@@ -1,7 +1,7 @@
 import { covering, question, table } from '../rows'
 import { H43 } from './H43'
 
-/** The question before a saved word is given up. */
+/** The question before a saved word is removed. */
 export const H43b = table(() =>
   covering(
     H43(),

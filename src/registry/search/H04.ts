@@ -3,7 +3,7 @@ import { SHOWS } from '../samples'
 
 const NEW = { context: '能订的新节目' }
 
-/** The search page with what it found. */
+/** The search page with results. */
 export const H04 = table(() => ({
   controls: [
     state(0, 'clear', '清空', [290, 60, 32, 32]),

@@ -1,7 +1,7 @@
 import { EMAIL } from '@/core/state/demo-ids'
 import { back, go, state, tabBar, table } from '../rows'
 
-/** The settings, signed in. */
+/** The settings of a signed-in user. */
 export const H11 = table(() => ({
   controls: [
     back(0, 'back', '返回', [8, 54, 44, 44]),
@@ -40,7 +40,7 @@ export const H11 = table(() => ({
     ...tabBar(15, 'today'),
   ],
   other: [
-    // Bound to nothing: the rows below keep their numbers.
+    // Unused, so that the entries below keep their numbers.
     { n: 0, what: '（空着）', kind: 'undrawn', target: null, action: '示例里没有' },
     { n: 1, what: '「复读遍数」这一行', kind: 'go', target: 'H36' },
     {

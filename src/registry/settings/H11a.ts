@@ -1,6 +1,6 @@
 import { back, go, state, table } from '../rows'
 
-/** The settings, signed out: a sign-in row in place of the account. */
+/** The settings when signed out, with a sign-in row instead of the account. */
 export const H11a = table(() => ({
   controls: [
     back(0, 'back', '返回', [8, 54, 44, 44]),

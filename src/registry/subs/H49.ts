@@ -11,7 +11,7 @@ const SOURCES = [
   ['local', 'H70', VIDEO_FOLDER],
 ] as const
 
-/** The subscriptions from that place on, with all that lies below. */
+/** The list of subscriptions from `top` on, with everything below it. */
 export function subscriptions(first: number, top: number) {
   const mini = first + SOURCES.length
   return [
@@ -26,7 +26,7 @@ export function subscriptions(first: number, top: number) {
   ]
 }
 
-/** What the user has subscribed to. */
+/** The subscriptions tab. */
 export const H49 = table(() => ({
   controls: [go(0, 'add', 'H50', '添加订阅', [338, 54, 44, 44]), ...subscriptions(1, 168.33)],
 }))

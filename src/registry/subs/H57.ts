@@ -1,7 +1,7 @@
 import { go, table } from '../rows'
 import { subscriptions } from './H49'
 
-/** The same after a sign-out: the list stands still. */
+/** The subscriptions tab after signing out. The list no longer updates. */
 export const H57 = table(() => ({
   controls: [
     go(0, 'add', 'H56b', '添加订阅', [338, 54, 44, 44], { way: 'openGate' }),

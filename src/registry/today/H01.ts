@@ -10,7 +10,7 @@ const UNREAD = [
   ['H48', 'お好み焼きは、おかずか？', 1043],
 ] as const
 
-/** The today page as a list: what goes on, and what is new. */
+/** The today page as a list: unfinished items, then new ones. */
 export const H01 = table(() => ({
   controls: [
     ...todayTop('list'),

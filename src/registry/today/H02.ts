@@ -22,7 +22,7 @@ export const H02 = table(() => ({
       context: '主导航',
       aria: { current: true },
     }),
-    // With nothing subscribed, the tab asks to sign in instead.
+    // Without subscriptions, the tab asks the user to sign in instead.
     go(9, 'tab.subs', 'H56b', { text: '订阅' }, [114.33, 765, 97.33, 48], {
       context: '主导航',
       way: 'openGate',

@@ -1,7 +1,7 @@
 import { go, miniOpen, miniToggle, tabBar, table } from '../rows'
 import { todayTop, unfinished } from './controls'
 
-/** The same list after everything was marked as read. */
+/** The today page as a list, after everything was marked as read. */
 export const H62 = table(() => ({
   controls: [
     ...todayTop('list'),

@@ -4,13 +4,13 @@ import { FOUND } from '../samples'
 import { todayTop } from './controls'
 
 type Card = {
-  /** The index of its first control. */
+  /** Index of the card's first control. */
   first: number
   target: ScreenCode
   title: string
-  /** A show that can be subscribed to from its card. */
+  /** Name of a show that can be subscribed to from its card. */
   show?: string
-  /** The upper edge and the height of its face. */
+  /** Top and height of the card. */
   y: number
   h: number
 }

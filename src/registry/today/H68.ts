@@ -1,4 +1,4 @@
 import { H01 } from './H01'
 
-/** The same page in the light theme. */
+/** H01 in the light theme. */
 export const H68 = H01

@@ -4,7 +4,7 @@ import { EPISODE } from '../samples'
 
 type View = 'list' | 'feed'
 
-/** The two looks of the today page, and the settings. */
+/** The top of the today page: the switch between its two views, and the settings. */
 export const todayTop = (view: View) => [
   look(0, 'list', 'H01', '列表', 241, view),
   look(1, 'feed', 'H64', '瀑布流', 287, view),
@@ -27,7 +27,7 @@ function look(
     : go(index, `view.${name}`, target, label, place, extras)
 }
 
-/** What the user is in the middle of, and the newly saved lines. */
+/** Items that the user hasn't finished, and the newly saved lines. */
 export function unfinished(first: number) {
   const place = (row: number) => [319, 172 + row * 95, 44, 44] as const
   const extras = { context: '接着听、读、看' }

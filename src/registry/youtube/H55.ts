@@ -17,7 +17,7 @@ export const H55 = table(() => ({
     state(13, 'collect', { demo: '收藏这句' }, [322, 676, 52, 52], { aria: { pressed: false } }),
     state(14, 'autoPause', { text: '自动暂停' }, [21.1, 735, 91, 44], { aria: { pressed: false } }),
     state(15, 'repeat', { text: '复读' }, [121.1, 743, 61, 30], { aria: { pressed: true } }),
-    // The pickers lie over the video, which the player's own would leave.
+    // These pickers open over the video. The player's own would leave the page.
     state(16, 'repeatCount', { demo: '复读遍数：3 遍，点开改' }, [182.1, 743, 36, 30], {
       aria: { expanded: false },
     }),

@@ -1,4 +1,4 @@
 import { H55 } from './H55'
 
-/** The same page when the captions were recognised by a machine. */
+/** H55 with automatic captions. */
 export const H55b = H55

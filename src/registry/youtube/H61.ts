@@ -2,7 +2,7 @@ import { system, table } from '../rows'
 import { CHANNEL } from '../samples'
 import { otherVideos, videoTop } from './controls'
 
-/** A YouTube video that plays only on YouTube. */
+/** A YouTube video that can't be embedded. */
 export const H61 = table(() => ({
   controls: [
     ...videoTop('在 App 里放不了'),

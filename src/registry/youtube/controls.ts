@@ -1,13 +1,13 @@
 import { back, disabled, go, state } from '../rows'
 
-/** The bar above a video without captions in the studied language. */
+/** The top bar over a video without captions in the studied language. */
 export const videoTop = (whyNoTranscript: string) => [
   back(0, 'back', '收起播放页', [8, 54, 44, 44]),
   go(1, 'appearance', 'H18', '外观设置', [294, 54, 44, 44]),
   disabled(2, 'transcript', `文稿（${whyNoTranscript}）`, [338, 54, 44, 44]),
 ]
 
-/** Without captions there are no lines to go to. */
+/** The dock for a video without captions. Without lines, it can't jump to one. */
 export const videoDock = (first: number, hint: string) => [
   disabled(first, 'replay', `重听这句（${hint}能用）`, [16, 752, 52, 52]),
   disabled(first + 1, 'prev', `上一句（${hint}能用）`, [89.5, 752, 52, 52]),
@@ -18,7 +18,7 @@ export const videoDock = (first: number, hint: string) => [
 
 const OTHERS = { context: '这个频道的其他视频' }
 
-/** What else the channel has. */
+/** Other videos of the channel. */
 export const otherVideos = (first: number, y: number, titles: readonly string[]) => [
   go(first, 'others.all', 'H54', { text: '全部' }, [318, y, 56, 44], OTHERS),
   ...titles.map((text, row) =>

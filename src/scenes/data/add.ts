@@ -6,7 +6,7 @@ import { FOUND, SHOWS } from '@/registry/samples'
 export type AddPage = {
   /** The show whose link is in the clipboard. */
   clipboard: string
-  /** Tags of the catalogue's shows. */
+  /** Genres of the shows in the chart. */
   chartGenres: string[]
 }
 
@@ -30,14 +30,14 @@ export type FoundShow = {
   language: string
   frequency: string
   itemCount?: number
-  /** The site's articles can be read whole. */
+  /** Whether the site's articles can be read in full. */
   fullText?: boolean
   latest: LatestEntry[]
-  /** Only for a show that is subscribed already. */
+  /** Only set for a show that is already subscribed. */
   sourceKey?: string
 }
 
-/** What a pasted link leads to. */
+/** The result for a pasted link. */
 export type AddResult = FoundShow | { kind: 'noFeed' | 'broken'; link: string }
 
 export const ADD_RESULTS: AddResult[] = [

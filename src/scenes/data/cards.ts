@@ -3,11 +3,11 @@ import { clock } from '../fixture-builders'
 
 export type CardToken = {
   top: string
-  /** How it is written, below a reading. */
+  /** Written form below the reading, if it differs. */
   bottom: string | null
-  /** The footnote of the token that the card explains. */
+  /** Footnote number of the token that the card explains. */
   mark?: number
-  /** Its standard form. */
+  /** Standard form of a colloquial token. */
   to?: string
 }
 
@@ -20,10 +20,10 @@ export type CardContent = {
   subtext?: string
   note: string
   origin: { kind: 'line'; itemKey: string; cue: number; positionMs: number } | { kind: 'proverb' }
-  /** The note in the ink style, which also shows the brand unless told otherwise. */
+  /** The note in the ink style. That style also shows the brand, unless `inkBrand` is false. */
   inkQuote: string
   inkBrand?: boolean
-  /** The tokens at which the ink style begins a line; without them it keeps the rows. */
+  /** Indices of the tokens that begin a line in the ink style. If missing, it keeps the rows. */
   inkBreaks?: number[]
 }
 

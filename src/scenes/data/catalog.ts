@@ -11,9 +11,9 @@ export type CatalogShow = {
   tags: string[]
   frequency?: string
   itemCount?: number
-  /** In the directory's chart. */
+  /** Position in the directory's chart. */
   rank?: number
-  /** The source that it is, where it is subscribed. */
+  /** Key of its source, if it is subscribed. */
   sourceKey?: string
 }
 

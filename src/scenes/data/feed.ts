@@ -1,17 +1,17 @@
 import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { ITEM } from '@/core/state/demo-ids'
 
-/** A card of the today page's feed. */
+/** A card in the today page's feed. */
 export type FeedEntry = {
   itemKey: string
-  /** From a show that the user doesn't follow. */
+  /** Whether it is from a show that the user isn't subscribed to. */
   recommended: boolean
 } & (
   | { look: 'thumb' | 'cover' | 'text' }
   | {
       look: 'quote'
       quote: string
-      /** Speech points, counted in characters of the quote. */
+      /** Speech points, with offsets in the quote. */
       marks: { start: number; end: number; cat: SpeechCat }[]
       pointCount: number
     }

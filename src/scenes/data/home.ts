@@ -2,7 +2,7 @@ import { ITEM } from '@/core/state/demo-ids'
 
 /** The list on the today page. */
 export type HomeFigures = {
-  /** More than the unread items that the list shows. */
+  /** Number of all unread items, of which the list shows only some. */
   unreadTotal: number
   newSavedCount: number
   continueKeys: string[]

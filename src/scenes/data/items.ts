@@ -2,25 +2,25 @@ import { ITEM, SHOW, SRC } from '@/core/state/demo-ids'
 import type { ArtName } from '@/design/art/Art'
 import { EPISODE } from '@/registry/samples'
 
-/** Times are ISO 8601. */
+/** An item of the demo data. Times are in ISO 8601. */
 export type DemoItem = {
   v: 1
   key: string
-  /** A source, or a show that nobody has subscribed to. */
+  /** Key of a source, or of a show that isn't subscribed. */
   sourceKey: string
   kind: 'episode' | 'article' | 'video' | 'local-video'
   title: string
   episodeNo?: number
   publishedAt?: string
-  /** Missing while unread. */
+  /** Missing while the item is unread. */
   openedAt?: string
   doneAt?: string
-  /** As lists show it; `durationSec` tells how far the item was played. */
+  /** Duration as lists show it. `durationSec` is for calculating how much was played. */
   durationMin?: number
   durationSec?: number
   readMinutes?: number
   sentenceCount?: number
-  /** Items under one label make one group on the today page. */
+  /** Items with the same label form a group on the today page. */
   dateLabel?: string
   summary?: string
   description?: string
@@ -28,7 +28,7 @@ export type DemoItem = {
   downloadedMb?: number
   thumb?: ArtName
   subtitleLabel?: string
-  /** The site keeps the rest for its members. */
+  /** Whether the rest of the article is for members of the site only. */
   summaryOnly?: boolean
   url?: string
 }

@@ -1,6 +1,6 @@
 import { P } from '../demo-hits'
 
-/** What the user marked as known. */
+/** A speech point or word that the user has marked as known. */
 export type DemoKnown = { key: string; kind: 'point' | 'word'; at: string }
 
 export const KNOWN: DemoKnown[] = [

@@ -1,6 +1,6 @@
 import { ITEM } from '@/core/state/demo-ids'
 
-/** A video of the local folder, with the subtitles found beside it. */
+/** A video in the local folder, with the kind of its subtitles. */
 export type LocalEpisode = { itemKey: string; subs: 'bilingual' | 'jaOnly' | 'none' }
 
 export const LOCAL_EPISODES: LocalEpisode[] = [

@@ -1,9 +1,9 @@
 export type LoginFigures = {
-  /** What the login form starts with. */
+  /** Initial content of the login form. */
   email: string
-  /** The digits that a designed screen has typed already. */
+  /** Digits already typed in the scene. */
   typed: string[]
-  /** How long until the code can be sent again. */
+  /** Seconds until the code can be sent again. */
   resendSec: number
 }
 

@@ -1,18 +1,18 @@
-/** A word's card in the designed screens. */
+/** A word's dictionary card in the scenes. */
 export type LookupEntry = {
   reading: string
   lemma: string
   pos: string
-  /** The first says how usual the word is. */
+  /** The first tag says how common the word is. */
   tags: string[]
-  /** Chinese meanings, with a full-width blank between them. */
+  /** Chinese meanings, separated by full-width spaces. */
   zh: string
   en: string[]
-  /** Other ways to write it. */
+  /** Other spellings. */
   also: string[]
 }
 
-/** A word of the line on the player's main screens. */
+/** A word in the line on the player's main screens. */
 export const URESHII: LookupEntry = {
   reading: 'うれしい',
   lemma: '嬉しい',
@@ -23,5 +23,5 @@ export const URESHII: LookupEntry = {
   also: ['うれしい'],
 }
 
-/** By what is written. */
+/** Cards by written form. */
 export const LOOKUP: Record<string, LookupEntry> = { [URESHII.lemma]: URESHII }

@@ -2,11 +2,11 @@ import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import type { Settings } from '@/core/settings/settings'
 import { SHOW } from '@/core/state/demo-ids'
 
-// Also what new users see: their choice of a level and the first words of Japanese.
+// New users see this too, when they choose a level.
 
 export type OnboardingContent = {
   levels: { key: NonNullable<Settings['level']>; name: string; range: string; desc: string }[]
-  /** Shows of the catalogue. */
+  /** Keys of shows in the catalogue. */
   recommend: string[]
   demo: { title: string; minutes: number }
   sample: { top: { text: string; cat?: SpeechCat }[]; bottom?: string }[]

@@ -25,16 +25,16 @@ export const sum = (
 
 type CatCount = { cat: SpeechCat; count: number }
 
-/** The points of one category. */
+/** The speech points of one category. */
 export type PointGroup = CatCount & {
   label: string
-  /** How many different points there are, and how many of them aren't listed. */
+  /** Number of different points, and how many of them aren't listed. */
   kinds: number
   more: number
   points: PointSummary[]
 }
 
-/** An item's speech points. Where nothing else is said, a count is one of occurrences. */
+/** The speech points of an item. Unless stated otherwise, counts are of occurrences. */
 export type PointBook = {
   itemKey: string
   total: number
@@ -44,7 +44,7 @@ export type PointBook = {
   quick: { count: number; minutesLabel: string }
 }
 
-/** A category of which all points are listed. */
+/** Creates a category of which all points are listed. */
 const whole = (cat: SpeechCat, label: string, points: PointSummary[]): PointGroup => ({
   cat,
   label,

@@ -4,7 +4,7 @@ import { DEMO_NOW } from './now'
 
 export type DemoPrep = Omit<DbPrepTask, 'elapsedSec'> & {
   etaLabel?: string
-  /** Follows the reason of a failure. */
+  /** Shown after the reason of a failure. */
   errorDetail?: string
   paused?: boolean
 }

@@ -1,9 +1,9 @@
 import { ITEM } from '@/core/state/demo-ids'
 
-/** How far an item was played or read. */
+/** How much of an item was played or read. */
 export type DemoProgress = {
   itemKey: string
-  /** The current line, and how many the whole item has. */
+  /** The current line, and the number of lines in the whole item. */
   cue?: number
   cueTotal?: number
   positionMs?: number

@@ -3,7 +3,7 @@ import { type HitSpec, P } from '../demo-hits'
 import { type PointSummary, sum } from './point-books'
 
 export type QuickQueueCard = PointSummary & {
-  /** The line that the card shows. */
+  /** Number of the line that the card shows. */
   cue: number
   state: 'known' | 'saved' | 'skipped' | 'todo'
 }
@@ -11,10 +11,10 @@ export type QuickQueueCard = PointSummary & {
 /** A round of quick review. */
 export type QuickQueue = {
   itemKey: string
-  /** The last line that was heard or read; the round goes so far. */
+  /** The last line that was heard or read, which limits the round. */
   upToCue: number
   queue: QuickQueueCard[]
-  /** The place of the card that is shown first. */
+  /** Index of the card that is shown first. */
   current: number
   etaLabel: string
   result: {

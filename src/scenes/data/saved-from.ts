@@ -10,7 +10,7 @@ const KIND = {
   'local-video': 'local-video',
 } as const
 
-/** What a saved line or speech point says of its item. */
+/** Returns the description of an item that its saved lines and speech points contain. */
 export function savedFrom(itemKey: string): SavedLine['source'] {
   const item = ITEMS.find(({ key }) => key === itemKey)
   const source = SOURCES.find(({ key }) => key === item?.sourceKey)

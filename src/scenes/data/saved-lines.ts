@@ -10,7 +10,7 @@ import type { DemoStudy } from '../studies/study'
 import { savedFrom } from './saved-from'
 
 export type DemoSavedLine = SavedLine & {
-  /** The day of a line that was looked at since. */
+  /** Day label of a line that the user has looked at since saving it. */
   savedAtLabel?: string
 }
 
@@ -38,7 +38,7 @@ function line({ itemKey, cues }: DemoStudy, index: number, more: More): DemoSave
   ]
 }
 
-/** A moment of an item that had no transcript yet. */
+/** Creates a saved moment of an item that had no transcript yet. */
 const moment = (itemKey: string, ms: number, more: More): DemoSavedLine => ({
   v: 1,
   source: savedFrom(itemKey),
@@ -57,7 +57,7 @@ const moment = (itemKey: string, ms: number, more: More): DemoSavedLine => ({
 
 const SEEN_BEFORE = { seenAt: '2025-10-23T08:00:00+09:00', savedAtLabel: '3 天前' }
 
-/** The newest first, and those that were looked at since last. */
+/** New lines first, newest on top, then those that the user has looked at. */
 export const SAVED_LINES: DemoSavedLine[] = [
   ...line(STUDY_EP128, 86, { key: 'line-ep128-086', savedAt: '2025-10-25T08:20:00+09:00' }),
   ...line(STUDY_EP128, 55, { key: 'line-ep128-055', savedAt: '2025-10-25T08:19:00+09:00' }),

@@ -129,7 +129,7 @@ export const SAVED_WORDS: SavedWord[] = [
 export type SavedPoint = Pick<HitSpec, 'cat' | 'text' | 'to' | 'mean'> & {
   key: string
   source: SavedLine['source']
-  /** Where the line begins. */
+  /** Begin of the line. */
   positionMs: number
   savedAt: string
 }
@@ -159,12 +159,12 @@ export const SAVED_POINTS: SavedPoint[] = [
   savedPoint('ten', ITEM.ep128, '11:54', 50),
 ]
 
-/** The book of words and points, which holds more than the demo world. */
+/** Counts for the saved words and points, of which the demo data contains only some. */
 export type WordBookFigures = {
   total: number
   words: number
   points: number
-  /** Saved in the app, and by the browser extension. */
+  /** Saved in the app, and with the browser extension. */
   phone: number
   plugin: number
   syncedLabel: string

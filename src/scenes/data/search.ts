@@ -2,7 +2,7 @@ import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { ITEM, SHOW } from '@/core/state/demo-ids'
 
 export type SearchDemo = {
-  /** Only this text finds something. */
+  /** The only query with results. */
   query: string
   mine: {
     cat: SpeechCat
@@ -10,10 +10,10 @@ export type SearchDemo = {
     phrase: string
     /** How often the category occurs. */
     count: number
-    /** Lines, and titles of items. */
+    /** Matching lines and titles. */
     matches: { text: string; itemKey: string; positionMs?: number; inTitle?: boolean }[]
   }
-  /** Shows of the catalogue. */
+  /** Keys of shows in the catalogue. */
   shows: string[]
 }
 

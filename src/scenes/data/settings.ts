@@ -1,7 +1,7 @@
 import { EMAIL } from '@/core/state/demo-ids'
 
-// What designed screens say of the app, the account and the phone. It is nobody's own: in live
-// mode a figure that can't be read is unknown.
+// Sample figures about the app, the account and the phone. They never stand in for the user's own:
+// outside the scenes, a figure that can't be read is shown as unknown.
 
 export type AboutFigures = { version: string; rulesVersion: string; rulesTip: string }
 

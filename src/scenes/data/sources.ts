@@ -9,20 +9,20 @@ export type DemoSource = {
   title: string
   art: ArtSource
   autoPrepare: 'auto' | 'off'
-  /** ISO 8601, as all of the demo's times. */
+  /** In ISO 8601, like all times in the demo data. */
   subscribedAt: string
   author?: string
   level?: string
   genre?: string
   frequency?: string
-  /** All that the source has, also what the demo world lacks. */
+  /** Number of all items of the source, including those missing from the demo data. */
   itemCount?: number
   notify?: boolean
   description?: string
   descriptionZh?: string
   updatedLabel?: string
   unreadCount?: number
-  /** Keeps only its newest episode. */
+  /** Whether only the newest episode is kept. */
   latestOnly?: boolean
 }
 

@@ -2,12 +2,12 @@ import { SRC } from '@/core/state/demo-ids'
 
 /** The subscriptions tab. */
 export type SubsFigures = {
-  /** More than the sources that the demo world has. */
+  /** Number of all subscriptions, of which the demo data contains only some. */
   total: number
   refreshedLabel: string
-  /** Signed out, nothing is refreshed. */
+  /** Shown when signed out, because nothing is refreshed then. */
   stoppedLabel: string
-  /** Keys of sources. */
+  /** Source keys in display order. */
   order: string[]
 }
 

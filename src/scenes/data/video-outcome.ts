@@ -1,15 +1,15 @@
 import { ITEM } from '@/core/state/demo-ids'
 
-/** What opening a video leads to. Times are written as "4:12". */
+/** What happens when a video is opened. Times are written as "4:12". */
 export type VideoOutcome = {
   outcome: 'ready' | 'noJa' | 'blocked'
   position?: string
-  /** Where the video plays while its captions are on their way. */
+  /** Position of the video while its captions are loading. */
   loadingAt?: string
   duration?: string
-  /** Without it, people have made the captions. */
+  /** Defaults to manual captions. */
   subs?: 'manual' | 'asr'
-  /** As the embedded player reports it: a title, a sentence and a link. */
+  /** The embedded player's error: a title, a sentence and a link. */
   error?: { code: number; lines: [string, string, string] }
 }
 

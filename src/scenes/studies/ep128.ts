@@ -5,7 +5,7 @@ import { cueOf, style } from '../fixture-builders'
 import { MOVING_DAY } from './shitamachi-2'
 import type { DemoStudy } from './study'
 
-/** The line on the player's main screens. Its end is its own: a pause follows. */
+/** The line on the player's main screens. It has its own end, because a pause follows. */
 const SHOWCASE = cueOf({
   index: 86,
   at: '12:48',
@@ -31,7 +31,7 @@ const SHOWCASE = cueOf({
 })
 
 const CUES = [
-  // They talk about a scene of the demo's local video, and quote it.
+  // The speakers discuss and quote a scene from the demo's local video.
   cueOf({
     index: 50,
     at: '10:25',
@@ -132,7 +132,7 @@ const CUES = [
     hits: [P.yanen],
   }),
 
-  // How to take an invitation from Osaka, and how one is declined there.
+  // How to decline an invitation in Osaka.
   cueOf({
     index: 80,
     at: '12:21',
@@ -194,7 +194,7 @@ const CUES = [
   }),
 ]
 
-/** A line lasts until the next one, unless that is missing here. */
+/** Extends a line to the beginning of the next one, unless that is missing here. */
 const untilNext = (cue: StudyCue, place: number, cues: readonly StudyCue[]): StudyCue => {
   const next = cues[place + 1]
   return cue !== SHOWCASE && next?.index === cue.index + 1 ? { ...cue, end: next.begin } : cue

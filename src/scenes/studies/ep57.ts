@@ -3,7 +3,7 @@ import { P } from '../demo-hits'
 import { cueOf, style } from '../fixture-builders'
 import type { DemoStudy } from './study'
 
-/** The line that the designed screens show comes first. */
+/** The line shown in the scenes comes first. */
 export const STUDY_EP57: DemoStudy = {
   itemKey: ITEM.ep57,
   cues: [

@@ -2,7 +2,7 @@ import { ITEM } from '@/core/state/demo-ids'
 import { cueOf } from '../fixture-builders'
 import type { DemoStudy } from './study'
 
-/** Its summary: the site shows the rest to its members only. */
+/** The article's summary. The site shows the rest only to its members. */
 export const STUDY_MEMBERS: DemoStudy = {
   itemKey: ITEM.members,
   cues: [

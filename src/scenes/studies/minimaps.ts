@@ -1,7 +1,7 @@
 import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import { ITEM } from '@/core/state/demo-ids'
 
-/** A stretch of an item; one that was played shows the category of a speech point in it. */
+/** A section of an item. If it was played, its colour can show the category of a speech point. */
 export type MinimapBar = { h: number; tone: 'played' | 'current' | 'unplayed' | SpeechCat }
 
 const HEIGHTS = [
@@ -11,7 +11,7 @@ const HEIGHTS = [
 
 const SHORT: Record<string, MinimapBar['tone']> = { p: 'played', c: 'current' }
 
-/** One word for each bar; those behind aren't played. */
+/** Creates bars from a pattern with one word for each. Bars without a word are unplayed. */
 function barsOf(pattern: string): MinimapBar[] {
   const words = pattern.split(' ')
   const toneAt = (place: number) => {

@@ -3,7 +3,7 @@ import { P } from '../demo-hits'
 import { cueOf } from '../fixture-builders'
 import type { DemoStudy } from './study'
 
-/** A scene that the demo podcast talks about later. */
+/** A scene that the demo podcast quotes. */
 export const MOVING_DAY = {
   evening: {
     text: 'もう ゆうがたやで。あかんわ。',
@@ -22,7 +22,7 @@ export const MOVING_DAY = {
   },
 }
 
-/** The line that the designed screens show comes first. */
+/** The line shown in the scenes comes first. */
 export const STUDY_SHITAMACHI_2: DemoStudy = {
   itemKey: ITEM.shitamachi2,
   cues: [

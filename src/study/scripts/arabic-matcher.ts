@@ -2,41 +2,44 @@ import type { MatchResult, ReadKeys } from '../typing/lattice'
 
 export type SpelledLetter = {
   spellings: readonly string[]
-  /** May be left out. */
+  /** Whether the letter can be left out. */
   isSoft: boolean
   endsWord: boolean
-  /** How many letters and digits that aren't typed stand before it. */
+  /** Number of letters and digits before this one that needn't be typed. */
   gap: number
 }
 
-/** Whether a text is a spelling, and whether a longer one begins with it. */
+/** Whether a text is a complete spelling, and whether a longer spelling begins with it. */
 type Beginning = { isWhole: boolean; goesOn: boolean }
 
-/** One way to read the keys. */
+/** One possible interpretation of the keys typed so far. */
 type Path = {
-  /** The letter being typed. */
+  /** Index of the letter being typed. */
   at: number
-  /** The keys typed of a longer spelling of it. */
+  /** Keys typed so far of a longer spelling of that letter. */
   begun: string
-  /** The keys typed for what stands before it and isn't asked for. */
+  /** Number of keys used for letters in the gap before it. */
   filled: number
-  /** Which key began the letter. */
+  /** Index of the key with which the letter began. */
   start: number
-  /** A longer spelling was given up, which happens only once for each letter. */
+  /** Whether a longer spelling was abandoned, which is allowed only once per letter. */
   isStruck: boolean
 }
 
 const VOWEL = /^[aeiouاى]$/
-/** Costs nothing between letters. */
+/** Keys ignored between letters. */
 const FILLER = /^[aeiouhاى'0-9٠-٩۰-۹\p{M}]$/u
-/** Costs nothing either where a letter may be left out. */
+/** Keys also ignored where a letter can be left out. */
 const SOFT_FILLER = /^[cpqy]$/
-/** Numbers said in words are longer than written in digits. */
+/** Maximum number of keys for a gap. Numbers typed as words are longer than in digits. */
 const GAP_KEYS = { atLeast: 40, each: 2 }
 
 const DEAD: MatchResult = { status: 'dead', pos: 0, pending: '' }
 
-/** Follows every way to read the keys of a line that is typed once its last letter is. */
+/**
+ * Returns a matcher that follows all interpretations of the keys at once. The line is finished when
+ * its last letter is typed.
+ */
 export function arabicMatcher(letters: readonly SpelledLetter[]): ReadKeys {
   const end = letters.length
   const beginnings = letters.map(({ spellings }) => beginningsOf(spellings))
@@ -69,7 +72,7 @@ export function arabicMatcher(letters: readonly SpelledLetter[]): ReadKeys {
     }
   }
 
-  /** Adds a key to the spelling of a letter. */
+  /** Adds a key to the spelling of the current letter. */
   function advance(path: Path, key: string, i: number, next: Paths): void {
     const { at, isStruck, start } = path
     const begun = path.begun + key
@@ -79,7 +82,10 @@ export function arabicMatcher(letters: readonly SpelledLetter[]): ReadKeys {
     if (found?.goesOn && !isStruck) add(next, { at, begun, filled: 0, start, isStruck: false })
   }
 
-  /** The key begins a letter, or one behind those that may be left out, or stands between them. */
+  /**
+   * Handles a key between spellings: it can begin this letter, or one after letters that can be
+   * left out, or be ignored.
+   */
   function begin(path: Path, key: string, i: number, next: Paths): void {
     const { at, filled } = path
     const { gap, isSoft } = letters[at]!
@@ -89,7 +95,7 @@ export function arabicMatcher(letters: readonly SpelledLetter[]): ReadKeys {
     if (FILLER.test(key) || (isSoft && SOFT_FILLER.test(key))) add(next, path)
     advance(path, key, i, next)
     endWord(path, key, next)
-    // A vowel is the one of this letter.
+    // A vowel never skips letters, because it belongs to this one.
     if (VOWEL.test(key)) return
     for (let skipped = at; skipped < end && letters[skipped]!.isSoft; skipped++) {
       const behind = { at: skipped + 1, begun: '', filled: 0, start: i, isStruck: false }
@@ -99,7 +105,7 @@ export function arabicMatcher(letters: readonly SpelledLetter[]): ReadKeys {
     }
   }
 
-  /** Many words end in an n or a breath that isn't written. */
+  /** Accepts an n or h after a word, which many words end in but don't write. */
   function endWord(path: Path, key: string, next: Paths): void {
     if ((key === 'n' || key === 'h') && letters[path.at - 1]?.endsWord) add(next, path)
   }
@@ -107,7 +113,7 @@ export function arabicMatcher(letters: readonly SpelledLetter[]): ReadKeys {
 
 type Paths = Map<string, Path>
 
-/** Of two paths at one place, the better of both stays. */
+/** Merges two paths at the same position, keeping the better values of both. */
 function add(paths: Paths, path: Path): void {
   const { at, begun, isStruck, filled, start } = path
   const place = `${at} ${begun || isStruck}`

@@ -9,8 +9,8 @@ import {
 import { arabicMatcher } from './arabic-matcher'
 import { isAnyOf, readRows } from './letters'
 
-// Arabic is typed with an Arabic keyboard or as people write it in chats, with Latin letters and
-// digits that look like Arabic ones. Short vowels aren't written, and much else may be left out.
+// Arabic is typed on an Arabic keyboard, or as in chats, with Latin letters and digits that look
+// like Arabic ones. Short vowels aren't written, and much else can be left out.
 
 const LETTER_KEYS = readRows(`
   ا a e o
@@ -58,7 +58,7 @@ const LETTER_KEYS = readRows(`
   ڨ g q
 `)
 
-/** Letters that are taken for one another. */
+/** Letters accepted instead of one another. */
 const ALIKE_LETTERS = readRows(`
   ا ا أ إ آ ٱ ء ى
   أ ا أ إ آ ٱ ء
@@ -86,7 +86,7 @@ const ALIKE_LETTERS = readRows(`
   ح ه
 `)
 
-/** How Persian and Urdu write the same letters. */
+/** Persian and Urdu forms of the same letters. */
 const VARIANTS = new Map([
   ['ک', 'ك'],
   ['ی', 'ي'],
@@ -97,14 +97,14 @@ const VARIANTS = new Map([
 
 const ALIF = 'اٱ'
 const LAM = 'ل'
-/** May always be left out: they are heard as vowels, or hardly. */
+/** Letters that can always be left out, because they sound like vowels or are hardly heard. */
 const SOFT_LETTERS = 'اأإآٱءؤئويىعقة'
-/** The l of the article is heard as one of these when it stands before it. */
+/** Sun letters: the l of the article before them is pronounced like them. */
 const SUN_LETTERS = 'تثدذرزسشصضطظلن'
-/** Words of one letter, written as part of the next word. */
+/** One-letter words, written together with the next word. */
 const PROCLITICS = 'وفبكل'
 const LONG_VOWELS = 'اآويى'
-/** What is written together with the word after it, which may be a number or a foreign word. */
+/** Matches what is written together with the next word, which can be a number or a foreign word. */
 const PREFIX_WORD = /^(?:[وفبكل]?ال|لل|[وفبكل])$/
 const TATWEEL = '\u0640'
 const VOWELS = [...'aeiou']
@@ -113,11 +113,11 @@ type Word = { from: number; to: number }
 type Letter = {
   letter: string
   word: Word
-  /** How many letters and digits that aren't typed stand before it. */
+  /** Number of letters and digits before this one that needn't be typed. */
   gap: number
 }
 
-/** A line without Arabic letters is typed in its Latin ones. */
+/** Returns what to type for an Arabic line. Without Arabic letters, its Latin ones are typed. */
 export function arabicTarget(blocks: readonly TypingBlock[]): TypingTarget {
   const lines = blocks.map(block => ({ ...block, top: plainForms(block.top).normalize('NFC') }))
   const isArabic = lines.some(({ top }) =>
@@ -158,7 +158,7 @@ export function arabicTarget(blocks: readonly TypingBlock[]): TypingTarget {
   )
 }
 
-/** Old texts have letters in the form that they take in a word. */
+/** Replaces presentation forms, with which old texts encode a letter's shape in its word. */
 const plainForms = (text: string): string =>
   text.replace(/[\ufb50-\ufdcf\ufe80-\ufefc]/g, form => form.normalize('NFKC'))
 
@@ -170,14 +170,14 @@ const textOf = (letters: readonly Letter[], { from, to }: Word): string =>
     .map(({ letter }) => letter)
     .join('')
 
-/** The second or a later one of three, as when someone drags a word out. */
+/** Whether the letter is repeated for emphasis: the second or a later one of at least three. */
 function isStretched(letters: readonly Letter[], i: number): boolean {
   const { letter, word } = letters[i]!
   const isSame = (k: number) => letters[k]?.word === word && letters[k]?.letter === letter
   return isSame(i - 1) && (isSame(i - 2) || isSame(i + 1))
 }
 
-/** Whether a letter may be left out. */
+/** Whether a letter can be left out. */
 function isSoft(letters: readonly Letter[], i: number): boolean {
   const { letter, word, gap } = letters[i]!
   const { from, to } = word
@@ -208,7 +208,7 @@ function isSoft(letters: readonly Letter[], i: number): boolean {
   }
 }
 
-/** The letter with which the line is typed; -1 without letters. */
+/** Returns the index of the letter that completes the line, or -1 if there are none. */
 function lastRequired(letters: readonly Letter[], hasMoreBehind: boolean): number {
   let word = letters.at(-1)?.word
   if (!word) return -1
@@ -239,23 +239,23 @@ function spelledLetter(letters: readonly Letter[], i: number, last: number) {
   const soft = isSoft(letters, i)
   const spellings = arabicSpellings(letter)
   if (isH && soft) spellings.push(...VOWELS)
-  // The word may end in a vowel, or in an n that is heard after it.
+  // The word can end in a vowel, or in an n that is pronounced but not written.
   if (isLast && (isH || soft)) spellings.push(...VOWELS, 'n')
   return { spellings, gap, isSoft: soft && !isLast, endsWord: i === word.to - 1 }
 }
 
-/** What may be typed for a letter, Arabic or not. */
+/** Returns what can be typed for a letter, Arabic or not. */
 export function arabicSpellings(letter: string): string[] {
   const latin = LETTER_KEYS.get(letter)
   if (!latin) return spellingsOf(letter)
   return [letter, ...(ALIKE_LETTERS.get(letter) ?? []), ...latin, ...latin.flatMap(doubled)]
 }
 
-/** A long consonant is typed as ssh or shsh. */
+/** Doubles a consonant's spelling: "ssh" or "shsh". */
 const doubled = (spelling: string): string[] =>
   spelling.length > 2 || spelling.includes("'") ? [] : [spelling[0] + spelling, spelling + spelling]
 
-/** A typed key without what other keyboards add to it. Some give two letters at once. */
+/** Normalises a typed key across keyboards. Some keys produce two letters. */
 const plainKeys = (key: string): string[] =>
   [
     ...plainForms(key)

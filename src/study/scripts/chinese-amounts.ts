@@ -10,7 +10,7 @@ import {
 } from './chinese-numbers'
 import { readRows } from './letters'
 
-// Amounts of money, measures and temperatures, as they are said in Chinese.
+// Amounts of money, measurements and temperatures, as spoken in Chinese.
 
 const MONEY = readRows(`
   ¥ yuan kuai renminbi
@@ -65,10 +65,10 @@ const UNITS = readRows(`
   kcal daka qianka
 `)
 
-/** Longer ones come first, for shorter ones begin them. */
+/** Sorted by length, because some units begin with shorter ones. */
 export const UNIT_SIGNS = [...UNITS.keys()].sort((a, b) => b.length - a.length)
 
-/** A word for a power of ten, which takes the decimals before it into the number. */
+/** A word for a power of ten. In 1.5万, it absorbs the decimals of the number before it. */
 type Scale = { word: string; places: number }
 
 const THOUSAND: Scale = { word: 'qian', places: 3 }
@@ -87,7 +87,7 @@ const SCALE_CHARS = new Map([
   ['億', HUNDRED_MILLION],
 ])
 
-/** The parts of "$-3.5kg", of which only the number must be there. */
+/** The parts of "$-3.5kg". All but the number can be empty. */
 export type Amount = {
   money: string
   isNegative: boolean
@@ -95,7 +95,7 @@ export type Amount = {
   unit: string
 }
 
-/** What may be typed for an amount, in words or digits. */
+/** Returns what can be typed for an amount, in words or digits. */
 export function amountSpellings({ money, isNegative, number, unit }: Amount): string[] {
   let spellings = withUnit(number, unit, [
     ...numberReadings(number),
@@ -131,7 +131,10 @@ function withUnit(number: string, unit: string, spellings: string[]): string[] {
   ]
 }
 
-/** 3.5元 is sankuaiwu, 1.5万 yiwanwu: the number and the character after it, said as one. */
+/**
+ * Returns the readings of a number together with the character after it: 3.5元 is sankuaiwu, 1.5万 is
+ * yiwanwu.
+ */
 export function readingsWith(after: string, { money, number, unit }: Amount): string[] {
   if (unit !== '') return []
   if (/^[元圆圓块塊]$/.test(after)) return moneyReadings(number, ['kuai', 'yuan'])
@@ -140,7 +143,7 @@ export function readingsWith(after: string, { money, number, unit }: Amount): st
   return scale ? say(scaledReadings(number, scale), ['', ...(MONEY.get(money) ?? [])]) : []
 }
 
-/** Sums with a tenth (jiao) and maybe a hundredth (fen). */
+/** Returns the readings of a sum with tenths (jiao) and possibly hundredths (fen). */
 function moneyReadings(number: string, words: readonly string[]): string[] {
   const [, whole, jiao, fen = '0'] = /^([\d,]+)\.(\d)(\d)?$/.exec(number) ?? []
   if (!whole || !jiao) return []
@@ -166,7 +169,7 @@ function scaledReadings(number: string, { word, places }: Scale): string[] {
   return [...readings, ...say(cardinalReadings(trim(whole)), word, digitReadings(decimals))]
 }
 
-/** 1.75 metres are yimiqiwu. */
+/** Returns the readings of a length: 1.75 metres is yimiqiwu. */
 function metreReadings(number: string): string[] {
   const [, whole, decimals] = /^(\d+)\.(\d*[1-9])0*$/.exec(number) ?? []
   return whole && decimals ? say(wholeReadings(whole), 'mi', digitReadings(decimals)) : []

@@ -1,19 +1,19 @@
-// How numbers in digits are read aloud in Chinese, spelled in pinyin. The usual reading comes first.
+// Pinyin readings of numbers in digits. The usual reading comes first.
 
-/** Numbers with many readings are cut short; the usual ones come early. */
+/** Limits the readings of a number. Usual ones come early, so rare ones are lost. */
 const MAX_READINGS = 3000
 const MAX_DIGIT_READINGS = 256
 const MAX_CARDINAL_DIGITS = 12
 
-/** The plain reading of a digit comes first. */
+/** Readings by digit, the usual one first. */
 const DIGITS = 'ling|yi yao|er liang|san|si|wu|liu|qi|ba|jiu'.split('|').map(row => row.split(' '))
 const PLACES = ['qian', 'bai', 'shi', '']
-/** Of each four digits, from the right. */
+/** Words for each group of four digits, from the right. */
 const SCALES = ['', 'wan', 'yi']
 
 export const unique = (texts: readonly string[]): string[] => [...new Set(texts)]
 
-/** One of each list, said one after the other. */
+/** Returns all combinations of one text from each list, joined. */
 export const say = (...parts: (string | readonly string[])[]): string[] =>
   sayUpTo(
     MAX_READINGS,
@@ -29,7 +29,7 @@ function sayUpTo(max: number, parts: readonly (readonly string[])[]): string[] {
   return unique(heads)
 }
 
-/** Digit by digit, as in years and telephone numbers. */
+/** Returns readings digit by digit, as in years and telephone numbers. */
 export function digitReadings(digits: string): string[] {
   const readings = [...digits].map(digit => DIGITS[Number(digit)]!)
   const plain = readings.map(([first]) => first!)
@@ -42,9 +42,12 @@ export function digitReadings(digits: string): string[] {
 }
 
 type Habits = {
-  /** Where a 2 is "liang": at the head of the number, nowhere or everywhere. */
+  /**
+   * Where a 2 is read "liang" instead of "er": only at the start of the number, nowhere or
+   * everywhere.
+   */
   liang: 'lead' | 'none' | 'all'
-  /** Whether the 1 of a ten is said at the head of the number, and behind. */
+  /** Whether the 1 in a ten is spoken, at the start of the number and later. */
   yiAtHead: boolean
   yiBehind: boolean
 }
@@ -53,11 +56,13 @@ const HABITS: Habits[] = (['lead', 'none', 'all'] as const).flatMap(liang =>
   [false, true].flatMap(yiAtHead => [true, false].map(yiBehind => ({ liang, yiAtHead, yiBehind }))),
 )
 
-/** As an amount. `digits` don't begin with a 0, unless that is all. */
+/**
+ * Returns the readings as a cardinal number. `digits` must not begin with 0, except for "0" itself.
+ */
 export function cardinalReadings(digits: string): string[] {
   if (digits.length > MAX_CARDINAL_DIGITS) return []
   const readings = unique(HABITS.map(habits => cardinal(digits, habits)))
-  // 150 is also yibaiwu.
+  // The last place can be omitted: 150 is also yibaiwu.
   const [, digit, zeros] = /[1-9]([1-9])(0{1,3})$/.exec(digits) ?? []
   if (!digit || !zeros) return readings
   const place = PLACES[PLACES.length - 1 - zeros.length]!
@@ -112,7 +117,7 @@ function fourDigits(
   return said
 }
 
-/** A whole number, as an amount or digit by digit. */
+/** Returns the readings of an integer, as a cardinal number or digit by digit. */
 export function wholeReadings(digits: string): string[] {
   const amount = digits.replace(/^0+(?=\d)/, '')
   const cardinals = cardinalReadings(amount)
@@ -131,7 +136,7 @@ const monthReadings = (month: string): string[] => say(wholeReadings(month), 'yu
 const dayReadings = (month: string, day: string): string[] =>
   say(monthReadings(month), wholeReadings(day), ['ri', 'hao'])
 
-/** Year, month and day; nothing for other numbers. */
+/** Returns the readings of a date (year, month, day), or none if it isn't one. */
 function dateReadings([year = '', month = '', day = '', ...more]: readonly string[]): string[] {
   const isDate = /^\d{2,4}$/.test(year) && isMonth(month) && isDay(day) && more.length === 0
   return isDate ? say(wholeReadings(year), 'nian', dayReadings(month, day)) : []
@@ -155,7 +160,10 @@ function timeReadings([hour = '', minute = '', second, ...more]: readonly string
   return say(hours, [...(QUARTERS.get(minute) ?? []), ...say(minutes, ['', 'fen', 'fenzhong'])])
 }
 
-/** Percentages are said with their sign before them, behind them or without it. */
+/**
+ * Returns readings of a percentage, with "baifenzhi" before the number, the sign after it, or
+ * neither.
+ */
 export const percentReadings = (number: string, readings: readonly string[]): string[] => [
   ...say('baifenzhi', readings),
   ...(number === '100' ? ['baifenzhibai', 'baifenbai'] : []),
@@ -163,7 +171,10 @@ export const percentReadings = (number: string, readings: readonly string[]): st
   ...readings,
 ]
 
-/** Numbers with all that may stand in and between them: 3.5, 8:05, 1/3, 2024-05-01, 10-20%. */
+/**
+ * Returns the readings of a number with everything it can contain: 3.5, 8:05, 1/3, 2024-05-01,
+ * 10-20%.
+ */
 export const numberReadings = (text: string): string[] => unique(readingsOf(text))
 
 export const splitRange = (text: string): string[] => text.split(/[-~–—]/)

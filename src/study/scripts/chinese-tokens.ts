@@ -1,6 +1,7 @@
 import { type Amount, UNIT_SIGNS } from './chinese-amounts'
 
-// Numbers in a Chinese line, with the signs and units that are said together with them.
+// Finds numbers in a Chinese line, with the currency signs and units that are read together with
+// them.
 
 const PLAIN_FORMS = new Map(
   [
@@ -27,14 +28,14 @@ const PLAIN_FORMS = new Map(
 export const plainText = (char: string): string =>
   char.replace(/\p{M}/gu, '').normalize('NFKC').toLowerCase()
 
-/** The one form under which a character of a number is known: ㎏ is kg. */
+/** Normalises a character of a number or unit: ㎏ becomes kg. */
 export function plainSign(char: string): string {
   const plain = plainText(char)
   return PLAIN_FORMS.get(char) ?? (/^[a-z\d°]+$/.test(plain) ? plain : char)
 }
 
 const NUMBER = String.raw`(?:\d{1,3}(?:,\d{3}(?!\d))+|\d+)(?:\.\d+)*%?`
-/** A sign of money, a minus, the number itself, a unit. */
+/** Matches an amount: a currency sign, a minus, the number itself and a unit. */
 const AMOUNTS = new RegExp(
   [
     '(?:([¥$€£]) ?)?',
@@ -48,14 +49,14 @@ const AMOUNTS = new RegExp(
 export type NumberToken = {
   text: string
   amount: Amount
-  /** The indexes of its first and its last character. */
+  /** Indices of the first and the last character. */
   first: number
   last: number
 }
 
 export function findNumbers(chars: readonly string[]): NumberToken[] {
   const signs = chars.map(plainSign)
-  /** The character of each place in the text. */
+  /** Maps offsets in the normalised text to characters. */
   const owners = signs.flatMap((sign, i) => Array.from({ length: sign.length }, () => i))
   return Array.from(signs.join('').matchAll(AMOUNTS), found => {
     const [text, money = '', minus, number = '', unit = ''] = found

@@ -16,15 +16,15 @@ import { isAnyOf, readRows } from './letters'
 import { pinyinOf } from './pinyin'
 
 // Chinese is typed in pinyin without tones, character by character. Numbers in digits are typed as
-// they are said, or as digits.
+// words or as digits.
 
 type ChineseUnit = {
   text: string
   kind: 'han' | 'number' | 'other'
-  /** The index of its first character. */
+  /** Index of the unit's first character. */
   at: number
   spellings(): readonly string[]
-  /** What may be typed for it together with the unit after it. */
+  /** Returns what can be typed for this unit and the next one together. */
   withNext?(): readonly string[]
 }
 
@@ -40,7 +40,8 @@ export function chineseTarget(blocks: readonly TypingBlock[]): TypingTarget {
   let read: ReadKeys | undefined
   return matchedTarget(groups, texts, {
     read(typed, from) {
-      // All ways to say a number take their time, and most lines are only read.
+      // Created on the first key, because listing all readings of a number is slow and most lines
+      // are only read.
       read ??= latticeMatcher(chineseLattice(units, chars), units.length, {
         free: (key, at) => isFree(key, units[at - 1]?.kind),
       })
@@ -48,7 +49,7 @@ export function chineseTarget(blocks: readonly TypingBlock[]): TypingTarget {
     },
     keysFor(unit) {
       const keys = units[unit]!.spellings().filter(isOnLatinKeys)
-      // A number is easier in digits.
+      // Digits are the easiest way to type a number.
       return [...keys.filter(isDigits), ...keys.filter(keys => !isDigits(keys))]
     },
   })
@@ -56,11 +57,11 @@ export function chineseTarget(blocks: readonly TypingBlock[]): TypingTarget {
 
 const isDigits = (keys: string): boolean => /^\d+$/.test(keys)
 
-/** Tones may be typed as numbers, and the r that Beijing adds to many words. */
+/** Whether a key can be ignored: a tone number, or the r of Beijing's pronunciation. */
 const isFree = (key: string, before?: ChineseUnit['kind']): boolean =>
   before === 'han' ? /^[0-5r]$/i.test(key) : before === 'number' && /^[0-5]$/.test(key)
 
-/** Finds what is typed, and tells the characters their units. */
+/** Finds the units to type, and assigns them to their characters. */
 function readUnits(chars: TypingChar[]): ChineseUnit[] {
   const units: ChineseUnit[] = []
   const numbers = new Map(findNumbers(chars.map(({ ch }) => ch)).map(found => [found.first, found]))
@@ -81,7 +82,7 @@ function readUnits(chars: TypingChar[]): ChineseUnit[] {
 const numberUnit = ({ text, amount, first }: NumberToken, after = ''): ChineseUnit => ({
   text,
   kind: 'number',
-  // What stands before a minus says whether it is one, or means "to".
+  // Starts after a minus sign, so that `wordsBefore` finds it: it can also mean "to".
   at: amount.isNegative && amount.money === '' ? first + 1 : first,
   spellings: () => amountSpellings(amount),
   withNext: () => readingsWith(after, amount),
@@ -103,7 +104,7 @@ function letterUnit(chars: readonly TypingChar[], at: number): ChineseUnit | nul
     : null
 }
 
-/** No Latin keyboard has a ü, and after j, q, x and y it is written u. */
+/** Returns spellings for ü, which Latin keyboards lack. After j, q, x and y it is written u. */
 function withU(syllable: string): string[] {
   const [first = '', second = ''] = syllable
   const rest = syllable.slice(2)
@@ -125,7 +126,7 @@ const OPERATORS = readRows(`
 `)
 const RANGE_WORDS = ['dao', 'zhi', 'jian']
 
-/** How these are said after a number. */
+/** Colloquial readings of these characters after a number. */
 const AFTER_NUMBER = new Map([
   ['日', 'hao'],
   ['元', 'kuai'],
@@ -148,11 +149,11 @@ function chineseLattice(
     const said = wordsBefore(unit.at).flatMap(word =>
       edges.map(({ to, keys }) => ({ to, keys: word + keys })),
     )
-    // The matcher follows spellings of one length together.
+    // The matcher handles adjacent spellings of the same length together.
     return [...edges, ...said].sort((a, b) => a.to - b.to || a.keys.length - b.keys.length)
   })
 
-  /** The nearest character before a place, but for blanks. */
+  /** Returns the index of the nearest character before a position, ignoring spaces. */
   function before(at: number): number {
     return chars.findLastIndex(({ ch }, i) => i < at && ch.trim() !== '')
   }
@@ -170,7 +171,10 @@ function chineseLattice(
     return digit === undefined ? readings : [...readings, String(digit)]
   }
 
-  /** Signs between numbers aren't typed, but may be said: 3+4 as sanjiasi, 3～5 as sandaowu. */
+  /**
+   * Returns words for an operator before a number, which needn't be typed: 3+4 can be sanjiasi, and
+   * 3～5 sandaowu.
+   */
   function wordsBefore(at: number): readonly string[] {
     const signAt = before(at)
     const sign = plainSign(chars[signAt]?.ch ?? '')
@@ -179,7 +183,7 @@ function chineseLattice(
   }
 }
 
-/** 一百五十 may be typed as 150. */
+/** Allows digits for numbers in characters: 一百五十 can be typed as 150. */
 function numeralEdges(units: readonly ChineseUnit[]): Map<number, SpellingEdge[]> {
   const edges = new Map<number, SpellingEdge[]>()
   const isNumeral = (unit?: ChineseUnit) => unit?.kind === 'han' && isHanNumeral(unit.text)

@@ -1,16 +1,19 @@
 import { consonantKeys, isSamePlace, type Syllable } from './devanagari-syllables'
 import { isAnyOf, readRows } from './letters'
 
-// A Hindi word may be typed by its consonants alone: bht for बहुत.
+// Allows a Hindi word to be typed by its consonants alone: bht for बहुत.
 
-/** Its syllables are the units from `start` to `end`. */
+/** Syllables of the word, which are the units from `start` up to `end`. */
 export type HindiWord = { start: number; end: number; syllables: readonly Syllable[] }
 
-/** A place in the line. Consonants typed alone have places of their own between the units. */
+/**
+ * A node in the graph of possible spellings. Typing by consonants has nodes of its own between the
+ * units.
+ */
 export type Place = {
-  /** The unit that comes next. */
+  /** Index of the next unit. */
   at: number
-  /** Keys that may be typed here without leading anywhere. */
+  /** Keys that are ignored here. */
   free: string
   ways: { to: Place; keys: string }[]
 }
@@ -21,7 +24,7 @@ export function addWays(from: Place, to: Place, spellings: Iterable<string>): vo
   for (const keys of spellings) from.ways.push({ to, keys })
 }
 
-/** More loosely than in whole syllables, also as English spells them. */
+/** Looser spellings than for whole syllables, including English ones. */
 const LOOSE_KEYS = readRows(`
   क k c ck q ch kh
   ख kh k c
@@ -55,33 +58,37 @@ const LOOSE_KEYS = readRows(`
 
 const FREE_LETTERS = 'aeiouyhw'
 
-/** A consonant of the word, or another sound that may be typed as one. */
+/** A consonant of the word, or another sound that can be typed like one. */
 type Sound = {
   keys: readonly string[]
-  /** May be left out. */
+  /** Whether the sound can be left out. */
   isSoft: boolean
   isConsonant: boolean
-  /** The index of its syllable. */
+  /** Index of the sound's syllable. */
   syllable: number
-  /** It can be typed as an x together with the next one. */
+  /** Whether an x stands for this sound and the next one. */
   isX: boolean
 }
 
 type Skeleton = {
   word: HindiWord
   sounds: readonly Sound[]
-  /** Where one is after each sound. At the end of the line the last leads to the end itself. */
+  /** Node after each sound. At the end of the line, the last sound leads to the end itself. */
   steps: readonly Place[]
-  /** Where one is after a vowel that begins the word. */
+  /** Node after a vowel that begins the word, if it can be typed. */
   entry: Place | null
 }
 
-/** `places` are those between the units. Gives the further ones. */
+/**
+ * Adds the ways to type words by their consonants. `places` are the nodes between the units.
+ * Returns the additional nodes.
+ */
 export function addSkeletons(places: readonly Place[], words: readonly HindiWord[]): Place[] {
   const skeletons = words
     .map(word => skeletonOf(word, word.end === places.length - 1))
     .filter(({ sounds }) => sounds.length > 0)
-  // The end of a word leads on into the next one, which must be there by then.
+  // Processed from the last word, because the end of a word continues with the ways of the next
+  // one.
   for (const skeleton of [...skeletons].sort((a, b) => b.word.end - a.word.end)) {
     connect(skeleton, places[skeleton.word.start]!, places[skeleton.word.end]!)
     addVowels(skeleton, places)
@@ -103,7 +110,7 @@ function skeletonOf(word: HindiWord, isLineEnd: boolean): Skeleton {
   return { word, sounds, steps, entry: isOpen ? placeAt(start, FREE_LETTERS) : null }
 }
 
-/** None for a word that has hardly any consonants. */
+/** Returns the sounds of a word, or none if it has fewer than two clear consonants. */
 function soundsOf(syllables: readonly Syllable[]): Sound[] {
   const isHeard = (consonant: string, i: number) => i === 0 || !/^[यह]$/.test(consonant)
   const heard = syllables.flatMap(({ consonants }, i) => consonants.filter(one => isHeard(one, i)))
@@ -127,7 +134,7 @@ function syllableSounds({ consonants, sign, isNasal }: Syllable, syllable: numbe
   return sounds
 }
 
-/** A vowel of its own, such as the इ of साइन, may be typed between the consonants. */
+/** Allows independent vowels, such as the इ of साइन, between the consonants. */
 function addVowels({ word, steps }: Skeleton, places: readonly Place[]): void {
   for (const step of steps) {
     const next = word.syllables[step.at - word.start]
@@ -143,14 +150,14 @@ function connect({ sounds, steps, entry }: Skeleton, start: Place, end: Place): 
     const { isSoft, isConsonant } = sounds[i]!
     return isSoft && (!isConsonant || consonants.length > 2 || i === 0)
   }
-  /** All sounds from here on may be left out. */
+  /** Index from which all sounds can be left out. */
   let tail = sounds.length
   while (tail > 0 && maySkip(tail - 1)) tail--
 
   function leadOn(from: Place, next: number): void {
     for (let i = next; i <= last; i++) {
       const { keys, isX } = sounds[i]!
-      // The last sound alone is no word.
+      // The last sound alone doesn't stand for the word.
       if (from !== start || i < last || last === 0) {
         addWays(from, steps[i] ?? end, keys)
         if (isX && i < last) addWays(from, steps[i + 1] ?? end, 'x')

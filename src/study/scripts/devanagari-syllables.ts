@@ -1,6 +1,6 @@
 import { isAnyOf, readRows } from './letters'
 
-// How the syllables of Hindi are typed in Latin letters, as people write it in chats.
+// Latin spellings of Hindi syllables, as used in chats.
 
 const CONSONANT_KEYS = readRows(`
   क k c q kh
@@ -57,7 +57,7 @@ const CONSONANT_KEYS = readRows(`
   ॿ b
 `)
 
-/** Vowels as signs of the consonant before them. */
+/** Vowel signs, which are attached to a consonant. */
 const SIGN_KEYS = readRows(
   `
   ◌ा aa a ah aah
@@ -87,7 +87,7 @@ const SIGN_KEYS = readRows(
 `.replaceAll('◌', ''),
 )
 
-/** Vowels that stand alone. */
+/** Independent vowels. */
 const VOWEL_KEYS = readRows(`
   अ a u
   ऄ a
@@ -101,18 +101,18 @@ const VOWEL_KEYS = readRows(`
   ॷ u oo
 `)
 
-/** Those that are typed like their sign. */
+/** Independent vowels that are typed like their sign. */
 for (const pair of 'आा इि ईी उु ऊू ऋृ ॠॄ एे ऐै ओो औौ ऑॉ ऍॅ ऎॆ ऒॊ'.split(' ')) {
   const [vowel, sign] = [...pair]
   const more = isAnyOf('एऐ', vowel) ? ['aye'] : []
   VOWEL_KEYS.set(vowel!, [...SIGN_KEYS.get(sign!)!, ...more])
 }
 
-/** The vowel that is heard where none is written. */
+/** Spellings of the inherent vowel, which isn't written. */
 const INHERENT_KEYS = ['', 'a', 'u', 'e', 'aa']
 const NASAL_KEYS = ['', 'n', 'm', 'ng']
 
-/** Consonants that have become one sound. */
+/** Consonants that have merged into one sound. */
 const CLUSTER_KEYS = readRows(`
   क्ष ksh x kch chh ch sh ks kh
   ज्ञ gy gn jn dny g gya
@@ -122,10 +122,10 @@ const PAIR_KEYS = readRows(`
   च्च chh cchh
 `)
 
-/** Two of them that meet are one long consonant. */
+/** Consonants of the same place of articulation. Two of them together are one long consonant. */
 const SAME_PLACE = 'कख गघ चछ जझ टठ डढ तथ दध पफ बभ न म ल स र य व श'.split(' ')
 
-/** Longer ones are typed in one way only. */
+/** Longer clusters have only one spelling. */
 const MAX_ONSET = 3
 const MAX_ONSET_SPELLINGS = 256
 
@@ -134,15 +134,15 @@ const NUKTA = '\u093c'
 
 export type Syllable = {
   text: string
-  /** With their dots below. */
+  /** Each consonant with its nukta (dot below). */
   consonants: readonly string[]
   sign: string | null
   vowel: string | null
   isNasal: boolean
   hasBreath: boolean
-  /** It ends in a consonant. */
+  /** Whether it ends in a consonant. */
   isClosed: boolean
-  /** A consonant that is dragged out. */
+  /** A consonant repeated for emphasis. */
   run: string | null
 }
 
@@ -172,7 +172,7 @@ const unique = (texts: readonly string[]): string[] => [...new Set(texts)]
 const cross = (heads: readonly string[], tails: readonly string[]): string[] =>
   heads.flatMap(head => tails.map(tail => head + tail))
 
-/** What may be typed for the consonants that begin a syllable. */
+/** Returns what can be typed for the consonants that begin a syllable. */
 function onsetSpellings(consonants: readonly string[]): string[] {
   const members: string[] = []
   for (const consonant of consonants) {
@@ -211,7 +211,7 @@ function joined(
 
 const known = new Map<string, readonly string[]>()
 
-/** What may be typed for a syllable by itself. */
+/** Returns what can be typed for a syllable, regardless of its position in the word. */
 function syllableSpellings(syllable: Syllable): readonly string[] {
   const { text, consonants, isNasal, hasBreath } = syllable
   const before = known.get(text)
@@ -230,11 +230,11 @@ function vowelSpellings({ vowel, sign, isClosed, isNasal }: Syllable): readonly 
   return isNasal && (vowel === 'आ' || (!vowel && sign === '\u093e')) ? [...keys, 'au'] : keys
 }
 
-/** It has no vowel but the one that isn't written. */
+/** Whether the syllable has no vowel but the inherent one. */
 const isBare = ({ sign, vowel, isClosed, isNasal }: Syllable): boolean =>
   !sign && !vowel && !isClosed && !isNasal
 
-/** What may be typed for a syllable where it stands in its word. */
+/** Returns what can be typed for a syllable at its position in the word. */
 export function spellingsInWord(word: readonly Syllable[], at: number): string[] {
   const syllable = word[at]!
   const { text } = syllable
@@ -242,7 +242,7 @@ export function spellingsInWord(word: readonly Syllable[], at: number): string[]
   return unique([
     ...syllableSpellings(syllable),
     ...spellingsByPlace(word, at),
-    // On a Hindi keyboard many leave the dots out, or take one nasal sign for the other.
+    // On Hindi keyboards, many users omit the nukta or mix up the two nasal signs.
     text,
     text.replaceAll(NUKTA, ''),
     text.replaceAll('\u0901', '\u0902'),

@@ -1,9 +1,9 @@
 import { latinKeysFor } from '../typing/spellings'
 import { graphemesOf } from '../typing/target'
 
-// Hindi as it is found in texts: cut into syllables, with the usual misspellings put right.
+// Splits Hindi text into syllables, and corrects common misspellings.
 
-/** A vowel that was written as another one with a sign, or as two signs. */
+/** Vowels written as another vowel with a sign, or as two signs. */
 const ONE_VOWEL = `
   अ ◌ा आ
   अ ◌ो ओ
@@ -52,11 +52,11 @@ const SYLLABLES = new RegExp(
 const JOINERS = /[\u200c\u200d]/g
 
 export type TextPiece = {
-  /** As the line shows it. */
+  /** The text as displayed. */
   ch: string
-  /** What is typed for it; null for what is only shown. */
+  /** What to type for it, or null if it is only displayed. */
   unit: string | null
-  /** It is part of a Hindi word. */
+  /** Whether it is part of a Hindi word. */
   isSyllable: boolean
 }
 
@@ -81,7 +81,10 @@ function addOthers(pieces: TextPiece[], text: string): void {
   }
 }
 
-/** Letters and digits of other scripts are typed, if a Latin keyboard can. */
+/**
+ * Returns what to type for a letter or digit of another script, or null if a Latin keyboard can't
+ * type it.
+ */
 function typedOther(ch: string): string | null {
   const unit = ch
     .replace(/[！-～]/g, wide => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))

@@ -17,12 +17,12 @@ import {
 import { piecesOf } from './devanagari-text'
 import { wholeWord } from './hindi-words'
 
-// Hindi is typed with a Hindi keyboard or in Latin letters: syllable by syllable, as whole words
-// that have a spelling of their own, or by its consonants alone.
+// Hindi is typed on a Hindi keyboard or in Latin letters: by syllable, as a whole word with a
+// spelling of its own, or by consonants alone.
 
 export function devanagariTarget(blocks: readonly TypingBlock[]): TypingTarget {
   const units: string[] = []
-  /** Words that can be read as one stand together. */
+  /** Groups of words that can be read as one. */
   const words: HindiWord[][] = []
   let syllables: Syllable[] = []
   let between = ''
@@ -52,7 +52,7 @@ export function devanagariTarget(blocks: readonly TypingBlock[]): TypingTarget {
   return matchedTarget(groups, units, hindiMatcher(units, words))
 }
 
-/** बी-जे-पी and बी.जे.पी. are read as one, but not the डॉ. before a name. */
+/** Whether words are read as one: बी-जे-पी and बी.जे.पी. are, but not the डॉ. before a name. */
 const isOneWord = (words: readonly HindiWord[], between: string): boolean =>
   /^[-‐‑]$/.test(between) || (/^\.\s*$/.test(between) && wholeWord(textOf(join(words))).length > 0)
 
@@ -116,7 +116,7 @@ function addSyllables(places: readonly Place[], { start, syllables }: HindiWord)
     const { consonants, sign, isNasal, isClosed, run } = syllable
     const isH = consonants.join() === 'ह' && !sign && !isNasal && !isClosed
     if (isH && i > 0) {
-      // वह is heard, and typed, as wo.
+      // In words such as वह, the h changes the vowel before it, and people type "wo".
       const open = spellingsInWord(syllables, i - 1).filter(keys => /[aeiouy]/.test(keys))
       addWays(places[start + i - 1]!, to, open)
     }
@@ -126,7 +126,7 @@ function addSyllables(places: readonly Place[], { start, syllables }: HindiWord)
 
 const asciiDigit = (digit: string): string => String(digit.charCodeAt(0) - '०'.charCodeAt(0))
 
-/** A typed key without what other keyboards add to it. */
+/** Normalises a typed key across keyboards. */
 function plainKeys(key: string): string[] {
   if (/^[०-९]$/.test(key)) return [asciiDigit(key)]
   if (key === 'ऽ') return []

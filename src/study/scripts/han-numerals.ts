@@ -1,4 +1,4 @@
-// Numbers in Chinese characters.
+// Values of numbers in Chinese characters.
 
 const DIGITS = new Map(
   ['零〇', '一', '二两兩', '三', '四', '五', '六', '七', '八', '九'].flatMap((chars, digit) =>
@@ -14,17 +14,19 @@ const PLACES = new Map([
   ['亿', 1e8],
   ['億', 1e8],
 ])
-/** Above it, sums are no longer exact. */
+/** Larger sums would be inexact. */
 const MAX_VALUE = 1e15
 
 export const hanDigit = (char: string): number | undefined => DIGITS.get(char)
 
 export const isHanNumeral = (char: string): boolean => DIGITS.has(char) || PLACES.has(char)
 
-/** The value of 一百五十; null where digits only stand in a row, as in years. */
+/**
+ * Returns the value of a number such as 一百五十, or null for a mere sequence of digits, as in years.
+ */
 export function hanValue(chars: readonly string[]): number | null {
   let total = 0
-  /** What comes before the next 万 or 亿. */
+  /** Value before the next 万 or 亿. */
   let section = 0
   let digit: number | null = null
   let lastPlace = 1
@@ -49,7 +51,7 @@ export function hanValue(chars: readonly string[]): number | null {
     lastPlace = place
     passedZero = false
   }
-  // 一百五 is 150, but 一百零五 105.
+  // 一百五 is 150, but 一百零五 is 105.
   const lastDigit = (digit ?? 0) * (lastPlace >= 100 && !passedZero ? lastPlace / 10 : 1)
   const value = total + section + lastDigit
   return value < MAX_VALUE ? value : null

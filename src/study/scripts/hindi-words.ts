@@ -1,7 +1,7 @@
 import { readRows } from './letters'
 
-// Hindi words whose spelling in Latin letters no rule gives: everyday words as people write them in
-// chats, and English ones.
+// Hindi words whose Latin spelling follows no rule: everyday words as typed in chats, and English
+// loanwords.
 
 const WORDS = `
   कि ki ke | ज्यादा zyada jyada jada zada ziyada | मोहब्बत mohabbat muhabbat |
@@ -95,7 +95,7 @@ const WORDS = `
   मोहम्मद mohammad muhammad mohammed | हुसैन hussain husain | सिंह singh | कश्मीर kashmir
 `
 
-/** What English calls its letters, for words like बीजेपी. */
+/** Names of the English letters, for words such as बीजेपी (BJP). */
 const LETTER_NAMES = new Map(
   `
   ए a | बी b | सी c | डी d | ई e | इ e | एफ f | जी g | एच h | आई i | जे j | के k | एल l | एम m |
@@ -108,7 +108,7 @@ const LETTER_NAMES = new Map(
     .map(([name, letter]) => [foldWord(name!), letter!]),
 )
 
-/** Endings, what the word has in their place without them, and how they are typed. */
+/** Endings, what replaces them in the stem, and their Latin spellings. */
 const ENDINGS = readRows(`
   ियों ी iyon iyo ies is ys s
   ियां ी iyan iya ies is ys s
@@ -121,7 +121,7 @@ const ENDINGS = readRows(`
   वाली _ wali vali waali
 `)
 
-/** The same for all ways to write a word. */
+/** Normalises spelling variants of a word. */
 function foldWord(word: string): string {
   return word
     .replace(/[\u093c\u200c\u200d]/g, '')
@@ -148,7 +148,7 @@ function readWords(): Map<string, string[]> {
   return found
 }
 
-/** The word as a row of at least two English letters. */
+/** Reads a word as at least two English letters. */
 function lettersOf(word: string): string[] {
   const rests: string[][] = []
   rests[word.length] = ['']
@@ -160,7 +160,7 @@ function lettersOf(word: string): string[] {
   return rests[0]!.filter(letters => letters.length > 1)
 }
 
-/** What may be typed for a word as a whole; nothing for most. */
+/** Returns what can be typed for a word as a whole. Most words have nothing. */
 export function wholeWord(text: string): string[] {
   const word = foldWord(text)
   const shortened = [...ENDINGS].flatMap(([ending, [instead, ...endings]]) => {

@@ -1,4 +1,4 @@
-/** A table with a row for each letter, followed by what belongs to it. */
+/** Parses a table whose rows are a letter followed by its values. */
 export const readRows = (rows: string): Map<string, readonly string[]> =>
   new Map(
     rows
@@ -10,6 +10,6 @@ export const readRows = (rows: string): Map<string, readonly string[]> =>
       }),
   )
 
-/** Whether a letter is one of a list. */
+/** Whether `letters` contains the letter. */
 export const isAnyOf = (letters: string, letter = ''): boolean =>
   letter !== '' && letters.includes(letter)

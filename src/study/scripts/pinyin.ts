@@ -2,7 +2,7 @@ import { PINYIN } from './generated/pinyin'
 
 let readings: Map<string, string[]> | undefined
 
-/** How a character may be read, without tones and with v for ü; null for unknown ones. */
+/** Returns the readings of a character, without tones and with v for ü. Null if it is unknown. */
 export function pinyinOf(char: string): readonly string[] | null {
   readings ??= readTable()
   return readings.get(char) ?? null

@@ -3,7 +3,7 @@ import type { StudyLang } from '@/core/lang/packs'
 import { loadTyping, typingTarget } from '../typing/typing-target'
 import { createSession, DIRECT_KEY, fillIn, type TypingSession, typeChar } from '../typing-session'
 
-/** A line cut into words, as it is for who studies the language. */
+/** Starts a line that is split into words, as for a learner. */
 async function sessionOf(lang: StudyLang, line: string): Promise<TypingSession> {
   await loadTyping(lang)
   const words = new Intl.Segmenter(lang, { granularity: 'word' }).segment(line)
@@ -14,7 +14,7 @@ async function sessionOf(lang: StudyLang, line: string): Promise<TypingSession> 
   return createSession(units, mode, matcher)
 }
 
-/** "typed", "unfinished", or what was typed up to a key that is refused. */
+/** Types a text. Returns "typed", "unfinished", or the keys up to the first rejected one. */
 async function typeLine(lang: StudyLang, line: string, text: string): Promise<string> {
   let session = await sessionOf(lang, line)
   let keys = ''
@@ -30,7 +30,7 @@ async function typeLine(lang: StudyLang, line: string, text: string): Promise<st
 
 type Cases = [line: string, ways: string, others?: Record<string, string>][]
 
-/** Each line with the ways to type it, and what becomes of others. */
+/** Each case is a line with the ways to type it, and the results of other attempts. */
 function itTypes(lang: StudyLang, cases: Cases) {
   it.each(cases)('%s', async (line, ways, others = {}) => {
     const expected = {

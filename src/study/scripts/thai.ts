@@ -9,13 +9,13 @@ import {
 } from '../typing/target'
 import { isAnyOf, readRows } from './letters'
 
-// Thai is typed with a Thai keyboard or in Latin letters, as loosely as people write it: vowels
-// stand anywhere or nowhere, and letters that are hardly heard may be left out.
+// Thai is typed on a Thai keyboard, or in Latin letters as loosely as in chats: vowels can be
+// anywhere or nowhere, and letters that are hardly heard can be left out.
 
-/** Sound alike, though their spellings differ. */
+/** Letters that sound alike despite different Latin spellings. */
 const FAMILIES = ['ซศษส', 'ฐฑฒถทธ', 'ญย']
 
-/** Letters of one sound, each of which types the others, and then their Latin spellings. */
+/** Letters with the same sound, each accepted for the others, and then their Latin spellings. */
 const CONSONANTS = readConsonants(`
   ก | k g c
   ข ฃ ค ฅ ฆ | kh k g c
@@ -58,7 +58,7 @@ function readConsonants(rows: string): Map<string, readonly string[]> {
 }
 
 const TONES = /[\u0e48-\u0e4b]/g
-/** Signs above, below and behind a consonant. */
+/** Matches marks above, below and after a consonant. */
 const SIGNS = String.raw`[\u0e31\u0e33-\u0e3a\u0e47-\u0e4e]`
 const CLUSTERS = new RegExp(
   String.raw`[เแโใไ]?[ก-ฮ]${SIGNS}*|[เแโใไ]|[ะาๅ]${SIGNS}*|${SIGNS}+|\P{M}\p{M}*|\p{M}+`,
@@ -74,23 +74,23 @@ const FREE_KEY = /^[aeiouhๆฯะาำๅเแโใไ\u0e31\u0e34-\u0e3a\u
 
 type ThaiUnit = {
   text: string
-  /** Its consonant, if it has one. */
+  /** The unit's consonant; empty if it has none. */
   base: string
-  /** A vowel is written with its consonant, and maybe before it. */
+  /** Whether a vowel is written with the consonant, and whether it is written before it. */
   hasVowel: boolean
   hasLead: boolean
   isSilent: boolean
   isThai: boolean
-  /** The number of its word. */
+  /** Number of the unit's word. */
   word: number
   keys: readonly string[]
-  /** It may be left out. */
+  /** Whether the unit can be left out. */
   isOptional: boolean
 }
 
 export function thaiTarget(blocks: readonly TypingBlock[]): TypingTarget {
   const units: ThaiUnit[] = []
-  /** The keys that a mark for repetition lets be typed again, by the unit after it. */
+  /** Keys that a repetition mark (ๆ) allows to be typed again, by the index of the next unit. */
   const repeats = new Map<number, ReadonlySet<string>>()
   let word = 0
   const groups = letterGroups(blocks, top => {
@@ -115,7 +115,7 @@ export function thaiTarget(blocks: readonly TypingBlock[]): TypingTarget {
   return matchedTarget(groups, texts, thaiMatcher(units, repeats))
 }
 
-/** Two signs that look like ำ become one. */
+/** Composes ำ from the two marks that look like it. */
 const composed = (text: string): string =>
   text.normalize('NFC').replace(/([\u0e48-\u0e4b]?)\u0e4d([\u0e48-\u0e4b]?)\u0e32/g, '$1$2\u0e33')
 
@@ -166,20 +166,20 @@ const VOWELS = readRows(`
   ๅ ue
 `)
 
-/** Its spellings as one would write them, with the vowel that belongs to it. */
+/** Returns the usual Latin spellings of a unit, including its vowel. */
 function withVowel({ text, base, keys }: ThaiUnit): string[] {
   const signs = [...text].flatMap(sign => VOWELS.get(sign) ?? []).join('')
-  // Without a sign it is a vowel itself.
+  // อ without a vowel sign is a vowel itself.
   const vowels = signs === '' && base === 'อ' ? 'o' : signs
   const consonants = keys.filter(isOnLatinKeys)
   return (consonants.length > 0 ? consonants : ['']).map(key => key + vowels).filter(Boolean)
 }
 
-/** It ends in a vowel, or in what sounds like one. */
+/** Whether the unit ends in a vowel, or in a consonant that sounds like one. */
 const isOpen = ({ isThai, hasVowel, base }: ThaiUnit): boolean =>
   isThai && (hasVowel || base === '' || isAnyOf('อยว', base))
 
-/** A second consonant may follow before the vowel is heard. */
+/** Whether a second consonant can follow before the vowel. */
 const startsCluster = (unit: ThaiUnit): boolean =>
   isBare(unit) || (unit.hasLead && unit.text.replace(TONES, '').length === 2)
 
@@ -208,7 +208,7 @@ function isOptional(units: readonly ThaiUnit[], i: number): boolean {
   return base === 'ล' && startsCluster(prev) && isAnyOf(BEFORE_L, prev.base)
 }
 
-/** Something of each word is typed. */
+/** Makes sure that at least one unit per word has to be typed. */
 function requireOnePerWord(units: readonly ThaiUnit[]): void {
   for (const word of new Set(units.map(unit => unit.word))) {
     const letters = units.filter(unit => unit.word === word)
@@ -255,10 +255,10 @@ function thaiMatcher(
 
   function edgesOf(i: number): SpellingEdge[] {
     const { base, keys } = units[i]!
-    // A vowel that stands for itself leads on, so that help can go on behind it.
+    // A vowel without a consonant gets its own spellings, so that hints can continue after it.
     const vowels = latinKeys(units[i]!).length === 0 ? withVowel(units[i]!) : []
     const edges = [...keys, ...vowels].map(keys => {
-      // With its own letter the vowel is typed as well.
+      // A Thai letter is typed together with its vowel.
       const isWhole = needsVowel && i === last && !/^[a-z]/.test(keys)
       return { to: isWhole ? finish : i + 1, keys }
     })
@@ -273,7 +273,7 @@ function thaiMatcher(
       .flatMap(unit => latinKeys(unit).join('').split('')),
   )
 
-  /** Vowels, and what is heard with the letters beside it, may be typed without counting. */
+  /** Whether a key can be ignored: vowels, and what is heard together with the adjacent letters. */
   function isFree(typed: string, at: number): boolean {
     const key = typed.toLowerCase()
     if (needsVowel && at === end && closing.has(key)) return true
@@ -282,13 +282,13 @@ function thaiMatcher(
     if (!prev?.isThai && !next?.isThai) return false
     if (FREE_KEY.test(key)) return true
     if ('ywr'.includes(key) && [prev, next].some(unit => unit && isOpen(unit))) return true
-    // อำ has no consonant that would be typed before it.
+    // In อำ, no consonant is typed before the m.
     const am = next?.base === 'อ' ? next : prev
     if (key === 'm' && [prev, am].some(unit => unit?.text.includes('ำ'))) return true
     return !!prev?.isThai && latinKeys(prev).some(keys => keys.endsWith(key))
   }
 
-  // Of แล้ว the ว has none, so that the help with it would lead nowhere.
+  // The ว of แล้ว has no vowel, so a hint for it would lead nowhere.
   const after = units[end]
   const isVowelAfter = after && !after.isSilent && /[aeiouy]/.test(withVowel(after).join())
   const vowelAt = isVowelAfter ? end : end - 1
@@ -296,7 +296,7 @@ function thaiMatcher(
   const match = latticeMatcher(lattice, finish, { free: isFree })
   return {
     read(typed, from = 0) {
-      // The vowel behind the last letter goes with it.
+      // Skipping the last letter also skips its vowel.
       const result = match(typed.flatMap(plainKeys), from > 0 && from >= end ? finish : from)
       if (!needsVowel || result.status !== 'live') return result
       const { pos, next = pos } = result
@@ -304,7 +304,7 @@ function thaiMatcher(
     },
     keysFor(i) {
       const unit = units[i]!
-      // An o is heard that isn't written: between two consonants, and in ก็.
+      // An unwritten o is heard between two consonants, and in ก็.
       const isHidden = isBare(unit) ? units[i + 1]?.base !== '' : /^.็$/.test(unit.text)
       const hasHidden = needsVowel && i === last && isHidden
       return hasHidden ? withVowel(unit).map(keys => `${keys}o`) : withVowel(unit)
@@ -312,7 +312,7 @@ function thaiMatcher(
   }
 }
 
-/** Whether a vowel is heard at the end of the line, after the last consonant that must be typed. */
+/** Whether a vowel is heard after the last consonant that has to be typed. */
 function endsInVowel(units: readonly ThaiUnit[], last: number): boolean {
   const unit = units[last]!
   const prev = units[last - 1]
@@ -327,7 +327,7 @@ function endsInVowel(units: readonly ThaiUnit[], last: number): boolean {
   return unit.hasVowel || isHeard
 }
 
-/** A typed key without what other keyboards add to it. */
+/** Normalises a typed key across keyboards. */
 function plainKeys(key: string): string[] {
   if (/^[๐-๙]$/.test(key)) return [asciiDigit(key)]
   if (/^\p{Script=Thai}$/u.test(key)) return [key]

@@ -7,27 +7,33 @@ import { dbToLevel, LEVEL_STEP_MS } from './rules'
 
 export type ShadowRecording = {
   uri: string
-  /** What counts of it; the file goes on to where it was stopped. */
+  /** Length that counts. The file itself continues to where recording stopped. */
   durationMs: number
 }
 
-/** A recording is heard for a moment longer than it counts. */
+/** Recordings are played slightly longer than what counts. */
 const CAP_SLACK_MS = 60
 
 let playing: PlayingFile | null = null
 
-/** Records and plays the user's voice. The line itself is played by the player. */
+/** Records and plays the user's voice. The original line is played by the player. */
 export const shadowAudio = {
   permission: recorder.permission,
   tap: haptics.impactLight,
 
-  /** `onLevel` is told how loud it is, from 0 to 1; `onLost` that the microphone is gone. */
+  /**
+   * Starts recording. `onLevel` gets the volume from 0 to 1; `onLost` means that the microphone is
+   * gone.
+   */
   start(onLevel: (level: number, ms: number) => void, onLost: () => void): Promise<void> {
     shadowAudio.stopPlay()
     return recorder.start(LEVEL_STEP_MS, (db, ms) => onLevel(dbToLevel(db), ms), onLost)
   },
 
-  /** `keepMs` is how much of it counts. Null when nothing was being recorded. */
+  /**
+   * Stops recording. `keepMs` is the length that counts. Returns null if nothing was being
+   * recorded.
+   */
   async stop(keepMs = 0): Promise<ShadowRecording | null> {
     const recorded = await recorder.stop()
     if (!recorded) return null
@@ -42,7 +48,7 @@ export const shadowAudio = {
     files.remove(uri).catch(error => console.warn('[Tavolin] 跟读录音没删掉：', error))
   },
 
-  /** Settles when it is over, for whatever reason. */
+  /** Resolves when playback has ended, even after a failure. */
   async play(uri: string, capMs: number): Promise<void> {
     shadowAudio.stopPlay()
     const mine = sounds.playFile(uri, capMs + CAP_SLACK_MS)

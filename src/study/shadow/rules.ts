@@ -3,9 +3,10 @@ import type { ItemKey } from '@/core/db/keys'
 import { daysAgo, monthDay } from '@/core/labels'
 import type { Take } from './take'
 
-// What the recordings of a shadowed line are worth, how long they stay and how they are shown.
+// Rules for recordings of shadowed lines: which are valid, how long they are kept and how they are
+// shown.
 
-/** "mine" is the recording being heard, "compare" the line after it. */
+/** "mine" plays the recording, and "compare" the original line after it. */
 export type ShadowPhase = 'original' | 'recording' | 'mine' | 'compare' | 'done'
 
 export const PHASE_LABEL: Record<ShadowPhase, string> = {
@@ -19,13 +20,13 @@ export const PHASE_LABEL: Record<ShadowPhase, string> = {
 export const NO_SOUND_TEXT = '没听到声音，再试一次'
 export const TOO_SHORT_TEXT = '太短了，再读一遍'
 
-/** Shown where the user reads, and not as a toast. */
+/** Whether the text is shown next to the line instead of as a toast. */
 export const isShadowHint = (text: string | undefined): boolean =>
   text === NO_SOUND_TEXT || text === TOO_SHORT_TEXT
 
-/** How often the meter is read while recording. */
+/** Interval at which the volume is measured while recording. */
 export const LEVEL_STEP_MS = 45
-/** From here on a level is a voice. */
+/** Minimum level that counts as a voice. */
 const SPEAK_LEVEL = 0.2
 const TAIL_PAD_MS = 200
 const SHADOW_MIN_MS = 300
@@ -33,7 +34,7 @@ const SHADOW_KEEP_TAKES = 3
 
 const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value))
 
-/** Listens for a voice during one recording. */
+/** Detects when the user speaks during a recording. */
 export function createVoiceGate() {
   const heard = { spoke: false, lastVoiceMs: 0 }
   return {
@@ -47,24 +48,24 @@ export function createVoiceGate() {
 
 export type VoiceGate = ReturnType<typeof createVoiceGate>
 
-/** How much of a recording counts: a little more than what was said. */
+/** Returns how much of a recording to keep: until shortly after the last word. */
 export const keptMs = (ms: number, gate: VoiceGate): number =>
   gate.spoke() ? Math.min(ms, Math.round(gate.lastVoiceMs() + TAIL_PAD_MS)) : ms
 
 export const roundLevel = (level: number): number => Math.round(clamp(level, 0, 1) * 100) / 100
 
-/** The levels of what counts. */
+/** Returns the levels of the part that is kept. */
 export const trimLevels = (levels: readonly number[], ms: number): number[] =>
   levels.slice(0, Math.max(1, Math.ceil(ms / LEVEL_STEP_MS))).map(roundLevel)
 
-/** How long a line of that length may be recorded. */
+/** Returns the maximum length of a recording, by the length of the original line. */
 export const maxRecordMs = (originalSec: number): number =>
   clamp(Math.round(originalSec * 3000 + 5000), 10_000, 60_000)
 
-/** Whether a recording is too short to be one. */
+/** Whether a recording is too short to keep. */
 export const isTooShort = (recordedMs: number): boolean => recordedMs < SHADOW_MIN_MS
 
-/** What the takes of a line share. `beginSec` is the line's begin. */
+/** Returns the key that all takes of a line share. `beginSec` is the line's begin. */
 export const shadowKey = (itemKey: ItemKey, beginSec: number): string =>
   `${itemKey}@${Math.round(beginSec * 1000)}`
 
@@ -75,18 +76,18 @@ export const toBase36 = (ms: number): string => Math.max(0, Math.round(ms)).toSt
 
 type Kept = Pick<Take, 'key' | 'sentence' | 'recordedAt'>
 
-/** Takes without a sentence stand alone. */
+/** Returns the key of a take's line. A take without one is a group of its own. */
 export const sentenceOf = ({ sentence, key }: Kept): string => sentence ?? key
 
-/** The oldest first. */
+/** Sorts takes, oldest first. */
 export const sortTakes = <T extends Kept>(takes: readonly T[]): T[] =>
   [...takes].sort((a, b) => a.recordedAt - b.recordedAt || (a.key < b.key ? -1 : 1))
 
-/** The takes beyond the newest that are kept, the oldest first. */
+/** Returns the takes beyond the newest `keep`, oldest first. */
 export const overflowTakes = <T extends Kept>(takes: readonly T[], keep = SHADOW_KEEP_TAKES): T[] =>
   sortTakes(takes).slice(0, Math.max(0, takes.length - keep))
 
-/** The keys of the takes that are to go: those that are too old, then those that are too many. */
+/** Returns the keys of the takes to delete: expired ones, then those beyond the limit per line. */
 export function prunableKeys(takes: readonly Kept[], days: number, now: number): string[] {
   const isExpired = ({ recordedAt }: Kept) => recordedAt + days * DAY_MS <= now
   const kept = takes.filter(take => !isExpired(take))
@@ -98,13 +99,13 @@ export function prunableKeys(takes: readonly Kept[], days: number, now: number):
 
 export type TakeRow = {
   key: string
-  /** From 1, the oldest first. */
+  /** Number of the take, from 1 for the oldest. */
   no: number
   ms: number
   recordedAt: number
-  /** Its length beside that of the line. */
+  /** Length compared with that of the line. */
   pace: string
-  /** Null where it goes without saying. */
+  /** Null if it would repeat the previous row's day, or if all takes are from the same day. */
   day: string | null
   levels: readonly number[]
 }
@@ -128,12 +129,12 @@ export function takeRows(takes: readonly Take[], originalMs: number, now: number
 
 function paceLabel(takeMs: number, originalMs: number): string {
   if (Math.abs(takeMs - originalMs) < 250) return '差不多'
-  // Both lengths stand beside it in tenths of a second.
+  // Calculated from rounded values, because both lengths are shown in tenths of a second.
   const tenths = Math.round(takeMs / 100) - Math.round(originalMs / 100)
   return `${tenths > 0 ? '慢' : '快'} ${(Math.abs(tenths) / 10).toFixed(1)}`
 }
 
-/** A day stands at its first take, and nowhere when there is only one. */
+/** Returns a label for the first take of each day, and none if all are from the same day. */
 function dayLabels(times: readonly number[], now: number): (string | null)[] {
   const days = times.map(time => daysAgo(time, now))
   if (new Set(days).size <= 1) return times.map(() => null)
@@ -146,11 +147,11 @@ function dayLabel(time: number, now: number): string {
   return days === 1 ? '昨天' : monthDay(time)
 }
 
-/** From −50 dB, which is silence, to −10 dB. */
+/** Converts decibels to a level from 0 to 1. −50 dB counts as silence, −10 dB as the maximum. */
 export const dbToLevel = (db: number): number =>
   Number.isFinite(db) ? clamp((db + 50) / 40, 0, 1) : 0
 
-/** The length that fills the whole width. */
+/** Returns the duration that fills the whole width. */
 export const barScale = (...ms: readonly number[]): number =>
   Math.max(1, ...ms.filter(Number.isFinite))
 
@@ -159,7 +160,7 @@ export const barWidth = (ms: number, scaleMs: number, fullWidth: number, min = 2
 
 export const secLabel = (ms: number): string => `${(Math.max(0, ms) / 1000).toFixed(1)}″`
 
-/** Spreads levels over bars; each shows the loudest that falls to it. */
+/** Spreads levels over bars. Each bar shows its loudest level. */
 export const levelsForBars = (levels: readonly number[], count: number): number[] =>
   Array.from({ length: Math.max(0, count) }, (_, i) => {
     const start = Math.floor((i / count) * levels.length)
@@ -167,7 +168,10 @@ export const levelsForBars = (levels: readonly number[], count: number): number[
     return Math.max(0, ...levels.slice(start, end))
   })
 
-/** Stands for a line whose real levels nobody has measured; the same text has the same. */
+/**
+ * Returns a made-up waveform for a line without measured levels. The same text always gets the same
+ * one.
+ */
 export function seedWave(text: string, count: number): number[] {
   let seed = 7
   for (const char of text) seed = (Math.imul(seed, 31) + char.charCodeAt(0)) >>> 0

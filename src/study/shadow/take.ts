@@ -1,16 +1,16 @@
-/** A kept recording of the user saying a line. */
+/** A saved recording of the user reading a line aloud. */
 export type Take = {
   key: string
-  /** All takes of one line share it. */
+  /** Key shared by all takes of a line. */
   sentence?: string
-  /** Its name in the owner's folder. */
+  /** Name in the owner's folder. */
   file: string
-  /** In ms since the epoch. */
+  /** In ms since the Unix epoch. */
   recordedAt: number
-  /** What counts of it; the file may go on. */
+  /** Length that counts; the file can be longer. */
   durationMs: number
-  /** How loud it is, from 0 to 1, a value for each step of the meter. */
+  /** Volume from 0 to 1, with one value per `LEVEL_STEP_MS`. */
   levels?: readonly number[]
-  /** Where it can be played from. */
+  /** URI for playback. */
   uri: string
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { DAY_MS } from '@/core/day'
 import { emptyFiles } from '@/platform/files/empty-files'
 
-/** The app as it finds its files at the next start. */
+/** Simulates a restart of the app, with the files from before. */
 async function start() {
   vi.resetModules()
   const { files } = await import('@/platform/files')

@@ -16,8 +16,7 @@ import {
 } from './rules'
 import type { Take } from './take'
 
-// The recordings that the user keeps, on this device only. Each account has a folder of its own,
-// with an index of what lies there.
+// Stores the user's recordings, on this device only. Each account has a folder with an index.
 
 type StoredTake = Omit<Take, 'uri'>
 type Index = Map<string, StoredTake>
@@ -36,9 +35,9 @@ const folderOf = (owner: string) => `${placePath('documents/shadow')}/${owner}`
 const indexPath = (owner: string) => `${folderOf(owner)}/index.json`
 
 const indexes = new Map<string, Index>()
-/** Whose stored index holds more than could be read. */
+/** Owners whose stored index has entries that couldn't be read. */
 const notAllRead = new Set<string>()
-/** One after the other, so that no index is written over a newer one. */
+/** Mutex, so that no index overwrites a newer one. */
 const inTurn = queue()
 
 async function indexOf(owner: string): Promise<Index> {
@@ -79,11 +78,11 @@ function readTake(stored: unknown): StoredTake[] {
 const keptLevels = (levels: readonly unknown[]): number[] =>
   levels.slice(0, LEVELS_MAX).map(level => (typeof level === 'number' ? roundLevel(level) : 0))
 
-/** The next one that can be written makes up for one that can't. */
+/** A failed write is only logged, because the next one includes the same changes. */
 async function writeIndex(owner: string, index: Index): Promise<void> {
   const path = indexPath(owner)
   try {
-    // Nothing else says which line a recording belongs to.
+    // Keeps a backup, because only the index says which line a recording belongs to.
     if (notAllRead.has(owner)) await files.move(path, `${path}.${Date.now()}`)
     notAllRead.delete(owner)
     await files.write(path, JSON.stringify([...index.values()]))
@@ -92,7 +91,7 @@ async function writeIndex(owner: string, index: Index): Promise<void> {
   }
 }
 
-/** Forgets takes. One whose file can't be deleted is forgotten all the same. */
+/** Deletes takes. They leave the index even if their file can't be deleted. */
 async function drop(owner: string, index: Index, keys: readonly string[]): Promise<void> {
   for (const key of keys) {
     const file = index.get(key)?.file
@@ -107,7 +106,7 @@ async function drop(owner: string, index: Index, keys: readonly string[]): Promi
 const ofSentence = (index: Index, sentence: string): StoredTake[] =>
   [...index.values()].filter(take => sentenceOf(take) === sentence)
 
-/** The newest takes of a line, the oldest first. */
+/** Returns the newest takes of a line, oldest first. */
 async function takesOf(owner: string, sentence: string): Promise<Take[]> {
   const index = await indexOf(owner)
   const tooMany = overflowTakes(ofSentence(index, sentence))
@@ -122,7 +121,7 @@ async function takesOf(owner: string, sentence: string): Promise<Take[]> {
   }))
 }
 
-/** What `name` makes of the first ending that isn't taken. */
+/** Calls `name` with '', '-1', '-2' and so on until the result isn't taken. */
 function free(name: (ending: string) => string, isTaken: (name: string) => boolean): string {
   let found = name('')
   for (let n = 1; isTaken(found); n++) found = name(`-${n}`)
@@ -133,7 +132,7 @@ async function saveTake(owner: string, sentence: string, recording: Recording): 
   const { uri, durationMs, levels } = recording
   statFeature('shadow.take', undefined, durationMs)
   const index = await indexOf(owner)
-  // It is the newest of its line also where the clock has been set back since the last one.
+  // Must be the newest of its line, even if the clock was set back.
   const times = ofSentence(index, sentence).map(take => take.recordedAt + 1)
   const recordedAt = Math.max(Date.now(), ...times)
   const names = new Set([...index.values()].map(take => take.file))
@@ -157,7 +156,7 @@ async function saveTake(owner: string, sentence: string, recording: Recording): 
   await writeIndex(owner, index)
 }
 
-/** Deletes what is past its time. */
+/** Deletes expired takes. Returns how many there were. */
 async function cleanTakes(owner: string): Promise<number> {
   const index = await indexOf(owner)
   const { shadowKeepDays } = useSettings.getState().s
@@ -170,13 +169,13 @@ async function cleanTakes(owner: string): Promise<number> {
 
 const notCleaned = (error: unknown) => console.warn('[Tavolin] 过期的跟读录音没清掉：', error)
 
-/** The user's takes of a line, the oldest first. */
+/** Returns the user's takes of a line, oldest first. */
 export function sentenceTakes(sentence: string): Promise<Take[]> {
   const owner = ownerNow()
   return inTurn(() => takesOf(owner, sentence))
 }
 
-/** Moves a recording in among the takes of a line, and resolves to those that stay. */
+/** Moves a recording to the takes of a line, and returns those that are kept. */
 export function keepTake(sentence: string, recording: Recording): Promise<Take[]> {
   const owner = ownerNow()
   return inTurn(async () => {
@@ -186,9 +185,10 @@ export function keepTake(sentence: string, recording: Recording): Promise<Take[]
   })
 }
 
-/** Deletes the user's takes that are past their time, in the background. */
+/** Deletes the user's expired takes in the background. */
 export function cleanShadow(): void {
-  // Read only then: when the user changes, the new one's settings are there before their name.
+  // Reads the owner when its turn comes: on a change of user, the new settings are set before the
+  // new owner.
   inTurn(() => cleanTakes(ownerNow())).then(count => {
     if (count > 0) console.log(`[Tavolin] 跟读录音过期清了 ${count} 条`)
   }, notCleaned)

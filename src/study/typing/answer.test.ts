@@ -18,7 +18,7 @@ async function startOf(lang: StudyLang, line: string): Promise<TypingSession> {
   return createSession(units, mode, matcher)
 }
 
-/** Types each unit with the keys that are shown for it, up to one that is refused. */
+/** Types each unit with the keys shown for it, until one is rejected. */
 function typeAsShown(start: TypingSession) {
   const units = start.target
   const keys = units.map((_, i) => answerOf({ ...start, input: units.slice(0, i) })?.keys ?? '')
@@ -31,7 +31,7 @@ function typeAsShown(start: TypingSession) {
   return { keys: keys.join(' '), isTyped: complete(session) }
 }
 
-/** Between them they have every kind of unit. */
+/** Together, these lines contain every kind of unit. */
 const LINES: [StudyLang, string][] = [
   ['ja', 'ねぇ、まぁ、すげぇ。クォーターをフォークで、スィーツとウヰスキー'],
   ['ja', 'まっちゃ、ちょっと、んっ！ほんや、おんな、こんにちは、あっ、ヴュー、はなぢゃ'],
@@ -66,11 +66,11 @@ const readReadings = () =>
     .replaceAll('|', '')
     .split('\n')
 
-/** The texts of the interface, by their Chinese. */
+/** Reads the interface texts, keyed by the Chinese original. */
 const readTexts = (lang: string): [string, string | Record<string, string>][] =>
   Object.entries(JSON.parse(readFileSync(`src/strings/${lang}/table1.json`, 'utf8')))
 
-/** For languages that the interface doesn't speak. */
+/** Returns sample texts for languages without an interface translation. */
 function namesIn(lang: StudyLang): string[] {
   const names = new Intl.DisplayNames(lang, { type: 'currency' })
   return Intl.supportedValuesOf('currency').map(code => names.of(code)!)
@@ -87,7 +87,7 @@ function realLines(lang: StudyLang): string[] {
   )
 }
 
-/** Of each language but Japanese, as many as are typed in a moment. */
+/** Limit per language except Japanese, to keep the test fast. */
 const MOST_LINES = 500
 
 it.each(LANG_PACKS)(

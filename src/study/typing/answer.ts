@@ -2,12 +2,12 @@ import { position, type TypingSession, waitingParts, wantedAt } from '../typing-
 import { answerKeys, doublings, romajiFor, romajiOf } from './kana-guide'
 
 /**
- * How the current unit is typed: in one with what was typed of it, and what is left of that.
- * Nothing is left where what was typed leads elsewhere, and has to go first.
+ * How to type the current unit: all keys, starting with those already typed, and the remaining
+ * ones. `left` is empty if the typed keys lead elsewhere and have to be erased.
  */
 export type Answer = { keys: string; left: string }
 
-/** Null after the last unit, and for one that isn't heard. */
+/** Returns null after the last unit, and for a silent one. */
 export function answerOf(session: TypingSession): Answer | null {
   const { matcher, pending, target } = session
   const at = wantedAt(session)
@@ -26,7 +26,7 @@ export function answerOf(session: TypingSession): Answer | null {
   return usual === null ? null : goingOn([usual, ...romajiFor(unit)], letters)
 }
 
-/** The first spelling that begins with what was typed, else the first of all. */
+/** Returns the first spelling that continues what was typed, or else the first one. */
 function goingOn(spellings: readonly string[], typed: string): Answer | null {
   const keys = spellings.find(spelling => spelling.startsWith(typed)) ?? spellings[0]
   if (keys === undefined) return null

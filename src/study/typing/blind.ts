@@ -2,18 +2,18 @@ import { failed, position, type TypingSession, typingAt, wantedAt } from '../typ
 import { joinJamo, normalizeKey } from './spellings'
 import type { TypingGroup } from './target'
 
-/** What shows of a line that is typed by ear. */
+/** What a dictation shows of a line that is typed by ear. */
 export type DictationBlind = {
   kind: 'blind'
   typed: string
-  /** Where in `typed` the mistake begins; its end where there is none. */
+  /** Offset in `typed` where the mistake begins, or its length if there is none. */
   wrongAt: number
-  /** Keys that are nothing yet, or with an error never will be. */
+  /** Keys that aren't a unit yet or, after a mistake, never will be. */
   pending: string
   error: boolean
-  /** The unit that the user had a look at. */
+  /** The unit that the user asked to see. */
   peek: string | null
-  /** How often the line was played again. */
+  /** How often the line was replayed. */
   replays: number
 }
 
@@ -27,16 +27,16 @@ export function blindOf(
   const { matcher, input, target } = session
   const waiting = waitingKeys(session)
   const right = shownUnits(session)
-  // The keys typed for a letter may be others than the line shows.
+  // Shows the line's letters, because other keys can stand for them.
   const shown = matcher && !error ? target.slice(0, right) : [...input]
-  // The wrong key came after those that waited.
+  // The wrong key comes after the pending ones.
   const isBrokenOff = matcher && error
   if (isBrokenOff) shown.splice(right, 1, joinJamo(waiting + (input[right] ?? '')))
   const between = textsBetween(groups)
   const givenAt = (i: number) => {
     const text = between.get(i) ?? ''
     if (HOLDS_WORD.test(text)) return i <= right ? text : ''
-    // A blank would tell that the word ends here.
+    // Hides the space after the last unit, which would reveal that the word ends there.
     return matcher && i < right ? text : ''
   }
   const textOf = (units: readonly string[]) =>
@@ -52,7 +52,7 @@ export function blindOf(
   }
 }
 
-/** As they were typed, which may be on a Korean keyboard. */
+/** Returns the pending keys as typed, for instance on a Korean keyboard. */
 function waitingKeys({ pending, typed = [] }: TypingSession): string {
   const last = typed.slice(typed.length - pending.length)
   return last.map(normalizeKey).join('') === pending ? last.join('') : pending
@@ -61,8 +61,8 @@ function waitingKeys({ pending, typed = [] }: TypingSession): string {
 const HOLDS_WORD = /[\p{L}\p{N}]/u
 
 /**
- * What isn't typed, by the unit after it: blanks and marks, and words that may be heard, such as the
- * NHK of NHKを見る.
+ * Returns text that isn't typed, by the index of the next unit: spaces, punctuation, and words that
+ * can be heard, such as the NHK in NHKを見る.
  */
 function textsBetween(groups: readonly TypingGroup[]): Map<number, string> {
   const texts = new Map<number, string>()
@@ -77,12 +77,14 @@ function textsBetween(groups: readonly TypingGroup[]): Map<number, string> {
   return texts
 }
 
-/** How many units show as typed. Keys that can be read in several ways count as the furthest. */
+/**
+ * Returns how many units to show as typed. Ambiguous keys count with their furthest interpretation.
+ */
 const shownUnits = (session: TypingSession): number =>
   session.matcher && session.pending === '' && !failed(session)
     ? typingAt(session)
     : position(session)
 
-/** The unit to type next; null after the last. */
+/** Returns the unit to type next, or null after the last one. */
 export const nextUnit = (session: TypingSession): string | null =>
   session.target[wantedAt(session)] ?? null

@@ -1,7 +1,7 @@
 import { toHiragana } from '@/analysis/tokens'
 import { DOUBLED, romajiTable } from './romaji'
 
-// How each kana is typed, on a Latin keyboard and on the phone's twelve keys.
+// How to type each kana on a Latin keyboard, and on the phone's 12-key flick keyboard.
 
 const SPELLINGS = new Map<string, string[]>([
   ['ー', ['-']],
@@ -11,7 +11,7 @@ for (const [spelling, kana] of romajiTable) {
   SPELLINGS.set(kana, [...(SPELLINGS.get(kana) ?? []), spelling])
 }
 
-/** All that can be typed for a unit, the most usual first. */
+/** Returns all spellings of a unit, the most usual first. */
 export function romajiFor(text: string): string[] {
   const kana = toHiragana(text)
   const [first = '', ...others] = kana
@@ -22,16 +22,16 @@ export function romajiFor(text: string): string[] {
   return [...whole, ...parts]
 }
 
-/** Null where one of the kana has no spelling. */
+/** Returns the usual spelling, or null if one of the kana has none. */
 export const romajiOf = (text: string): string | null => romajiFor(text)[0] ?? null
 
-/** The keys for a unit of a Japanese line. */
+/** Returns the keys for a unit of a Japanese line. */
 export function answerKeys(units: readonly string[], i: number): string | null {
   const unit = units[i]
   return unit === undefined ? null : (doublings(units, i)[0]?.[0] ?? romajiOf(unit))
 }
 
-/** The letters that give a small っ and begin the kana after it. */
+/** Returns the letters that produce a small っ together with the next kana. */
 export function doublings(units: readonly string[], i: number): string[] {
   const [unit, next] = [units[i], units[i + 1]]
   if (!unit || !next || toHiragana(unit) !== 'っ' || !DOUBLED.test(romajiOf(next) ?? '')) return []
@@ -40,7 +40,10 @@ export function doublings(units: readonly string[], i: number): string[] {
   )
 }
 
-/** A key gives its first kana when tapped, the others when flicked left, up, right and down. */
+/**
+ * Rows of the flick keyboard. Tapping a key types its first kana; flicking left, up, right and down
+ * types the others.
+ */
 const FLICK_ROWS =
   'あいうえお かきくけこ さしすせそ たちつてと なにぬねの はひふへほ まみむめも らりるれろ や_ゆ_よ わをんー'
 const ARROWS = ['', '←', '↑', '→', '↓']
@@ -59,13 +62,13 @@ function flickOf(kana: string): string | undefined {
   if (plain) return plain
   const small = SMALL.indexOf(kana)
   if (small >= 0) return `${FLICKS.get(FULL_SIZE[small]!)} 小`
-  // Apart from their mark, voiced kana are the plain ones.
+  // NFD splits off the voicing mark.
   const [base, mark] = kana.normalize('NFD')
   const flick = mark && FLICKS.get(base!)
   return flick && `${flick} ${mark === '\u3099' ? '゛' : '゜'}`
 }
 
-/** The gestures on the twelve keys; null where one of the kana has none. */
+/** Returns the gestures on the flick keyboard, or null if one of the kana has none. */
 export function answerFlick(text: string): string | null {
   const flicks = [...toHiragana(text)].map(flickOf)
   return flicks.every(Boolean) ? flicks.join(' ') : null
@@ -87,10 +90,10 @@ const NOTES = new Map([
   ['ふ', 'hu 也认'],
 ])
 
-/** What is easily mistaken about a kana. */
+/** Returns a note on a common mistake with this kana. */
 export const answerNote = (unit: string): string | null => NOTES.get(toHiragana(unit)) ?? null
 
-/** An empty cell keeps the columns apart. */
+/** An empty cell keeps the columns aligned. */
 export type KanaCell = { kana: string; keys: string }
 
 export type KanaPage = {
@@ -130,7 +133,7 @@ export const KANA_PAGES: readonly KanaPage[] = [
   },
 ]
 
-/** Where the guide has a kana. */
+/** Finds a kana in the guide. */
 export function locateKana(text: string): { page: KanaPage['id']; cell: number } | null {
   const kana = toHiragana(text)
   for (const { id, cells } of KANA_PAGES) {

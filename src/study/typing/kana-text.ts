@@ -1,9 +1,10 @@
 import { toHiragana } from '@/analysis/tokens'
 import { createSession, type TypingSession } from '../typing-session'
 
-// The phone's Japanese keyboard edits a text, so the whole of it is read after every change.
+// Reads input from the phone's Japanese keyboard. It can change any part of its text, so the whole
+// text is read after every change.
 
-/** Kana that one key of twelve goes through. */
+/** Kana that repeated taps on the same key cycle through. */
 const FLICK_ROWS = [
   'あいうえおぁぃぅぇぉゔゐゑ',
   'かきくけこがぎぐげご',
@@ -20,10 +21,10 @@ const FLICK_ROWS = [
 const isSameKey = (a: string, b: string) =>
   FLICK_ROWS.some(row => row.includes(a) && row.includes(b))
 
-/** Letters that are no kana yet. A ー before them belongs to the kana. */
+/** Matches trailing romaji. A ー before it belongs to the kana. */
 const ROMAJI_TAIL = /(?!ー)[a-zA-Zａ-ｚＡ-Ｚ'’ー-]+$/
 
-/** The session that a text stands for. `base` units were typed before the text was begun. */
+/** Returns the session for a text. `base` units had been typed before the text began. */
 export function kanaSession(units: readonly string[], text: string, base = 0): TypingSession {
   const written = text.replace(/\s/g, '')
   const tail = ROMAJI_TAIL.exec(written)?.[0] ?? ''
@@ -34,10 +35,10 @@ export function kanaSession(units: readonly string[], text: string, base = 0): T
   return { ...createSession(units), input, pending: waiting + romaji }
 }
 
-/** The user has chosen one of the words that the keyboard offers. */
+/** Whether the text has kanji, because the user accepted one of the keyboard's suggestions. */
 export const hasKanji = (text: string): boolean => /[\u3400-\u9fff々〆]/.test(text)
 
-/** Moves kana into the input, and gives back those that may still become the next unit. */
+/** Moves complete kana to `input`, and returns those that can still become the next unit. */
 function readKana(units: readonly string[], kana: string, input: string[]): string {
   let rest = kana
   while (rest !== '') {
@@ -59,7 +60,7 @@ function readKana(units: readonly string[], kana: string, input: string[]): stri
   return ''
 }
 
-/** Whether kana are the beginning of a unit, or become one with another tap or a mark. */
+/** Whether kana are the beginning of a unit, or become it with another tap or a voicing mark. */
 function isUnderWay(kana: string, unit: string): boolean {
   if (unit.startsWith(kana)) return true
   const at = kana.length - 1

@@ -1,62 +1,68 @@
 import { plainLatin } from './spellings'
 
-/** Typing `keys`, one character each, leads from a unit to the unit `to`. */
+/** A way to type a unit: the keys, one character each, lead to the unit `to`. */
 export type SpellingEdge = { to: number; keys: string }
 
-/** For each unit, the ways that lead on from it. */
+/** The edges that start at each unit. */
 export type SpellingLattice = readonly (readonly SpellingEdge[])[]
 
 export type MatchResult = {
-  /** "dead": these keys spell nothing. */
+  /** "dead": the keys match no spelling. */
   status: 'dead' | 'done' | 'live'
-  /** The units that are typed. */
+  /** Number of units typed. */
   pos: number
-  /** The keys typed of the unit after them. */
+  /** Keys typed so far of the next unit. */
   pending: string
-  /** The units typed on the reading of the keys that gets furthest; only while "live". */
+  /** Number of units typed by the interpretation that gets furthest. Only set if "live". */
   ahead?: number
-  /** The furthest unit that the next key may begin, if it may begin one; only while "live". */
+  /** Furthest unit that the next key can begin, if any. Only set if "live". */
   next?: number
 }
 
-/** Reads all keys typed so far; `from` is the unit at which they begin. */
+/** Interprets all keys typed so far. `from` is the unit at which they begin. */
 export type ReadKeys = (typed: readonly string[], from?: number) => MatchResult
 
-/** Knows how a line is typed that isn't typed as kana. */
+/** Knows how to type a line that isn't typed as kana. */
 export type Matcher = {
   read: ReadKeys
-  /** What a Latin keyboard has for a unit, the easiest first. */
+  /** Returns the Latin keys for a unit, the easiest first. */
   keysFor(unit: number): readonly string[]
 }
 
 type Options = {
-  /** Whether a key may be typed at a unit without leading anywhere. */
+  /** Whether a key is ignored at a unit. */
   free?: (key: string, at: number) => boolean
 }
 
-/** Spellings of one length that lead to the same unit, as far as they begin alike. */
+/**
+ * Spellings of the same length and target that share their first keys: a node of a lazily built
+ * trie.
+ */
 type Branch = {
   to: number
-  /** The keys of each. */
+  /** Number of keys in each spelling. */
   length: number
-  /** How many of them led here. */
+  /** Number of keys typed so far. */
   typed: number
   spellings: readonly (readonly string[])[]
-  /** By their next key; made when someone types that far. */
+  /** Branches by next key, created when needed. */
   next?: Map<string, Branch>
 }
 
-/** One way to read the keys. It rests at a unit, or is on a branch that began there. */
+/** One possible interpretation of the keys. It is at a unit, or on a branch that started there. */
 type Path = {
   from: number
   branch: Branch | null
-  /** Which key began the branch; for a path that rests, which comes next. */
+  /** Index of the key that began the branch; at a unit, index of the next key. */
   start: number
 }
 
 const DEAD: MatchResult = { status: 'dead', pos: 0, pending: '' }
 
-/** Follows every way of spelling a line at once. `end` is the place that counts as finished. */
+/**
+ * Returns a matcher that follows all possible spellings of a line at once. The line is finished at
+ * the unit `end`.
+ */
 export function latticeMatcher(
   lattice: SpellingLattice,
   end: number,
@@ -87,7 +93,7 @@ export function latticeMatcher(
 
   function step({ from, branch, start }: Path, key: string, i: number, next: Paths): void {
     if (!branch && free?.(key, from)) add(next, restAt(from, i + 1))
-    // A capital also stands for its small letter, and ê for the e of an ế that is on its way.
+    // A capital also counts as its small letter, and the ê of an unfinished ế as an e.
     const small = key.toLowerCase()
     const expected = new Set([key, small, plainLatin(small)])
     for (const way of branch ? [branch] : (rows[from] ?? [])) {
@@ -103,10 +109,10 @@ export function latticeMatcher(
 
 const restAt = (from: number, start: number): Path => ({ from, branch: null, start })
 
-/** By the branch that a path is on, or the unit at which it rests. */
+/** Keyed by the path's branch, or by its unit if it is at one. */
 type Paths = Map<Branch | number, Path>
 
-/** Neighbours of one length are one branch, for a number can be said in thousands of ways. */
+/** Groups adjacent spellings of the same length, because a number can have thousands. */
 function toBranches(edges: readonly SpellingEdge[]): Branch[] {
   const branches: (Branch & { spellings: string[][] })[] = []
   const known = new Set<string>()
@@ -136,7 +142,7 @@ function nextOf(branch: Branch): ReadonlyMap<string, Branch> {
   return branch.next
 }
 
-/** Of two paths at one place, the one that has waited longer stays. */
+/** Of two paths at the same position, keeps the one that began earlier. */
 function add(paths: Paths, path: Path): void {
   const place = path.branch ?? path.from
   const there = paths.get(place)

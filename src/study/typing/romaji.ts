@@ -1,6 +1,6 @@
-// Romaji as Japanese input methods take them.
+// Converts romaji as Japanese input methods do.
 
-/** Kana with their spellings, the most usual one first. */
+/** Spellings of each kana, the most usual first. */
 const SPELLINGS = `
   あ a, い i, う u, え e, お o, か ka, き ki, く ku, け ke, こ ko, さ sa, し shi si ci, す su
   せ se, そ so, た ta, ち chi ti, つ tsu tu, て te, と to, な na, に ni, ぬ nu, ね ne, の no
@@ -20,7 +20,7 @@ const SPELLINGS = `
   ゎ xwa lwa, っ xtu ltu xtsu ltsu, ん xn, ゐ wyi, ゑ wye
 `
 
-/** From a spelling to its kana. */
+/** Maps spellings to kana. */
 export const romajiTable: ReadonlyMap<string, string> = new Map(
   SPELLINGS.trim()
     .split(/,\s|\n/)
@@ -30,19 +30,19 @@ export const romajiTable: ReadonlyMap<string, string> = new Map(
 
 const LONGEST_FIRST = [...romajiTable].sort(([a], [b]) => b.length - a.length)
 
-/** Typed twice, they give a small っ. */
+/** Consonants that produce a small っ when doubled. */
 export const DOUBLED = /^[bcdfghjklmprstvwyz]/
 
 export type RomajiStep = {
-  /** The kana that the key completed. */
+  /** Kana completed by the key. */
   out: string
-  /** The letters that wait for more. */
+  /** Letters that need more keys. */
   pending: string
-  /** The letters can't become kana any more. */
+  /** Whether the letters can no longer become kana. */
   invalid: boolean
 }
 
-/** Adds a key to the letters that wait. */
+/** Adds a key to the pending letters. */
 export function feedRomaji(pending: string, key: string): RomajiStep {
   if (pending === '' && key === "'") return { out: '', pending: '', invalid: false }
   let rest = pending + key.toLowerCase()
@@ -60,7 +60,7 @@ function nextKana(rest: string): { kana: string; length: number } | null {
   if (rest[0] === 'n') {
     if (rest[1] === "'") return { kana: 'ん', length: 2 }
     if (rest[1] === '-') return { kana: 'んー', length: 2 }
-    // The second n may begin the next syllable.
+    // The second n can begin the next syllable.
     if (!/^n[aiueoy]/.test(rest)) return { kana: 'ん', length: 1 }
   }
   const isDoubled = rest[0] === rest[1] && DOUBLED.test(rest)
@@ -70,7 +70,7 @@ function nextKana(rest: string): { kana: string; length: number } | null {
   return found ? { kana: found[1], length: found[0].length } : null
 }
 
-/** Whether the letters may still become kana. */
+/** Whether the letters can still become kana. */
 export const isWaiting = (letters: string): boolean =>
   letters === '' ||
   letters === 'n' ||

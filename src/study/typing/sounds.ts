@@ -2,7 +2,7 @@ import { useSettings } from '@/core/settings/settings'
 import { sounds } from '@/platform/sounds'
 import type { Sound } from '@/platform/sounds/types'
 
-/** Fast keys overlap, so their sounds take turns. */
+/** Several players per sound, because the sounds of fast keys overlap. */
 const POOLS = {
   key: { asset: require('@/../assets/sounds/typing-key.wav'), size: 3 },
   error: { asset: require('@/../assets/sounds/typing-error.wav'), size: 1 },
@@ -14,7 +14,7 @@ export type TypingSound = keyof typeof POOLS
 const made: Record<TypingSound, Sound[]> = { key: [], error: [], pass: [] }
 const plays: Record<TypingSound, number> = { key: 0, error: 0, pass: 0 }
 
-/** Answers a key, unless the user wants silence. */
+/** Plays the sound for a key, if the user has turned it on. */
 export function playTyping(name: TypingSound): void {
   if (!useSettings.getState().s.practiceSound) return
   const { asset, size } = POOLS[name]

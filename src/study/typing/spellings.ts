@@ -1,6 +1,8 @@
 // What can be typed for one letter of a line: the letter itself, or Latin keys that stand for it.
 
-/** The two-set Korean keyboard: consonants, then vowels, each with the Latin key it sits on. */
+/**
+ * The two-set Korean keyboard (dubeolsik): consonants, then vowels, each followed by its Latin key.
+ */
 const JAMO_KEYS = new Map(
   'ㄱrㄲRㄴsㄷeㄸEㄹfㅁaㅂqㅃQㅅtㅆTㅇdㅈwㅉWㅊcㅋzㅌxㅍvㅎgㅏkㅐoㅑiㅒOㅓjㅔpㅕuㅖPㅗhㅛyㅜnㅠbㅡmㅣl'
     .match(/../g)!
@@ -9,15 +11,15 @@ const JAMO_KEYS = new Map(
 
 const KEY_JAMO = new Map([...JAMO_KEYS].map(([jamo, key]) => [key, jamo]))
 
-/** A Korean keyboard gives its own letters; they count as the Latin keys they sit on. */
+/** Converts a letter of a Korean keyboard to the Latin key in the same place. */
 export const normalizeKey = (key: string): string => JAMO_KEYS.get(key) ?? key
 
-/** The letters from which a Korean keyboard makes a syllable: ㅎㅏㄴ of 한. */
+/** Splits a syllable into its letters: 한 into ㅎㅏㄴ. */
 export const jamoOf = (syllable: string): string => onKorean(hangulSpellings(syllable)[0]!)
 
 const onKorean = (keys: string) => [...keys].map(key => KEY_JAMO.get(key)).join('')
 
-// The parts of a syllable in Unicode's order: the keys, then how it sounds. "_" is silent.
+// Parts of a syllable in Unicode's order: the keys, then how it sounds. "_" is silent.
 
 const INITIALS = toParts(
   'r g k|R kk gg|s n l|e d t|E tt dd|f r l n|a m|q b p|Q pp bb|t s|T ss|d _|w j|W jj|c ch|z k|' +
@@ -29,7 +31,7 @@ const MEDIALS = toParts(
     'b yu|m eu|ml ui|l i',
 )
 
-/** The first stands for none. */
+/** Final consonants. The first entry stands for none. */
 const FINALS = toParts(
   '_ _|r k g ng|R k g kk ng|rt k g ks ng|s n l|sw n nj|sg n nh|e t d n j|f l r n|fr k l lg ng|' +
     'fa m lm|fq l p lb m|ft l ls|fx l lt|fv p lp|fg l r lh|a m|q p b m|qt p b ps m|t t s n|' +
@@ -43,13 +45,13 @@ const anyOf = (parts: readonly SyllablePart[]) =>
     .sort((a, b) => b.length - a.length)
     .join('|')
 
-/** The last consonant belongs to the next vowel, if there is one. */
+/** Matches a syllable. Its last consonant belongs to the next vowel, if there is one. */
 const SYLLABLE = new RegExp(
   `(${anyOf(INITIALS)})(${anyOf(MEDIALS)})(?:(${anyOf(FINALS)})(?![ㅏ-ㅣ]))?`,
   'g',
 )
 
-/** Puts the letters of a Korean keyboard together as it does itself. */
+/** Joins Korean letters into syllables, as a Korean keyboard does. */
 export const joinJamo = (text: string): string =>
   text.replace(SYLLABLE, (_, initial: string, medial: string, final = '') => {
     const at = (parts: readonly SyllablePart[], letters: string) =>
@@ -78,7 +80,7 @@ const LATIN = new Map(
     .map(([letter, ...spellings]) => [letter!, spellings]),
 )
 
-/** What may be typed for a letter or cluster in lower case, itself first. */
+/** Returns what can be typed for a lower-case letter or cluster, starting with itself. */
 export function spellingsOf(unit: string): string[] {
   if (/^[가-힣]$/.test(unit)) return [unit, ...new Set(hangulSpellings(unit))]
   if (JAMO_KEYS.has(unit)) return [unit, ...new Set(jamoSpellings(unit))]
@@ -88,14 +90,14 @@ export function spellingsOf(unit: string): string[] {
   return [...new Set([unit, plainLatin(unit)])]
 }
 
-/** An é is an e; letters of other scripts stay as they are. */
+/** Strips accents from Latin letters ("é" becomes "e"). Letters of other scripts stay. */
 export const plainLatin = (letter: string): string =>
   /^\p{Script=Latin}$/u.test(letter) ? letter.normalize('NFD').replace(/\p{M}/gu, '') : letter
 
-/** What a Latin keyboard has for a letter, as people write it who don't know its own keyboard. */
+/** Returns the Latin keys for a letter, the easiest first for users without its own keyboard. */
 export function latinKeysFor(unit: string): string[] {
   const spellings = spellingsOf(unit).filter(isOnLatinKeys)
-  // The keys on which Korean letters sit tell nothing of their sound.
+  // For Korean, keys by sound come before keys by their place on a Korean keyboard.
   const [places, ...sounds] = spellings
   return /^[ㄱ-ㅣ가-힣]$/.test(unit) ? [...sounds, places!] : spellings
 }
@@ -117,12 +119,12 @@ function hangulSpellings(syllable: string): string[] {
   return [parts.map(part => part.keys).join(''), ...sounds]
 }
 
-/** A letter that stands alone, as in the laughter ㅋㅋㅋ. */
+/** Returns the spellings of a single Korean letter, as in the laughter ㅋㅋㅋ. */
 function jamoSpellings(letter: string): string[] {
   const place = JAMO_KEYS.get(letter)!
   const part = [...INITIALS, ...MEDIALS].find(({ keys }) => keys === place)
   return [place, ...(part?.sounds.filter(Boolean) ?? [])]
 }
 
-/** Signs that have no sound of their own may be left out. */
+/** Whether the letter is silent and can be left out. */
 export const isSilentUnit = (unit: string): boolean => unit === 'ь' || unit === 'ъ'

@@ -3,16 +3,16 @@ import type { StudyLang } from '@/core/lang/packs'
 import { latticeMatcher, type Matcher, type SpellingEdge } from './lattice'
 import { isSilentUnit, latinKeysFor, spellingsOf } from './spellings'
 
-/** What is to be typed of a line, and what is shown of it meanwhile. */
+/** What to type for a line, and what to show meanwhile. */
 export type TypingTarget = {
   groups: readonly TypingGroup[]
-  /** Of the line; the study language where it isn't known. */
+  /** Language of the line; undefined means the study language. */
   lang?: StudyLang
-  /** What is typed, one after the other. */
+  /** What is typed, in order. */
   units: readonly string[]
-  /** All units in one. */
+  /** All units joined. */
   kana: string
-  /** "direct" leaves the keys to the matcher; without it, romaji become kana. */
+  /** "direct" passes keys to the matcher; undefined converts romaji to kana. */
   mode?: 'direct'
   matcher?: Matcher
 }
@@ -20,42 +20,45 @@ export type TypingTarget = {
 /** A word of the line. */
 export type TypingGroup = {
   chars: readonly TypingChar[]
-  /** Stands small below it. */
+  /** Small text below the word. */
   hint: string | null
-  /** Whether a rule parts it from its hint. */
+  /** Whether a line separates the word from its hint. */
   underline: boolean
-  /** The index of its block. */
+  /** Index of the word's block. */
   block: number
   kind: WordBlock['kind']
 }
 
 export type TypingChar = {
   ch: string
-  /** Shown only, or typed as part of a unit. */
+  /** Whether the character is typed, alone or as part of a unit. Others are only shown. */
   typable: boolean
-  /** The index of its unit; -1 for what isn't typed. */
+  /** Index of the character's unit, or -1 if it isn't typed. */
   unit: number
-  /** What is typed for it, where that is something else. */
+  /** What to type for the character, if it differs. */
   kana?: string
 }
 
 export type TypingBlock = Pick<WordBlock, 'kind' | 'top' | 'bottom'>
 
-/** Lines without letters can't be typed. */
+/** Whether the line has anything to type. */
 export const practisable = (target: TypingTarget): boolean => target.units.length > 0
 
 const SMALL = /^[ぁぃぅぇぉゃゅょゎ]$/
-/** A small kana after one of these stands for itself. */
+/** Matches kana after which a small kana is a unit of its own. */
 const ALONE = /[っーんぁぃぅぇぉゃゅょゎ]$/
 
-/** What is heard besides, or who speaks: [音楽], （笑） */
+/** Matches sounds and speakers in brackets: [音楽], （笑）. */
 const ASIDES = /\[[^[\]]*\]|[（(][^（()）]{1,12}[）)]/g
-/** The 話者1： or "John Smith:" before what they say, but not a time: 3：30に */
+/** Matches a speaker's name before a line, such as 話者1： or "John Smith:", but not a time: 3：30に. */
 const SPEAKERS =
   /^(?:- ?)?(?!\p{Ll})[^\s、。！？：:]{1,12}(?: [\p{Lu}\d][^\s:]*){0,2}(?:(?<!\d)[：:]|[：:](?!\d))/gmu
 const UNSAID = [ASIDES, SPEAKERS]
 
-/** Which blocks are said aloud. A line that stands in round brackets as a whole is: a thought. */
+/**
+ * Returns for each block whether it is spoken. A line entirely in round brackets is, because it is
+ * a thought.
+ */
 function saidBlocks(blocks: readonly TypingBlock[]): boolean[] {
   const written = blocks.map(({ kind, top, bottom }) => (kind === 'kanji' && bottom) || top)
   const line = written.join('')
@@ -72,7 +75,7 @@ function saidBlocks(blocks: readonly TypingBlock[]): boolean[] {
   })
 }
 
-/** Japanese, typed as it reads. */
+/** Returns what to type for Japanese: the kana as they are pronounced. */
 export function practiceTarget(blocks: readonly TypingBlock[]): TypingTarget {
   const units: string[] = []
   const isSaid = saidBlocks(blocks)
@@ -99,7 +102,7 @@ export function practiceTarget(blocks: readonly TypingBlock[]): TypingTarget {
   return { groups, units, kana: units.join('') }
 }
 
-/** Languages written with letters, typed letter by letter. */
+/** Returns what to type for languages that are typed letter by letter. */
 export function directTarget(blocks: readonly TypingBlock[]): TypingTarget {
   const units: string[] = []
   const groups = letterGroups(blocks, top =>
@@ -108,24 +111,27 @@ export function directTarget(blocks: readonly TypingBlock[]): TypingTarget {
     ),
   )
   return matchedTarget(groups, units, {
-    // On some keyboards the marks of ế are keys of their own. They needn't be typed.
+    // Some keyboards have separate keys for the diacritics of ế. They are optional.
     read: latticeMatcher(spellingLattice(units), units.length, { free: key => /\p{M}/u.test(key) }),
     keysFor: unit => latinKeysFor(units[unit]!),
   })
 }
 
-/** A letter or digit, unless it is of a script that the user has no keys for, as in "the letter あ". */
+/**
+ * Whether to type a character: letters and digits, except of scripts that the user has no keys for,
+ * as in "the letter あ".
+ */
 const isTyped = (unit: string): boolean =>
   /[\p{L}\p{N}]/u.test(unit) && latinKeysFor(unit).length > 0
 
-/** `unit` is -1 for what isn't typed. */
+/** Creates a character. `unit` is -1 if it isn't typed. */
 export const typingChar = (ch: string, unit: number): TypingChar => ({
   ch,
   typable: unit >= 0,
   unit,
 })
 
-/** Words that show only what is written. */
+/** Groups characters by word, without hints. */
 export function letterGroups(
   blocks: readonly TypingBlock[],
   toChars: (top: string) => TypingChar[],
@@ -144,7 +150,7 @@ export const matchedTarget = (
   matcher: Matcher,
 ): TypingTarget => ({ groups, units, kana: units.join(''), mode: 'direct', matcher })
 
-/** Every way to type the units. Those without a sound may be jumped over. */
+/** Returns every way to type the units. Silent ones can be skipped. */
 export const spellingLattice = (units: readonly string[]): SpellingEdge[][] =>
   units.map((unit, i) => {
     const targets = [i + 1]
@@ -154,7 +160,7 @@ export const spellingLattice = (units: readonly string[]): SpellingEdge[][] =>
     return spellingsOf(unit).flatMap(keys => targets.map(to => ({ to, keys })))
   })
 
-/** One group for each block that shows something. */
+/** Creates a group for each block that isn't empty. */
 function toGroups(
   blocks: readonly TypingBlock[],
   toGroup: (block: TypingBlock, index: number) => Pick<TypingGroup, 'chars' | 'hint' | 'underline'>,

@@ -5,39 +5,39 @@ import { joinJamo } from './spellings'
 import type { TypingGroup, TypingTarget } from './target'
 import { isTyped, type TypedLine } from './typed-line'
 
-/** A line that is typed while it is in sight. */
+/** A typed line, prepared for display. */
 export type TypedLineView = {
   groups: readonly TypingGroup[]
-  /** How many units are typed. */
+  /** Number of units typed. */
   pos: number
   error: boolean
   passed: boolean
   label: KeyLabel | null
   /** The unit being typed. */
   current: UnitAnswer | null
-  /** The same, where the user is to be shown how to type it. */
+  /** The same as `current`, but only if the user should see how to type it. */
   answer: UnitAnswer | null
-  /** The units that had to be shown. */
+  /** Units that the user needed help with. */
   stuck: readonly string[]
-  /** Grows with every mistake, upon which the line shakes. */
+  /** Increases with every mistake, which makes the line shake. */
   shake: number
 }
 
-/** The keys typed for a unit. Wrong ones come with the key that takes them back. */
+/** Keys typed for a unit. After wrong ones, the label ends with the key that erases them. */
 export type KeyLabel = { unit: number; text: string; tone: '' | 'ok' | 'bad' }
 
-/** How a unit is typed. */
+/** How to type a unit. */
 export type UnitAnswer = {
-  /** As the line shows it. */
+  /** The unit as displayed in the line. */
   unit: string
-  /** As it is typed in its own letters. */
+  /** The unit in its own letters. */
   typed: string
-  /** On a Latin keyboard. */
+  /** Keys on a Latin keyboard. */
   keys: string
-  /** On the phone's twelve keys. */
+  /** Gestures on the phone's flick keyboard. */
   flick: string | null
   note: string | null
-  /** The keys to light up on the app's keyboard. */
+  /** Keys to highlight on the in-app keyboard. */
   light: readonly string[]
 }
 
@@ -58,17 +58,17 @@ export function typedLineView(target: TypingTarget, line: TypedLine): TypedLineV
   }
 }
 
-/** More than that would reach over the words beside it. */
+/** Maximum number of keys shown. More would overlap the adjacent words. */
 const KEYS_SHOWN = 8
 const WRONG_SHOWN = 5
 
-/** The keys being typed, else those that completed the unit before. */
+/** Returns the keys being typed, or else those that completed the previous unit. */
 function keyLabel(line: TypedLine, pos: number): KeyLabel | null {
   const { keys, done, session } = line
   if (isTyped(line)) return null
   const shown = (typed: string) => joinJamo(typed).slice(-KEYS_SHOWN)
   if (keys && failed(session)) {
-    // Until they are taken back, no other key counts.
+    // No other key is accepted until the wrong ones are erased.
     return { unit: pos, text: `${joinJamo(keys).slice(-WRONG_SHOWN)} ⌫`, tone: 'bad' }
   }
   if (keys) return { unit: pos, text: shown(keys), tone: '' }

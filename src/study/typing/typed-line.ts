@@ -2,25 +2,25 @@ import type { StudyLang } from '@/core/lang/packs'
 import { complete, createSession, type TypingSession } from '../typing-session'
 import type { TypingTarget } from './target'
 
-/** A line as far as it is typed, with the mistakes of the user and the help they had. */
+/** A partly typed line, with the user's mistakes and the help they got. */
 export type TypedLine = {
   session: TypingSession
   lang?: StudyLang
-  /** The keys typed of the current unit. */
+  /** Keys typed for the current unit. */
   keys: string
-  /** The unit just completed, and what completed it. */
+  /** The unit that was just completed, with its keys. */
   done: { unit: number; text: string } | null
-  /** The unit of the latest mistake, and how many were made there. */
+  /** Unit of the latest mistake, and the number of mistakes there. */
   missAt: number
   misses: number
   errors: number
-  /** Whether the user is shown how to type what they keep getting wrong. */
+  /** Whether to show how to type a unit after repeated mistakes. */
   isHelped: boolean
-  /** The unit that they are shown. */
+  /** Index of the unit that the user is shown how to type. */
   revealAt: number | null
-  /** All units that had to be shown. */
+  /** All units that the user was shown. */
   stuck: readonly string[]
-  /** The unit at which the text of the phone's own keyboard begins. */
+  /** Index of the unit at which the text of the phone's own keyboard begins. */
   kanaBase?: number
 }
 

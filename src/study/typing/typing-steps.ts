@@ -16,21 +16,20 @@ import { playTyping } from './sounds'
 import type { TypedLine } from './typed-line'
 import { noteCorrect, noteStuck } from './weak'
 
-// How lines are typed, wherever they come from. Nothing changes a line: each step gives a new one,
-// or the same where there is nothing to do. The user hears and feels it, and it is noted what they
-// have to learn.
+// Steps in typing any line. Lines are immutable: each step returns a new one, or the same if
+// nothing changed. Steps also play sounds and record what the user has to practise.
 
-/** After so many mistakes at a unit the user is shown how to type it. */
+/** Number of mistakes at a unit after which the user is shown how to type it. */
 const REVEAL_AFTER = 3
 
-/** The keys that type something, of those of the app's own keyboard or one with Latin letters. */
+/** Returns the typable keys in a text from the in-app keyboard or a Latin one. */
 export function keysIn({ session }: TypedLine, text: string): string[] {
-  // Korean has other letters where shift is held.
+  // Keep the case, because Korean has other letters with shift.
   if (session.matcher) return [...text].filter(key => DIRECT_KEY.test(key))
   return [...text.toLowerCase()].filter(key => /^[a-z'-]$/.test(key))
 }
 
-/** The same line for a key that isn't taken, as after a mistake. */
+/** Types a key. Returns the same line if the key isn't accepted, for instance after a mistake. */
 export function pressKey<L extends TypedLine>(line: L, key: string): L {
   const { session, accepted, error, passed } = typeChar(line.session, key)
   if (!accepted) return line
@@ -41,7 +40,9 @@ export function pressKey<L extends TypedLine>(line: L, key: string): L {
   return error ? missed(next) : next
 }
 
-/** Takes the whole text of the phone's own keyboard; `fromNow` when it was just emptied. */
+/**
+ * Reads the whole text of the phone's own keyboard. Set `fromNow` if its field was just cleared.
+ */
 export function readText<L extends TypedLine>(line: L, text: string, fromNow = false): L {
   const before = line.session
   if (complete(before) || before.matcher) return line
@@ -64,7 +65,10 @@ export function readText<L extends TypedLine>(line: L, text: string, fromNow = f
   return next
 }
 
-/** Takes what was made of the session. `keys` are what is typed now if that completed no unit. */
+/**
+ * Updates the line after a change of its session. `keys` are the typed keys if they completed no
+ * unit.
+ */
 function moved<L extends TypedLine>(
   line: L,
   session: TypingSession,
@@ -73,7 +77,7 @@ function moved<L extends TypedLine>(
   const [from, to] = [position(line.session), position(session)]
   if (to <= from || failed(session)) return { ...line, session, keys, done: null }
   for (let at = from; at < to; at++) {
-    // What the user is shown, they needn't know.
+    // A unit that the user was shown doesn't count as known.
     if (at !== line.revealAt) noteCorrect(session.target[at]!, line.lang)
   }
   return { ...line, session, keys: session.pending, done: { unit: to - 1, text: doneBy } }
@@ -87,7 +91,7 @@ function missed<L extends TypedLine>(line: L): L {
   return line.isHelped && misses >= REVEAL_AFTER ? showHow(next) : next
 }
 
-/** Shows how the current unit is typed. */
+/** Shows how to type the current unit. */
 export function showHow<L extends TypedLine>(line: L): L {
   const revealAt = wantedAt(line.session)
   const unit = line.session.target[revealAt]
@@ -96,7 +100,7 @@ export function showHow<L extends TypedLine>(line: L): L {
   return { ...line, revealAt, stuck: [...new Set([...line.stuck, unit])] }
 }
 
-/** Shows it, and types it for the user. */
+/** Shows the current unit, and types it for the user. */
 export function typeForUser<L extends TypedLine>(line: L): L {
   const { target } = line.session
   const unit = wantedAt(line.session)

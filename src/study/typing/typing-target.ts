@@ -5,7 +5,7 @@ type BuildTarget = (blocks: readonly TypingBlock[]) => TypingTarget
 
 const loadChinese = async () => (await import('../scripts/chinese')).chineseTarget
 
-/** They come with large tables, which only those who study them need. */
+/** Loaded on demand, because these scripts need large tables. */
 const SCRIPTS: Partial<Record<StudyLang, () => Promise<BuildTarget>>> = {
   'zh-Hans': loadChinese,
   'zh-Hant': loadChinese,
@@ -18,13 +18,13 @@ const loaded = new Map<StudyLang, BuildTarget>([['ja', practiceTarget]])
 
 export const isTypingLoaded = (lang: StudyLang): boolean => loaded.has(lang) || !SCRIPTS[lang]
 
-/** Makes a language ready to be typed. Until then its lines are typed letter by letter. */
+/** Loads what is needed to type a language. Until then, its lines are typed letter by letter. */
 export async function loadTyping(lang: StudyLang): Promise<void> {
   const load = SCRIPTS[lang]
   if (load && !loaded.has(lang)) loaded.set(lang, await load())
 }
 
-/** What is to be typed of a line in a study language. */
+/** Returns what to type for a line in a study language. */
 export const typingTarget = (lang: StudyLang, blocks: readonly TypingBlock[]): TypingTarget => ({
   ...(loaded.get(lang) ?? directTarget)(blocks),
   lang,

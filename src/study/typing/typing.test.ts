@@ -24,7 +24,7 @@ const block = (kind: WordBlock['kind'], top: string, bottom: string | null = nul
   bottom,
 })
 
-/** "<" takes back the last key. */
+/** Types a series of keys; "<" erases the last one. */
 function typeAll(session: TypingSession, keys: string): Typed {
   let typed: Typed = { session, accepted: false, error: false, passed: false }
   for (const key of keys) {
@@ -224,7 +224,7 @@ it('dictation shows what was typed, where it went wrong, and the next unit on re
     pending: '',
     error: true,
   })
-  // The 3 could also be the tone of the character before it.
+  // The 3 could also be the tone of the previous character.
   const price = chineseTarget(['了', '3.50', '元'].map(top => block('word', top)))
   const heard = typeAll(createSession(price.units, 'direct', price.matcher), 'le350').session
   expect([blindOf(heard, price.groups, null).typed, nextUnit(heard)]).toEqual(['了3.50', '元'])

@@ -3,16 +3,16 @@ import type { StudyLang } from '@/core/lang/packs'
 import { createUserStore } from '@/core/state/create-store'
 import { keepUserValue, userValue } from '@/core/user-values'
 
-// The units that the user gets stuck on, until they have been typed right three times.
+// Units that the user had to be shown, until they have typed them correctly three times.
 
 const WEAK_CLEAR = 3
 const MOST = 40
 const keyFor = (lang: StudyLang) => (lang === 'ja' ? 'typingWeak' : `typingWeak.${lang}`)
 
 type TypingWeak = {
-  /** How often each was typed right since, in the order in which the user got stuck on them. */
+  /** Number of times each unit was typed correctly since, in the order in which they were added. */
   weak: ReadonlyMap<string, number>
-  /** The language that they belong to, once they are read. */
+  /** Language of the loaded units, or null before they are loaded. */
   lang: StudyLang | null
 }
 
@@ -29,7 +29,7 @@ function load(wanted: StudyLang): ReadonlyMap<string, number> {
   return stored
 }
 
-/** In pairs, since an object would put digits first. */
+/** Stored as pairs, because an object would sort digits first. */
 function storedPairs(lang: StudyLang): [string, number][] {
   try {
     const stored = userValue(keyFor(lang))
@@ -51,7 +51,7 @@ function save(lang: StudyLang, weak: ReadonlyMap<string, number>): void {
   }
 }
 
-/** The user had to be shown how to type a unit. */
+/** Records that the user had to be shown how to type a unit. */
 export function noteStuck(unit: string, lang = studyLangNow()): void {
   const weak = new Map(load(lang))
   weak.delete(unit)
@@ -69,5 +69,5 @@ export function noteCorrect(unit: string, lang = studyLangNow()): void {
   save(lang, weak)
 }
 
-/** The newest first. */
+/** Returns the recorded units, newest first. */
 export const weakList = (lang: StudyLang): string[] => [...load(lang).keys()].reverse()

@@ -1,43 +1,43 @@
 import { COMMA, isCjk, SENTENCE_END, type Spoken } from './spoken-text'
 
-/** A word or other piece of a text, with where it begins, in UTF-16 units. */
+/** A word or other part of a text. `index` is its start, in UTF-16 code units. */
 export type Segment = { segment: string; index: number }
 
 export type Segmenter = (text: string) => readonly Segment[]
 
-/** When somebody speaks: from and to, in ms. */
+/** A period of speech, in ms. */
 export type Span = readonly [from: number, to: number]
 
 export type LineOptions = {
-  /** Finds the words of a language that is written without spaces. */
+  /** Finds the words of a language written without spaces. */
   segment?: Segmenter
-  /** A pause as long as this ends a line. */
+  /** Minimum pause that ends a line. */
   pauseMs?: number
-  /** The most that a line holds, without its marks. */
+  /** Maximum length of a line, without punctuation. */
   maxChars?: number
 }
 
 const THAI = /[\u0E01-\u0E2E\u0E30-\u0E3A\u0E40-\u0E45\u0E47-\u0E4E]/
 
 const LEAST_SILENCE_MS = 200
-/** No sentence goes on behind so long a silence, whatever the recogniser thinks. */
+/** A silence this long always ends the sentence, whatever the recogniser says. */
 const LONG_SILENCE_MS = 5000
 const SILENCE_TOLERANCE_MS = 150
 const LEAST_PART = 6
 
-/** A place between two letters, called by the index of the one before it. */
+/** The boundary after a character. Its index is that of the character. */
 type Place = {
-  /** Between words, where a line may end at need. */
+  /** Between words, where a long line can be split. */
   isWordEnd: boolean
-  /** Nobody speaks there. */
+  /** Nobody speaks here. */
   isSilent: boolean
-  /** Thai has spaces between phrases. */
+  /** A space in Thai text, which separates phrases. */
   isThaiSpace: boolean
   isComma: boolean
   gapMs: number
 }
 
-/** The index of the last letter of each line. */
+/** Returns the index of each line's last character. */
 export function lineEnds(
   text: readonly Spoken[],
   speech: readonly Span[],
@@ -93,7 +93,7 @@ const silencesIn = (speech: readonly Span[]): Span[] =>
     .map(([from], i): Span => [speech[i]![1], from])
     .filter(([from, to]) => to - from >= LEAST_SILENCE_MS)
 
-/** Japanese particles and endings, and small kana, stay with what they follow. */
+/** Matches Japanese particles, endings and small kana, which stay with the preceding word. */
 const FOLLOWS =
   /^((は|が|を|に|で|と|も|の|ね|よ|な|か|や|へ|わ|さ|から|まで|より|けど|って|たり|です|ます|ました|ません|た|て|だ|ない|ん)$|[ーっゃゅょぁぃぅぇぉッャュョ])/
 const KATAKANA = /[\p{scx=Kana}]/u
@@ -116,12 +116,17 @@ function wordEndsIn(text: readonly Spoken[], segment: Segmenter): Set<number> {
   return ends
 }
 
-/** Whatever the segmenter says: it doesn't know every name. */
+/**
+ * Whether both characters belong to one word. Overrules the segmenter, which doesn't know every
+ * name.
+ */
 const isInWord = (last: Spoken, next: Spoken) =>
   last.marks === '' &&
   (NEVER_FIRST.test(next.char) || (KATAKANA.test(last.char) && KATAKANA.test(next.char)))
 
-/** The ends of the parts into which the line has to go, each at the best place near its middle. */
+/**
+ * Splits a line that is too long, each time at the best boundary near its middle. Returns the ends.
+ */
 function splitLong(places: readonly Place[], from: number, to: number, most: number): number[] {
   const length = to - from + 1
   if (length <= most) return [to]

@@ -1,18 +1,18 @@
-/** A recognised word or part of one. Times are ms from the start of the recording. */
+/** A recognised word or part of one. Times are in ms from the start of the recording. */
 export type TimedWord = {
   text: string
   start: number
   end: number
-  /** Whether a space stands before it; absent when that can't be told. */
+  /** Whether a space precedes the word; undefined if unknown. */
   space?: boolean
 }
 
-/** A letter or the like, with when it is said. */
+/** A character with the time when it is spoken. */
 export type Spoken = {
   char: string
   start: number
   end: number
-  /** The punctuation and the space behind it, which take no time. */
+  /** The punctuation and spaces after the character, which take no time. */
   marks: string
 }
 
@@ -31,7 +31,7 @@ const isSpace = (char: string) => /\s/.test(char)
 
 type Char = Omit<Spoken, 'marks'>
 
-/** The words letter by letter, each with its share of the word's time. */
+/** Splits words into characters and divides each word's time among them. */
 function charsOf(words: readonly TimedWord[], isSpaced: boolean): Char[] {
   const chars: Char[] = []
   let brokenFrom: number | null = null
@@ -43,13 +43,14 @@ function charsOf(words: readonly TimedWord[], isSpaced: boolean): Char[] {
     if (last && !isSpace(last.char) && (word.space ?? isSpaced)) {
       chars.push({ char: ' ', start, end: start })
     }
-    // Engines that cut a letter's bytes apart leave such signs, the last with the letter's rest.
+    // Engines that split a character's bytes across words output replacement characters, and then
+    // the character itself in the last of these words.
     const letters = [...word.text.replace(/[\uFFFD\p{Cs}]/gu, '')]
     if (letters.length === 0) {
       brokenFrom ??= start
       continue
     }
-    // The marks at the end take no time: a line would else end before its last word does.
+    // Trailing punctuation gets no time, or the line would end before its last word does.
     const saidCount = letters.findLastIndex(char => /[\p{L}\p{M}\p{N}]/u.test(char)) + 1
     const timeAt = (i: number) =>
       start + ((end - start) * Math.min(i, saidCount)) / (saidCount || 1)
@@ -63,10 +64,10 @@ function charsOf(words: readonly TimedWord[], isSpaced: boolean): Char[] {
 
 const ABBREVIATION = /(^|\s)(\p{L}(\.\p{L})+|(?!I)\p{Lu}|Mrs?|Drs?|Ms|Prof|vs)$/u
 
-/** Whether a full stop behind `before` and in front of `next` ends a sentence. */
+/** Whether a full stop between `before` and `next` ends a sentence. */
 function endsSentence(before: readonly Spoken[], next: string): boolean {
   const last = before.at(-1)
-  // German writes "am 3. Mai".
+  // German ordinal: "am 3. Mai".
   if (!last || /\d/.test(last.char) || !(isSpace(next) || CLOSING.test(next))) return false
   const text = before.slice(-8).map(({ char, marks }) => char + marks)
   return !ABBREVIATION.test(text.join(''))
@@ -75,13 +76,13 @@ function endsSentence(before: readonly Spoken[], next: string): boolean {
 function isMark(char: string, before: readonly Spoken[], next: string): boolean {
   if (isSpace(char)) return true
   if (char === '.') return endsSentence(before, next)
-  // "3,000" has no comma.
+  // Thousands separator: "3,000".
   if (char === ',' && /\d/.test(next)) return false
   const isBehindMark = /\S$/.test(before.at(-1)?.marks ?? '')
   return SENTENCE_END.test(char) || COMMA.test(char) || (CLOSING.test(char) && isBehindMark)
 }
 
-/** The text of the words, without the spaces that Japanese and Chinese don't write. */
+/** Returns the text of the words, without spaces for languages such as Japanese and Chinese. */
 export function spokenText(words: readonly TimedWord[], language: string): Spoken[] {
   const chars = charsOf(words, writesSpaces(language))
   const text: Spoken[] = []

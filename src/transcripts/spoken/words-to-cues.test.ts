@@ -12,7 +12,7 @@ beforeAll(() => {
   configureTokenizer({ readFile, fixReadings: tokens => tokens })
 })
 
-/** Words said one after another, 100 ms a letter; "<500>" is a pause of 500 ms. */
+/** Times words at 100 ms per letter; "<500>" is a pause of 500 ms. */
 function say(text: string, piece: RegExp) {
   const words: TimedWord[] = []
   const speech: [number, number][] = []

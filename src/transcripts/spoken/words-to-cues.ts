@@ -3,19 +3,19 @@ import { type LineOptions, lineEnds, type Span } from './line-ends'
 import { type Spoken, spokenText, type TimedWord } from './spoken-text'
 
 export type CueOptions = LineOptions & {
-  /** How long before its first word a line is shown. */
+  /** How long before its first word a line appears. */
   leadMs?: number
 }
 
 type Line = { text: string; start: number; end: number; lastStart: number }
 
 const LEAST_CUE_MS = 200
-/** How far a line's edges move to those of the speech that was heard. */
+/** Maximum distances for snapping a line's edges to those of detected speech. */
 const START_SNAP_MS = 300
 const LATER_SNAP_MS = 100
 const EARLIER_SNAP_MS = 1500
 
-/** Lines that can be read one at a time, from recognised words in the order of their times. */
+/** Groups recognised words, sorted by time, into lines that can be read one at a time. */
 export function wordsToCues(
   words: readonly TimedWord[],
   speech: readonly Span[],

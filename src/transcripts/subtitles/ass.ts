@@ -3,7 +3,7 @@ import { tidyText } from './cue-blocks'
 import { mergeParenRuby } from './paren-ruby'
 import { timeMs } from './timestamps'
 
-/** Where a line of the events section holds what; -1 for nowhere. `text` is the last to be read. */
+/** Column numbers in the events section; -1 if missing. `text` is the last column. */
 type Columns = {
   layer: number
   start: number
@@ -15,7 +15,7 @@ type Columns = {
 
 const USUAL_COLUMNS: Columns = { layer: 0, start: 1, end: 2, style: 3, effect: 8, text: 9 }
 
-/** The spoken lines of an ASS or SSA text, without effects, drawings and lines of readings. */
+/** Parses the spoken lines of an ASS or SSA file, without effects, drawings and furigana lines. */
 export function parseAss(text: string): Cue[] {
   const cues = new Map<string, Omit<Cue, 'index'>>()
   const layers = new Map<string, string | undefined>()
@@ -35,8 +35,8 @@ export function parseAss(text: string): Cue[] {
     if (kind === 'format') columns = readColumns(fields) ?? columns
     const cue = kind === 'dialogue' ? readDialogue(fields, columns) : null
     if (!cue) continue
-    // A line that glows or casts a shadow is there once for each layer. Twice on one, in two styles,
-    // it is a line with its translation: "学校".
+    // Glow and shadow repeat a line on several layers: keep one. Two equal lines on one layer but
+    // in different styles are a line and its translation: "学校".
     const shown = `${cue.begin} ${cue.end} ${cue.text}`
     const layer = fields[columns.layer]
     if (!layers.has(shown)) layers.set(shown, layer)
@@ -79,7 +79,7 @@ function readDialogue(fields: readonly string[], columns: Columns): Omit<Cue, 'i
   return text === '' ? null : { begin, end, ...mergeParenRuby(text, []) }
 }
 
-/** "0:00:01.50"; the fraction counts hundredths, also when it has one digit. */
+/** Parses "0:00:01.50". The fraction is in hundredths, even if it has only one digit. */
 function readTime(field = ''): number | null {
   const found = field.trim().match(/^(\d+):(\d\d):(\d\d)\.(\d{1,2})/)
   return found && timeMs(found[1], found[2], found[3], Number(found[4]) * 10)

@@ -14,7 +14,7 @@ it.each([
   expect(lineLang(line)).toBe(lang)
 })
 
-/** Cues one after the other, "/" for a line break. */
+/** Creates one cue after another; "/" stands for a line break. */
 const cuesOf = (...texts: string[]): Cue[] =>
   texts.map((text, index) => ({
     index,

@@ -1,20 +1,21 @@
 import { type Cue, type CueRuby, cueList, rubyWithin } from './cue'
 import { overlapCueIndex } from './cue-search'
 
-// Subtitles that people bring with their own videos often hold a line and its Chinese
-// translation, in one cue or in two shown at the same time.
+// Separates the two languages of bilingual subtitles: each line and its Chinese translation are in
+// one cue, or in two cues shown at the same time.
 
 export type LineLang = 'ja' | 'ko' | 'th' | 'ar' | 'hi' | 'bn' | 'ru' | 'zh' | 'latin' | 'none'
 
 export type LangLine = { text: string; lang: LineLang; ruby: readonly CueRuby[] }
 
-/** The lines shown together. */
+/** Lines that are shown together. */
 export type CueGroup = { begin: number; end: number; lines: LangLine[] }
 
-/** The lines to study and their translations; `latin` when the file is not Japanese. */
+/** The lines to study and their Chinese translations. `latin` is set if the file isn't Japanese. */
 export type BilingualSplit = { ja: Cue[]; latin?: Cue[]; zh: Cue[] }
 
-// The first script found in a line decides. Han counts as Chinese only in a line without kana.
+// The first script found in a line decides. Han characters mean Chinese only in a line without
+// kana.
 const SCRIPTS: readonly [LineLang, RegExp][] = [
   ['ja', /[\u3041-\u3096\u30A1-\u30FA\u30FC\u31F0-\u31FF\uFF66-\uFF9D]/],
   ['ko', /[\uAC00-\uD7A3\u1100-\u11FF\u3130-\u318F]/],
@@ -30,7 +31,7 @@ const SCRIPTS: readonly [LineLang, RegExp][] = [
 export const lineLang = (text: string): LineLang =>
   SCRIPTS.find(([, script]) => script.test(text))?.[0] ?? 'none'
 
-/** Whether a line is in a language that is neither Japanese nor Chinese. */
+/** Whether a line is neither Japanese nor Chinese. */
 export const isForeignLine = (lang: LineLang): boolean =>
   lang !== 'ja' && lang !== 'zh' && lang !== 'none'
 
@@ -39,7 +40,7 @@ const holds = (group: CueGroup, isWanted: (lang: LineLang) => boolean) =>
 const isJa = (lang: LineLang) => lang === 'ja'
 const isZh = (lang: LineLang) => lang === 'zh'
 
-/** Puts the lines of cues together that begin and end at nearly the same time. */
+/** Groups cues that begin and end at nearly the same time. */
 export function groupCues(cues: readonly Cue[], toleranceMs = 50): CueGroup[] {
   const groups: CueGroup[] = []
   for (const cue of cueList(cues)) {
@@ -77,7 +78,9 @@ function groupShownAt(
 
 const isChineseAlone = ({ lines }: CueGroup) => lines.every(line => isZh(line.lang))
 
-/** Whether most Chinese lines stand alone, as where somebody has put two files together. */
+/**
+ * Whether most Chinese lines are shown alone, because two files with different times were merged.
+ */
 const isTimedApart = (groups: readonly CueGroup[]): boolean =>
   groups.filter(isChineseAlone).length > groups.filter(group => holds(group, isZh)).length / 2
 
@@ -89,23 +92,23 @@ export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
   const japanese = groups.filter(group => holds(group, isJa))
   const foreign = groups.filter(group => !holds(group, isJa) && holds(group, isForeignLine))
   const hasChinese = groups.some(({ lines }) => lines.some(line => hasChineseOnly(line.text)))
-  // In Chinese subtitles, too, some line is "OK" or "鲜の每日".
+  // Chinese subtitles too have a few lines such as "OK" or "鲜の每日".
   const isChinese =
     hasChinese && groups.filter(isChineseAlone).length > (japanese.length + foreign.length) * 2
   if (isChinese) return { ja: [], zh: [] }
   if (foreign.length > japanese.length) {
-    // A kana character makes no Japanese line here: "No idea (ツ)".
+    // A single kana doesn't make a line Japanese here: "No idea (ツ)".
     const { study, zh } = splitGroups(groups, lang => isJa(lang) || isForeignLine(lang))
     return { ja: [], latin: study, zh }
   }
 
-  // Without any Chinese in the file, lines in Han characters are Japanese too: "大丈夫？"
+  // In a file without Chinese, lines of only Han characters are Japanese too: "大丈夫？"
   if (!hasChinese && japanese.length > 0) {
     return { ja: splitGroups(groups, lang => isJa(lang) || isZh(lang)).study, zh: [] }
   }
 
   const bilingual = japanese.filter(group => holds(group, isZh))
-  // A single Chinese line, such as the translators' credit, makes no translation of the rest.
+  // A few Chinese lines, such as the translators' credits, don't make the file bilingual.
   const isTranslated = bilingual.length > japanese.length / 2
   const jaFirst = bilingual.filter(
     ({ lines }) =>
@@ -116,10 +119,10 @@ export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
     groups.map(group => {
       const isJapanese = holds(group, isJa)
       if (!isTranslated && group.lines.every(line => !hasChineseOnly(line.text)))
-        // Beside Japanese, another language translates it.
+        // Lines in another language are the translation of a Japanese one beside them.
         return asJapanese(group, ({ lang }) => isZh(lang) || (!isJapanese && isForeignLine(lang)))
       if (isJapanese) return group
-      // "OK!" is said in Japanese too.
+      // Japanese speakers say "OK!" too.
       if (holds(group, isForeignLine)) return asJapanese(group, line => isForeignLine(line.lang))
       return withKanjiOnlyLine(group, isJaFirst)
     }),
@@ -128,14 +131,14 @@ export function splitBilingual(cues: readonly Cue[]): BilingualSplit {
   return { ja: study, zh }
 }
 
-/** The Chinese line that is shown with each of these, where there is one. */
+/** Returns the Chinese line shown with each cue, or undefined if there is none. */
 export const chineseBeside = (
   cues: readonly Cue[],
   chinese: readonly Cue[],
 ): (string | undefined)[] =>
   cues.map(({ begin, end }) => chinese[overlapCueIndex(chinese, begin, end)]?.text)
 
-/** The lines to study, each with its Chinese, where a transcript has that beside most of them. */
+/** Returns the lines to study with their Chinese, if most lines of a transcript have one. */
 export function withChineseBeside(cues: readonly Cue[]): readonly Cue[] {
   const { ja, latin = [], zh: chinese } = splitBilingual(cues)
   const studied = ja.length > 0 ? ja : latin
@@ -144,7 +147,9 @@ export function withChineseBeside(cues: readonly Cue[]): readonly Cue[] {
   return studied.map((cue, i) => (beside[i] ? { ...cue, zh: beside[i] } : cue))
 }
 
-/** Groups without a line to study are left out, with their Chinese lines. */
+/**
+ * Splits groups into the lines to study and their Chinese. Drops groups without a line to study.
+ */
 function splitGroups(groups: readonly CueGroup[], isStudied: (lang: LineLang) => boolean) {
   const study: Omit<Cue, 'index'>[] = []
   const zh: Omit<Cue, 'index'>[] = []
@@ -161,8 +166,8 @@ function splitGroups(groups: readonly CueGroup[], isStudied: (lang: LineLang) =>
 }
 
 /**
- * Numbers look alike in all languages, and go with the line before. Where no other line is to be
- * studied, the first is: "3, 2, 1!" with its Chinese.
+ * Assigns lines of numbers, which look alike in all languages, to the preceding line's language. If
+ * no other line is to be studied, the first one is: "3, 2, 1!" with its Chinese.
  */
 function withNumbers(
   lines: readonly LangLine[],
@@ -191,7 +196,7 @@ function joined(lines: readonly LangLine[]): Pick<Cue, 'text' | 'ruby'> {
 
 const MAX_KANJI_ONLY = 8
 
-// Characters of Chinese text that Japanese text hasn't, or not in this form.
+// Characters that Chinese text has, but Japanese text hasn't, or not in this form.
 const CHINESE_ONLY = new Set(
   '们这吗呢吧么呀啊嘛你她它咱俩哪您很说时过开嗯嘿喂啦噢哎唉页哟咦哼语标词两发钟晚动刚现总每经终' +
     '对岁关给让问诉见觉认为录视欢测爱设进跑躺离记带买实卖间变栏样频单查讲谈试骂吵闹吓惊侧换继续选' +
@@ -206,7 +211,7 @@ const CHINESE_ONLY = new Set(
 export const hasChineseOnly = (text: string): boolean =>
   [...text].some(character => CHINESE_ONLY.has(character))
 
-/** Of two lines in Han characters, one can be Japanese without kana: "東京大学". */
+/** Finds a Japanese line without kana among Chinese ones: "東京大学". */
 function withKanjiOnlyLine(group: CueGroup, isJaFirst: boolean): CueGroup {
   const chinese = group.lines.filter(line => isZh(line.lang))
   const candidate = isJaFirst ? chinese[0] : chinese.at(-1)

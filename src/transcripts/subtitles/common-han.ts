@@ -1,8 +1,8 @@
 /**
- * Han characters that everyday text is full of. Bytes read in a wrong encoding give rare ones.
+ * Characters frequent in everyday text. Decoding with the wrong encoding yields rare ones instead.
  */
 export const COMMON_HAN: ReadonlySet<string> = new Set(
-  // Simplified, and those that Japanese writes alike.
+  // Simplified Chinese, and characters that Japanese shares with it.
   '我的用你一他她不人它们在出咱时可定您俺日地字合得文使了着有和中过吗开上呢大里吧啊本入此哦嗯行哈后' +
     '通嘿喂面呀啦嘛以手个哇噢是到生哎唉页哟咦哼新方下二三能目件四五语置六七要只自八标九十幕百千物万分' +
     '或句零半力词两几多同少第年月写取号发学秒情表後钟没子点早已晚午夜国今明信按昨前动口刚才这现久成水' +
@@ -26,7 +26,7 @@ export const COMMON_HAN: ReadonlySet<string> = new Set(
     '寿质营减票牌牙团巴军细微领绝称锁创货田访尔夏术养宿铁班映皮扫季粉街冬秋晴黄阴床桥驶刀腰楼冰银敬蓝' +
     '恐紫煮暖绿鞋杯舌裤伯盒肩瓶贵凉帽尊烤胸雷腿困胃肺雾累裙汁肤墙擦饼肝碗霜婆锅爷汤姑衫勉晒醉舅肚炒袜' +
     '姨愁叔喉醋饿泵孙渴粥恼勺筷啥婶喔脖' +
-    // Traditional.
+    // Traditional Chinese.
     '時資場開動間將訊設會個報與無啟裝為見關書請這選線過碼電機進點網來號體並連對錄內顯車長記業賬檢問認' +
     '轉標語視話戶發從風許別數測聯專確頁證試圖寫調單檔換週現載務結傳刪閉訪輸項輕義員沒聽駛儲擇決區應証' +
     '計裡強當適處還續細預郵絡質條經備議兩論詞護節頭鎖臺狀隱識讓嗎驗製終麼題帶類環變運讀復軍張側約組鍵' +

@@ -1,10 +1,10 @@
 import type { Cue } from './cue'
 
-// Places in a list of cues that is ordered by begin. -1 stands for none.
+// Searches in cues sorted by begin. All functions return an index, or -1 for none.
 
 type Span = Pick<Cue, 'begin' | 'end'>
 
-/** The last cue that has begun at the position, whether it is over or not. */
+/** Returns the last cue that has begun at the position, even if it has ended. */
 export function lastBegun(cues: readonly Pick<Span, 'begin'>[], positionMs: number): number {
   let low = 0
   let high = cues.length
@@ -16,13 +16,13 @@ export function lastBegun(cues: readonly Pick<Span, 'begin'>[], positionMs: numb
   return low - 1
 }
 
-/** The cue that is spoken at the position. Of overlapping ones, only the last to begin counts. */
+/** Returns the cue spoken at the position. If cues overlap, only the last to begin counts. */
 export function cueAt(cues: readonly Span[], positionMs: number): number {
   const i = lastBegun(cues, positionMs)
   return i >= 0 && positionMs < cues[i]!.end ? i : -1
 }
 
-/** The cue before the one that is or was spoken last. */
+/** Returns the cue before the one being spoken, or before the last spoken one. */
 export const prevCueIndex = (cues: readonly Span[], positionMs: number): number =>
   Math.max(-1, lastBegun(cues, positionMs) - 1)
 
@@ -33,7 +33,7 @@ export function nextCueIndex(cues: readonly Span[], positionMs: number): number 
 
 const ENOUGH_OVERLAP_MS = 200
 
-/** The cue that shares most of a span of time, when it shares enough of it. */
+/** Returns the cue that overlaps most with a time span, if the overlap is long enough. */
 export function overlapCueIndex(cues: readonly Span[], beginMs: number, endMs: number): number {
   let best = -1
   let mostMs = 0

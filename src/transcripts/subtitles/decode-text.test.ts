@@ -34,7 +34,7 @@ it.each(ENCODINGS)('recognises a subtitle file in %s', encoding => {
 })
 
 it.each([
-  // Their bytes would make common characters in Japanese.
+  // Bytes that would decode to common characters in Japanese.
   ['We\x92ll go.', 'We’ll go.'],
   ['He stopped\x97then ran.', 'He stopped—then ran.'],
   ['\x93Don\x92t\x85\x94', '“Don’t…”'],

@@ -1,9 +1,9 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
 import { COMMON_HAN } from './common-han'
 
-// Files that people bring along say nothing of their encoding.
+// Detects encodings, because subtitle and text files don't state theirs.
 
-/** In the order in which people are offered them. */
+/** In the order in which the user can choose them. */
 export const ENCODINGS = [
   'utf-8',
   'utf-16le',
@@ -35,24 +35,24 @@ export const ENCODING_LABELS: Record<Encoding, string> = {
 export type DecodedText = {
   text: string
   encoding: Encoding
-  /** The text looks garbled: another encoding may be the right one. */
+  /** Whether the text looks garbled, which suggests another encoding. */
   suspicious: boolean
 }
 
-/** The text of a file in the given encoding, or in the one that fits best. */
+/** Decodes a file with the given encoding, or else with the likeliest one. */
 export function decodeText(bytes: Uint8Array, encoding = guessEncoding(bytes)): DecodedText {
   const text = decode(bytes, encoding).replace(/^\uFEFF/, '')
   return { text, encoding, suspicious: isGarbled(text) }
 }
 
 function decode(bytes: Uint8Array, encoding: Encoding, fatal = false): string {
-  // In UTF-16 a byte too many at the end is no character.
+  // Drops an odd byte at the end of UTF-16.
   const whole = encoding.startsWith('utf-16') ? bytes.subarray(0, bytes.length & ~1) : bytes
   return new TextDecoder(encoding, { fatal, ignoreBOM: true }).decode(whole)
 }
 
 function isGarbled(text: string): boolean {
-  // What is no text at all, such as a picture, is full of control characters.
+  // Files that aren't text, such as pictures, are full of control characters.
   const odd = text.match(/(?!\s)[\p{Cc}\p{Co}\uFFFD]/gu)?.length ?? 0
   return odd > 0 && odd / text.replace(/\s/g, '').length > 0.01
 }
@@ -71,13 +71,19 @@ function guessEncoding(bytes: Uint8Array): Encoding {
 
 const SAMPLE_BYTES = 65_536
 
-/** A novel is long, and what is in ASCII says nothing. */
+/**
+ * Returns a sample from the first byte that isn't ASCII: ASCII says nothing about the encoding, and
+ * novels are long.
+ */
 function telling(bytes: Uint8Array): Uint8Array {
   const start = bytes.findIndex(byte => byte >= 0x80)
   return bytes.subarray(start, start + SAMPLE_BYTES)
 }
 
-/** Hardly any other text has bytes that make characters in UTF-8, let alone ten for each that doesn't. */
+/**
+ * Whether this is UTF-8 with a few broken bytes. Other encodings hardly ever decode to valid UTF-8
+ * characters, let alone ten for each invalid one.
+ */
 function isDamagedUtf8(bytes: Uint8Array): boolean {
   const beyondAscii = decode(bytes, 'utf-8').match(/[^\0-\x7F]/g) ?? []
   return beyondAscii.filter(unit => unit === '\uFFFD').length * 10 < beyondAscii.length
@@ -90,7 +96,10 @@ function byteOrderMark([first, second, third]: Uint8Array): Encoding | null {
   return null
 }
 
-/** In UTF-16 every other byte of digits, Latin letters and line ends is zero. */
+/**
+ * Detects UTF-16 without a byte order mark: every other byte of digits, Latin letters and line
+ * endings is zero.
+ */
 function utf16WithoutMark(bytes: Uint8Array): Encoding | null {
   const head = bytes.subarray(0, 512)
   if (head.length < 2) return null
@@ -104,7 +113,7 @@ function utf16WithoutMark(bytes: Uint8Array): Encoding | null {
   return evenShare < oddShare ? 'utf-16le' : 'utf-16be'
 }
 
-// The first of equals wins.
+// If several score the same, the first wins.
 const CANDIDATES: readonly Encoding[] = [
   'gb18030',
   'shift_jis',
@@ -122,14 +131,20 @@ function likeliest(bytes: Uint8Array): Encoding {
   return best > 0 ? CANDIDATES[scores.indexOf(best)]! : 'utf-8'
 }
 
-/** One or two among letters of ASCII: "señor", "ação". The characters of other texts stand together. */
+/**
+ * One or two accented letters among ASCII: "señor", "ação". Characters of other scripts come in
+ * longer runs.
+ */
 const ACCENTED = /(?<![^\0-\x7F])[À-ÖØ-öø-ÿœ]{1,2}(?![^\0-\x7F])/g
-/** "don’t", "wait—the". Some of these bytes make a common character in Japanese, alone among letters. */
+/**
+ * Punctuation among ASCII: "don’t", "wait—the". Scores higher than accents, because some of these
+ * bytes also decode to a common Japanese character.
+ */
 const MARKS = /(?<![^\0-\x7F])[‘’“”–—…]+(?![^\0-\x7F])/g
-/** In other texts, capitals stand anywhere. */
+/** Lower-case letters after a letter. Wrongly decoded text has capitals anywhere. */
 const CYRILLIC = /(?<=[А-яЁё])[а-яё]/g
 
-/** How much a text looks like something that a person wrote. */
+/** Scores how much a text looks like real writing. */
 function score(text: string): number {
   const count = (letters: RegExp) => text.match(letters)?.length ?? 0
   let points = count(ACCENTED) + count(MARKS) * 1.5 + count(CYRILLIC) / 2

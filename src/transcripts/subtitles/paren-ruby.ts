@@ -1,10 +1,10 @@
 import type { CueRuby } from './cue'
 
-// Many subtitles give the reading of a word in parentheses behind it: "漢字（かんじ）".
+// Extracts furigana that subtitles give in brackets after a word: "漢字（かんじ）".
 
 export type RubyText = { text: string; ruby: CueRuby[] }
 
-// The look-behind keeps a long text without parentheses from being tried at each character.
+// The lookbehind keeps the match from being retried at each character of a long text.
 const INLINE_READING =
   /(?<![\u4E00-\u9FFF々\d０-９])([おご]?[\d０-９]*[\u4E00-\u9FFF々][\u4E00-\u9FFF々\d０-９ぁ-ゖ]{0,15})[(（]([ぁ-ゖァ-ヺー]+)[)）]/g
 
@@ -12,8 +12,8 @@ const WORD_START =
   /(?:(?=[おご])|(?<![\u4E00-\u9FFF々\d０-９]))(?=[おご]?[\d０-９]*[\u4E00-\u9FFF々])/g
 
 /**
- * What a reading says of the word that it stands behind, which can have kana of its own: of "と食べ物"
- * and "たべもの" that "食" is "た", and "物" is "もの". Null where it is no reading of a word there.
+ * Splits a reading among the kanji of the text's last word, which can contain kana: for "と食べ物" and
+ * "たべもの", "食" is "た" and "物" is "もの". Returns null if the reading doesn't fit.
  */
 export function readLastWord(text: string, reading: string): CueRuby[] | null {
   for (const { index } of text.matchAll(WORD_START)) {
@@ -33,13 +33,13 @@ export function readLastWord(text: string, reading: string): CueRuby[] | null {
   return null
 }
 
-/** What is behind kanji is their reading, however odd. */
+/** Assigns the whole reading to the kanji at the end of the text, however unusual it is. */
 function readLastKanji(text: string, reading: string): CueRuby[] | null {
   const start = text.search(/[\u4E00-\u9FFF々]+$/)
   return start < 0 ? null : [{ start, end: text.length, reading }]
 }
 
-/** Takes the inline readings out of a text and adds them to those already known for it. */
+/** Removes inline furigana from a text and adds it to the furigana already known. */
 export function mergeParenRuby(text: string, known: readonly CueRuby[]): RubyText {
   const found: CueRuby[] = []
   const removed: { at: number; length: number }[] = []

@@ -1,13 +1,16 @@
 import { isRecord } from '@/core/is-record'
 import { type TimedText, type TimedWord, wholeLines } from './word-by-word'
 
-/** The transcript format of podcast feeds. Throws for JSON that is broken or no transcript. */
+/**
+ * Parses the JSON transcript format of podcast feeds. Throws if the JSON is invalid or isn't a
+ * transcript.
+ */
 export function parseJson(text: string): TimedText[] {
   const transcript: unknown = JSON.parse(text)
   const segments = isRecord(transcript) ? (transcript.segments ?? []) : []
   if (!Array.isArray(segments)) throw new Error('The transcript has no list of segments')
   const parts: TimedWord[] = []
-  // The blanks between words can be segments too.
+  // The spaces between words can be segments too.
   let space = false
   for (const { startTime, endTime, body } of segments.filter(isRecord)) {
     if (typeof startTime !== 'number' || typeof body !== 'string') continue

@@ -3,7 +3,7 @@ import { cueBlocks, decodeReferences, tidyText } from './cue-blocks'
 import { mergeParenRuby } from './paren-ruby'
 import { timeMs } from './timestamps'
 
-/** The cues of an SRT text. A block that can't be read is left out. */
+/** Parses SRT. Skips blocks that can't be read. */
 export function parseSrt(text: string): Cue[] {
   const lines = tidyText(text).replace(/^[^\S\n]+$/gm, '')
   const cues: Omit<Cue, 'index'>[] = []
@@ -17,13 +17,14 @@ export function parseSrt(text: string): Cue[] {
   return cueList(cues)
 }
 
-/** Reads "1:02:03,5" (500 ms) too. */
+/** Also parses variants such as "1:02:03,5" (500 ms). */
 function readTime(text: string): number | null {
   const found = text.match(/(?<!\d)(\d{1,3}):(\d\d):(\d\d)(?:[,.](\d{1,3}))?/)
   return found && timeMs(found[1], found[2], found[3], Number((found[4] ?? '').padEnd(3, '0')))
 }
 
-// "{\an8}" places a line on the screen; players took it over from ASS.
+// Strips ASS tags such as "{\an8}", which place a line on the screen and which players also accept
+// in SRT.
 const withoutMarkup = (line: string) =>
   decodeReferences(
     line.replace(/<\/?(?:i|b|u|s|font|span)(?![a-z\d])[^<>]*>/gi, '').replace(/\{\\[^{}]*\}/g, ''),

@@ -5,10 +5,12 @@ import { withoutRolling } from './rolling-captions'
 import { parseVtt } from './vtt'
 import { wholeLines } from './word-by-word'
 
-/** SRT always writes the hours. */
+/** Matches a timing line without hours, which only WebVTT allows. */
 const HAS_NO_HOURS = /^[ \t]*(?:\d{1,2}:)?\d{1,2}[.,]\d{1,3}[ \t]+-->/m
 
-/** The lines of a text in whatever format it has. Many are called something else than they are. */
+/**
+ * Parses subtitles in any format. The content decides, because many files have the wrong extension.
+ */
 export function parseTimedText(text: string, isCalledVtt: boolean): Cue[] {
   const isVtt = isCalledVtt || text.startsWith('WEBVTT') || HAS_NO_HOURS.test(text)
   const likely = isVtt ? parseVtt : parseSrt

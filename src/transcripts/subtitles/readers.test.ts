@@ -7,7 +7,7 @@ import { parseVtt } from './vtt'
 
 const sample = (name: string) => readFileSync(new URL(`./samples/${name}`, import.meta.url), 'utf8')
 
-/** "1000-2500 漢字 [0-2 かんじ]" */
+/** Formats a cue as "1000-2500 漢字 [0-2 かんじ]". */
 const shown = ({ begin, end, text, ruby }: Cue) =>
   [
     `${begin}-${end}`,
@@ -118,8 +118,8 @@ it('keeps a line of an ASS file whose translation looks the same', () => {
   expect(parseAss(file.join('\n'))).toHaveLength(2)
 })
 
-// Anything may be picked as a subtitle file. A pattern that looks through the rest of the text at
-// each of these would take minutes.
+// The user can pick any file as subtitles. A pattern that scans the rest of the text at each of
+// these would take minutes.
 it.each(['<i', '{\\', '漢', '（あ', ' ', '\r', '-->', '1 -->', '0', '&#', '<', '[', '{\\p'])(
   'comes to an end with a file full of %j',
   piece => {

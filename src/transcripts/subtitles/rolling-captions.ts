@@ -11,19 +11,19 @@ function linesOf({ text }: Cue): Line[] {
   })
 }
 
-/** How many lines at the end of one cue stand again at the beginning of the next. */
+/** Returns how many lines at the end of one cue are repeated at the start of the next. */
 function repeatedLines(before: readonly Line[], lines: readonly Line[]): number {
   let count = Math.min(before.length, lines.length)
   while (count > 0 && before.slice(-count).some(({ text }, i) => text !== lines[i]!.text)) count--
   return count
 }
 
-/** What stands there alone between two steps of the captions is gone sooner. */
+/** Maximum length of an intermediate cue, which shows a repeated line alone between two steps. */
 const MOMENT_MS = 200
 
 /**
- * Automatic captions that somebody has downloaded roll: each cue shows the line before once more.
- * Left to themselves, all lines would be there two or three times.
+ * Removes the repetitions of rolling captions: downloaded automatic captions show each line again
+ * in the next cue or two.
  */
 export function withoutRolling(cues: readonly Cue[]): Cue[] {
   const lines = cues.map(linesOf)
@@ -32,7 +32,7 @@ export function withoutRolling(cues: readonly Cue[]): Cue[] {
     const isSaidAgain = count === own.length && cues[i]!.end - cues[i]!.begin > MOMENT_MS
     return isSaidAgain ? 0 : count
   })
-  // People say things twice, but not all the time.
+  // Real speech has some repetitions too, but not in most cues.
   if (repeats.filter(count => count > 0).length <= cues.length / 2) return [...cues]
   return cueList(
     cues.flatMap((cue, i) => {

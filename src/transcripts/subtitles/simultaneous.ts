@@ -1,8 +1,8 @@
 import { type Cue, cueList } from './cue'
 
 /**
- * Where two people speak at once, each can have a cue, and some transcripts cut a line in two that
- * have the same times. The player shows only one at a time.
+ * Merges cues with the same times, because the player shows only one at a time. They come from two
+ * people who speak at once, and from transcripts that split a line into two cues.
  */
 export function joinSimultaneous(cues: readonly Cue[]): Cue[] {
   const groups: [Cue, ...Cue[]][] = []

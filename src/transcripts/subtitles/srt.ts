@@ -8,7 +8,10 @@ import { timestamp } from './timestamps'
 
 type TimedText = Pick<Cue, 'begin' | 'end' | 'text' | 'zh'>
 
-/** Readings and karaoke times don't fit into SRT. A Chinese line stands below its own. */
+/**
+ * Writes SRT, with the Chinese line below each line. The format can't hold furigana and karaoke
+ * times.
+ */
 export const cuesToSrt = (cues: readonly TimedText[]): string =>
   cues
     .map(({ begin, end, text, zh }, i) => {
@@ -24,8 +27,8 @@ function readLines(text: string, type: string): readonly TimedText[] {
 }
 
 /**
- * A feed's transcript as SRT, or null when it holds no line. Throws for JSON that is broken or
- * no transcript.
+ * Converts a feed's transcript to SRT. Returns null if it has no lines. Throws if the JSON is
+ * invalid or isn't a transcript.
  */
 export function transcriptToSrt(text: string, type: string): string | null {
   const read = readLines(text, type).filter(line => line.text.trim() !== '')
@@ -38,14 +41,14 @@ export function transcriptToSrt(text: string, type: string): string | null {
   return cues.length > 0 ? cuesToSrt(cues) : null
 }
 
-/** Where only the beginnings are told, a line lasts until the next one. */
+/** In transcripts without end times, a line lasts until the next one. */
 const withLength = (cue: Cue, i: number, all: readonly Cue[]): Cue =>
   cue.end > cue.begin ? cue : { ...cue, end: all[i + 1]?.begin ?? cue.end }
 
 const CJK = String.raw`[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}ー、。！？「」『』（）・…]`
 const SPACE_IN_CJK = new RegExp(`(?<=${CJK})\\s+(?=${CJK}|\\d)|(?<=\\d)\\s+(?=${CJK})`, 'gu')
 
-/** The text on one line, without the spaces that Japanese and Chinese don't write. */
+/** Joins lines, without the spaces that Japanese and Chinese don't use. */
 export const tidyLine = (text: string): string =>
   text
     .split('\n')

@@ -1,4 +1,4 @@
-/** From the parts of a written time; absent hours and minutes count as none. */
+/** Converts the parts of a timestamp to ms. Missing hours and minutes count as 0. */
 export const timeMs = (
   hours: string | undefined,
   minutes: string | undefined,
@@ -6,7 +6,7 @@ export const timeMs = (
   ms: number,
 ): number => ((Number(hours ?? 0) * 60 + Number(minutes ?? 0)) * 60 + Number(seconds)) * 1000 + ms
 
-/** "00:01:02,500", with the mark that the format wants before the ms. */
+/** Formats "00:01:02,500", with the format's decimal separator. */
 export function timestamp(ms: number, mark: ',' | '.'): string {
   const field = (value: number, digits: number) => String(Math.floor(value)).padStart(digits, '0')
   const hours = field(ms / 3_600_000, 2)

@@ -3,13 +3,13 @@ import { cueBlocks, decodeReferences, tidyText } from './cue-blocks'
 import { mergeParenRuby } from './paren-ruby'
 import { timeMs, timestamp } from './timestamps'
 
-// WebVTT with two things of our own: a time tag before each character that starts at another
-// time than the one before it, and "ref:638" behind the cue's number for its `ref`.
+// WebVTT with two extensions: a time tag before each character that starts later than the previous
+// one, and "ref:638" after the cue's number for its `ref`.
 
-// Some programs leave out the zeros at the end: "00:00:04" for "00:00:04.000".
+// Some programs omit trailing zeros: "00:00:04" for "00:00:04.000".
 const TIME = /(?:(\d{1,6}):)?(\d\d):(\d\d)(?:[.,](\d{1,3}))?/
 const TIME_TAG = new RegExp(`^${TIME.source}$`)
-// Others those at the beginning of each part: "59.240 --> 1:03.100".
+// Some omit leading zeros: "59.240 --> 1:03.100".
 const SHORT_TIME = /^\s*(?:(?:(\d{1,6}):)?(\d{1,2}):)?([0-5]?\d)(?:[.,](\d{1,3}))?(?!\S)/
 
 function readTime(text: string, form = TIME): number | null {
@@ -19,7 +19,7 @@ function readTime(text: string, form = TIME): number | null {
 
 const readCueTime = (part: string) => readTime(part) ?? readTime(part, SHORT_TIME)
 
-/** The cues of a WebVTT text. A block that can't be read is left out. */
+/** Parses WebVTT. Skips blocks that can't be read. */
 export function parseVtt(text: string): Cue[] {
   const cues: Omit<Cue, 'index'>[] = []
   for (const { label, timing, lines } of cueBlocks(tidyText(text))) {
@@ -42,7 +42,7 @@ export function parseVtt(text: string): Cue[] {
 type Payload = {
   text: string
   ruby: CueRuby[]
-  /** For each unit of the text the time tag before it, if there was one. */
+  /** For each code unit of the text, the last time tag before it, or null. */
   starts: (number | null)[]
 }
 
@@ -62,7 +62,7 @@ function readPayload(payload: string): Payload {
     reading = null
   }
 
-  // A "<" that no ">" follows is text.
+  // A "<" without a following ">" is text.
   for (const [token, tag] of payload.matchAll(/<([^>]*)>|[^<]+|<.*/gs)) {
     if (tag === undefined) {
       const plain = decodeReferences(token)
@@ -75,7 +75,7 @@ function readPayload(payload: string): Payload {
     else if (/^rt(\.|$)/.test(tag) && baseStart !== null) reading = ''
     else if (tag === '/rt') endReading()
     else if (tag === '/ruby') {
-      // The last </rt> may be left out.
+      // The last </rt> is optional.
       endReading()
       baseStart = null
     } else now = readTime(tag, TIME_TAG) ?? now
@@ -95,7 +95,7 @@ function karaokeTimes(starts: readonly (number | null)[], begin: number, end: nu
 const escaped = (text: string) =>
   text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
 
-/** Readings are not written. */
+/** Writes WebVTT, without furigana. */
 export const cuesToVtt = (cues: readonly Omit<Cue, 'index' | 'ruby'>[]): string =>
   `WEBVTT\n\n${cues.map(cueToVtt).join('\n')}`
 
@@ -109,7 +109,7 @@ function cueToVtt({ begin, end, text, times, ref }: Omit<Cue, 'index' | 'ruby'>,
 function withTimeTags(text: string, times: readonly number[]): string {
   let payload = ''
   let at = 0
-  // By whole characters: a tag inside a surrogate pair would destroy it.
+  // Iterates by code point: a tag within a surrogate pair would break the character.
   for (const character of text) {
     const time = times[at] ?? 0
     if (at === 0 || time !== times[at - 1]) payload += `<${timestamp(time, '.')}>`

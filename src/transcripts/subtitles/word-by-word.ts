@@ -5,17 +5,20 @@ import type { Cue } from './cue'
 export type TimedText = Pick<Cue, 'begin' | 'end' | 'text'>
 
 export type TimedWord = TimedText & {
-  /** Whether the transcript has a blank before it. */
+  /** Whether a space precedes the word in the transcript. */
   space?: boolean
 }
 
-/** Hardly a word is longer. Japanese, Chinese and Thai lines may have no space either. */
+/**
+ * Matches a single word. Hardly any is longer, but Japanese, Chinese and Thai lines can lack spaces
+ * too.
+ */
 const WORD =
   /^([\p{scx=Han}\p{scx=Hira}\p{scx=Kana}]{1,4}\p{P}*|[^\s\p{scx=Han}\p{scx=Hira}\p{scx=Kana}]{1,12})$/u
-/** A list of words to learn leaves more time for each. */
+/** Maximum duration of a word. Vocabulary lists leave more time for each. */
 const WORD_MS = 1500
 const MOST = 0.8
-/** A few short answers are lines. */
+/** Minimum number of words. A few short answers are real lines. */
 const LEAST_WORDS = 20
 
 const isWord = ({ begin, end, text }: TimedText) => end - begin < WORD_MS && WORD.test(text)
@@ -23,14 +26,16 @@ const isWord = ({ begin, end, text }: TimedText) => end - begin < WORD_MS && WOR
 const isWordByWord = (parts: readonly TimedText[]) =>
   parts.length >= LEAST_WORDS && parts.filter(isWord).length > parts.length * MOST
 
-/** Stand right behind the word before: closing marks, and scripts without spaces. */
+/**
+ * Matches what follows without a space: closing punctuation, and scripts written without spaces.
+ */
 const JOINED =
   /^[,.;:!?…%)\]'’”\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{sc=Thai}\p{sc=Lao}\p{sc=Mymr}]/u
-/** Below this share of words with a blank before them, the transcript doesn't write its blanks. */
+/** If fewer words than this have a space before them, the transcript omits its spaces. */
 const LEAST_SPACED = 0.25
 const PAUSE_MS = 800
 
-/** Lines of a transcript that comes word by word, or null for one that has its own. */
+/** Groups a word-by-word transcript into lines. Returns null if it already has lines. */
 export function wholeLines(parts: readonly TimedWord[]): TimedText[] | null {
   if (!isWordByWord(parts)) return null
   const tellsSpaces = parts.filter(({ space }) => space).length > parts.length * LEAST_SPACED
@@ -41,7 +46,10 @@ export function wholeLines(parts: readonly TimedWord[]): TimedText[] | null {
   return wordsToCues(words, [], '', { segment, pauseMs: PAUSE_MS, leadMs: 0 })
 }
 
-/** A line may end wherever a word does. */
+/**
+ * Returns the transcript's words with their offsets in the text, because a line can end after any
+ * word.
+ */
 function placesOf(parts: readonly TimedText[], text: string): Segment[] {
   let from = 0
   return parts.flatMap(({ text: segment }) => {

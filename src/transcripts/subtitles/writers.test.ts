@@ -21,7 +21,7 @@ it.each([
   [{ begin: 5, end: 9, text: 'ab', times: [5, 5], ref: 5.4 }, '1\n…\n<00:00:00.005>ab\n'],
   [{ begin: 5, end: 9, text: 'ab', times: [5], ref: 7.5 }, '1 ref:8\n…\nab\n'],
   [{ begin: 5, end: 9, text: '1 < 2 --> "R&B"' }, '1\n…\n1 &lt; 2 --&gt; "R&amp;B"\n'],
-  // Both halves of an emoji stay together, whatever their times.
+  // Surrogate pairs stay whole, whatever their times are.
   [{ begin: 5, end: 9, text: '😀b', times: [5, 6, 7] }, '1\n…\n<00:00:00.005>😀<00:00:00.007>b\n'],
 ])('writes %j as WebVTT', (cue, block) => {
   const vtt = cuesToVtt([cue])
@@ -74,7 +74,7 @@ it.each([
     '{"segments":[{"startTime":1,"body":"a"},{"startTime":3,"endTime":4,"body":"b"}]}',
     '1\n00:00:01,000 --> 00:00:03,000\na\n\n2\n00:00:03,000 --> 00:00:04,000\nb\n',
   ],
-  // Two pieces of a line.
+  // Two parts of a line.
   [
     'application/json',
     '{"segments":[{"startTime":1,"endTime":3,"body":"We went"},{"startTime":1,"endTime":3,"body":"home."},{"startTime":3,"endTime":4,"body":"b"}]}',

@@ -1,11 +1,11 @@
 import { BookFileFailure } from '../book-file-failure'
 
-/** A record of the file. Reading beyond its end says that the file is broken. */
+/** A record of a Palm database. Reading past its end throws a `BookFileFailure`. */
 export type BookRecord = {
   bytes: Uint8Array
   u16(at: number): number
   u32(at: number): number
-  /** Bytes as characters, to compare with the marks that the format sets. */
+  /** Reads bytes as Latin-1 characters, to compare with the format's magic strings. */
   mark(at: number, length?: number): string
 }
 

@@ -3,22 +3,22 @@ import { BookFileFailure } from '../book-file-failure'
 import type { BookRecord } from './bytes'
 import { TEXT_LIMIT } from './palm-doc'
 
-// Codes of 1 to 32 bits stand for phrases. The codes of one length follow each other downwards,
-// and phrases may be compressed themselves.
+// HUFF/CDIC compression: Huffman codes of 1 to 32 bits stand for phrases from a dictionary. Codes
+// of the same length count down, and phrases can be compressed themselves.
 
 const MAX_DEPTH = 32
 
 type Phrase = { bytes: Uint8Array; state: 'packed' | 'unpacking' | 'plain' }
 
 type CodeTables = {
-  /** By the first 8 bits of a code: its length, or the shortest that it can have. */
+  /** Lookup by the first 8 bits of a code: its length, or the minimum length if it is longer. */
   starts: { length: number; isWhole: boolean; highest: number }[]
-  /** By the length of a code; the bits behind it are filled up to 32. */
+  /** Limits by code length, with the code in the top bits of a 32-bit number. */
   lowest: number[]
   highest: number[]
 }
 
-/** Makes the function that undoes the compression of a book's text records. */
+/** Creates the function that decompresses a book's text records. */
 export function huffCdic(
   codes: BookRecord | undefined,
   phraseRecords: readonly BookRecord[],
@@ -51,7 +51,7 @@ export function huffCdic(
       phrase.bytes = unpack(phrase.bytes, depth + 1)
       phrase.state = 'plain'
     }
-    // Empty phrases count too, or a small file could hold endless work.
+    // Counts empty phrases too, or a small file could cause endless work.
     written += Math.max(phrase.bytes.length, 1)
     if (written > TEXT_LIMIT) throw new BookFileFailure('broken')
     return phrase.bytes
@@ -60,17 +60,17 @@ export function huffCdic(
   return record => unpack(record, 0)
 }
 
-/** 32 bits from the given one on; those behind the end are 0. */
+/** Returns 32 bits starting at `bit`. Bits past the end are 0. */
 function bitsAt(bytes: Uint8Array, bit: number): number {
   const at = bit >>> 3
   const shift = bit & 7
-  // Shifting makes 0 of a missing byte.
+  // Bit shifts turn the `undefined` of a missing byte into 0.
   const whole =
     (bytes[at]! << 24) | (bytes[at + 1]! << 16) | (bytes[at + 2]! << 8) | (bytes[at + 3]! << 0)
   return ((whole << shift) | (bytes[at + 4]! >>> (8 - shift))) >>> 0
 }
 
-/** The code with all bits behind its own set or not, as a number of 32 bits. */
+/** Pads a code to 32 bits, with the bits after it all 0 or all 1. */
 const fillUp = (code: number, length: number, bit: 0 | 1) =>
   length === 0 ? 0 : (((code + bit) << (32 - length)) - bit) >>> 0
 

@@ -1,20 +1,20 @@
 type Numbers = Record<number, number>
 
 export type MobiParts = {
-  /** Numbers of the first record by their places in it. */
+  /** Numbers in the first record by their byte offsets. */
   u16?: Numbers
   u32?: Numbers
-  /** Texts about the book by their kinds. */
+  /** EXTH metadata by type. */
   about?: [kind: number, text: string][]
-  /** Records behind those of the text. */
+  /** Records that follow those of the text. */
   more?: Uint8Array[]
 }
 
 const UTF8 = 65001
-/** Where the headers of the first record end and the texts about the book begin. */
+/** Offset in the first record where the headers end and the EXTH metadata begins. */
 const HEAD_LENGTH = 248
 
-/** A Palm database, the container of such books. */
+/** Creates a Palm database, the container format of MOBI. */
 export function makePalm(records: readonly Uint8Array[], type = 'BOOKMOBI'): Uint8Array {
   const head = Buffer.alloc(78 + 8 * records.length)
   head.write('Morning\0 x', 0)
@@ -28,7 +28,7 @@ export function makePalm(records: readonly Uint8Array[], type = 'BOOKMOBI'): Uin
   return new Uint8Array(Buffer.concat([head, ...records]))
 }
 
-/** A Japanese MOBI book named 港の朝, of text that is not compressed unless `u16` says so. */
+/** Creates a Japanese MOBI book named 港の朝. The text is uncompressed unless `u16` says otherwise. */
 export function makeMobi(texts: readonly Uint8Array[], parts: MobiParts = {}): Uint8Array {
   const name = Buffer.from('港の朝')
   const about = makeAbout(parts.about ?? [])
@@ -65,10 +65,10 @@ function makeAbout(entries: [number, string][]): Buffer {
   return Buffer.concat([Buffer.from('EXTH'), numbers(length, entries.length), ...list])
 }
 
-/** A phrase as it is, or the numbers of those that it is made of. */
+/** A plain phrase, or the indices of the phrases that it consists of. */
 type Phrase = string | number[]
 
-/** The first three phrases have codes of 2 bits, the others of 10. */
+/** Encodes phrases by index: the first three have codes of 2 bits, the others of 10. */
 export function packPhrases(phrases: readonly number[]): Uint8Array {
   const bits = phrases.map(n => (n < 3 ? toBits(3 - n, 2) : toBits(258 - n, 10))).join('')
   return Uint8Array.from(bits.match(/.{1,8}/g) ?? [], byte =>
@@ -78,7 +78,7 @@ export function packPhrases(phrases: readonly number[]): Uint8Array {
 
 const toBits = (value: number, length: number) => value.toString(2).padStart(length, '0')
 
-/** The records by which `packPhrases` can be undone: the codes, then two phrases in each. */
+/** Creates the records that decode `packPhrases`: the codes, then two phrases per record. */
 export function phraseRecords(phrases: readonly Phrase[]): Uint8Array[] {
   const starts = Array.from({ length: 256 }, (_, byte) => (byte >= 64 ? (3 << 8) | 0x80 | 2 : 9))
   const limits = Array.from({ length: 32 }, (_, i) =>

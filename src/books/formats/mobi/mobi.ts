@@ -7,9 +7,9 @@ import { type BookRecord, bookRecord } from './bytes'
 import { huffCdic } from './huff-cdic'
 import { palmDoc, TEXT_LIMIT } from './palm-doc'
 
-// E-books kept as Palm databases: MOBI, its successor KF8 (.azw3) and plain PalmDoc.
+// Parses e-books in Palm databases: MOBI, its successor KF8 (.azw3) and plain PalmDoc.
 
-/** Windows' numbers of languages. */
+/** Windows language ids. */
 const LANGUAGES: Readonly<Record<number, string>> = {
   1: 'ar',
   4: 'zh',
@@ -30,12 +30,12 @@ const LANGUAGES: Readonly<Record<number, string>> = {
 }
 
 type MobiHeader = {
-  /** In bytes, from the header's own beginning. */
+  /** Length in bytes, counted from the start of this header. */
   length: number
   encoding: 'utf-8' | 'windows-1252'
-  /** 8 is KF8. */
+  /** 8 means KF8. */
   version: number
-  /** A bit for each kind of data that follows the text in a record. */
+  /** Bit mask of the kinds of trailing data that follow the text in a record. */
   trailers: number
 }
 
@@ -94,7 +94,7 @@ function unpackText(records: readonly BookRecord[], header: MobiHeader | null): 
   }
   const text = joinBytes(parts)
   if (header?.version !== 8 || header.length < 196) return text
-  // The first section is the text; pictures and styles follow.
+  // The first section is the text; styles and pictures follow.
   const sections = records[head.u32(192)]
   return sections?.mark(0) === 'FDST' && sections.u32(8) > 0
     ? text.subarray(sections.u32(12), sections.u32(16))
@@ -120,12 +120,12 @@ function withoutTrailers(record: Uint8Array, trailers: number): Uint8Array {
     if (trailers & (1 << kind)) size -= trailerLength(record.subarray(Math.max(size - 4, 0), size))
     if (size <= 0) return new Uint8Array()
   }
-  // The rest of a character that was cut in two.
+  // Bit 0: the rest of a multibyte character that was split between two records.
   if (trailers & 1) size -= (record[size - 1]! & 3) + 1
   return record.subarray(0, Math.max(size, 0))
 }
 
-/** The length that the last bytes give, 7 bits in each; the first of them has its top bit set. */
+/** Decodes a length from the last bytes: 7 bits in each, and the first byte has its top bit set. */
 const trailerLength = (lastBytes: Uint8Array): number =>
   lastBytes.reduce((length, byte) => ((byte & 0x80 ? 0 : length) << 7) | (byte & 0x7f), 0)
 

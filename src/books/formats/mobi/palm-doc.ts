@@ -1,12 +1,12 @@
 import { BookFileFailure } from '../book-file-failure'
 
-/** The largest text of a book, in bytes. A small file could hold one of any length. */
+/** Maximum size of a book's unpacked text in bytes, against decompression bombs. */
 export const TEXT_LIMIT = 64 * 1024 * 1024
 
-/** Two bytes stand for ten at most. */
+/** Two packed bytes unpack to at most ten. */
 const MOST_GROWTH = 5
 
-/** Undoes the compression of PalmDoc, record by record. */
+/** Decompresses one record in PalmDoc format (LZ77). */
 export function palmDoc(record: Uint8Array): Uint8Array {
   const text = new Uint8Array(Math.min(record.length * MOST_GROWTH, TEXT_LIMIT + 10))
   let length = 0
@@ -20,7 +20,7 @@ export function palmDoc(record: Uint8Array): Uint8Array {
       const pair = (byte << 8) | record[at++]!
       const distance = (pair >> 3) & 0x7ff
       if (distance === 0 || distance > length) continue
-      // The copy may reach into what it writes.
+      // Copies byte by byte, because source and target can overlap.
       for (const end = length + (pair & 7) + 3; length < end; length++) {
         text[length] = text[length - distance]!
       }

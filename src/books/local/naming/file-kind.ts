@@ -1,4 +1,4 @@
-// What a file is, by the ending of its name.
+// Kinds of files by extension.
 
 const ENDINGS = {
   video: 'mp4 m4v mkv webm mov avi wmv flv rmvb rm ts m2ts mts mpg mpeg vob',
@@ -10,7 +10,7 @@ const ENDINGS = {
 
 export type FileKind = keyof typeof ENDINGS
 
-/** Turns lists of endings, "jpg jpeg", into a table of what each of them stands for. */
+/** Turns lists of extensions ("jpg jpeg") into a map from extension to kind. */
 export const byEnding = <Kind extends string>(lists: Readonly<Record<Kind, string>>) =>
   new Map(
     Object.entries<string>(lists).flatMap(([kind, endings]) =>
@@ -20,7 +20,7 @@ export const byEnding = <Kind extends string>(lists: Readonly<Record<Kind, strin
 
 const KIND_OF = byEnding(ENDINGS)
 
-/** Some systems take letters like "が" apart; nothing is compared before they are whole again. */
+/** Normalises first, because some systems decompose letters such as "が". */
 function cut(fileName: string): { stem: string; ending: string } {
   const name = fileName.normalize('NFC')
   const dot = name.lastIndexOf('.')
@@ -30,7 +30,7 @@ function cut(fileName: string): { stem: string; ending: string } {
 
 export const stemOf = (fileName: string): string => cut(fileName).stem
 
-/** In lower case, without the dot. */
+/** Returns the extension in lower case, without the dot. */
 export const endingOf = (fileName: string): string => cut(fileName).ending
 
 export const kindOf = (fileName: string): FileKind | null => KIND_OF.get(endingOf(fileName)) ?? null

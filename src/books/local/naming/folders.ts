@@ -1,7 +1,7 @@
-/** A file as it was found; one that was picked by itself has no path. */
+/** A file to import. Files that were picked one by one have no path. */
 export type NamedFile = {
   name: string
-  /** Ends in the name, with slashes between the folders. */
+  /** Path that includes the name, with slashes between the folders. */
   path?: string
 }
 

@@ -1,7 +1,7 @@
 import { stemOf } from './file-kind'
 
-// Names of films and series are full of what is no part of a title: who made the file, its size
-// and codec, a checksum. And they hold what the app wants to know: which episode it is.
+// Names of films and series are full of text that isn't part of the title: release group,
+// resolution, codec, checksum. They also contain the episode number, which the app needs.
 
 const RELEASE_TAGS =
   /(?<![a-z\d])(?:2160p|1080p|720p|480p|4k|[xh]\.?26[45]|hevc|avc|10bit|8bit|aac|flac|ac3|dts|bdrip|webrip|web-dl|web|bluray|hdtv)(?![a-z\d])/gi
@@ -14,7 +14,10 @@ export const trimSeparators = (text: string): string => text.replace(/^[-_.\s]+|
 
 const withoutTags = (text: string) => text.replace(RELEASE_TAGS, ' ').replace(CHECKSUM, ' ')
 
-/** The order counts: a tag can stand in brackets, and what is left of them can be empty. */
+/**
+ * Strips release tags from a name. The order matters: tags can be in brackets, which are then
+ * empty.
+ */
 export const cleanName = (text: string): string =>
   trimSeparators(
     withoutTags(text.normalize('NFC').replace(/\[[^[\]]*\]|【[^【】]*】/g, ' '))
@@ -30,12 +33,12 @@ export const asciiDigits = (text: string): string =>
 
 export type EpisodeNo = { season: number | null; episode: number }
 
-/** With the length of the text that says it. */
+/** `length` is that of the matched text. */
 type Found = EpisodeNo & { length: number }
 
 const NUMERALS = '一二三四五六七八九'
 
-/** Of "12" or "十二", up to 99. */
+/** Parses "12" or "十二", up to 99. */
 function numberOf(text: string): number {
   if (/^\d/.test(text)) return Number(text)
   const ten = text.indexOf('十')
@@ -46,14 +49,14 @@ function numberOf(text: string): number {
 
 const SEASON_AND_EPISODE = /(?<![a-z\d])s(\d{1,2})[-_.\s]?e(\d{1,3})(?!\d)/i
 
-/** Words and brackets that tell of an episode. The first that is found anywhere counts. */
+/** Patterns that name an episode, in order of priority. */
 const MARKED = [
   new RegExp(`第\\s?(\\d{1,3}|[${NUMERALS}]?十[${NUMERALS}]?|[${NUMERALS}])\\s?[話话集回]`),
   /(?<![a-z\d])(?:episode|ep|e)[-_.\s]?(\d{1,3})(?!\d)/i,
   /[[【](\d{1,3})(?:v\d)?[\]】]/i,
 ]
 
-/** A bare number, where nothing tells of an episode. The last part of a date is none. */
+/** Patterns for a bare number, if no episode is named. The last part of a date doesn't count. */
 const BARE = [
   /#(\d{1,3})(?!\d)/,
   /-\s(\d{1,3})(?:v\d)?(?=\s|$)/i,
@@ -74,7 +77,7 @@ function marked(text: string): Found | null {
   return { season: Number(season), episode: Number(episode), length: all.length }
 }
 
-/** Episode 12.5 comes after the twelfth and counts as that. */
+/** Prepares a name for matching. Episode 12.5, a recap after the twelfth, counts as 12. */
 const prepared = (stem: string) =>
   withoutTags(asciiDigits(stem.normalize('NFC')))
     .replace(/\s+/g, ' ')
@@ -88,7 +91,7 @@ export function episodeOfStem(stem: string): EpisodeNo | null {
 
 export const episodeNumber = (fileName: string): EpisodeNo | null => episodeOfStem(stemOf(fileName))
 
-/** Whether a cleaned name says which episode it is, and nothing else. */
+/** Whether a cleaned name is nothing but an episode number. */
 export function isOnlyNumber(cleaned: string): boolean {
   const text = prepared(cleaned)
   return (marked(text) ?? firstOf(BARE, text))?.length === text.length
@@ -96,7 +99,7 @@ export function isOnlyNumber(cleaned: string): boolean {
 
 export const isExtraStem = (stem: string): boolean => EXTRA.test(cleanName(stem))
 
-/** An opening, a trailer, a special: anything but an episode. */
+/** Whether the file is an opening, a trailer, a special or anything else but an episode. */
 export const isExtra = (fileName: string): boolean => isExtraStem(stemOf(fileName))
 
 export const isCoverName = (fileName: string): boolean => COVER.test(stemOf(fileName))

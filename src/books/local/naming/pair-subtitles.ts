@@ -2,7 +2,7 @@ import { stemOf } from './file-kind'
 import { folderOf, type NamedFile, spansFolders } from './folders'
 import { type EpisodeNo, episodeOfStem, isExtraStem } from './media-name'
 
-/** The language at the end of a subtitle file's name: "Show 01.chs", "Show 01.简日双语". */
+/** Matches the language at the end of a subtitle file's name: "Show 01.chs", "Show 01.简日双语". */
 const LANGUAGE_TAG =
   /(?<=.)[-_.\s](?:ja|jp|jpn|jpsc|jptc|chs|cht|sc|tc|gb|big5|zh(?:[-_]?(?:hans|hant|cn|tw|hk))?|en|eng|[简繁]日双语|簡日雙語|[简繁簡]日?|简体|繁[体體]|双语|雙語)$/i
 
@@ -20,13 +20,13 @@ const isSameEpisode = (a: EpisodeNo | null, b: EpisodeNo | null) =>
   a.episode === b?.episode &&
   (a.season === b.season || a.season === null || b.season === null)
 
-/** "Show.chs" belongs to "Show", "Shower" doesn't. */
+/** Whether the name belongs to a media file: "Show.chs" belongs to "Show", "Shower" doesn't. */
 const continues = (stem: string, start: string) =>
   stem.startsWith(start) && /^(?:[ ._-]|$)/.test(stem.slice(start.length))
 
 /**
- * Finds the subtitle files of each media file: by name, else by the number of the episode. A
- * single media file gets all those that neither tells to be of another one.
+ * Finds the subtitle files of each media file by name, or else by episode number. A single media
+ * file gets all subtitles that don't clearly belong to another one.
  */
 export function pairSubtitles<Media extends NamedFile, Subtitle extends NamedFile>(
   media: readonly Media[],

@@ -6,7 +6,9 @@ const collator = new Intl.Collator('ja', { numeric: true, sensitivity: 'base' })
 
 const byUnits = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
 
-/** Folder by folder in the order in which one watches: episodes, what has no number, extras. */
+/**
+ * Sorts by folder, and within a folder in viewing order: episodes, files without a number, extras.
+ */
 export function sortMedia<File extends NamedFile>(files: readonly File[]): File[] {
   const known = files.map(file => {
     const stem = stemOf(file.name)

@@ -3,13 +3,13 @@ import { asciiDigits, cleanName, episodeOfStem, isOnlyNumber, trimSeparators } f
 
 const episodeText = (episode: number) => `第 ${episode} 集`
 
-/** The episode that only the raw name tells of, not what cleaning leaves of it. */
+/** Returns the episode number if `cleanName` removed it. */
 function lostEpisode(stem: string, clean: string): number | null {
   const episode = episodeOfStem(stem)?.episode
   return episode === undefined || episodeOfStem(clean)?.episode === episode ? null : episode
 }
 
-/** "第 5 集" for "05" and the like. */
+/** Returns "第 5 集" for a bare number such as "05", or else null. */
 function bareNumber(text: string): string | null {
   const digits = asciiDigits(text)
   return /^\d{1,3}$/.test(digits) ? episodeText(Number(digits)) : null
@@ -21,7 +21,7 @@ function inFolder(title: string, folder: string | undefined): string {
   return `${cleanName(last) || last} · ${title}`
 }
 
-/** What follows the show's name; all of it where that is only the beginning of another word. */
+/** Strips the show's name, unless it is only the beginning of a longer word. */
 function afterShow(clean: string, show: string): string {
   if (show === '' || !clean.toLowerCase().startsWith(show.toLowerCase())) return clean
   const rest = clean.slice(show.length)
@@ -31,7 +31,7 @@ function afterShow(clean: string, show: string): string {
   return goesOn ? clean : trimSeparators(rest)
 }
 
-/** How a file is called among others of its show. */
+/** Returns a file's title for a list in which the show is already named. */
 export function displayName(fileName: string, showName: string, folder?: string): string {
   const stem = stemOf(fileName)
   const clean = cleanName(stem)
@@ -44,7 +44,7 @@ export function displayName(fileName: string, showName: string, folder?: string)
   return inFolder(title, folder)
 }
 
-/** How a file is called where nothing else tells of its show. */
+/** Returns a file's title for places that don't name its show. */
 export function episodeTitle(fileName: string, showName: string, folder?: string): string {
   const stem = stemOf(fileName)
   const clean = cleanName(stem)

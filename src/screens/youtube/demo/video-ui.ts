@@ -1,13 +1,13 @@
 import { createStore } from '@/core/state/create-store'
 
-/** States in which a designed screen can open a video's page. */
+/** States in which a designed screen can show a video's page. */
 export type VideoPreset = 'noJa' | 'blocked'
 
 export type VideoUiState = {
-  /** By video. */
+  /** By video id. */
   presets: Readonly<Record<string, VideoPreset>>
   setPreset(video: string, preset: VideoPreset): void
-  /** The page is open, and from now on in its own state. */
+  /** Call this when the page has opened. It then keeps its own state. */
   open(video: string): void
 }
 

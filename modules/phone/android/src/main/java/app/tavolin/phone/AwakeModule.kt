@@ -11,7 +11,7 @@ import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 import kotlinx.coroutines.launch
 
-/** Has the processor and the timers of the app's scripts go on while the app isn't in front. */
+/** Keeps the processor and JavaScript timers running while the app is in the background. */
 class AwakeModule : Module() {
   private val context: ReactContext
     get() = appContext.reactContext as? ReactContext ?: throw Exceptions.ReactContextLost()
@@ -28,11 +28,11 @@ class AwakeModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("Awake")
 
-    // For so long from now on, whatever was asked for before. 0 gives the phone its rest at once.
+    // Keeps the device awake for `ms` from now on, replacing earlier calls. 0 allows it to sleep.
     Function("stay") { ms: Long ->
       if (ms > 0) wakeLock.acquire(ms) else wakeLock.release()
       val tasks = HeadlessJsTaskContext.getInstance(context)
-      // React Native stops timers in the background unless such a task runs.
+      // React Native stops timers in the background unless a headless task is running.
       val next = HeadlessJsTaskConfig("Awake", Arguments.createMap(), ms, true)
       appContext.mainQueue.launch {
         val last = task
@@ -42,7 +42,7 @@ class AwakeModule : Module() {
       Unit
     }
 
-    // What the scripts were busy with ends with them, and their tasks do, too.
+    // When the JavaScript runtime ends, its work and tasks end with it.
     OnDestroy {
       wakeLock.release()
     }

@@ -10,7 +10,7 @@ import expo.modules.kotlin.records.Record
 import expo.modules.kotlin.types.OptimizedRecord
 import kotlin.math.roundToInt
 
-// What these mean stands in src/platform/floating/types.ts.
+// These fields are documented in src/platform/floating/types.ts.
 
 @OptimizedRecord
 class FloatingLine : Record {
@@ -57,7 +57,7 @@ class FloatingColors : Record {
   @Field val aside: String = ""
 }
 
-/** Draws a piece of a line with its reading above. Lengths are shares of the text size. */
+/** Draws a part of a line with its furigana above. Lengths are multiples of the text size. */
 private class ReadingSpan(
   private val reading: String,
   private val pad: Float,
@@ -81,7 +81,7 @@ private class ReadingSpan(
     val small = Paint(paint)
     small.textSize = 0.6f * paint.textSize
     small.color = color
-    // A reading may reach over its neighbours.
+    // Furigana can extend over adjacent characters.
     val middle = left + paint.measureText(text, start, end) / 2
     canvas.drawText(reading, middle - small.measureText(reading) / 2, y - 0.95f * paint.textSize, small)
   }

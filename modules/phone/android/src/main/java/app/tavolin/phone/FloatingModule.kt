@@ -15,7 +15,7 @@ import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 import kotlinx.coroutines.launch
 
-/** Shows the line that is heard over other apps. */
+/** Shows the current line in a window over other apps. */
 class FloatingModule : Module() {
   private val context: Context
     get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
@@ -43,7 +43,7 @@ class FloatingModule : Module() {
 
     Function("show") { line: FloatingLine ->
       appContext.mainQueue.launch {
-        // The app was swiped away. Its sound may go on, but the window stays gone.
+        // The app was swiped away. Playback can continue, but the window stays closed.
         if (appContext.currentActivity == null) return@launch
         val shown = window ?: FloatingWindow(context, ::comeBack) { sendEvent("onClose") }
         window = shown
@@ -57,7 +57,7 @@ class FloatingModule : Module() {
       Unit
     }
 
-    // The scripts hear of it a moment later, and the window would be seen over the app until then.
+    // Hides the window before JavaScript does, which would briefly leave it visible over the app.
     OnActivityEntersForeground {
       window?.hide()
     }

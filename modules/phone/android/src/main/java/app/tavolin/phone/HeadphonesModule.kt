@@ -9,7 +9,7 @@ import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
-/** Tells when sound is about to come out of the phone instead of the headphones. */
+/** Notifies when headphones are unplugged and sound would come from the loudspeaker. */
 class HeadphonesModule : Module() {
   private val context: Context
     get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()

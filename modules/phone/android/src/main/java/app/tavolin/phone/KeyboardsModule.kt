@@ -10,7 +10,7 @@ import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 import java.util.Locale
 
-/** Tells what the phone's keyboards type, and asks them for Japanese. */
+/** Reports the languages of the phone's keyboards, and asks them for Japanese. */
 class KeyboardsModule : Module() {
   private val keyboards: InputMethodManager
     get() {
@@ -21,14 +21,14 @@ class KeyboardsModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("Keyboards")
 
-    // For each that is switched on, what the user has chosen in it; all that it has where Android
-    // wasn't told.
+    // Returns the layouts that the user has enabled in each keyboard, or all of a keyboard's
+    // layouts if Android doesn't know.
     AsyncFunction("layouts") {
       keyboards.enabledInputMethodList.map { keyboard ->
         keyboards.getEnabledInputMethodSubtypeList(keyboard, false)
           .ifEmpty { List(keyboard.subtypeCount, keyboard::getSubtypeAt) }
           .map {
-            @Suppress("DEPRECATION") // Older keyboards give nothing else.
+            @Suppress("DEPRECATION") // Older keyboards only set this property.
             mapOf("mode" to it.mode, "language" to it.languageTag.ifEmpty { it.locale })
           }
       }

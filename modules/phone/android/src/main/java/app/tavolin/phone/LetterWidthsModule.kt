@@ -9,7 +9,7 @@ import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 import kotlin.math.ceil
 
-/** Measures letters as React Native's text views draw them. */
+/** Measures text with the same settings as React Native's text views. */
 class LetterWidthsModule : Module() {
   override fun definition() = ModuleDefinition {
     Name("LetterWidths")

@@ -7,7 +7,7 @@ import androidx.core.app.NotificationChannelCompat
 import androidx.core.app.NotificationCompat
 import androidx.core.app.NotificationManagerCompat
 
-/** What Android wants to be seen of a service in the foreground. It makes no sound, and opens the app. */
+/** The notification that Android requires for a foreground service. Silent; a tap opens the app. */
 internal fun Service.quietNotice(channel: String, name: CharSequence, icon: Int): NotificationCompat.Builder {
   val kind = NotificationChannelCompat.Builder(channel, NotificationManagerCompat.IMPORTANCE_LOW)
   NotificationManagerCompat.from(this).createNotificationChannel(kind.setName(name).build())
@@ -21,8 +21,9 @@ internal fun Service.quietNotice(channel: String, name: CharSequence, icon: Int)
 }
 
 /**
- * Such a service can begin only while the app is in front, and the user may leave it just then. What
- * it is for then goes on for as long as it can. Answers whether the service could begin.
+ * Starts a foreground service, which Android allows only while the app is in the foreground; the
+ * user can leave it just then. Work then continues without the service for as long as Android lets
+ * it. Returns whether the service was started.
  */
 internal fun unlessInBackground(start: () -> Unit): Boolean =
   try {

@@ -7,7 +7,9 @@ import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
-/** Lets the system know that a text is being read aloud, and tells when something else is to be heard. */
+/**
+ * Holds the audio focus while the system's voice reads a text aloud, and reports when it is lost.
+ */
 class ReadingModule : Module() {
   private val context: Context
     get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
@@ -16,7 +18,7 @@ class ReadingModule : Module() {
     get() = context.getSystemService(Context.AUDIO_SERVICE) as AudioManager
 
   private val onFocusChange = AudioManager.OnAudioFocusChangeListener { change ->
-    // For a short notice the system's voice needn't stop.
+    // Short notification sounds needn't interrupt the voice.
     if (change == AudioManager.AUDIOFOCUS_LOSS || change == AudioManager.AUDIOFOCUS_LOSS_TRANSIENT) {
       sendEvent("onInterrupted")
     }
@@ -28,7 +30,7 @@ class ReadingModule : Module() {
     Events("onInterrupted")
 
     Function("begin") {
-      @Suppress("DEPRECATION") // What replaces it is missing before Android 8.
+      @Suppress("DEPRECATION") // Its replacement requires Android 8.
       sound.requestAudioFocus(onFocusChange, AudioManager.STREAM_MUSIC, AudioManager.AUDIOFOCUS_GAIN)
       ReadingService.start(context)
     }

@@ -14,7 +14,7 @@ import expo.modules.kotlin.modules.ModuleDefinition
 
 private const val TAKEN = "app.tavolin.phone.TAKEN"
 
-/** Hands files to other apps through the system's share sheet, and takes in the texts that they share. */
+/** Shares files through the system's share sheet, and receives texts shared by other apps. */
 class SharingModule : Module() {
   private val context: Context
     get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
@@ -41,10 +41,10 @@ class SharingModule : Module() {
 
     Function("offer") { file: Uri, type: String ->
       val offer = Intent(Intent.ACTION_SEND).setType(type).putExtra(Intent.EXTRA_STREAM, file)
-      // Lets the sheet and the chosen app read it.
+      // Allows the share sheet and the chosen app to read the file.
       offer.clipData = ClipData.newRawUri(null, file)
       offer.addFlags(Intent.FLAG_GRANT_READ_URI_PERMISSION)
-      // The sheet sends this for an app as well as for what it does itself, such as copying.
+      // Sent when the user chooses an app, and also for the sheet's own actions such as copying.
       val taken = Intent(TAKEN).setPackage(context.packageName).addFlags(Intent.FLAG_RECEIVER_FOREGROUND)
       val sender = PendingIntent.getBroadcast(context, 0, taken, PendingIntent.FLAG_IMMUTABLE).intentSender
       appContext.throwingActivity.startActivity(Intent.createChooser(offer, null, sender))
@@ -55,9 +55,9 @@ class SharingModule : Module() {
       val intent = activity?.intent?.takeIf { it.action == Intent.ACTION_SEND } ?: return@Function null
       activity.intent = Intent(Intent.ACTION_MAIN)
       mapOf(
-        // It may be styled.
+        // The text can have formatting.
         "text" to intent.getCharSequenceExtra(Intent.EXTRA_TEXT)?.toString(),
-        // Browsers put the name of the page here.
+        // Browsers put the page's title here.
         "title" to intent.getStringExtra(Intent.EXTRA_SUBJECT),
       )
     }

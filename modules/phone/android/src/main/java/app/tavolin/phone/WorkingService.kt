@@ -10,10 +10,12 @@ import android.os.IBinder
 private const val CHANNEL = "working"
 private const val NOTICE = 72
 
-/** What its notice says. `kind` is how the phone's settings call such notices. */
+/** Content of the notification. `kind` is the channel's name in the phone's settings. */
 internal class Work(val kind: String, val title: String, val text: String)
 
-/** Keeps Android from freezing the app behind others while it does what the user waits for. */
+/**
+ * Foreground service that keeps Android from freezing the app during work that the user waits for.
+ */
 class WorkingService : Service() {
   override fun onBind(intent: Intent?): IBinder? = null
 
@@ -26,7 +28,10 @@ class WorkingService : Service() {
     return START_NOT_STICKY
   }
 
-  /** From Android 15 on its six hours of the day are over. The app would end with it if it stayed. */
+  /**
+   * Since Android 15, such services may run six hours a day. The app would crash if this one
+   * continued.
+   */
   override fun onTimeout(startId: Int, fgsType: Int) = stopSelf()
 
   override fun onDestroy() {
@@ -38,7 +43,7 @@ class WorkingService : Service() {
       .setContentTitle(work.title)
       .setContentText(work.text)
       .setOnlyAlertOnce(true)
-      // Swiped away, it would be back with the next per cent.
+      // Otherwise the next progress update would bring back a notification that was swiped away.
       .setOngoing(true)
       .build()
 
@@ -46,7 +51,10 @@ class WorkingService : Service() {
     @Volatile private var running: WorkingService? = null
     @Volatile private var work = Work("", "", "")
 
-    /** Answers whether the service runs or is about to. */
+    /**
+     * Updates the notification, and starts the service if `mayBegin`. Returns whether it is running
+     * or starting.
+     */
     internal fun show(context: Context, next: Work, mayBegin: Boolean): Boolean {
       work = next
       running?.run {
@@ -58,7 +66,7 @@ class WorkingService : Service() {
     }
 
     fun end(context: Context) {
-      // It is still there for a moment, but has no notice for what may come next.
+      // The service ends slightly later, but must no longer show notifications for new work.
       running = null
       context.stopService(Intent(context, WorkingService::class.java))
     }
