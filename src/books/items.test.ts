@@ -40,7 +40,7 @@ const recorded = (title: string) => ({
   reader: '声',
 })
 
-it('a chapter that is opened again keeps the place in it', () => {
+it('keeps the progress in a chapter that is opened again', () => {
   const key = saveTextChapter(db, BOOK, chapterOf('一'), 1000)
   setProgress(db, key, { positionMs: 9000 }, 2000)
   saveTextChapter(db, BOOK, chapterOf('壱'), 3000)
@@ -54,7 +54,7 @@ it('a chapter that is opened again keeps the place in it', () => {
   expect(parseBookDocKey(key)).toEqual({ bookId: 'gut:1', chapter: 0 })
 })
 
-it('a recording is listed from its beginning and heard to its end', () => {
+it('lists a recording from its beginning, and plays it to its end', () => {
   const keys = saveAudioChapters(db, BOOK, ['1', '2', '3'].map(recorded), 1000)
   expect(keys.map(key => getItem(db, key)?.publishedAt)).toEqual([1000, 999, 998])
   expect(getItem(db, keys[1]!)).toMatchObject({ episode: 2, summary: '本 · 声' })
@@ -73,15 +73,15 @@ const heard = (
   finishedAt,
 })
 it.each([
-  ['nothing heard', [heard(0, 0, 5)], null],
+  ['nothing if nothing was heard', [heard(0, 0, 5)], null],
   ['the chapter heard last', [heard(0, 60, 5, 5), heard(2, 30, 9), heard(1, 60, 7)], 2],
   ['the chapter after a finished one', [heard(0, 60, 5, 5)], 1],
-  ['nothing after the end', [heard(2, 60, 5, 5), heard(1, 30, 4)], null],
-])('goes on with %s', (_, chapters, at) => {
+  ['nothing after the last chapter', [heard(2, 60, 5, 5), heard(1, 30, 4)], null],
+])('continues with %s', (_, chapters, at) => {
   expect(resumeAudioAt(chapters, 3)).toBe(at)
 })
 
-it('a recording heard again is gone on with where it is heard now', () => {
+it('continues a recording at the chapter heard last, even when it is heard again', () => {
   const keys = saveAudioChapters(db, BOOK, ['1', '2', '3'].map(recorded))
   const hear = (at: number, positionMs: number, time: number) => {
     setProgress(db, keys[at]!, { positionMs, durationSec: 60 }, time)
@@ -91,7 +91,7 @@ it('a recording heard again is gone on with where it is heard now', () => {
   expect([hear(0, 9000, 4), hear(0, 60_000, 5), hear(1, 9000, 6)]).toEqual([0, 1, 1])
 })
 
-it('removes all of a book, and nothing of a book with a similar number', () => {
+it('removes everything of a book, and nothing of a book with a similar number', () => {
   const others = saveTextChapter(db, bookOf('gut:12'), chapterOf('一'))
   const key = saveTextChapter(db, BOOK, chapterOf('一'))
   setProgress(db, key, { positionMs: 1 })
@@ -100,7 +100,7 @@ it('removes all of a book, and nothing of a book with a similar number', () => {
   expect(getItem(db, others)).not.toBeNull()
 })
 
-it('the shelf has the books opened last, each with its last chapter', () => {
+it('shelves the books opened last, each with its last chapter', () => {
   for (let at = 0; at <= 60; at++) noteBook(db, bookOf(`gut:${at}`), 'en')
   noteBook(db, bookOf('gut:5'), 'en', 7)
   noteBook(db, bookOf('gut:9'), 'en')
@@ -117,7 +117,7 @@ it('the shelf has the books opened last, each with its last chapter', () => {
   expect(shelfEntries(db)[0]?.book.id).toBe('gut:9')
 })
 
-it('a book is studied in the language in which it was chosen', () => {
+it('takes the language that a book was opened in', () => {
   bringStudyHooks({ bookLang })
   noteBook(db, BOOK, 'fr')
   const chapter = getItem(db, saveAudioChapters(db, BOOK, [recorded('1')])[0]!)!
@@ -125,7 +125,7 @@ it('a book is studied in the language in which it was chosen', () => {
   expect(sourceLang(db, 'book:gut:12')).toBeNull()
 })
 
-it('a book that a library finds under another id is the one that was begun', () => {
+it("recognises a book in progress under another library's id", () => {
   const audio = { librivoxId: 2, secs: 60 }
   noteBook(db, { ...bookOf('lv:2'), audio }, 'en')
   const found = { ...BOOK, title: '新しい本' }

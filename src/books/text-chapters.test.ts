@@ -51,7 +51,7 @@ const saved = () =>
     return [itemKey, sentence, text]
   })
 
-it('places and saved lines of a text that is cut anew stay with their words', () => {
+it('keeps progress and saved lines at the same words when a text is split differently', () => {
   const key = saveTextChapter(db, BOOK, {
     at: 0,
     title: '一',
@@ -69,7 +69,7 @@ it('places and saved lines of a text that is cut anew stay with their words', ()
   expect(cardEditsList(db).map(card => card.key)).toEqual([`${key}:s3`])
 })
 
-it('an imported book that gets other chapters keeps them too', async () => {
+it('keeps progress and saved lines when an imported book gets other chapters', async () => {
   const old = [
     { title: '一', paras: ['朝だ。', 'はい。', '昼だ。', 'はい。'] },
     { title: '三', paras: ['夜だ。', 'はい。'] },
@@ -103,7 +103,7 @@ it('an imported book that gets other chapters keeps them too', async () => {
   expect(saved()).toEqual([['book:local:f:0', 2, 'はい。']])
 })
 
-it("a library's book that is cut into other chapters keeps places and lines with their words", () => {
+it("keeps progress and saved lines when a library's book gets other chapters", () => {
   const open = (chapters: BookChapter[], at: number) =>
     saveTextChapter(db, LIBRARY_BOOK, textChapterOf(LIBRARY_BOOK, chapters, at))
   const old = [
@@ -148,7 +148,7 @@ it("a library's book that is cut into other chapters keeps places and lines with
   }
 })
 
-it('whoever was in the middle of what are several chapters now goes on there', () => {
+it('continues at the right chapter when one is split into several', () => {
   const old = [{ title: '本', paras: ['一', '朝だ。', '二', '夜だ。', '［＃改頁］'] }]
   const key = saveTextChapter(db, LIBRARY_BOOK, textChapterOf(LIBRARY_BOOK, old, 0))
   setProgress(db, key, { positionMs: 1, cue: 5 }, 5000)
@@ -161,7 +161,7 @@ it('whoever was in the middle of what are several chapters now goes on there', (
   expect(shelfEntries(db)[0]?.chapter).toBe(1)
 })
 
-it('the same file imported again changes nothing', async () => {
+it('changes nothing when the same file is imported again', async () => {
   const chapters = [
     { title: '一', paras: ['朝だ。', 'はい。'] },
     { title: '二', paras: ['昼だ。', 'はい。'] },
@@ -179,7 +179,7 @@ it('the same file imported again changes nothing', async () => {
 it.each([
   [7000, 1],
   [3000, 3],
-])('of two chapters that become one, the later place counts', async (firstAt, cue) => {
+])('keeps the later progress when two chapters become one', async (firstAt, cue) => {
   const old = [
     { title: '一', paras: ['朝だ。', 'はい。'] },
     { title: '二', paras: ['昼だ。', 'いいえ。'] },

@@ -28,7 +28,7 @@ beforeEach(async () => {
 
 const told = () => useNotice.getState().notice?.text ?? null
 
-it('one word is told from a text', async () => {
+it('distinguishes a single word from a text', async () => {
   expect(await convertTyped(' 「約束」。\n')).toMatchObject({ kind: 'word', block: 1 })
   expect(await convertTyped('約束\n\n約束')).toMatchObject({
     kind: 'passage',
@@ -38,12 +38,12 @@ it('one word is told from a text', async () => {
   expect(told()).toBeNull()
 })
 
-it('a word that is known to be Japanese can do without Japanese letters', async () => {
+it('accepts a word without kana if it is known to be Japanese', async () => {
   expect(await convertTyped('SNS', 'ja')).toMatchObject({ kind: 'word' })
   expect(told()).toBeNull()
 })
 
-it('a long text is read from its beginning', async () => {
+it('reads only the beginning of a long text', async () => {
   const result = await convertTyped('約束。'.repeat(700))
   expect(result?.kind === 'passage' && result.text.length).toBe(2000)
   expect(result).toMatchObject({ isCut: true })
@@ -60,7 +60,7 @@ it.each([
   expect(told()).toBe(notice)
 })
 
-it('without an account nothing is analysed', async () => {
+it('analyses nothing without an account', async () => {
   useAccount.getState().setStatus('signedOut')
   expect(await convertTyped('約束')).toBeNull()
   expect(told()).toBe('没有可转换的日文')

@@ -12,7 +12,7 @@ it.each([
 })
 
 it.each(['#12345', '#1234567', 'red', 'rgb(-1,2,3)', 'rgb(1,2)', 'hsl(1,2,3)', ' '])(
-  'refuses "%s"',
+  'rejects "%s"',
   text => {
     expect(() => withAlpha(text, 1)).toThrow(`认不出的颜色：${text}`)
   },
@@ -30,7 +30,7 @@ it.each([
   [flatten(skinPalette.dark.frost, skinPalette.dark.bg), '#19191C'],
   [dark.bgFade, 'rgba(22,23,24,0)'],
   [palette.light.navActive, 'rgba(27,26,24,0.07)'],
-])('makes %s', (made, expected) => {
+])('computes %s', (made, expected) => {
   expect(made).toBe(expected)
 })
 
@@ -38,7 +38,7 @@ it.each([
   ['#FFFFFF', '#000000', 21],
   ['#FFFFFF', dark.panel, 15.92],
   ['#000000', dark.panel, 1.32],
-])('%s stands out from %s by %d', (color, background, ratio) => {
+])('between %s and %s, computes a contrast of %d', (color, background, ratio) => {
   expect(contrast(color, background)).toBeCloseTo(ratio, 2)
 })
 
@@ -51,6 +51,6 @@ it.each([
   [72, 13],
   [80, 13],
   [173, 27],
-])('a cover of %d px has corners of %d px', (side, radius) => {
+])('gives a cover of %d px corners of %d px', (side, radius) => {
   expect(coverRadius(side)).toBe(radius)
 })

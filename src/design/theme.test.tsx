@@ -27,12 +27,12 @@ it.each<[ColorToken, string, string]>([
   ['skin.text', '#FFFFFF', '#111316'],
   ['fixed.youtube', '#FF0033', '#FF0033'],
   ['deck.matteShadowPast', '', '0 6px 18px rgba(70,50,20,0.05)'],
-])('%s is %s in the dark and %s in the light', (token, inDark, inLight) => {
+])('resolves %s to %s in the dark theme and %s in the light one', (token, inDark, inLight) => {
   expect([dark.color(token), light.color(token)]).toEqual([inDark, inLight])
 })
 
 it.each(['txt', 'toString', 'speech.slang', 'ink.text', 'skin.text.more', ''])(
-  'refuses the token "%s"',
+  'rejects the token "%s"',
   token => {
     expect(() => dark.color(token as ColorToken)).toThrow(`不认识的颜色令牌：${token}`)
   },
@@ -42,13 +42,13 @@ it.each([
   ['light', 'light'],
   ['dark', 'dark'],
   [null, 'dark'],
-])('on a device whose scheme is %s the app is %s', (scheme, name) => {
+])("for the device's colour scheme %s, uses %s", (scheme, name) => {
   device.scheme = scheme
   const found = themeUnder(reader => <ThemeProvider name="system">{reader}</ThemeProvider>)
   expect(found.name).toBe(name)
 })
 
-it('a tint reaches the palette and the rings, and nothing else', () => {
+it('changes only the palette and the rings with a tint', () => {
   const tinted = themeUnder(reader => (
     <ThemeProvider name="light">
       <TintTheme colors={{ text: '#123456' }}>{reader}</TintTheme>

@@ -41,7 +41,7 @@ async function download(key: string) {
   await vi.waitFor(() => expect(kept()).toContain(`${key} done`))
 }
 
-it('brings the lines with the audio, also when the network came later', async () => {
+it('downloads the transcript with the audio, even if the network came later', async () => {
   const there = new Map(farFiles)
   farFiles.clear()
   await requestDownload('s#new')
@@ -52,7 +52,7 @@ it('brings the lines with the audio, also when the network came later', async ()
   await vi.waitFor(async () => expect(await cachedTranscriptCues(item)).toHaveLength(1))
 })
 
-it('where only the newest episode is kept, an older one stays that the user wants after it', async () => {
+it('keeps an older episode that the user requests, even if only the newest is kept', async () => {
   saveSourcePref(db, 's', { keep1: true })
   await download('s#old')
   trimNow()
@@ -61,7 +61,7 @@ it('where only the newest episode is kept, an older one stays that the user want
   expect(kept()).toEqual(['s#newest done'])
 })
 
-it('keeps the audio that is in use, also once it was heard', async () => {
+it('keeps audio that is playing or being transcribed, even if it was finished', async () => {
   await download('s#old')
   setProgress(db, 's#old', { positionMs: 0, done: true })
   bringDownloadHooks({ inUse: () => ['s#old'] })

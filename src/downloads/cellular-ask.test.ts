@@ -9,7 +9,7 @@ it.each([
   ['“yes”', confirmCellular, { wifiOnly: false, cellularAsked: true }, 1],
   ['“no”', declineCellular, { wifiOnly: true, cellularAsked: true }, 0],
   ['“not now”', dismissCellular, { wifiOnly: true, cellularAsked: false }, 0],
-])('what the answer %s changes', (_, answer, settings, runs) => {
+])('applies the answer %s', (_, answer, settings, runs) => {
   const run = vi.fn()
   useDownloadAsk.getState().set({ kind: 'cache', keys: ['a'], run })
   answer()

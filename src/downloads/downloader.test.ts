@@ -63,7 +63,7 @@ const status = (key: string) =>
   downloadStatus(downloadView(getDownload(db, key), useDownloadJobs.getState().jobs[key]), '26 分')
     ?.text
 
-it('downloads one episode after another, and keeps what is there', async () => {
+it('downloads episodes one by one, and keeps existing files', async () => {
   const downloader = create()
   const first = downloader.start('a', 'auto')
   const second = downloader.start('b', 'user')
@@ -96,21 +96,21 @@ it.each([
     0,
     '等 Wi-Fi 准备 · 26 分',
   ],
-])('tells of an episode with %s', async (_, spoil, code, attempts, text) => {
+])('reports an episode with %s', async (_, spoil, code, attempts, text) => {
   spoil()
   expect(await create().start('a', 'auto')).toMatchObject({ ok: false, code })
   expect(getDownload(db, 'a')).toMatchObject({ state: 'failed', errorCode: code, attempts })
   expect(status('a')).toBe(text)
 })
 
-it('looks for a lost address in the feed', async () => {
+it('looks for a new URL in the feed', async () => {
   farFiles.set(addressOf('a'), { bytes: new Uint8Array(), status: 404 })
   expect(await create().start('a', 'user')).toMatchObject({ code: 'expired' })
   refreshAudioUrl.mockImplementationOnce(async () => void moveTo('a', addressOf('b')))
   expect(await create().start('a', 'user')).toEqual({ ok: true })
 })
 
-it('can be stopped and taken up again', async () => {
+it('can be stopped and resumed', async () => {
   const downloader = create()
   const running = downloader.start('a', 'user')
   const waiting = downloader.start('b', 'user')
@@ -128,7 +128,7 @@ it('can be stopped and taken up again', async () => {
   expect(getDownload(db, 'a')).toMatchObject({ errorCode: 'stopped', attempts: 1 })
 })
 
-it('leaves nothing of what is removed', async () => {
+it('deletes everything of a removed download', async () => {
   const downloader = create()
   await downloader.start('a', 'user')
   const running = downloader.start('b', 'user')
@@ -139,7 +139,7 @@ it('leaves nothing of what is removed', async () => {
   await vi.waitFor(() => expect(files.list(`${files.cacheDir}/offline-audio`)).toEqual([]))
 })
 
-it('leaves the file of what another user of the device has downloaded, too', async () => {
+it('keeps the file if another user on the device has downloaded it too', async () => {
   const downloader = create()
   await downloader.start('a', 'user')
   setAside(db, 'them')
@@ -150,7 +150,7 @@ it('leaves the file of what another user of the device has downloaded, too', asy
   expect(files.info(`${audioDirOf('a')}/${getDownload(db, 'a')!.file}`)).not.toBeNull()
 })
 
-it('takes up what the end of the app broke off, but not for ever', async () => {
+it('resumes downloads interrupted when the app closed, but not for ever', async () => {
   saveDownload(db, 'a', { state: 'running', attempts: 2 })
   saveDownload(db, 'b', { state: 'running', attempts: 3 })
   const downloader = create()
@@ -163,7 +163,7 @@ it('takes up what the end of the app broke off, but not for ever', async () => {
   await downloader.idle()
 })
 
-it('what starts by itself waits for Wi-Fi, until the user asks for it', async () => {
+it('lets automatic downloads wait for Wi-Fi until the user requests them', async () => {
   deps.mustWait.mockResolvedValue(true)
   saveDownload(db, 'a', { state: 'running', origin: 'user' })
   saveDownload(db, 'b', { state: 'failed', origin: 'user', errorCode: 'offline' })
@@ -176,7 +176,7 @@ it('what starts by itself waits for Wi-Fi, until the user asks for it', async ()
   expect(await downloader.start('b', 'user')).toEqual({ ok: true })
 })
 
-it('stops what one user has begun when the tables come to hold the downloads of another', async () => {
+it('stops the downloads of one user when the tables are switched to another', async () => {
   const downloader = create()
   deps.mustWait.mockImplementationOnce(async () => {
     db.delete(downloads).run()
@@ -189,7 +189,7 @@ it('stops what one user has begun when the tables come to hold the downloads of 
   expect(getDownload(db, 'a')).toBeNull()
 })
 
-it('tries again what lacked a network', () => {
+it('retries downloads that lacked a network', () => {
   saveDownload(db, 'a', { state: 'failed', errorCode: 'offline', attempts: 5 })
   saveDownload(db, 'b', { state: 'failed', errorCode: 'offline', attempts: 6 })
   saveDownload(db, 'c', { state: 'failed', errorCode: 'wifi-only', attempts: 9 })

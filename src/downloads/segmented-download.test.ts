@@ -42,7 +42,7 @@ const failure = (download: Promise<unknown>) =>
     ({ code, status }: DownloadError) => [code, status].filter(Boolean).join(' '),
   )
 
-it('fetches a file in segments, and goes on where it stopped', async () => {
+it('downloads a file in segments, and resumes where it stopped', async () => {
   farFiles.set(url, { bytes })
   await keepPart(400)
   const kept: number[] = []
@@ -59,9 +59,9 @@ it('fetches a file in segments, and goes on where it stopped', async () => {
 
 it.each([
   ['another size', 400, { total: 900 }],
-  ['another mark', 400, { validator: '"old"' }],
-  ['more than there is now', 1100, {}],
-])('starts afresh when an earlier try had %s', async (_, length, copy) => {
+  ['another ETag', 400, { validator: '"old"' }],
+  ["more than the file's current size", 1100, {}],
+])('starts from scratch when an earlier attempt had %s', async (_, length, copy) => {
   farFiles.set(url, { bytes, etag: '"new"' })
   await keepPart(0, { validator: '"new"', ...copy })
   await files.write(part, new Uint8Array(length))
@@ -72,7 +72,7 @@ it.each([
 const copies = ['https://cdn.example/1', 'https://cdn.example/2'] as const
 const other = bytes.map(byte => 255 - byte)
 
-it('takes all segments from the copy to which the first redirect led', async () => {
+it('gets all segments from the copy that the first redirect led to', async () => {
   const [first, second] = copies
   farFiles.set(first, { bytes, etag: '"1"' })
   farFiles.set(second, { bytes: other, etag: '"2"' })
@@ -84,7 +84,7 @@ it('takes all segments from the copy to which the first redirect led', async () 
   expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(bytes)
 })
 
-it('begins anew with another copy when the first can be had no more', async () => {
+it('starts again with another copy if the first one is gone', async () => {
   const [first, second] = copies
   farFiles.set(first, { bytes, etag: '"1"' })
   farFiles.set(second, { bytes: other, etag: '"2"' })
@@ -100,54 +100,54 @@ it('begins anew with another copy when the first can be had no more', async () =
   expect(files.list(folder)).toEqual(['audio.mp3'])
 })
 
-it('never joins two recordings that a server gives out under one address', async () => {
+it('never joins two recordings that a server returns at one URL', async () => {
   farFiles.set(url, { bytes, etag: '"1"' })
   await ask({ onKept: now => now === 400 && farFiles.set(url, { bytes: other, etag: '"2"' }) })
   expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(other)
 })
 
-it('a file of unknown length may end with a full segment', async () => {
+it('accepts a file of unknown length that ends with a full segment', async () => {
   farFiles.set(url, { bytes: bytes.slice(0, 800), hidesSize: true })
   expect(await ask()).toEqual({ ...WHOLE, bytes: 800, total: 800 })
 })
 
-it('goes where the audio has moved', async () => {
+it('finds audio that has moved', async () => {
   const moved = 'https://a.example/2.mp3'
   farFiles.set(url, { bytes, status: 404 })
   farFiles.set(moved, { bytes })
   expect(await ask({ findAgain: async () => moved })).toEqual(WHOLE)
 })
 
-it('fetches the whole file from a server that knows no parts', async () => {
+it('downloads the whole file from a server without range requests', async () => {
   farFiles.set(url, { bytes, isWhole: true })
   expect(await ask()).toEqual(WHOLE)
   expect(asked).toEqual(['/1.mp3 bytes=0-0', '/1.mp3'])
 })
 
-it('takes audio that its server calls a page', async () => {
+it('accepts audio that its server sends as text/html', async () => {
   farFiles.set(url, { bytes, type: 'text/html; charset=utf-8' })
   expect(await ask()).toEqual(WHOLE)
 })
 
 it.each([
-  ['a lost address', { status: 404 }, 'expired 404', 400],
-  ['a broken server', { status: 500 }, 'http 500', 400],
-  ['a body that breaks off', { sends: 100 }, 'offline', 400],
-  ['a page in its place', { ...page, isWhole: true }, 'http', 400],
-])('keeps what it has after %s', async (_, fault, code, kept) => {
+  ['a dead URL', { status: 404 }, 'expired 404', 400],
+  ['a server error', { status: 500 }, 'http 500', 400],
+  ['an interrupted response', { sends: 100 }, 'offline', 400],
+  ['a web page instead of the audio', { ...page, isWhole: true }, 'http', 400],
+])('keeps the finished part after %s', async (_, fault, code, kept) => {
   farFiles.set(url, { bytes, ...fault })
   await keepPart(400)
   expect(await failure(ask())).toBe(code)
   expect(files.info(part)?.size).toBe(kept)
 })
 
-it('leaves room on the device', async () => {
+it('leaves free space on the device', async () => {
   farFiles.set(url, { bytes })
   vi.spyOn(files, 'freeBytes').mockResolvedValue(100 * 1024 * 1024 + 399)
   expect(await failure(ask())).toBe('disk-full')
 })
 
-it('stops when it is told to, and keeps the segments that are whole', async () => {
+it('stops on request, and keeps complete segments', async () => {
   farFiles.set(url, { bytes })
   const stop = new AbortController()
   const onKept = (now: number) => now === 400 && stop.abort()
@@ -155,7 +155,7 @@ it('stops when it is told to, and keeps the segments that are whole', async () =
   expect(files.info(part)?.size).toBe(400)
 })
 
-it('gives up a transfer that brings nothing', async () => {
+it('aborts a stalled transfer', async () => {
   farFiles.set(url, { bytes })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   vi.spyOn(files, 'download').mockImplementation(

@@ -36,7 +36,7 @@ function trim(more: Partial<Parameters<typeof trimDownloads>[0]> = {}) {
   return removed
 }
 
-it('deletes what was heard to its end and not opened again', () => {
+it('deletes episodes that were finished and not opened again', () => {
   add('heard', { openedAt: 900, finishedAt: 1000 })
   add('heard again', { openedAt: 1005, finishedAt: 1000 })
   add('not yet', {})
@@ -44,14 +44,14 @@ it('deletes what was heard to its end and not opened again', () => {
   expect(trim({ settings: { deleteAfterListen: false, storageCapGb: 5 } })).toEqual([])
 })
 
-it('keeps only the newest episode where the user wants that', () => {
+it('keeps only the newest episode if the user wants that', () => {
   add('s#old', {}, 1)
   add('s#older', {}, 0)
   add('s#new', {}, 2)
   expect(trim({ keepOneSources: ['s'] })).toEqual(['s#old', 's#older'])
 })
 
-it('takes for the newest what stands first in a feed without dates', () => {
+it('in a feed without dates, treats the first episode as the newest', () => {
   add('s#9', {})
   add('s#10', {})
   db.update(items).set({ publishedAt: null, listedAt: 1 }).run()
@@ -62,7 +62,7 @@ it('takes for the newest what stands first in a feed without dates', () => {
 it.each([
   ['the oldest', [], ['c']],
   ['the next one when the oldest is in use', ['c'], ['a']],
-])('stays within the storage by deleting %s', (_, inUse, removed) => {
+])('stays within the storage limit by deleting %s', (_, inUse, removed) => {
   add('b', { gb: 1, openedAt: 3 })
   add('c', { gb: 3, openedAt: 1 })
   add('half', { gb: 1, openedAt: 1, state: 'failed' })

@@ -26,8 +26,8 @@ function controlFaults(code: ScreenCode, row: ControlEntry) {
     row.labelFrom === 'aria' && TELLS_OF_DEMO.test(row.label) && 'reads the demo out to users',
     row.input && row.kind !== 'state' && 'takes input that nothing handles',
     row.placeholder && row.input !== 'text' && 'has a placeholder without a text input',
-    row.target === code && 'leads to where the user is',
-    row.kind !== 'go' && 'way' in row && 'has its own way to go, but goes nowhere',
+    row.target === code && 'leads to its own screen',
+    row.kind !== 'go' && 'way' in row && 'has a transition, but no target',
     row.kind === 'covered' && !OVERLAY_ON[code] && 'is covered, but nothing lies over it',
   ]
 }
@@ -46,7 +46,7 @@ function dockFaults(code: ScreenCode) {
     Object.entries(part).map(
       ([name, label]) =>
         controlOf(code, name)?.label !== (isThere ? label : undefined) &&
-        `has another ${name} than its page`,
+        `has a different ${name} than its page`,
     )
   return [...faultsOf(BAR, HAS_TAB_BAR.has(code)), ...faultsOf(MINI, HAS_MINI_PLAYER.has(code))]
 }
@@ -65,7 +65,7 @@ function overlayFaults(code: ScreenCode, controls: readonly ControlEntry[]) {
   ]
 }
 
-it('finds no contradiction in any table', () => {
+it('has no contradictions in any table', () => {
   const faults: string[] = []
   const note = (where: string, found: unknown[]) =>
     faults.push(...found.filter(Boolean).map(fault => `${where} ${fault}`))

@@ -45,7 +45,7 @@ beforeEach(async () => {
 /** Lasts about 1004 s. */
 const long = join(...Array.from({ length: 50 }, () => sample('episode.mp3')))
 
-it('hears a long recording piece by piece, and goes on where it was stopped', async () => {
+it('recognises a long recording in chunks, and resumes where it was stopped', async () => {
   await files.write(localAudio, long)
   vi.mocked(send).mockImplementationOnce(async () => {
     stop.abort()
@@ -73,10 +73,10 @@ it('hears a long recording piece by piece, and goes on where it was stopped', as
 })
 
 it.each([
-  ['in the middle of a closing silence', [say('あ', 1, 2), say('い', 700, 800)], 850],
-  ['at its end when the last sentence is long', [say('あ', 1, 2), say('い', 300, 900)], 900],
-  ['at its end when it is all one sentence', [say('あ', 800, 900)], 900],
-])('cuts a piece %s', async (_, segments, cutSec) => {
+  ['in the middle of a silence at its end', [say('あ', 1, 2), say('い', 700, 800)], 850],
+  ['at its end if the last sentence is long', [say('あ', 1, 2), say('い', 300, 900)], 900],
+  ['at its end if it is a single sentence', [say('あ', 800, 900)], 900],
+])('cuts a chunk %s', async (_, segments, cutSec) => {
   await files.write(localAudio, long)
   vi.mocked(send).mockResolvedValue(heard(...segments))
   await transcribe()

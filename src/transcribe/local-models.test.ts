@@ -76,7 +76,7 @@ it.each([
   [null, 'th', null],
   ['ko', 'th', 'sensevoice'],
 ] as const)(
-  'knows the model of a source in %s for a learner of %s',
+  'finds the model for a source in %s and a learner of %s',
   (feedLang, studyLang, model) => {
     useSettings.getState().set({ studyLang })
     expect(modelForFeed(feedLang)).toBe(model)
@@ -110,7 +110,7 @@ it.each([
   [new SpeechError('no-space'), '手机空间不够，清理后再试', 'no-space'],
   [new SpeechError('load-failed'), '下好了但这台手机没能加载，重启 App 再试', 'load-failed'],
   [new Error('timeout'), '没下完，检查网络后再试', 'download-failed'],
-])('tells that an install failed: %s', async (failure, error, code) => {
+])('reports a failed installation: %s', async (failure, error, code) => {
   refreshLocalModel()
   const installing = downloadLocalModel('parakeet')
   end.reject(failure)
@@ -120,7 +120,7 @@ it.each([
   expect(countError).toHaveBeenCalledWith('download_failed', `model.parakeet:${code}`)
 })
 
-it('forgets a cancelled install', async () => {
+it('forgets a cancelled installation', async () => {
   refreshLocalModel()
   const cancelled = downloadLocalModel('parakeet')
   const endCancelled = end

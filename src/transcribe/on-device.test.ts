@@ -66,7 +66,7 @@ beforeEach(async () => {
   })
 })
 
-it('fetches the audio and writes down what is said in it', async () => {
+it('downloads the audio and transcribes it', async () => {
   const { srt, ...rest } = await transcribe({ language: 'zh', hant: true })
   expect(srt).toBe(
     '1\n00:00:01,000 --> 00:00:01,400\n頭髮。\n\n2\n00:00:03,000 --> 00:00:03,400\n發現\n',
@@ -82,7 +82,7 @@ it('fetches the audio and writes down what is said in it', async () => {
   expect(files.info(workDir)).toBeNull()
 })
 
-it('leaves a downloaded file alone', async () => {
+it("doesn't delete a downloaded file", async () => {
   const localAudio = `${files.cacheDir}/mine.mp3`
   await files.write(localAudio, sample('episode.mp3'))
   await transcribe({ localAudio })
@@ -94,7 +94,7 @@ it('leaves a downloaded file alone', async () => {
   expect(files.info(localAudio)).not.toBeNull()
 })
 
-it('ends the sentences of an engine that does not', async () => {
+it('adds full stops for an engine that omits them', async () => {
   const say = (text: string, start: number, end: number) => ({
     segment: { text, start, end },
     word: { word: text, start, end },
@@ -125,8 +125,8 @@ it('ends the sentences of an engine that does not', async () => {
 
 it.each([
   ['the model is missing', new SpeechError('no-model'), 'no-model'],
-  ['the audio is of an unknown kind', new SpeechError('bad-audio'), 'unsupported-audio'],
-])('tells that %s, and keeps the audio for another try', async (_, error, code) => {
+  ['the audio format is unknown', new SpeechError('bad-audio'), 'unsupported-audio'],
+])('reports that %s, and keeps the audio for a retry', async (_, error, code) => {
   recogniser.transcribe.mockRejectedValueOnce(error)
   await expect(transcribe()).rejects.toMatchObject({ code })
   asked.length = 0
@@ -138,20 +138,20 @@ it.each([
   ['lost', { status: 404 }, 'audio-gone'],
   ['refused', { status: 500 }, 'audio-refused'],
   ['cut off', { sends: 100 }, 'audio-fetch'],
-])('says that the audio was %s', async (_, fault, code) => {
+])('reports that the audio was %s', async (_, fault, code) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   farFiles.set(audioUrl, { bytes: sample('episode.mp3'), ...fault })
   await expect(transcribe()).rejects.toMatchObject({ code })
 })
 
-it('follows the audio to where it has gone', async () => {
+it('finds audio that has moved', async () => {
   const moved = 'https://a.example/2.mp3'
   farFiles.set(moved, farFiles.get(audioUrl)!)
   farFiles.set(audioUrl, { bytes: new Uint8Array(), status: 404 })
   expect((await transcribe({ findAgain: async () => moved })).srt).not.toBe('')
 })
 
-it('fails before or after the audio comes', async () => {
+it('reports failures before and after the audio arrives', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   recogniser.transcribe.mockResolvedValue({ durationSec: 20, timed: [] })
   await expect(transcribe()).rejects.toMatchObject({ code: 'empty' })

@@ -25,7 +25,7 @@ it.each([
   [task('failed', 30, 'groq-limit@1'), null, null],
   [task('failed', 0, 'no-model'), null, null],
   [{ ...task('done', 0), step: 'done' } as DbPrepTask, null, null],
-])('the task %j with the job %j shows %j', (prep, job, expected) => {
+])('shows the task %j with the job %j as %j', (prep, job, expected) => {
   const shown = prepStatusOf({ durationSec: 60 } as DbItem, prep, job)
   if (expected) expect(shown).toMatchObject(expected)
   else expect(shown).toBeNull()
@@ -35,6 +35,6 @@ it.each([
   ['a@b@2', { code: 'a@b', phase: 2 }],
   ['a@3', { code: 'a@3', phase: null }],
   [null, { code: null, phase: null }],
-])('the failure %s is %j', (code, expected) => {
+])('splits the failure %s into %j', (code, expected) => {
   expect(splitFailCode(code)).toEqual(expected)
 })

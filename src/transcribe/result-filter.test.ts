@@ -3,7 +3,7 @@ import { speechOf, wordsOf } from './result-filter'
 
 const textsOf = (...args: Parameters<typeof wordsOf>) => wordsOf(...args).map(({ text }) => text)
 
-it('drops what the model made up, with the words beside it', () => {
+it('drops hallucinated segments with their words', () => {
   const answer = {
     segments: [
       { text: 'またね。', start: 0, end: 2 },
@@ -36,7 +36,7 @@ it.each([
   expect(wordsOf(answer, 0, prompt)).toHaveLength(isReal ? 1 : 0)
 })
 
-it('tells from the text where spaces stand', () => {
+it('finds in the text where spaces are', () => {
   const words = ['We', 'met', '2', 'people', 'in', 'Kyoto'].map(word => ({ word }))
   const segments = [{ text: ' We met two people' }, { text: ' in Kyoto.' }]
   expect(wordsOf({ segments, words }).map(({ space }) => space)).toEqual([
@@ -54,7 +54,7 @@ it('tells from the text where spaces stand', () => {
   expect(wordsOf(japanese).map(({ space }) => space)).toEqual([false, false])
 })
 
-it('takes whole segments where there are no words', () => {
+it('uses whole segments if there are no words', () => {
   const segments = [
     { text: ' Hello.', start: 0.5, end: 1 },
     { text: '', start: 1, end: 2 },

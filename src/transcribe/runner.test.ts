@@ -71,7 +71,7 @@ beforeEach(async () => {
 
 const DONE = { step: 'done', state: 'done', progress: 100, errorCode: null }
 
-it('recognises speech only where nobody else has a transcript', async () => {
+it('recognises speech only if nobody else has a transcript', async () => {
   const transcript = JSON.stringify({ url: FEED_SRT, type: 'application/srt' })
   farFiles.set(FEED_SRT, { bytes: new TextEncoder().encode(srt('of the feed')) })
   addItem(C, { transcript, audioUrl: null })
@@ -105,7 +105,7 @@ it('recognises speech only where nobody else has a transcript', async () => {
   expect(rowOf(A)?.origin).toBe('user')
 })
 
-it('recognises speech where what others share belongs to another recording', async () => {
+it('recognises speech if the shared transcript belongs to another recording', async () => {
   await files.write(`${audioDirOf(A)}/audio.mp3`, sample('ad.mp3'))
   saveDownload(db, A, { state: 'done', file: 'audio.mp3' })
   vi.mocked(findShared).mockResolvedValue({ srt: srt('shared'), standard })
@@ -118,8 +118,8 @@ it.each([
   ['no-model', new TranscribeError('no-model'), false, 'no-model'],
   ['no network to look for one', new TranscribeError('no-model'), true, 'offline'],
   ['no network for the audio', new TranscribeError('audio-fetch'), true, 'audio-fetch'],
-  ['something unforeseen', new Error('https://a.example/?token=1'), false, 'other'],
-])('notes why there is no transcript: %s', async (_, error, isCutOff, code) => {
+  ['an unexpected error', new Error('https://a.example/?token=1'), false, 'other'],
+])('saves why there is no transcript: %s', async (_, error, isCutOff, code) => {
   if (isCutOff) vi.mocked(findShared).mockRejectedValue(new NetError('offline'))
   transcribe.mockRejectedValue(error)
   const runner = create()
@@ -132,7 +132,7 @@ it.each([
   expect(rowOf(A)).toMatchObject({ state: 'failed', attempts: 2 })
 })
 
-it('notes in which phase it failed', async () => {
+it('saves the phase in which it failed', async () => {
   transcribe.mockImplementation(async ({ onProgress }) => {
     onProgress(0, 1)
     throw new TranscribeError('audio-fetch')
@@ -159,7 +159,7 @@ function holdRecognition() {
   return { begun, go }
 }
 
-it('lets an item go before the others, and stops what the user no longer wants', async () => {
+it('lets an item jump the queue, and stops what the user no longer wants', async () => {
   const { begun, go } = holdRecognition()
   addItem(C)
   const runner = create()
@@ -189,7 +189,7 @@ it('lets an item go before the others, and stops what the user no longer wants',
   expect(await textOf(A)).toBeUndefined()
 })
 
-it('leaves the rows of the next user alone', async () => {
+it("leaves the next user's rows alone", async () => {
   holdRecognition()
   const runner = create()
   const over = runner.start(A, 'user')
@@ -211,7 +211,7 @@ it.each([
   await vi.waitFor(() => expect(rowOf(A)).toMatchObject(row))
 })
 
-it('counts the time until the lines can be read', async () => {
+it('measures the time until the lines can be read', async () => {
   const now = vi.spyOn(Date, 'now').mockReturnValue(1000)
   const leave = watchTranscript(A)
   await create().start(A, 'user')

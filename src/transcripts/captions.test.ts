@@ -12,7 +12,7 @@ beforeEach(async () => {
 
 const about = { videoId: 'v', lang: 'ja', kind: 'asr', label: '日本語', at: 5 } as const
 
-it('gives back saved captions as plain numbered lines', async () => {
+it('returns saved captions as plain numbered cues', async () => {
   const ruby = [{ start: 0, end: 1, reading: 'あめ' }]
   const cues = cueList([{ begin: 100, end: 900, text: '雨だ', ruby, times: [1, 2] }])
   await saveCaptions('a', { ...about, cues })
@@ -21,7 +21,7 @@ it('gives back saved captions as plain numbered lines', async () => {
   expect(captionCues(saved!)).toEqual([{ index: 0, begin: 100, end: 900, text: '雨だ', ruby: [] }])
 })
 
-it('tells whoever holds the lines of an item that they have changed', async () => {
+it('raises the revision of an item when its captions are saved', async () => {
   await saveCaptions('a', { ...about, cues: [] })
   await saveCaptions('a', { ...about, cues: [] })
   await saveCaptions('b', { ...about, cues: [] })

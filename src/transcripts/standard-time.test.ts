@@ -12,10 +12,10 @@ const cues = [
 it.each([
   ['before the first cue', 1000, 0],
   ['in a cue', 6000, 4000],
-  ['in the advertisement', 25_000, 8000],
-  ['behind it', 41_000, 9000],
-  ['behind the last cue', 50_000, 38_000],
-])('knows the standard time of a place %s', (_, localMs, standardMs) => {
+  ['in the ad', 25_000, 8000],
+  ['after the ad', 41_000, 9000],
+  ['after the last cue', 50_000, 38_000],
+])('converts a local time %s to standard time', (_, localMs, standardMs) => {
   expect(toStandardMs(cues, localMs)).toBe(standardMs)
 })
 
@@ -23,12 +23,12 @@ it.each([
   ['before the first cue', 0, 2000],
   ['in a cue', 4000.4, 6000],
   ['in speech that is missing here', 20_000, 42_000],
-  ['behind the last cue', 38_000, 50_000],
-])('finds a standard time %s', (_, standardMs, localMs) => {
+  ['after the last cue', 38_000, 50_000],
+])('converts a standard time %s to local time', (_, standardMs, localMs) => {
   expect(fromStandardMs(cues, standardMs)).toBe(localMs)
 })
 
-it('leaves times alone where the cues were not moved', () => {
+it("leaves times unchanged if the cues weren't moved", () => {
   for (const plain of [[], [{ begin: 5000 }, { begin: 8000, ref: 8000 }]]) {
     expect(toStandardMs(plain, 6000)).toBe(6000)
     expect(fromStandardMs(plain, 6000)).toBe(6000)
@@ -45,13 +45,13 @@ it.each([
 
 it.each([
   ['begins a little later', 5600, 1],
-  ['is a part of a longer one', 7400, 1],
+  ['is part of a longer one', 7400, 1],
   ['comes before the first', 2000, -1],
 ])('finds a line of another transcript that %s', (_, standardMs, index) => {
   expect(indexSpokenAt(cues, standardMs)).toBe(index)
 })
 
-it('takes the first of two cues that are equally near', () => {
+it('picks the first of two cues that are equally near', () => {
   expect(indexByRef([{ begin: 100 }, { begin: 140 }], 120)).toBe(0)
   expect(indexByRef([], 120)).toBe(-1)
 })

@@ -36,7 +36,7 @@ it.each([
   ['ja', ['en asr', 'ja asr', 'ja', 'de'], ['ja', 'ja asr', 'de', 'en asr']],
   ['zh-Hans', ['en', 'zh-Hans asr', 'zh-Hant', 'zh'], ['zh-Hant', 'zh', 'zh-Hans asr', 'en']],
   [null, ['ko', 'ja', 'en'], ['en', 'ja', 'ko']],
-])('orders the tracks of a video in %s', (stated, given, ordered) => {
+])('sorts the tracks of a video in %s', (stated, given, ordered) => {
   expect(orderTracks(tracks(...given), stated).map(({ label }) => label)).toEqual(ordered)
 })
 
@@ -44,7 +44,7 @@ it.each([
   [['ja', 'ja asr'], 'ja asr'],
   [['en', 'ja-JP'], 'ja-JP'],
   [['en'], undefined],
-])('finds the recognised Japanese among %j', (given, found) => {
+])('finds the automatic Japanese captions among %j', (given, found) => {
   expect(recallTrack({ lang: 'ja', source: 'asr' }, tracks(...given))?.label).toBe(found)
 })
 
@@ -53,7 +53,7 @@ beforeEach(async () => {
   db = await openTestDb()
 })
 
-it('knows a channel by its id, or else by its name', () => {
+it('identifies a channel by its id, or else by its name', () => {
   expect(ytScope('v', 'UCabc', ' 日本の声 ')).toEqual({
     item: 'item:yt:v',
     group: 'yt:UCabc',
@@ -77,7 +77,7 @@ it('remembers a choice for a video or for its channel', () => {
   expect(recallGroupChoice(db, alone)).toBeNull()
 })
 
-it('forgets the oldest choices, and passes over those it cannot read', () => {
+it('drops the oldest choices, and skips unreadable ones', () => {
   const choice = { lang: 'ja', source: 'asr' }
   const many = Array.from({ length: CHOICE_LIMIT }, (_, at) => [`item:yt:${at}`, { ...choice, at }])
   kvSet(db, 'langChoices', Object.fromEntries(many.reverse()))

@@ -35,7 +35,7 @@ beforeEach(async () => {
   asked.length = 0
 })
 
-it('keeps a transcript for each item, however alike their keys are', async () => {
+it('keeps a transcript for each item, however similar their keys', async () => {
   await saveLocalTranscript('rss:a/1', srt('一'))
   await saveLocalTranscript('rss:a?1', srt('二'))
   expect(localTranscriptNames()).toEqual(new Set(['rss:a/1', 'rss:a?1'].map(localTranscriptName)))
@@ -48,7 +48,7 @@ it('keeps a transcript for each item, however alike their keys are', async () =>
   expect(await localTranscriptCues('rss:a/1')).toBeNull()
 })
 
-it('fetches the transcript of a feed once, and again when it has moved', async () => {
+it("fetches a feed's transcript once, and again when its URL changes", async () => {
   publish('https://a.example/1', srt('一'))
   publish('https://a.example/2', 'WEBVTT\n\n00:01.000 --> 00:02.000\n二\n')
   expect(await cachedTranscriptCues(item())).toBeNull()
@@ -62,7 +62,7 @@ it('fetches the transcript of a feed once, and again when it has moved', async (
   expect(asked).toEqual(['/1', '/2'])
 })
 
-it('keeps the lines that fit the audio on the device, and those that cannot be had anew', async () => {
+it("keeps lines that fit the audio on the device, or that can't be fetched again", async () => {
   publish('https://a.example/1', srt('一'))
   publish('https://a.example/2', srt('二'))
   await transcriptCues(item())
@@ -85,7 +85,7 @@ it('keeps the lines that fit the audio on the device, and those that cannot be h
 it.each([
   ['has lost its text', { url: 'https://a.example/1' }],
   ['has lost its lines', { url: 'https://a.example/1', srt: '' }],
-  ['is no record', [1]],
+  ["isn't an object", [1]],
 ])('fetches the transcript again when the cache file %s', async (_, damaged) => {
   publish('https://a.example/1', srt('一'))
   await writeJson(transcriptCacheName('a'), damaged)
@@ -101,7 +101,7 @@ it.each(['shift_jis', 'utf-16le', 'gb18030'])('reads a feed transcript in %s', a
   expect(cue!.text).toMatch(/^(もしもし、聞こえますか。|喂，听得见吗？)$/)
 })
 
-it('tells the lines of a feed transcript from the Chinese below them', async () => {
+it("separates the lines of a feed's transcript from the Chinese below them", async () => {
   const lines = [
     'おはよう\n世の中\n早上好，世界',
     'OK！',
@@ -120,14 +120,14 @@ it('tells the lines of a feed transcript from the Chinese below them', async () 
 })
 
 it.each([null, '', '{', '[]', '{"url":"https://a.example/1"}'])(
-  'takes the column %j for no transcript',
+  'treats the column %j as no transcript',
   async transcript => {
     expect(await transcriptCues({ ...item(), transcript })).toBeNull()
     expect(asked).toEqual([])
   },
 )
 
-it('keeps nothing of a file that is no transcript, and tells when there is none', async () => {
+it('caches nothing from a file without lines, and rejects one that is missing or invalid', async () => {
   publish('https://a.example/1', '<html>Gone</html>')
   expect(await transcriptCues(item())).toBeNull()
   expect(cacheNames().size).toBe(0)
@@ -137,7 +137,7 @@ it('keeps nothing of a file that is no transcript, and tells when there is none'
   await expect(transcriptCues(item(undefined, 'application/json'))).rejects.toThrow(SyntaxError)
 })
 
-it('logs no key of an item, which can hold the token of a private feed', async () => {
+it('logs no item keys, which can contain the token of a private feed', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const key = 'rss:https://a.example/feed?token=geheim#1'
   vi.spyOn(files, 'readText').mockImplementationOnce(async path => {

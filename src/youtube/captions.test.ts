@@ -10,7 +10,7 @@ const page = (data: object) =>
 
 const OK = { status: 'OK', playableInEmbed: true }
 
-it('reads what a watch page tells of its video', () => {
+it("reads a video's data from its watch page", () => {
   const address = '/api/timedtext?v=sakaVideo01&lang=ja'
   const captionTracks = [
     { baseUrl: address, languageCode: 'ja-JP', name: { simpleText: '日本語' } },
@@ -56,11 +56,11 @@ it.each([
   ['http://www.youtube.com/api/timedtext', null],
   ['https://www.youtube.com.example/api/timedtext', null],
   ['javascript:alert(1)', null],
-])('asks %s for no captions', (address, url) => {
+])('returns no captions URL for %s', (address, url) => {
   expect(captionsUrl(address)).toBe(url)
 })
 
-it('gives each caption on a line of its own that ends where the next begins', () => {
+it('puts each caption on its own line, which ends where the next begins', () => {
   const line = (tStartMs: unknown, ...texts: string[]) => ({
     tStartMs,
     dDurationMs: 5000,
@@ -90,11 +90,11 @@ const [JA, JA_HEARD] = [track('ja', 'manual'), track('ja', 'asr')]
 const [EN, EN_HEARD] = [track('en', 'manual'), track('en-GB', 'asr')]
 
 it.each([
-  ['people’s captions before recognised ones', [EN, JA_HEARD, JA], null, null, JA],
-  ['what there is in the language', [EN, JA_HEARD], null, null, JA_HEARD],
-  ['no mere translation', [JA, EN_HEARD], null, null, null],
-  ['no mere translation of what the video says it speaks', [JA, EN], 'en', null, null],
-  ['no other language', [EN], null, null, null],
+  ['manual captions before automatic ones', [EN, JA_HEARD, JA], null, null, JA],
+  ['automatic captions if there are no others', [EN, JA_HEARD], null, null, JA_HEARD],
+  ['nothing if the captions could be a translation', [JA, EN_HEARD], null, null, null],
+  ['nothing if the video states another language', [JA, EN], 'en', null, null],
+  ['nothing in another language', [EN], null, null, null],
   ['what was chosen before', [JA, EN_HEARD], null, { lang: 'en', source: 'manual' }, EN_HEARD],
 ] as const)('takes %s', (_what, tracks, stated, remembered, chosen) => {
   expect(chooseTrack<CaptionTrack>(tracks, stated, 'ja', remembered)).toBe(chosen)

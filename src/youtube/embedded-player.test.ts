@@ -24,7 +24,7 @@ function start() {
   return { player, tell, said: () => said.splice(0), heard: () => heard.splice(0) }
 }
 
-it('puts together what the player reports piece by piece', () => {
+it("combines the player's partial reports", () => {
   const { tell, heard } = start()
   tell('initialDelivery', { playerState: -1, duration: 0, videoData: { video_id: ID } })
   tell('onReady', null)
@@ -45,7 +45,7 @@ it('puts together what the player reports piece by piece', () => {
   expect(heard()).toEqual(['refused'])
 })
 
-it('stands still during an advertisement, which can be paused', () => {
+it('stays at its position during an ad, which can be paused', () => {
   const { player, tell, heard } = start()
   player.seekTo(60_000)
   tell('infoDelivery', { currentTime: 9, playerState: 1, videoData: { video_id: 'somethingAd' } })
@@ -57,7 +57,7 @@ it('stands still during an advertisement, which can be paused', () => {
   expect(heard()).toEqual([{ ad: false }, at(true)])
 })
 
-it('knows no length of what is live', () => {
+it('reports no duration for a live stream', () => {
   const { tell, heard } = start()
   const videoData = { video_id: ID, isLive: true }
   tell('infoDelivery', { currentTime: 3600, duration: 3601, playerState: 1, videoData })
@@ -65,7 +65,7 @@ it('knows no length of what is live', () => {
   expect(heard()).toEqual([3600, 3601].map(sec => [1000 * sec, null, true, false]))
 })
 
-it('seeks without setting off a video that was not played yet', () => {
+it("seeks without starting a video that hasn't been played yet", () => {
   const { player, tell, said } = start()
   player.seekTo(1500)
   expect(said()).toEqual([['seekTo', 1.5, true], ['pauseVideo']])
@@ -75,7 +75,7 @@ it('seeks without setting off a video that was not played yet', () => {
 })
 
 it.each([undefined, { event: 'onError' }, 'no JSON', 'null', '[]', '{"event":"infoDelivery"}'])(
-  'passes over %j',
+  'ignores %j',
   message => {
     const { player, heard } = start()
     player.receive(message)

@@ -28,7 +28,7 @@ const LINES = JSON.stringify({
   events: [{ tStartMs: 0, dDurationMs: 1000, segs: [{ utf8: '坂だ' }] }],
 })
 
-it('offers captions that can be had, also when the video has been open for hours', async () => {
+it('offers working captions, even if the video has been open for hours', async () => {
   await emptyFiles()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.mocked(getText).mockImplementation(async url => {

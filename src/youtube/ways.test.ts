@@ -38,12 +38,12 @@ const asked = () => network.log.map(answer => new URL(answer.split(' ')[1]!).pat
 const [PLAYER, PAGE, CAPTIONS] = ['/youtubei/v1/player', '/watch', '/api/timedtext']
 
 it.each([
-  ['its phone app', 'riverWalk01', 'ready', [PLAYER, CAPTIONS]],
-  ['its next app', 'doubtWalk08', 'ready', [PLAYER, PLAYER, CAPTIONS]],
-  ['nobody, for all their lists', 'closedWalk9', 'refused', [PLAYER, PLAYER, CAPTIONS, PAGE]],
-  ['whoever has signed in', 'memberWalk7', 'login', [PLAYER, PLAYER, PAGE]],
-  ['nobody, since there are none', 'riverWalk03', 'none', [PLAYER, PLAYER, PAGE]],
-])('gets the captions that the site gives to %s', async (_who, videoId, phase, requests) => {
+  ['its Android app', 'riverWalk01', 'ready', [PLAYER, CAPTIONS]],
+  ['its iOS app', 'doubtWalk08', 'ready', [PLAYER, PLAYER, CAPTIONS]],
+  ['nobody, although it lists them', 'closedWalk9', 'refused', [PLAYER, PLAYER, CAPTIONS, PAGE]],
+  ['signed-in users', 'memberWalk7', 'login', [PLAYER, PLAYER, PAGE]],
+  ['nobody, because there are none', 'riverWalk03', 'none', [PLAYER, PLAYER, PAGE]],
+])('gets the captions that YouTube gives to %s', async (_who, videoId, phase, requests) => {
   const key = await open(videoId)
   expect(useYtVideo.getState().phase).toBe(phase)
   expect(asked()).toEqual(requests)
@@ -52,7 +52,7 @@ it.each([
   )
 })
 
-it('asks the site no further once it is out of reach', async () => {
+it('stops asking once YouTube is unreachable', async () => {
   network.isDown = true
   await open('riverWalk01')
   network.isDown = false
@@ -75,7 +75,7 @@ function haveUnseenPlayer(lang: string) {
   return played
 }
 
-it('goes the way of the site’s own player at last, for any of its captions', async () => {
+it('uses the hidden player as a last resort, for any of its captions', async () => {
   const played = haveUnseenPlayer('en')
   const key = await open('closedWalk9')
   expect((await loadCaptions(key))?.cues[0]?.text).toBe('おはようございます。')
@@ -84,13 +84,13 @@ it('goes the way of the site’s own player at last, for any of its captions', a
   expect(played).toEqual(['closedWalk9', null, 'closedWalk9', null])
 })
 
-it('learns from the player alone of captions that the site tells nobody else of', async () => {
+it('finds captions through the hidden player if YouTube lists none', async () => {
   haveUnseenPlayer('ja')
   const key = await open('memberWalk7')
   expect(await loadCaptions(key)).toMatchObject({ lang: 'ja', kind: 'manual', label: '日语' })
 })
 
-it('lets no player run for a video without captions', async () => {
+it("doesn't start the hidden player for a video without captions", async () => {
   const played = haveUnseenPlayer('ja')
   await open('riverWalk03')
   expect([useYtVideo.getState().phase, played]).toEqual(['none', []])

@@ -24,7 +24,7 @@ it.each([
   [`${SITE}/feed/trending`, null],
   ['https://youtube.com.example/@saka', null],
   ['@saka', null],
-])('knows where %s leads: %s', (address, page) => {
+])('resolves %s to %s', (address, page) => {
   const target = youtubeTarget(address)
   expect(target && pageUrlOf(target)).toBe(page)
 })
@@ -35,7 +35,7 @@ it.each([
   ['@ab', null],
   ['@a b c', null],
   ['saka', null],
-])('takes "%s" for a handle: %s', (text, url) => {
+])('reads "%s" as the handle %s', (text, url) => {
   expect(handleUrl(text)).toBe(url)
 })
 
@@ -51,14 +51,14 @@ it.each([
   expect(channelIdInPage(page)).toBe(id)
 })
 
-it('takes the picture of a video for no avatar', () => {
+it("doesn't use a video's thumbnail as an avatar", () => {
   const picture = 'https://yt3.ggpht.com/a=s900'
   const meta = `<meta property="og:image" content="${picture}">`
   expect(avatarInPage(`"externalId":"${CHANNEL}" ${meta}`)).toBe(picture)
   expect(avatarInPage(meta)).toBeUndefined()
 })
 
-it('reads a video in the new form of lists', () => {
+it('reads a video in the new structure of lists', () => {
   const part = (content: string) => ({ text: { content } })
   const rows = [
     { badges: [{ badgeViewModel: { badgeStyle: 'BADGE_MEMBERS_ONLY' } }] },
@@ -90,7 +90,7 @@ it('reads a video in the new form of lists', () => {
   expect(videoOf({ lockupViewModel: { ...video, contentType: 'PLAYLIST' } })).toBeNull()
 })
 
-it('keeps the order of videos that are equally old, as far as the page tells', () => {
+it('keeps the order of videos with the same age', () => {
   const videos = ['b', 'c', 'a'].map(name => ({
     id: `sakaVideo0${name}`,
     title: name,

@@ -23,7 +23,7 @@ it.each([
   ['archive.zip', null],
   ['epub', null],
   ['x.constructor', null],
-])('takes %s for %s', (name, format) => {
+])('recognises %s as %s', (name, format) => {
   expect(formatOf(name)).toBe(format)
 })
 
@@ -56,7 +56,7 @@ describe('one story in every format', () => {
 describe('the documents of an EPUB', () => {
   const page = (text: string) => `<html><head><title/></head><body><p>${text}</p></body></html>`
 
-  it('are read in their order, each once', () => {
+  it('are read in reading order, each once', () => {
     const entries = { 'Text/ch 1.xhtml': page('朝'), 'Text/50%.xhtml': page('夜'), 'a.png': '船' }
     const bytes = makeEpub(entries, [
       ['../Text/50%.xhtml', 'application/xhtml+xml'],
@@ -68,7 +68,7 @@ describe('the documents of an EPUB', () => {
     expect(textOf(bytes)).toBe('夜|朝')
   })
 
-  it('are found under names that another computer would take for theirs', () => {
+  it('are found under names that differ in case or Unicode normalisation', () => {
     const bytes = makeEpub({ 'Text/Ch1.xhtml': page('朝'), 'か\u3099.xhtml': page('夜') }, [
       ['../text/ch1.xhtml', 'application/xhtml+xml'],
       ['../が.xhtml', 'application/xhtml+xml'],
@@ -76,7 +76,7 @@ describe('the documents of an EPUB', () => {
     expect(textOf(bytes)).toBe('朝|夜')
   })
 
-  it('show characters that were drawn', () => {
+  it('replace pictures of gaiji with characters', () => {
     const gaiji = (attributes: string) => `<img class="gaiji" ${attributes}/>`
     const names = [
       gaiji('src="1-87-71.png" alt="※(「特のへん＋廴＋聿」、第3水準1-87-71)"'),
@@ -89,7 +89,7 @@ describe('the documents of an EPUB', () => {
     expect(textOf(strToU8(document), 'saved.html')).toBe('「犍陀〓」')
   })
 
-  it('may lie beside encrypted fonts', () => {
+  it('can be accompanied by encrypted fonts', () => {
     const encrypted = (uri: string) => ({
       'META-INF/encryption.xml': `<enc:CipherReference URI="${uri}"/>`,
       'a.xhtml': page('朝'),
@@ -99,7 +99,7 @@ describe('the documents of an EPUB', () => {
   })
 })
 
-describe('the chapters of an EPUB that marks no headings', () => {
+describe('the chapters of an EPUB without marked headings', () => {
   const text = (line: string) => `<p>${line}</p><p>${'朝の港。'.repeat(200)}</p>`
   const pages = {
     cover: '<img src="a.png"/>',
@@ -128,7 +128,7 @@ describe('the chapters of an EPUB that marks no headings', () => {
   it.each([
     ['navigation page', 'href="toc.xhtml" properties="nav"'],
     ['NCX file', 'href="toc.ncx" media-type="application/x-dtbncx+xml"'],
-  ])('are those of its %s', (_, table) => {
+  ])('are taken from its %s', (_, table) => {
     const items = names.map(name => `<item id="${name}" href="${name}.xhtml" media-type="html"/>`)
     const order = names.map(name => `<itemref idref="${name}"/>`)
     const entries = names.map(name => [`OEBPS/${name}.xhtml`, pages[name as keyof typeof pages]])
@@ -150,7 +150,7 @@ it.each([
   '',
   // Only the book's title is marked as a heading.
   '<h1>港</h1>',
-])('the chapters of one document begin where its table of contents leads, behind %j', heading => {
+])('splits a single document where its table of contents points, after %j', heading => {
   const text = `<p>${'朝の港。'.repeat(200)}</p>`
   const entry = (to: string, title: string) => `<li><a href="a.xhtml${to}">${title}</a></li>`
   const bytes = makeEpub({
@@ -172,9 +172,9 @@ it.each([
 
 // A dictionary's table of contents has an entry for each word.
 it.each([
-  ['where they begin', 'id'],
-  ['to a document without their places', 'class'],
-])('12,000 entries that lead %s take little time', (_, place) => {
+  ['to an element each', 'id'],
+  ['to missing elements', 'class'],
+])('quickly reads 12,000 entries that lead %s', (_, place) => {
   const words = Array.from({ length: 12_000 }, (_, i) => `語${i}`)
   const startedAt = performance.now()
   const bytes = makeEpub({
@@ -192,7 +192,7 @@ it.each([
   if (place === 'id') expect(chapters.map(({ title }) => title)).toEqual(words)
 })
 
-describe('what can not be read', () => {
+describe('rejects', () => {
   const zip = (entries: Record<string, string>) =>
     zipSync(
       Object.fromEntries(Object.entries(entries).map(([name, text]) => [name, strToU8(text)])),
@@ -204,7 +204,7 @@ describe('what can not be read', () => {
   it.each([
     ['scan.PDF', new Uint8Array(), 'pdf'],
     ['archive.zip', epub, 'format'],
-    ['cut short.epub', epub.subarray(0, 5000), 'broken'],
+    ['truncated.epub', epub.subarray(0, 5000), 'broken'],
     ['damaged.epub', damaged, 'broken'],
     ['no package.epub', zip({ mimetype: 'application/epub+zip' }), 'broken'],
     ['no document.docx', epub, 'broken'],
@@ -228,7 +228,7 @@ describe('what can not be read', () => {
   })
 })
 
-it('a text that begins as archives do is read', () => {
+it('reads a text that begins like an archive', () => {
   expect(textOf(strToU8('PKの日記'), 'diary.txt')).toBe('PKの日記')
 })
 

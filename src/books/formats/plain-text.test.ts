@@ -31,7 +31,7 @@ it.each([
     ],
   ],
   [
-    'paragraphs known by their indent',
+    'paragraphs marked by indentation',
     '第一章\n　夜が明けるころ、港の市場にはもう灯りがと\nもっていた。漁師たちが次々と船から魚を運ん\nでくる。\n　祖母は誰よりも早く起きて、店の前を掃いてい\nた。',
     [
       '第一章',
@@ -40,7 +40,7 @@ it.each([
     ],
   ],
   [
-    'readings and an explanation of them',
+    'furigana with an explanation',
     `蜘蛛の糸\n\n${'-'.repeat(55)}\n【テキスト中に現れる記号について】\n\n《》：ルビ\n（例）蓮池《はすいけ》\n${'-'.repeat(55)}\n\n［＃８字下げ］一［＃「一」は中見出し］\n\n　お釈迦様は極楽の蓮池《はすいけ》を、独り｜ぶらぶら《ブラブラ》。\n　※［＃「特のへん＋廴＋聿」、第3水準1-87-71］陀多《かんだた》。※［＃「口＋某」］`,
     [
       '蜘蛛の糸',
@@ -50,22 +50,22 @@ it.each([
     ],
   ],
   [
-    'readings that nobody explains',
+    'furigana without an explanation',
     `${'蓮池《はすいけ》の縁《ふち》を歩く。'.repeat(6)}\n《雪》を読む。`,
     ['[蓮池 はすいけ]の[縁 ふち]を歩く。'.repeat(6), '《雪》を読む。'],
   ],
   [
-    'readings and stressed words of a web novel',
+    'furigana and emphasis in a web novel',
     '|王都《おうと》で《《絶対》》に聖剣《エクスカリバー》を抜く。',
     ['[王都 おうと]で絶対に[聖剣 エクスカリバー]を抜く。'],
   ],
   [
-    'marks that repeat a word',
+    'iteration marks',
     'その時／＼、いろ／＼、ところ／″＼。｜思《おも》ひ／＼に、人《ひと》／″＼が。',
     ['その時時、いろいろ、ところどころ。[思 おも]ひ[思 おも]ひに、[人 ひと][人 びと]が。'],
   ],
   [
-    'titles in the same brackets',
+    'titles in the brackets of furigana',
     '我读了《红楼梦》。\n小説《こころ》も読んだ。\n',
     ['我读了《红楼梦》。', '小説《こころ》も読んだ。'],
   ],

@@ -57,7 +57,7 @@ const importAll = async (...names: string[]) =>
 const inFolder = () => files.list(localMediaDir())
 
 describe('importing', () => {
-  it('makes items of media files, with the subtitles that belong to them', async () => {
+  it('makes items of media files, with their subtitles', async () => {
     const picked = [
       await pick('Lecture.MP3'),
       await pick('第2話.mkv'),
@@ -81,7 +81,7 @@ describe('importing', () => {
     expect(await localSubtitleCues(db, film)).toBeNull()
   })
 
-  it('takes the subtitles in the studied language, with the Chinese ones below them', async () => {
+  it('picks the subtitles in the studied language, with the Chinese ones below them', async () => {
     const picked = [
       await pick('Film.mkv'),
       await pick('Film.chs.srt', SRT.replace('雨だね', '下雨了').replace('そうだね', '是啊')),
@@ -101,7 +101,7 @@ describe('importing', () => {
     expect(inFolder()).toEqual([])
   })
 
-  it('keeps what was done when it breaks off, and nothing half done', async () => {
+  it('keeps finished items when it fails half-way, and nothing unfinished', async () => {
     const { move } = files
     vi.spyOn(files, 'move')
       .mockImplementationOnce(move)
@@ -113,7 +113,7 @@ describe('importing', () => {
     expect(importNotice(result)).toBe('只导入了 1 个，手机空间不够，清出一些再试')
   })
 
-  it('keeps the lines of an item whose Chinese ones can’t be copied', async () => {
+  it("keeps an item's subtitles if the Chinese ones can't be copied", async () => {
     const picked = [
       await pick('Film.mkv'),
       await pick('Film.jpn.srt', SRT),
@@ -128,7 +128,7 @@ describe('importing', () => {
     expect((await localSubtitleCues(db, added[0]!))?.cues).toHaveLength(2)
   })
 
-  it('leaves nothing with another user who signs in meanwhile', async () => {
+  it('leaves nothing to another user who signs in meanwhile', async () => {
     const { move } = files
     vi.spyOn(files, 'move').mockImplementationOnce(async (from, to) => {
       await move(from, to)
@@ -138,7 +138,7 @@ describe('importing', () => {
     expect([localItems(db), inFolder()]).toEqual([[], []])
   })
 
-  it('says so while it copies a film', async () => {
+  it('shows a message while it copies a film', async () => {
     const said = () => useNotice.getState().notice?.text
     vi.useFakeTimers()
     let copy = () => {}
@@ -158,7 +158,7 @@ describe('importing', () => {
     vi.useRealTimers()
   })
 
-  it('has their lines found before they are opened, and later those of other subtitles', async () => {
+  it('indexes the lines before they are opened, and again after a change of subtitles', async () => {
     const found = (text: string) =>
       scanLines(appDb, text, { below: lineTop(appDb), span: 100, limit: 9 }).length
     const picking = vi.spyOn(documents, 'pick')
@@ -178,7 +178,7 @@ describe('importing', () => {
     [['a.png'], '这些文件不是视频、音频'],
     [['a.mp3', 'b.m4a', 'c.pdf'], '导入了 2 个，1 个不是视频、音频'],
     [['a.mp3', 'a.srt'], null],
-  ])('says of %j: %s', async (names, text) => {
+  ])('explains the import of %j: %s', async (names, text) => {
     expect(importNotice(await importAll(...names))).toBe(text)
   })
 })
@@ -198,7 +198,7 @@ describe('subtitles', () => {
   const times = (cues: readonly { begin: number; end: number }[] = []) =>
     cues.map(({ begin, end }) => [begin, end])
 
-  it('move in steps, never before the start, and begin anew with another file', async () => {
+  it('move in steps, never before the start, and start over with another file', async () => {
     const picked = [await pick('a.mp3'), await pick('a.srt', SRT)]
     const [key = ''] = (await importLocalFiles(db, picked, NOW)).added
     nudgeSubtitles(db, key, -15)
@@ -227,19 +227,19 @@ describe('subtitles', () => {
     '[Script Info]\n[Events]\nDialogue: 0,0:00:01.00,0:00:02.00,Default,,0,0,0,,晴れ\n',
     '1\n00:00:01,000 --> 00:00:02,000\n晴れ<br>\n',
     '1\n00:01,000 --> 00:02,000\n晴れ\n',
-  ])('are read whatever they are called: %j', text => {
+  ])("are read whatever the file's extension is: %j", text => {
     const { cues } = readLocalCues(Buffer.from(text), { name: 'a.srt', offsetMs: 0 })
     expect(cues).toMatchObject([{ begin: 1000, end: 2000, text: '晴れ' }])
   })
 
-  it('show together what is said at the same time', () => {
+  it('join lines that are spoken at the same time', () => {
     const cue = '00:01.000 --> 00:02.000\n'
     const vtt = `WEBVTT\n\n${cue}はい\n\n${cue}<ruby>雨<rt>あめ</rt></ruby>だ\n`
     const { cues } = readLocalCues(Buffer.from(vtt), { name: 'a.vtt', offsetMs: 0 })
     expect(cues).toMatchObject([{ text: 'はい\n雨だ', ruby: [{ start: 3, end: 4 }] }])
   })
 
-  it('give lines in two languages apart, and tell when there are none', () => {
+  it('separate lines in two languages, and report when there are none', () => {
     const read = (text: string) =>
       readLocalCues(new TextEncoder().encode(text), { name: 'a.srt', offsetMs: 100 })
     const both = read(SRT.replace('雨だね', '雨だね\n下雨了，我们走吧'))
@@ -248,7 +248,7 @@ describe('subtitles', () => {
     expect(read('什么也没有')).toMatchObject({ cues: [], garbled: true })
   })
 
-  it('are whole where only a song is in two languages', () => {
+  it('stay whole where only a song is in two languages', () => {
     const at = (sec: number) => `\n${sec}\n00:00:${10 + sec},000 --> 00:00:${10 + sec},900\n`
     const spoken = ['你好', '下雨了', '我们走吧', '等等我', '谁啊', '是我'].map(
       (zh, i) => at(i) + zh,
@@ -259,7 +259,7 @@ describe('subtitles', () => {
   })
 })
 
-it('removes an item with its files, and what has lost its file', async () => {
+it('removes an item with its files, and items whose file is missing', async () => {
   const picked = [await pick('a.mp3'), await pick('a.srt', SRT), await pick('b.mp3')]
   const [a = '', b = ''] = (await importLocalFiles(db, picked, NOW)).added
   setProgress(db, a, { positionMs: 5000 })
@@ -280,7 +280,7 @@ it("deletes all of a user's files, however many there are", async () => {
   expect(inFolder()).toEqual([])
 })
 
-it('a row tells how far a file was heard', async () => {
+it('shows in a row how much of a file was heard', async () => {
   const [key = ''] = (await importAll('a.mp3')).added
   setProgress(db, key, { positionMs: 252_000, durationSec: 1200 })
   const row = () => localRow(getItem(db, key)!, undefined, false, null)
@@ -293,6 +293,6 @@ it.each([
   [0, '没动'],
   [-300, '提前 0.3 秒'],
   [1000, '推后 1.0 秒'],
-])('an offset of %i ms is called %s', (offsetMs, label) => {
+])('labels an offset of %i ms %s', (offsetMs, label) => {
   expect(offsetLabel(offsetMs)).toBe(label)
 })

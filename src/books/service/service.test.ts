@@ -37,7 +37,7 @@ const book = (id: string, text: Book['text']): Book => ({
 const idsOf = (page: Awaited<ReturnType<typeof bookShelf>>) => page?.books.map(({ id }) => id)
 const failure = (work: Promise<unknown>) => work.then(() => null, failureOf)
 
-it('a shelf alternates between what can be heard and what can only be read', async () => {
+it('alternates between recordings and texts on a shelf', async () => {
   const page = await bookShelf('en', 1)
   expect(idsOf(page)).toEqual(['lv:253', 'gut:11', 'lv:47'])
   expect(page?.more).toBe(false)
@@ -57,7 +57,7 @@ it('asks each library once for a page, and finds titles', async () => {
   expect(network.log).toHaveLength(2)
 })
 
-it('without the archive, only what can be read is offered', async () => {
+it('offers only texts while the Internet Archive is unreachable', async () => {
   network.blocked.add('archive.org')
   const page = await bookShelf('en', 1)
   expect(page?.books.map(({ id, audio }) => [id, audio])).toEqual([
@@ -67,14 +67,14 @@ it('without the archive, only what can be read is offered', async () => {
   expect(await bookShelf('en', 1, 'Monte Cristo')).toBeNull()
 })
 
-it('without any network, the app still knows Japanese books', async () => {
+it('still lists Japanese books without any network', async () => {
   network.isDown = true
   expect(await bookShelf('en', 1)).toBeNull()
   const page = await bookShelf('ja', 1, '新美南吉')
   expect(idsOf(page)).toEqual(['az:628', 'az:637'])
 })
 
-it('does not wait for a slow library, whose books come later', async () => {
+it("doesn't wait for a slow library, and adds its books later", async () => {
   const { fetch } = globalThis
   let answer = () => {}
   const isReady = new Promise<void>(resolve => {
@@ -101,14 +101,14 @@ function answerInstead(library: string, answer: string) {
     )
 }
 
-it('a search that failed says nothing about the books, and is made again', async () => {
+it("doesn't cache a failed search", async () => {
   const failing = answerInstead('archive.org', '{"error":"Search engine was unresponsive."}')
   expect(await bookShelf('en', 1, 'Monte Cristo')).toBeNull()
   failing.mockRestore()
   expect(idsOf(await bookShelf('en', 1, 'Monte Cristo'))).toEqual(['lv:47'])
 })
 
-it('shows an old answer where there is no new one', async () => {
+it('shows an old response if there is no new one', async () => {
   const fresh = await bookShelf('en', 1)
   await vi.waitFor(() => expect(bookCacheUsage().count).toBe(2))
   vi.useFakeTimers({ now: Date.now() + 90_000_000, toFake: ['Date'] })
@@ -116,7 +116,7 @@ it('shows an old answer where there is no new one', async () => {
   expect(await bookShelf('en', 1)).toEqual(fresh)
 })
 
-it('reads a work of Aozora Bunko in its old encoding, with its readings', async () => {
+it('reads a work of Aozora Bunko in its old encoding, with furigana', async () => {
   const cards = 'https://www.aozora.gr.jp/cards/000121'
   const { chapters } = await bookText(book('az:628', { aozora: `${cards}/card628.html` }))
   expect(chapters.map(({ title }) => title)).toEqual(['一', '二'])
@@ -130,7 +130,7 @@ it('reads a work of Aozora Bunko in its old encoding, with its readings', async 
   })
 })
 
-it('a text stays for times without a network, and says when it could not', async () => {
+it("keeps a text for offline reading, and reports when it couldn't", async () => {
   const pride = book('gut:1342', { gutenberg: 1342 })
   const { write } = files
   vi.spyOn(files, 'write').mockRejectedValueOnce(new Error('full at file:///books/1'))
@@ -146,7 +146,7 @@ it('a text stays for times without a network, and says when it could not', async
   expect(await bookText(pride)).toEqual({ chapters: unsaved.chapters })
 })
 
-it('a text that is still read is not among the oldest answers, which are dropped', async () => {
+it('keeps a text that is still being read when the oldest responses are deleted', async () => {
   const pride = book('gut:1342', { gutenberg: 1342 })
   await bookText(pride)
   const now = Date.now() + 90_000_000
@@ -155,7 +155,7 @@ it('a text that is still read is not among the oldest answers, which are dropped
   await vi.waitFor(async () => expect((await readAnswer('text:gut:1342'))?.at).toBe(now))
 })
 
-it('a text that an earlier version cut into chapters is cut anew, once it can be had', async () => {
+it('splits a text from an earlier version again, once it can be downloaded', async () => {
   const pride = book('gut:1342', { gutenberg: 1342 })
   const old = [{ title: 'PRIDE', paras: ['CHAPTER I.', 'It is a truth.'] }]
   await keepAnswer('text:gut:1342', JSON.stringify(old))
@@ -168,7 +168,7 @@ it('a text that an earlier version cut into chapters is cut anew, once it can be
   expect(await bookText(pride)).toEqual({ chapters })
 })
 
-it('a page that stands in place of a text is none', async () => {
+it('rejects a web page sent instead of a text', async () => {
   const pride = book('gut:1342', { gutenberg: 1342 })
   const failing = answerInstead('gutenberg.org', '<!DOCTYPE html><p>Are you a robot?</p>')
   expect(await failure(bookText(pride))).toEqual({ kind: 'empty' })
@@ -176,7 +176,7 @@ it('a page that stands in place of a text is none', async () => {
   expect((await bookText(pride)).chapters).toHaveLength(2)
 })
 
-it("the user's own books are read from their file", async () => {
+it('reads imported books from their file', async () => {
   const own = book('local:a/b', { local: 'a/b' })
   expect(await failure(bookText(own))).toEqual({ kind: 'missing' })
   const chapters = [{ title: '', paras: ['a'] }]
@@ -184,7 +184,7 @@ it("the user's own books are read from their file", async () => {
   expect(await bookText(own)).toEqual({ chapters })
 })
 
-it('a recording has its chapters in order, or tells why not', async () => {
+it("lists the chapters of a recording in order, or reports why it can't", async () => {
   network.isDown = true
   expect(await failure(bookAudio(253))).toEqual({ kind: 'offline' })
   network.isDown = false

@@ -36,11 +36,11 @@ it.each([
     `※${note('「口＋某」、12-3')}と${ruby('言', 'い')}う。※印`,
     [`〓と${withReading('言', 'い')}う。※印`],
   ],
-])('%s is read without the notes of the library', (text, paras) => {
+])("strips the library's notes from %s", (text, paras) => {
   expect(parasOf(text)).toEqual(paras)
 })
 
-it('each witness speaks under their own name', () => {
+it('makes a chapter of each witness under their name', () => {
   const heading = (name: string) =>
     `<div class="jisage_5" style="margin-left: 5em"><h4 class="naka-midashi"><a class="midashi_anchor" id="midashi10">${name}</a></h4></div>\n`
   const text = [

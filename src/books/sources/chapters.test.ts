@@ -131,11 +131,11 @@ it.each([
   ],
   [['It was late.', 'Nobody came.'], ['The Book']],
   [Array(91).fill('It was late.'), ['', '']],
-])('%j has the chapters %j', (paragraphs, titles) => {
+])('splits %j into the chapters %j', (paragraphs, titles) => {
   expect(titlesOf(...paragraphs)).toEqual(titles)
 })
 
-it('what is too short for a chapter joins the one before it', () => {
+it('joins a section that is too short for a chapter to the previous one', () => {
   const text = ['Chapter 1', LONG, 'Chapter 2', 'He slept.', 'Chapter 3', LONG].join('\n\n')
   expect(toChapters(text, '')).toEqual([
     { title: 'Chapter 1', paras: [LONG, 'He slept.'] },
@@ -143,7 +143,7 @@ it('what is too short for a chapter joins the one before it', () => {
   ])
 })
 
-it('headings that the text marks stay, however short what is below them', () => {
+it('keeps marked headings, however short their text', () => {
   const text = ['雪の話。', '§§一', '寒い。', '§§二', LONG_JA, '§§三', '暗い。', '§§四', '夜。']
   expect(toChapters(text.join('\n\n'), '本')).toEqual([
     { title: '一', paras: ['雪の話。', '寒い。'] },
@@ -153,7 +153,7 @@ it('headings that the text marks stay, however short what is below them', () => 
   ])
 })
 
-it('no words are lost with a short first chapter or the title of a part', () => {
+it("loses no words of a short first chapter or a part's title", () => {
   const text = ['PART ONE', 'To my mother.', 'Chapter 1', 'He slept.', 'Chapter 2: Day', LONG]
   expect(toChapters(text.join('\n\n'), '')).toEqual([
     { title: 'PART ONE · Chapter 1', paras: ['To my mother.', 'He slept.'] },
@@ -166,6 +166,6 @@ it.each([
   ['It was\n  very _late_.', 'It was very late.'],
   ['A gate. [Illustration: a [small] gate] It was open.', 'A gate.  It was open.'],
   ['She read: [Illustration of a gate', 'She read:'],
-])('%j is read as %j', (text, paragraph) => {
+])('reads %j as %j', (text, paragraph) => {
   expect(toChapters(text, '')[0]?.paras).toEqual([paragraph])
 })

@@ -3,7 +3,7 @@ import { loadCatalogue } from '../catalogue'
 import { readArchiveShelf } from './archive'
 import { readLibrivoxBook } from './librivox'
 
-it('offers Japanese recordings, with their text where the library has it', async () => {
+it('offers Japanese recordings, with their text if the library has it', async () => {
   const docs = [
     { identifier: 'botchan_1310_librivox', title: 'Botchan', creator: 'Soseki Natsume' },
     { identifier: 'not_in_the_list', title: '?' },
@@ -24,7 +24,7 @@ it('offers Japanese recordings, with their text where the library has it', async
   ])
 })
 
-it('names chapters without the markup of the library', () => {
+it("strips the library's markup from chapter titles", () => {
   const section = (section_number: string, title: string) => ({
     section_number,
     title,

@@ -40,7 +40,7 @@ it('types the sentences of a clip one by one', () => {
   expect([drillDone(over), drillLine(over), drillType(over, 'a')]).toEqual([true, null, over])
 })
 
-it('takes the keys of a Korean keyboard that need shift', () => {
+it('accepts the shifted keys of a Korean keyboard', () => {
   const korean = drillTargets('ko', [['씨'].map(block)])
   expect(drillPassed(drillType(drillAt(korean, 0), 'Tl'))).toBe(true)
 })
@@ -49,12 +49,12 @@ it.each([
   ['「/ねこ/。/」/「/いぬ/！/？/」/いる', '「ねこ。」 「いぬ！？」 いる'],
   ['“/Yes/?”/ /"/No/!/"', '“Yes?”  "No!"'],
   ['。/ねこ', '。 ねこ'],
-])('parts %s as %s', (line, sentences) => {
+])('splits %s into %s', (line, sentences) => {
   const parts = splitSentences(line.split('/').map(block))
   expect(parts.map(part => part.map(({ top }) => top).join('')).join(' ')).toBe(sentences)
 })
 
-it('shows how a unit is typed after three mistakes, and doesn’t count it as known', () => {
+it("shows how a unit is typed after three mistakes, and doesn't count it as known", () => {
   let drill = drillAt(TARGETS, 0)
   for (let i = 0; i < 3; i++) drill = drillType(drillErase(drill), 'qq')
   expect(sounds().filter(sound => sound === 'error')).toHaveLength(3)
@@ -78,7 +78,7 @@ it('types a unit for the user', () => {
   expect(drillPassed(drillSkip(first))).toBe(true)
 })
 
-it('reads the text of a Japanese keyboard from where it began', () => {
+it('reads the text of a Japanese keyboard from where the unit began', () => {
   const begun = drillKanaText(drillType(drillAt(TARGETS, 0), 'ne'), '', true)
   const wrong = drillKanaText(begun, 'さ')
   expect(drillLine(wrong)).toMatchObject({

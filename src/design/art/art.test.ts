@@ -12,7 +12,7 @@ it.each<[string[], number, number, string | undefined]>([
   [['22x22', '36x36', '44x44', '96x96'], 40, 40, '44x44'],
   [['72x72'], 96, 96, '72x72'],
   [['173x130'], 104, 58, undefined],
-])('of %s, a picture drawn at %i by %i takes %s', (sizes, width, height, size) => {
+])('of %s, picks for a picture of %i × %i the size %s', (sizes, width, height, size) => {
   expect(fittingSize(sizes, width, height)).toBe(size)
 })
 
@@ -23,11 +23,11 @@ it.each([
   [104, 58, 8],
   [120, 68, 8],
   [173, 97, 0],
-])('a picture of %i by %s has corners of %i', (width, height, radius) => {
+])('gives a picture of %i × %s corners of %i', (width, height, radius) => {
   expect(artRadius(width, height)).toBe(radius)
 })
 
-it('tells covers from thumbnails by their shape', () => {
+it('distinguishes covers from thumbnails by their shape', () => {
   const source = { uri: 'https://shows.example/1.jpg' }
   const fallback = { char: '暮', bg: '#3F4B43', fg: '#E8EEE6' }
   expect(artOf(source, 44, 44, fallback)).toEqual({
@@ -49,6 +49,6 @@ it.each([
   ['http://a.example/1.png', 'https://a.example/1.png'],
   ['HTTP://a.example/?u=http://b', 'https://a.example/?u=http://b'],
   ['data:image/png;base64,AA==', 'data:image/png;base64,AA=='],
-])('%s is loaded as %s', (given, secure) => {
+])('loads %s as %s', (given, secure) => {
   expect(secureUri(given)).toBe(secure)
 })

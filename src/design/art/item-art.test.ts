@@ -16,6 +16,6 @@ it.each([
   [null, source('site', '  𠮷野家'), { kind: 'site', char: '𠮷' }],
   [null, source('site', '「海」'), { kind: 'site', char: '海' }],
   [null, source('youtube', ' '), { kind: 'avatar', char: '?' }],
-])('the picture %s of %j is drawn as %j', (imageUrl, source, expected) => {
+])('draws the picture %s of %j as %j', (imageUrl, source, expected) => {
   expect(liveArtOf({ imageUrl }, source, 44)).toMatchObject({ ...expected, size: 44 })
 })

@@ -8,10 +8,13 @@ const jp = (size: number) => ({ face: 'TavolinSansJP-Regular', size, lh: 'normal
 
 it.each([
   ['as high as its letters', 15, 65 / 3, 65, 52],
-  ['closer than its letters', 18, 70.1875 / 3, 71, 59],
-  ['wider than its letters', 16, 25, 75, 59],
-])('Android makes a line %s a whole number of pixels high', (_, size, height, pixels, baseline) => {
-  const line = drawnLine([jp(size)], height, 3)
-  expect([line.height * 3, line.baseline * 3]).toEqual([pixels, baseline])
-  expect(Math.ceil(line.lineHeight * 3)).toBe(pixels)
-})
+  ['lower than its letters', 18, 70.1875 / 3, 71, 59],
+  ['higher than its letters', 16, 25, 75, 59],
+])(
+  'on Android, makes a line %s a whole number of pixels high',
+  (_, size, height, pixels, baseline) => {
+    const line = drawnLine([jp(size)], height, 3)
+    expect([line.height * 3, line.baseline * 3]).toEqual([pixels, baseline])
+    expect(Math.ceil(line.lineHeight * 3)).toBe(pixels)
+  },
+)

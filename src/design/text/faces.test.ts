@@ -8,7 +8,7 @@ it.each<[Family, number, boolean, string]>([
   ['jp', 800, true, 'TavolinSansJPP-Bold'],
   ['mono', 600, true, 'TavolinMono-SemiBold'],
   ['sys', 300, false, 'System-400'],
-])('sets %s %i, close: %s, in %s', (family, weight, palt, face) => {
+])('for %s %i with close setting %s, picks %s', (family, weight, palt, face) => {
   expect(faceOf(family, weight, palt)).toBe(face)
 })
 
@@ -16,16 +16,16 @@ it.each<[Family, number, boolean, string]>([
   ['jpSerif', 450, false, '没有这个字面：jpSerif 450'],
   ['jpSerif', 450, true, '没有这个字面：jpSerif 450 palt'],
   ['script' as Family, 400, false, '没有这个字面：script 400'],
-])('has no face for %s %i, close: %s', (family, weight, palt, message) => {
+])('rejects %s %i with close setting %s: %s', (family, weight, palt, message) => {
   expect(() => faceOf(family, weight, palt)).toThrow(new Error(message))
 })
 
-it('asks the text view for a face by its name, and for the system font by its weight', () => {
+it('selects a face by its name, and the system font by its weight', () => {
   expect(fontOf('TavolinSansJP-Bold')).toEqual({ fontFamily: 'TavolinSansJP-Bold' })
   expect(fontOf('System-400')).toEqual({ fontFamily: 'System', fontWeight: '400' })
 })
 
-it('knows the metrics and widths of every face that can be picked', () => {
+it('has metrics and widths for every face that can be picked', () => {
   const picked = Object.values(PICK).flatMap(({ n, p }) => [n, p].flatMap(Object.values<string>))
   expect(new Set(picked)).toEqual(new Set(Object.keys(FACES)))
   expect(new Set(picked)).toEqual(new Set(Object.keys(ADVANCES)))

@@ -11,7 +11,7 @@ const raised = { face: 'TavolinSansSC-Regular', size: 10, lh: 'normal' } as cons
 it.each<[string, InlineSpec, InlineSpec[], number, number[]]>([
   ['normal height', jp(15), [], 3, [65 / 3, 52 / 3, 17.3467, 0, 23 / 3]],
   ['a height cut to 1/64 pixel', jp(18, 1.3), [], 3, [70.1875 / 3, 58 / 3, 18.2118, 1, 9]],
-  ['a whole height in spite of rounding', jp(15, 1.4), [], 3, [21, 17, 16.68, 1 / 3, 23 / 3]],
+  ['a whole height despite rounding errors', jp(15, 1.4), [], 3, [21, 17, 16.68, 1 / 3, 23 / 3]],
   ['a fixed height', jp(16, { px: 24 }), [], 3, [24, 19, 18.976, 0, 8]],
   [
     'a superscript above the line',

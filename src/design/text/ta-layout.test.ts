@@ -14,7 +14,7 @@ it.each([
   ['বাক্য', 'ক্য'],
   ['จดจำ', 'จำ'],
   ['👩🏽‍💻', '👩🏽‍💻'],
-])('room behind %s leaves its last letter whole', (text, last) => {
+])('keeps the last letter of %s whole when space follows it', (text, last) => {
   const arrow = { kind: 'text', text: '→', pad: 4 } as const
   const { runs } = layoutParagraph(STYLE, [{ kind: 'text', text }, arrow], 0, 3)
   expect(runs[0]!.segments.at(-1)).toMatchObject({ text: last, letterSpacing: 4 })
@@ -23,13 +23,13 @@ it.each([
 it.each([
   ['猫が 来た', '猫\u2060が 来\u2060た'],
   ['वाक्य सुनें', 'वाक्य सुनें'],
-])('%s breaks only between its words', (text, expected) => {
+])('breaks %s only between its words', (text, expected) => {
   const { runs } = layoutParagraph(STYLE, [{ kind: 'text', text }], 0, 3)
   const segments = joinLetters(runs).flatMap(run => run.segments)
   expect(segments.map(segment => segment.text).join('')).toBe(expected)
 })
 
-it('a word with a reading stays whole, and no joiner takes room', () => {
+it('keeps a word with furigana whole, and gives joiners no width', () => {
   const runs = ['六万八千', '円です'].map(text => ({ kind: 'text', text, pad: 4 }) as const)
   const word = { start: 0, end: 4, rt: 'ろくまんはっせん' }
   const [segments] = joinLetters(layoutParagraph(STYLE, runs, 0, 3).runs, [word]).map(
@@ -44,7 +44,7 @@ it('a word with a reading stays whole, and no joiner takes room', () => {
 it.each([
   ['the sea at night', 'sea', 1],
   ['البحر في الليل', 'في', 0],
-])('frames what was found in “%s” only where its place is known', (text, found, boxes) => {
+])('highlights the match in “%s” only if its position is known', (text, found, boxes) => {
   const [before = '', after = ''] = text.split(found)
   const runs: TextRun[] = [
     { kind: 'text', text: before },

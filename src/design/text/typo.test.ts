@@ -9,6 +9,6 @@ it.each([
   expect(scaleSpec(typo[name], factor)).toEqual({ ...typo[name], ...expected })
 })
 
-it('hands back the same style at its own size', () => {
+it('returns the same style at its own size', () => {
   expect(scaleSpec(typo.body, 1)).toBe(typo.body)
 })

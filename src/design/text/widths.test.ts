@@ -26,11 +26,11 @@ it.each([
       ['が', REGULAR],
     ],
   ],
-  ['the heaviest face', '们', 'TavolinSansJP-ExtraBold', [['们', 'TavolinSansSC-SemiBold']]],
+  ['the heaviest font', '们', 'TavolinSansJP-ExtraBold', [['们', 'TavolinSansSC-SemiBold']]],
   ['close-set text', '们', 'TavolinSerifJPP-SemiBold', [['们', 'TavolinSansSC-SemiBold']]],
   ['a school kanji outside the basic plane', '𠮟る', REGULAR, [['𠮟る', REGULAR]]],
   [
-    "the ends of the digits' face",
+    "characters at the limits of the digits' font",
     ' 花~',
     'TavolinMono-Regular',
     [
@@ -42,11 +42,11 @@ it.each([
   ['a Chinese word', '我们3', REGULAR, [['我们3', CHINESE]]],
   ['Chinese text', '花が😀', CHINESE, [['花が😀', CHINESE]]],
   ['the system font', '花们', 'System-400', [['花们', 'System-400']]],
-])('finds faces for %s', (_, text, face, runs) => {
+])('finds fonts for %s', (_, text, face, runs) => {
   expect(splitFallback(text, face).map(run => [run.text, run.face])).toEqual(runs)
 })
 
-it('spaces each face alike where the glyphs are right as they are', () => {
+it('gives all fonts the same spacing if their glyphs need no adjustment', () => {
   const segments = segmentsOf('か们', REGULAR, 20, 0.35)
   expect(segments).toEqual([
     { text: 'か', face: REGULAR, letterSpacing: 0.35 },
@@ -56,7 +56,7 @@ it('spaces each face alike where the glyphs are right as they are', () => {
   expect(segmentsOf('「か', 'TavolinSansJPP-Regular', 20, 0, true)).toHaveLength(1)
 })
 
-it('sets the system font as close as the glyphs of a close-set face', () => {
+it('sets the system font as close as a close-set font', () => {
   const text = '「かり」、ア。'
   const size = 20
   const widths = charWidths(segmentsOf(text, 'System-400', size, 0, true), size)
@@ -71,14 +71,14 @@ it.each([
   ['a full em', '花', REGULAR, 1000],
   ['a letter', 'i', REGULAR, 275],
   ['a digit', '7', 'TavolinMono-Bold', 600],
-  ['a character that no face has', '\u{1F600}', REGULAR, 1000],
+  ['a character that no font has', '\u{1F600}', REGULAR, 1000],
 ])('knows the width of %s', (_, character, face, width) => {
   expect(advance(character, face, 20, 0.5)).toBeCloseTo((width * 20) / 1000 + 0.5)
 })
 
 it.each([
   [
-    'over a line break',
+    'across a line break',
     3,
     7,
     [
@@ -88,7 +88,7 @@ it.each([
   ],
   ['on one line', 6, 7, [{ line: 1, x: 14, width: 10 }]],
   ['of nothing', 3, 3, []],
-  ['behind the last line', 9, 12, []],
+  ['after the last line', 9, 12, []],
 ])('finds a range %s', (_, start, end, frags) => {
   const lines = [
     { text: 'あいう𠮟お', x: 0 },
@@ -99,8 +99,14 @@ it.each([
 
 it.each([
   ['fills the width', 30, 2, 3, { count: 8, first: 11, last: 39, r: 1 }],
-  ['keeps to the pixels', 30, 2.5, 3, { count: 6, first: 10 + 4 / 3, last: 40 - 4 / 3, r: 4 / 3 }],
-  ['leaves one dot under nothing', 0, 2, 3, { count: 1, first: 11, last: 11, r: 1 }],
+  [
+    'aligns with device pixels',
+    30,
+    2.5,
+    3,
+    { count: 6, first: 10 + 4 / 3, last: 40 - 4 / 3, r: 4 / 3 },
+  ],
+  ['draws one dot for an empty range', 0, 2, 3, { count: 1, first: 11, last: 11, r: 1 }],
 ])('%s', (_, width, thickness, scale, { count, first, last, r }) => {
   const dots = dotCenters({ x: 10, width }, 100, thickness, 5, scale)
   expect(dots).toHaveLength(count)

@@ -91,7 +91,7 @@ describe('numbers in Chinese', () => {
     ['星期日是5日', 'xingqitian shi wuhao | xingqiri shi wuri'],
   ])
 
-  it('can be typed for the user, signs and all', async () => {
+  it('can be typed for the user, including punctuation', async () => {
     const session = fillIn(await sessionOf('zh-Hans', '8:05开会'))
     expect(session.input).toEqual(['8:05'])
   })

@@ -42,13 +42,13 @@ it.each([
     ],
     5000,
   ],
-])('a recording with the levels %j counts for %d ms', (levels, kept) => {
+])('for a recording with the levels %j, keeps %d ms', (levels, kept) => {
   const gate = createVoiceGate()
   for (const [level, ms] of levels) gate.feed(level!, ms!)
   expect(keptMs(5000, gate)).toBe(kept)
 })
 
-it('lines are recorded for a little longer than they last', () => {
+it('allows a recording to be longer than its line', () => {
   expect([0, 1.6667, 3, 30].map(maxRecordMs)).toEqual([10_000, 10_000, 14_000, 60_000])
   expect([trimLevels(Array(100).fill(0.456), 1434).length, trimLevels([0.456], 0)]).toEqual([
     32,
@@ -57,7 +57,7 @@ it('lines are recorded for a little longer than they last', () => {
   expect([-60, -30, 0, Number.NEGATIVE_INFINITY].map(dbToLevel)).toEqual([0, 0.5, 1, 0])
 })
 
-it('what is too old goes, and of each line what is more than three', () => {
+it('drops recordings that are too old, and all but the newest three of a line', () => {
   const takes = [
     take('old', NOON - 7 * DAY_MS),
     ...[4, 1, 2, 3].map(i => take(`a${i}`, NOON + i)),
@@ -68,7 +68,7 @@ it('what is too old goes, and of each line what is more than three', () => {
   expect(takeKey('item@1500', 1000)).toBe('item@1500#rs')
 })
 
-it('the newest three are shown, with their days and how fast they were', () => {
+it('shows the newest three, with their dates and speed', () => {
   const rows = takeRows(
     [
       take('d', NOON, { durationMs: 2340 }),
@@ -87,7 +87,7 @@ it('the newest three are shown, with their days and how fast they were', () => {
   expect(takeRows([take('a', NOON), take('b', NOON)], 2000, NOON)[0]?.day).toBeNull()
 })
 
-it('levels are spread over bars, and a text always has the same wave', () => {
+it('spreads levels over bars, and always draws the same waveform for a text', () => {
   expect(levelsForBars([0.2, 0.8], 4)).toEqual([0.2, 0.2, 0.8, 0.8])
   expect(levelsForBars([0.1, 0.9, 0.3, 0.2], 2)).toEqual([0.9, 0.3])
   expect(levelsForBars([], 2)).toEqual([0, 0])

@@ -29,7 +29,7 @@ beforeEach(async () => {
   app = await start()
 })
 
-it('keeps the three newest takes of a line, also those of one moment, through a restart', async () => {
+it('keeps the three newest takes of a line through a restart, even with equal times', async () => {
   for (const content of ['1', '2', '3', 'a'])
     await record(content === 'a' ? 'ep@9' : 'ep@0', content)
   vi.setSystemTime(Date.now() + 1000)
@@ -44,13 +44,13 @@ it('keeps the three newest takes of a line, also those of one moment, through a 
   expect(await app.sentenceTakes('ep@9')).toMatchObject([{ durationMs: 900, levels: [0.12, 0.5] }])
 })
 
-it('keeps a new take though the clock has been set back since the last ones', async () => {
+it('keeps a new take after the clock was set back', async () => {
   for (const content of ['1', '2', '3']) await record('ep@0', content)
   vi.setSystemTime(Date.now() - DAY_MS)
   expect(await record('ep@0', '4')).toEqual(['2', '3', '4'])
 })
 
-it('first takes that are saved at once are both kept', async () => {
+it('keeps both of two first takes that are saved at once', async () => {
   await Promise.all(
     ['1', '2'].map(async name => {
       const uri = `${app.files.cacheDir}/${name}.m4a`
@@ -61,7 +61,7 @@ it('first takes that are saved at once are both kept', async () => {
   expect(await takes('ep@0')).toEqual(['1', '2'])
 })
 
-it("deletes takes that are past the user's time", async () => {
+it('deletes expired takes', async () => {
   await record('ep@0', 'old')
   vi.setSystemTime(Date.now() + 7 * DAY_MS - 1)
   app.cleanShadow()
@@ -75,7 +75,7 @@ it("deletes takes that are past the user's time", async () => {
   expect(await takes('ep@0')).toEqual(['new'])
 })
 
-it('each account has its own, until it is cleared from the device', async () => {
+it("keeps each account's takes until they are deleted from the device", async () => {
   await record('ep@0', 'guest')
   app.useAccount.setState({ userId: 'aki' })
   expect(await takes('ep@0')).toEqual([])
@@ -87,7 +87,7 @@ it('each account has its own, until it is cleared from the device', async () => 
   expect(await takes('ep@0')).toEqual([])
 })
 
-it('whoever comes next has no say in how long takes are kept', async () => {
+it("doesn't apply the next user's retention time", async () => {
   app.useAccount.setState({ userId: 'aki' })
   app.useSettings.getState().set({ shadowKeepDays: 15 })
   await record('ep@0', 'old')
@@ -100,7 +100,7 @@ it('whoever comes next has no say in how long takes are kept', async () => {
   expect(await takes('ep@0')).toEqual(['old'])
 })
 
-it('what of the index can be read is used', async () => {
+it('uses the readable part of a damaged index', async () => {
   const { files } = app
   const folder = `${files.documentsDir}/shadow/guest`
   const take = { key: 'a', sentence: 'ep@0', file: 'a.m4a', recordedAt: Date.now(), durationMs: 9 }
@@ -113,7 +113,7 @@ it('what of the index can be read is used', async () => {
 })
 
 it.each(['[{"key":', '{}', '[{"key":"of a later version"}]'])(
-  'an index that reads %s is kept aside before there is a new one',
+  'backs up the index %s before writing a new one',
   async stored => {
     const folder = `${app.files.documentsDir}/shadow/guest`
     await app.files.write(`${folder}/index.json`, stored)

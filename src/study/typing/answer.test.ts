@@ -54,7 +54,7 @@ const LINES: [StudyLang, string][] = [
   ['zh-Hant', '我們學習漢語，100%'],
 ]
 
-it.each(LINES)('%s: “%s” is typed with the keys that are shown for its units', async (...line) => {
+it.each(LINES)('%s: accepts for “%s” the keys shown for its units', async (...line) => {
   const { keys, isTyped } = typeAsShown(await startOf(...line))
   expect(keys).toMatch(/^[a-z\d' -]+$/i)
   expect(isTyped, keys).toBe(true)
@@ -90,22 +90,19 @@ function realLines(lang: StudyLang): string[] {
 /** Limit per language except Japanese, to keep the test fast. */
 const MOST_LINES = 500
 
-it.each(LANG_PACKS)(
-  '$id: real lines are typed with the keys that are shown',
-  async ({ id: lang }) => {
-    const lines = realLines(lang)
-    const refused: string[] = []
-    const step = lang === 'ja' ? 1 : Math.ceil(lines.length / MOST_LINES)
-    for (let i = 0; i < lines.length; i += step) {
-      const start = await startOf(lang, lines[i]!.replace(/\{\w+\}/g, '3'))
-      const { keys, isTyped } = typeAsShown(start)
-      if (start.target.length > 0 && !isTyped) refused.push(`${lines[i]}: ${keys}`)
-    }
-    expect(refused).toEqual([])
-  },
-)
+it.each(LANG_PACKS)('$id: accepts the keys shown for real lines', async ({ id: lang }) => {
+  const lines = realLines(lang)
+  const refused: string[] = []
+  const step = lang === 'ja' ? 1 : Math.ceil(lines.length / MOST_LINES)
+  for (let i = 0; i < lines.length; i += step) {
+    const start = await startOf(lang, lines[i]!.replace(/\{\w+\}/g, '3'))
+    const { keys, isTyped } = typeAsShown(start)
+    if (start.target.length > 0 && !isTyped) refused.push(`${lines[i]}: ${keys}`)
+  }
+  expect(refused).toEqual([])
+})
 
-it.each(LINES)('%s: every unit of “%s” can be skipped, whatever was typed', async (...line) => {
+it.each(LINES)('%s: can skip every unit of “%s”, whatever was typed', async (...line) => {
   let session = await startOf(...line)
   for (let skips = 0; !complete(session); skips++) {
     expect(skips).toBeLessThan(session.target.length)
@@ -131,12 +128,9 @@ it.each([
   ['hi', 'सेकंड', 'ska', 'd', 'd'],
   ['hi', 'साइन', 'si', 'n', 'n'],
   ['zh-Hans', '行', 'h', 'hang', 'ang'],
-] as const)(
-  '%s: for %s, after “%s”, the keys %s are shown',
-  async (lang, line, typed, ...shown) => {
-    let session = await startOf(lang, line)
-    for (const key of typed) session = typeChar(session, key).session
-    const { keys, left } = answerOf(session)!
-    expect([keys, left]).toEqual(shown)
-  },
-)
+] as const)('%s: for %s, shows after “%s” the keys %s', async (lang, line, typed, ...shown) => {
+  let session = await startOf(lang, line)
+  for (const key of typed) session = typeChar(session, key).session
+  const { keys, left } = answerOf(session)!
+  expect([keys, left]).toEqual(shown)
+})

@@ -67,19 +67,19 @@ describe('Japanese', () => {
     ['ねぇ', 'nee<xe', 'ねぇ', '', 'passed'],
     ['ねぇ', 'ne<ne', '', 'ね', ''],
     ['しゃ', 'shiq', '', 'しq', 'error'],
-  ])('%s, typed “%s”, has “%s” and “%s” waiting: %s', (line, keys, input, pending, state) => {
+  ])('%s, typed “%s”, has “%s” done and “%s” pending: %s', (line, keys, input, pending, state) => {
     const { units } = practiceTarget([block('kana', line)])
     const { session, error, passed } = typeAll(createSession(units), keys)
     expect([session.input.join(' '), session.pending]).toEqual([input, pending])
     expect([error && 'error', passed && 'passed'].filter(Boolean).join()).toBe(state)
   })
 
-  it('a kana that words part is typed as one', () => {
+  it('types a kana that is split between two words as one', () => {
     const { units } = practiceTarget(['ひ', 'ゃっほー'].map(top => block('kana', top)))
     expect(typeAll(createSession(units), 'hyahho-').passed).toBe(true)
   })
 
-  it('what reads otherwise than it is written is typed as it reads', () => {
+  it('uses the pronunciation if it differs from the spelling', () => {
     const { groups, units } = practiceTarget([
       block('kanji', 'しゃしん', '写真'),
       block('katakana-en', 'ヴェール・', 'veil'),
@@ -108,7 +108,7 @@ describe('Japanese', () => {
     ['か', 'か き', 'か き', '', 'wrong'],
     ['かん', '漢', '漢', '', 'wrong, kanji'],
   ])(
-    'for %s, a keyboard’s text “%s” stands for “%s” and “%s”: %s',
+    'for %s, reads a keyboard’s text “%s” as “%s” and “%s”: %s',
     (line, text, input, pending, state) => {
       const { units } = practiceTarget([block('kana', line)])
       const session = kanaSession(units, text)
@@ -129,13 +129,13 @@ describe('Japanese', () => {
     ['ぢ', 'di', 'た← ゛', 'voiced', 11],
     ['ぴ', 'pi', 'は← ゜', 'voiced', 21],
     ['ー', '-', 'わ→', 'special', 2],
-  ])('%s begins with the keys %s, or the gestures %s', (line, keys, flick, page, cell) => {
+  ])('shows for %s the keys %s and the gestures %s', (line, keys, flick, page, cell) => {
     const { units } = practiceTarget([block('katakana', line)])
     expect(answerKeys(units, 0)).toBe(keys)
     expect([answerFlick(units[0]!), locateKana(units[0]!)]).toEqual([flick, { page, cell }])
   })
 
-  it('has every spelling once, and shows the whole guide', () => {
+  it('has every spelling once, and the whole guide', () => {
     const spellings = [...romajiTable.keys()]
     expect(spellings).toHaveLength(192)
     const begins = spellings.filter(one =>
@@ -147,7 +147,7 @@ describe('Japanese', () => {
 })
 
 describe('other languages', () => {
-  it('what was typed before a skipped unit can be taken back', () => {
+  it('can erase what was typed before a skipped unit', () => {
     const { units, matcher } = directTarget([block('word', 'house')])
     const skipped = fillIn(typeAll(createSession(units, 'direct', matcher), 'ho').session)
     expect(typeAll(skipped, '<<ouse').passed).toBe(true)
@@ -160,7 +160,7 @@ describe('other languages', () => {
     ['ß', 'ß ss'],
     ['ệ', 'ệ e'],
     ['3', '3'],
-  ])('%s is typed as any of: %s', (unit, spellings) => {
+  ])('accepts for %s any of: %s', (unit, spellings) => {
     expect(spellingsOf(unit)).toEqual(spellings.split(' '))
   })
 
@@ -187,7 +187,7 @@ describe('other languages', () => {
     expect([error && 'error', passed && 'passed'].filter(Boolean).join()).toBe(state)
   })
 
-  it('credits a spelling of several letters as it is typed, and takes free keys in place', () => {
+  it('counts a long spelling as it is typed, and ignores free keys', () => {
     const match = latticeMatcher([[{ to: 4, keys: 'abcd' }], [], [], []], 4, {
       free: (key, at) => key === '-' && at === 0,
     })
@@ -199,7 +199,7 @@ describe('other languages', () => {
   })
 })
 
-it('dictation shows what was typed, where it went wrong, and the next unit on request', () => {
+it('shows in a dictation what was typed, where it went wrong, and the next unit on request', () => {
   const target = practiceTarget([block('kana', 'かくえ')])
   const typed = typeAll(createSession(target.units), 'kaki').session
   expect(blindOf(typed, target.groups, null, 2)).toMatchObject({
@@ -236,7 +236,7 @@ it.each([
   ['ㅅㅔㄱㅜㄱ', '세구', '', true],
   ['to', 'to', '', true],
 ])(
-  'who types “%s” by ear sees the letters of their own keyboard',
+  "shows “%s” in a dictation in the letters of the user's keyboard",
   (keys, typed, pending, error) => {
     const { groups, units, matcher } = directTarget([block('word', '세계')])
     const { session } = typeAll(createSession(units, 'direct', matcher), keys)
@@ -248,7 +248,7 @@ it.each([
   ['ㅎㅏㄴㄱㅜㄱㅇㅓ', '한국어'],
   ['ㄷㅏㄹㄱㅇㅣ ㄷㅏㄹㄱㅏ', '닭이 달가'],
   ['ㅇㅗㅐ ㅋㅋ', '왜 ㅋㅋ'],
-])('puts %s together as a Korean keyboard does', (letters, text) => {
+])('joins %s as a Korean keyboard does', (letters, text) => {
   expect(joinJamo(letters)).toBe(text)
 })
 
@@ -257,7 +257,7 @@ it.each([
   ['e', '田中：えNHK', 7, false],
   ['ewo', '田中：えNHKを', 8, false],
   ['eka', '田中：えNHKか', 7, true],
-])('who types “%s” by ear sees what is given of the line: %s', (keys, typed, wrongAt, error) => {
+])("for “%s” in a dictation, includes text that isn't typed: %s", (keys, typed, wrongAt, error) => {
   const { groups, units } = practiceTarget(kanaBlocks('田中 ： え NHK を （ わらい ）'))
   const { session } = typeAll(createSession(units), keys)
   expect(blindOf(session, groups, null)).toMatchObject({ typed, wrongAt, error })
@@ -267,7 +267,7 @@ it.each([
   ['it', 'it', 2],
   ['itso', 'it’s o', 6],
   ['itsx', 'it’sx', 4],
-])('who types “%s” by ear sees it as the line has it', (keys, typed, wrongAt) => {
+])('shows “%s” in a dictation in the letters of the line', (keys, typed, wrongAt) => {
   const { groups, units, matcher } = directTarget(
     ['It’s', ' ', 'on', '.'].map(top => block('word', top)),
   )
@@ -275,7 +275,7 @@ it.each([
   expect(blindOf(session, groups, null)).toMatchObject({ typed, wrongAt })
 })
 
-it('what isn’t said aloud needn’t be typed', () => {
+it("doesn't ask for text that isn't spoken", () => {
   const lines = ['[ おと ]', '（ わらい ） はい', '（ まずい ）', 'やま ： 5 こ', 'ごご 3 ： 30 に']
   expect(lines.map(line => practiceTarget(kanaBlocks(line)).kana)).toEqual([
     '',

@@ -84,11 +84,11 @@ it.each([
     'สวัสดีครับ<500> วันนี้ผมจะเล่าเรื่อง การเดินทางไปเชียงใหม่',
     ['สวัสดีครับ', 'วันนี้ผมจะเล่าเรื่อง การเดินทางไปเชียงใหม่'],
   ],
-])('makes readable lines of %s', async (language, text, lines) => {
+])('splits %s into readable lines', async (language, text, lines) => {
   expect(await linesOf(language, text, { pauseMs: 800 })).toEqual(lines)
 })
 
-it('splits a line without marks between words only', async () => {
+it('splits a line without punctuation only between words', async () => {
   const spoken =
     '昨日の夜に駅の近くの小さなレストランで友達と一緒に晩ご飯を食べていたら隣の席に座っていたプログラマーの人が急に話しかけてきてびっくりしました'
   expect(await linesOf('ja', spoken)).toEqual([
@@ -98,7 +98,7 @@ it('splits a line without marks between words only', async () => {
   expect(await linesOf('ja', 'ラ'.repeat(61))).toEqual(['ラ'.repeat(61)])
 })
 
-it('ends a line that breaks off before a long silence', async () => {
+it('ends an unfinished line before a long silence', async () => {
   expect(await linesOf('ja', 'そういえば、<45000>と夕方の窓、<3000>始まります。')).toEqual([
     'そういえば、',
     'と夕方の窓、始まります。',
@@ -107,7 +107,7 @@ it('ends a line that breaks off before a long silence', async () => {
 
 it.each<[string, TimedWord[], [number, number][], CueOptions, [string, number, number][]]>([
   [
-    'a little before it is heard',
+    'slightly before its first word',
     [
       { text: 'うん。', start: 200, end: 500 },
       { text: 'はい。', start: 2000, end: 2500 },
@@ -120,7 +120,7 @@ it.each<[string, TimedWord[], [number, number][], CueOptions, [string, number, n
     ],
   ],
   [
-    'with the speech that was heard',
+    'for as long as speech was detected',
     [
       { text: 'うん。', start: 1200, end: 3000 },
       { text: 'はい。', start: 3000, end: 3600 },
@@ -136,7 +136,7 @@ it.each<[string, TimedWord[], [number, number][], CueOptions, [string, number, n
     ],
   ],
   [
-    'one after the other',
+    'only after the previous one',
     [
       { text: 'うん。', start: 1000, end: 1050 },
       { text: 'はい。', start: 1100, end: 1900 },
@@ -149,7 +149,7 @@ it.each<[string, TimedWord[], [number, number][], CueOptions, [string, number, n
     ],
   ],
   [
-    'from the first part of a letter that came in parts',
+    'from the first part of a character split across words',
     [
       { text: '\ufffd', start: 0, end: 300 },
       { text: '\ufffd', start: 300, end: 600 },

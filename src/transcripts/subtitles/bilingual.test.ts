@@ -10,7 +10,7 @@ it.each([
   ['Привет, OK', 'ru'],
   ['OK！', 'latin'],
   ['123 ♪', 'none'],
-])('takes %s for %s', (line, lang) => {
+])('recognises %s as %s', (line, lang) => {
   expect(lineLang(line)).toBe(lang)
 })
 
@@ -28,13 +28,13 @@ const shown = (cues?: Cue[]) => cues?.map(cue => `${cue.begin} ${cue.text.replac
 it.each([
   [40, 1],
   [60, 2],
-])('groups cues that begin %d ms apart into %d', (apart, count) => {
+])('groups cues %d ms apart into %d', (apart, count) => {
   const [cue] = cuesOf('こんにちは')
   const other = { ...cue!, begin: cue!.begin + apart, end: cue!.end - 40, text: '你好' }
   expect(groupCues([cue!, other])).toHaveLength(count)
 })
 
-it('finds the Chinese lines of a file made of two, each with its own times', () => {
+it('finds the Chinese lines of a file merged from two with different times', () => {
   const ja = cuesOf('どこへ行くの？', '学校', '一緒に行く')
   const zh = cuesOf('你要去哪里？', '上学', '一起去吧').map(cue => ({
     ...cue,
@@ -46,7 +46,7 @@ it('finds the Chinese lines of a file made of two, each with its own times', () 
   expect(split.zh.map(({ text }) => text)).toEqual(zh.map(({ text }) => text))
 })
 
-it('keeps the readings that came with the lines', () => {
+it('keeps the furigana of the lines', () => {
   const [cue] = cuesOf('你是鹰野？/はい/ああ、鷹野さん')
   const ruby = [{ start: 12, end: 14, reading: 'たかの' }]
   expect(splitBilingual([{ ...cue!, ruby }]).ja).toMatchObject([
@@ -54,7 +54,7 @@ it('keeps the readings that came with the lines', () => {
   ])
 })
 
-describe('splitting', () => {
+describe('splits', () => {
   it.each([
     {
       file: 'Japanese before Chinese',
@@ -81,7 +81,7 @@ describe('splitting', () => {
       zh: [],
     },
     {
-      file: 'Japanese with the credit of Chinese translators',
+      file: "Japanese with the Chinese translators' credits",
       cues: cuesOf(
         '本字幕由花园制作/仅供学习',
         '行くの？',
@@ -94,7 +94,7 @@ describe('splitting', () => {
       zh: [],
     },
     {
-      file: 'Japanese with English, and a credit in Chinese',
+      file: 'Japanese with English, and credits in Chinese',
       cues: cuesOf('仅供学习', '行くの？/Are you going?', '了解/Got it', 'はい/Yes'),
       ja: ['1000 行くの？', '2000 了解/Got it', '3000 はい'],
       zh: [],

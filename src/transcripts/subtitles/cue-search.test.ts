@@ -18,7 +18,7 @@ it.each([
   expect(nextCueIndex(cues, position)).toBe(next)
 })
 
-it('takes the last of cues that begin together', () => {
+it('picks the last of several cues that begin together', () => {
   expect(cueAt([span(1000, 3000), span(1000, 1200)], 1100)).toBe(1)
   expect(cueAt([span(1000, 3000), span(1000, 1200)], 1500)).toBe(-1)
 })
@@ -29,6 +29,6 @@ it.each([
   [[span(90, 1000)], 0, 100, -1],
   [[span(0, 50)], 60, 100, -1],
   [[], 0, 100, -1],
-])('finds in %j the cue that shares most of %d to %d ms', (list, begin, end, index) => {
+])('finds in %j the cue that overlaps most with %d to %d ms', (list, begin, end, index) => {
   expect(overlapCueIndex(list, begin, end)).toBe(index)
 })

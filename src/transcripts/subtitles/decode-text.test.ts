@@ -38,7 +38,7 @@ it.each([
   ['We\x92ll go.', 'We’ll go.'],
   ['He stopped\x97then ran.', 'He stopped—then ran.'],
   ['\x93Don\x92t\x85\x94', '“Don’t…”'],
-])('reads English whose marks are in Windows-1252', (bytes, text) => {
+])('reads English with Windows-1252 punctuation', (bytes, text) => {
   expect(decodeText(Buffer.from(bytes, 'latin1')).text).toBe(text)
 })
 
@@ -50,7 +50,7 @@ it.each([
   expect(decodeText(new Uint8Array(bytes))).toEqual({ text: 'A', encoding, suspicious: false })
 })
 
-it('uses the encoding it is told, and says when the text looks garbled', () => {
+it('uses the given encoding, and reports text that looks garbled', () => {
   const bytes = sample('shift_jis')
   expect(decodeText(bytes, 'euc-jp')).toMatchObject({ encoding: 'euc-jp', suspicious: true })
   expect(decodeText(bytes, 'shift_jis').suspicious).toBe(false)
@@ -59,11 +59,11 @@ it('uses the encoding it is told, and says when the text looks garbled', () => {
 it.each([
   [99, false],
   [98, true],
-])('calls one bad character beside %d good ones garbled: %s', (good, suspicious) => {
+])('for one bad character among %d good ones, reports garbled text: %s', (good, suspicious) => {
   const bytes = new Uint8Array([...Array(good).fill(0x41), 0x20, 0xff])
   expect(decodeText(bytes, 'utf-8').suspicious).toBe(suspicious)
 })
 
-it('takes an empty file for UTF-8', () => {
+it('treats an empty file as UTF-8', () => {
   expect(decodeText(new Uint8Array())).toEqual({ text: '', encoding: 'utf-8', suspicious: false })
 })

@@ -25,7 +25,7 @@ const ROLLING = `WEBVTT
 天気です
 ね`
 
-it('leaves each line of rolling captions once, with its readings and times', () => {
+it('keeps each line of rolling captions once, with its furigana and times', () => {
   const [first, second, ...rest] = withoutRolling(parseVtt(ROLLING))
   expect(first).toMatchObject({ index: 0, begin: 0, text: '今日はいい' })
   expect(second).toMatchObject({
@@ -38,7 +38,7 @@ it('leaves each line of rolling captions once, with its readings and times', () 
   expect(rest.map(({ text }) => text)).toEqual(['ね'])
 })
 
-it('leaves what is said again and again', () => {
+it('keeps lines that are really repeated', () => {
   const said = ['はい。', 'はい。', 'はい。', '行こう。', '行こう。', '行こう。', 'うん。\nうん。']
   const srt = said.map((text, i) => `00:00:0${i},000 --> 00:00:0${i + 1},000\n${text}\n`)
   expect(withoutRolling(parseSrt(srt.join('\n'))).map(({ text }) => text)).toEqual(said)

@@ -29,7 +29,7 @@ it.each([
   expect(parseVtt(vtt)).toMatchObject([{ begin: 5, end: 9, text: cue.text }])
 })
 
-it('reads back what it wrote as WebVTT', () => {
+it('reads back its own WebVTT', () => {
   const cues = [
     { index: 0, begin: 0, end: 900, text: 'R&B\n&lt;', ruby: [], ref: 40 },
     { index: 1, begin: 900, end: 1000, text: '今日', ruby: [], times: [900, 950] },
@@ -38,7 +38,7 @@ it('reads back what it wrote as WebVTT', () => {
   expect(parseVtt(cuesToVtt(cues))).toEqual(cues)
 })
 
-it('picks the transcript that serves best', () => {
+it('picks the most useful transcript', () => {
   const links = ['text/html', 'application/json', 'text/vtt', 'application/srt+json'].map(type => ({
     url: `https://a.example/${type}`,
     type,
@@ -81,7 +81,7 @@ it.each([
     '1\n00:00:01,000 --> 00:00:03,000\nWe went home.\n\n2\n00:00:03,000 --> 00:00:04,000\nb\n',
   ],
   ['text/html', '1\n00:00:01,000 --> 00:00:02,000\na', null],
-])('turns a transcript of type %s into SRT', (type, text, srt) => {
+])('converts a transcript of type %s to SRT', (type, text, srt) => {
   expect(transcriptToSrt(text, type)).toBe(srt)
 })
 
@@ -98,7 +98,7 @@ it.each([
       'Anyway',
     ],
   ],
-])('makes lines of a transcript that comes word by word: %s', (text, lines) => {
+])('groups a word-by-word transcript into lines: %s', (text, lines) => {
   const segments = text.split(' ').map((body, i) => {
     return { startTime: i / 2, endTime: (i + 1) / 2, body }
   })
@@ -120,7 +120,7 @@ it.each([
   expect(parseSrt(transcriptToSrt(cuesToVtt(list), 'text/vtt')!)).toHaveLength(list.length)
 })
 
-it.each(['text/vtt', 'application/srt'])('reads times without zeros in front as %s', type => {
+it.each(['text/vtt', 'application/srt'])('reads times without leading zeros as %s', type => {
   const times = ['0.860 --> 7.380', '59.240 --> 1:03.100', '59:59.500 --> 1:00:03.000']
   const srt = transcriptToSrt(times.map(time => `${time}\na`).join('\n\n'), type)
   expect(parseSrt(srt!).map(({ begin, end }) => [begin, end])).toEqual([
@@ -130,7 +130,7 @@ it.each(['text/vtt', 'application/srt'])('reads times without zeros in front as 
   ])
 })
 
-it.each(['<html>', '{"segments":"none"}'])('refuses %s as a JSON transcript', text => {
+it.each(['<html>', '{"segments":"none"}'])('rejects %s as a JSON transcript', text => {
   expect(() => transcriptToSrt(text, 'application/json')).toThrow()
 })
 
@@ -138,6 +138,6 @@ it.each([
   ['今日は 晴れ\n です。', '今日は晴れです。'],
   ['客は 1 人だけ', '客は1人だけ'],
   [' iPhone 買った \n\n now ', 'iPhone 買った now'],
-])('puts %j on one line', (text, line) => {
+])('joins %j to one line', (text, line) => {
   expect(tidyLine(text)).toBe(line)
 })

@@ -21,7 +21,7 @@ it.each([
 it.each<[string, MobiParts, object]>([
   ['its header', {}, { title: '港の朝', author: '', language: 'ja' }],
   [
-    'what is said beside it',
+    'its EXTH metadata',
     {
       about: [
         [100, ''],
@@ -34,7 +34,7 @@ it.each<[string, MobiParts, object]>([
     { title: '港の朝', author: '青木', language: 'en-GB' },
   ],
   [
-    'a later title',
+    'an updated title',
     { about: [[503, '港の夜']], u32: { 92: 0 } },
     { title: '港の夜', language: null },
   ],
@@ -48,14 +48,14 @@ it('reads plain PalmDoc', () => {
   expect(parseMobi(book)).toEqual({ title: 'Morning', author: '', language: null, text: 'a\na\na' })
 })
 
-it('cuts off what follows the text in a record', () => {
+it('cuts off trailing data after the text of a record', () => {
   const records = [bytes('朝\u0000\u0001ab\u0000'), bytes('市場\u0000\u0000')]
   records[0]!.set([0x83], records[0]!.length - 1)
   records[1]!.set([0x81], records[1]!.length - 1)
   expect(parseMobi(makeMobi(records, { u16: { 242: 3 } })).text).toBe('朝市場')
 })
 
-it('reads only the first part of a KF8 book', () => {
+it('reads only the first section of a KF8 book', () => {
   const parts = Buffer.alloc(20)
   parts.write('FDST')
   parts.writeUInt32BE(2, 8)
@@ -74,21 +74,21 @@ const packed = (phrases: (string | number[])[], order: number[]) =>
     more: phraseRecords(phrases),
   })
 
-it('unpacks phrases that are made of others', () => {
+it('unpacks phrases that consist of other phrases', () => {
   const phrases = ['港', 'の', [0, 1], '朝', [2, 3, 2]]
   expect(parseMobi(packed(phrases, [2, 3, 0, 4, 4])).text).toBe('港の朝港港の朝港の港の朝港の')
 })
 
 it.each([
   ['an endless phrase', packed(['港', [2, 0], [1]], [1]), 'broken'],
-  ['a phrase too many', packed(['港'], [0, 1]), 'broken'],
+  ['a missing phrase', packed(['港'], [0, 1]), 'broken'],
   ['no phrases', makeMobi([bytes('x')], { u16: { 0: 17480 }, u32: { 112: 1, 116: 1 } }), 'broken'],
   ['an encrypted book', makeMobi([bytes('x')], { u16: { 12: 2 } }), 'drm'],
   ['an unknown compression', makeMobi([bytes('x')], { u16: { 0: 3 } }), 'format'],
   ['phrases in PalmDoc', makePalm([hex('4448'.padEnd(32, '0'))], 'TEXtREAd'), 'format'],
   ['another kind of database', makePalm([bytes('x')], 'DATAdata'), 'format'],
-  ['a file that ends early', makeMobi([bytes('x')]).subarray(0, 90), 'broken'],
+  ['a truncated file', makeMobi([bytes('x')]).subarray(0, 90), 'broken'],
   ['an empty file', new Uint8Array(), 'broken'],
-])('refuses %s', (_, book, reason) => {
+])('rejects %s', (_, book, reason) => {
   expect(() => parseMobi(book)).toThrow(expect.objectContaining({ reason }))
 })

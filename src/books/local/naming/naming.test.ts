@@ -12,7 +12,7 @@ it.each([
   ['.srt', null],
   ['README', null],
   ['notes.pdf', null],
-])('%s is of the kind %s', (name, kind) => {
+])('recognises %s as %s', (name, kind) => {
   expect(kindOf(name)).toBe(kind)
 })
 
@@ -38,14 +38,14 @@ it.each([
   expect([no?.episode, no?.season]).toEqual([episode, season])
 })
 
-it('tells extras and covers from words that look like them', () => {
+it('distinguishes extras and covers from words that look like them', () => {
   expect(['NCOP1.mkv', 'Show Special.mkv', '特典映像.mkv', 'TOP.mkv'].map(isExtra)).toEqual([
     ...[true, true, true, false],
   ])
   expect(['folder.jpg', '封面.png', 'Folders.jpg'].map(isCoverName)).toEqual([true, true, false])
 })
 
-it('puts episodes in order, then what has no number, then extras', () => {
+it('sorts episodes first, then files without a number, then extras', () => {
   const files = ['ep10', 'NCOP1', 'Making of', 'ep2', 'S02E01'].map(name => ({
     name: `${name}.mkv`,
   }))
@@ -79,15 +79,15 @@ it.each<[string, string[], string[], Record<string, string[]>]>([
     ['Movie.srt', 'Movie.chs.ass', 'Movie.en.srt'],
     { 'Movie.mkv': ['Movie.srt', 'Movie.chs.ass', 'Movie.en.srt'] },
   ],
-  ['by the whole name', ['A.mp4', 'AB.mp4'], ['AB.srt'], { 'A.mp4': [], 'AB.mp4': ['AB.srt'] }],
+  ['by whole names', ['A.mp4', 'AB.mp4'], ['AB.srt'], { 'A.mp4': [], 'AB.mp4': ['AB.srt'] }],
   [
-    'by the longest name',
+    'by the longest matching name',
     ['Show.mp4', 'Show.Extra.mp4'],
     ['Show.Extra.srt'],
     { 'Show.mp4': [], 'Show.Extra.mp4': ['Show.Extra.srt'] },
   ],
   [
-    'to all of one name',
+    'to all files of the same name',
     ['Ep.mp4', 'Ep.mkv'],
     ['Ep.srt'],
     { 'Ep.mp4': ['Ep.srt'], 'Ep.mkv': ['Ep.srt'] },
@@ -99,15 +99,20 @@ it.each<[string, string[], string[], Record<string, string[]>]>([
     { 'Show 01.mp4': ['Show - 01.简日双语.ass'], 'Show 02.mp4': ['[Sub] Show - 02 [chs].ass'] },
   ],
   ['to the only file', ['talk.mp3'], ['字幕.srt'], { 'talk.mp3': ['字幕.srt'] }],
-  ['to no other episode', ['Show 01.mp4'], ['Show 02.srt'], { 'Show 01.mp4': [] }],
-  ['to none of two', ['a.mp3', 'b.mp3'], ['字幕.srt'], { 'a.mp3': [], 'b.mp3': [] }],
+  ['to no file of another episode', ['Show 01.mp4'], ['Show 02.srt'], { 'Show 01.mp4': [] }],
+  [
+    'to neither of two unrelated files',
+    ['a.mp3', 'b.mp3'],
+    ['字幕.srt'],
+    { 'a.mp3': [], 'b.mp3': [] },
+  ],
   [
     'within a folder',
     ['S1/01.mp4', 'S2/01.mp4'],
     ['S2/subs/01.srt'],
     { 'S1/01.mp4': [], 'S2/01.mp4': ['S2/subs/01.srt'] },
   ],
-])('subtitles go to a file %s', (_, media, subtitles, expected) => {
+])('assigns subtitles %s', (_, media, subtitles, expected) => {
   const fileAt = (path: string) => ({ name: path.slice(path.lastIndexOf('/') + 1), path })
   const pairs = pairSubtitles(media.map(fileAt), subtitles.map(fileAt))
   const found = [...pairs].map(([{ path }, files]) => [path, files.map(file => file.path)])

@@ -30,6 +30,6 @@ internal fun unlessInBackground(start: () -> Unit): Boolean =
     start()
     true
   } catch (error: IllegalStateException) {
-    Log.w("Tavolin", "What goes on in the background may be interrupted", error)
+    Log.w("Tavolin", "Couldn't start a foreground service, so background work may be interrupted", error)
     false
   }
