@@ -15,7 +15,7 @@ import { isEveryday, Refusal } from './refusal'
 import { changeItems, deleteItems, putFlags, putItems, readRows } from './rows'
 import { type Session, sessionOf } from './sessions'
 import { textOf } from './text-of'
-import { deleteUser } from './users'
+import { deleteUser, renewEmails } from './users'
 
 /** How many sources one account can follow. */
 const SOURCES_LIMIT = 50
@@ -26,6 +26,7 @@ export type AccountOptions = AuthOptions & { proxies: BlockList }
 /** Signing in and the signed-in users' rows, for the accounts of one machine. */
 export function accountService({ proxies, ...options }: AccountOptions): Route {
   const { db, now } = options
+  renewEmails(db)
   const answerAuth = auth(options)
 
   return async (request, response, url) => {

@@ -107,3 +107,16 @@ export const ITEM_SUMS = `
     WHERE id = OLD.user_id;
   END;
 `
+
+/** Whoever is looking for the code of a sign-up right now is signed in without the password. */
+export const SIGN_UPS = `
+  ALTER TABLE codes DROP COLUMN password;
+  CREATE TABLE sign_ups (
+    email TEXT NOT NULL,
+    -- The client that chose the password: a digest of the secret that it sends along.
+    client TEXT NOT NULL,
+    password TEXT NOT NULL,
+    chosen_at INTEGER NOT NULL,
+    PRIMARY KEY (email, client)
+  );
+`

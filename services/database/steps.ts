@@ -4,6 +4,7 @@ import {
   ITEM_SUMS,
   SESSION_CODES,
   SESSION_USE,
+  SIGN_UPS,
 } from '../account/tables'
 import { LINE_GIVERS, LINE_TABLES } from '../lines/tables'
 import { PAGE_SIGN_TABLES } from '../page-sign'
@@ -24,4 +25,5 @@ export const DATABASE_STEPS: readonly string[] = [
   ITEM_SUMS,
   // Until then, SQLite left deleted texts as they were.
   NOTE_REMAINS,
+  SIGN_UPS,
 ]

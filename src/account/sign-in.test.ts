@@ -175,6 +175,19 @@ it('who looked for the code while the phone ended the app can still type it', as
   expect(signIn.addressWithCode()).toBeUndefined()
 })
 
+it('a password counts on the phone that chose it, also after the phone ended the app', async () => {
+  const [anna, eve] = [await open(), await open()]
+  const email = 'two@a.b'
+  await anna.app.signIn.withPassword(email, 'password of anna')
+  host.pass(90_000)
+  await eve.app.signIn.withPassword(email, 'password of eve')
+  const { signIn, account } = await anna.open()
+  expect(await signIn.withCode(email, host.codeFor(email), 'signup')).toEqual({ ok: true })
+  await account.signOut(false)
+  expect(await signIn.withPassword(email, 'password of eve')).toMatchObject({ ok: false })
+  expect(await signIn.withPassword(email, 'password of anna')).toEqual({ ok: true })
+})
+
 it('who asks for another code after the phone ended the app gets one', async () => {
   const phone = await open()
   await phone.app.signIn.sendCode('again@a.b')

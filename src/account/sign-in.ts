@@ -1,5 +1,6 @@
 import { toBase64url } from '@exodus/bytes/base64.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
 import { sha256Bytes } from '@/core/files/sha256'
 import { isRecord } from '@/core/is-record'
@@ -45,6 +46,20 @@ export const RESEND_SEC = 60
 
 const NOT_TAKEN_OVER = '登录没有完成：手机上的学习数据没能切换过来，请清出一些空间再试'
 
+/**
+ * A secret by which the app's own server recognises this device before anybody has signed in. There, a
+ * new account only gets a password from the device that confirms the address, and a code whose answer
+ * was lost works once more. Hosted account services ignore it. It is stored, since a phone may end the
+ * app while the user looks for the code.
+ */
+function attemptSecret(db: Db): string {
+  const stored = kvGet(db, 'account.attempt')
+  if (typeof stored === 'string') return stored
+  const secret = bytesToHex(random.bytes(32))
+  kvSet(db, 'account.attempt', secret)
+  return secret
+}
+
 const cleanEmail = (email: string) => email.trim().toLowerCase()
 
 /** The ways to sign in. None of them ever rejects. */
@@ -61,8 +76,6 @@ export function createSignIn(
   /** When the last request got no answer. The code may have been sent all the same. */
   const unanswered = new Map<string, number>()
   let providerRun: Promise<ProviderResult> | null = null
-  /** Who brings it may use a code again whose answer was lost. */
-  const attempt = bytesToHex(random.bytes(32))
 
   async function finish(reply: unknown, method: SignInMethod): Promise<SignInResult> {
     return (await account.enter(reply, method))
@@ -147,7 +160,8 @@ export function createSignIn(
     const sent = `signup ${email}`
     let reply: unknown
     try {
-      reply = await requestCode(sent, '/auth/v1/signup', { email, password })
+      const body = { email, password, attempt: attemptSecret(db) }
+      reply = await requestCode(sent, '/auth/v1/signup', body)
     } catch (error) {
       const waitSec = waitSecOf(sent)
       if (!isTooSoon(error) || waitSec <= 0) throw error
@@ -220,7 +234,7 @@ export function createSignIn(
       // Used up, it is of no use to anybody: the next sign-in needs another one.
       codes.note(sent)
       try {
-        const body = { type: purpose, email, token: code.trim(), attempt }
+        const body = { type: purpose, email, token: code.trim(), attempt: attemptSecret(db) }
         const reply = await service.call('POST', '/auth/v1/verify', { body })
         return await finish(reply, purpose === 'signup' ? 'password' : 'code')
       } catch (error) {
