@@ -307,11 +307,12 @@ it('the stored session is gone before the service hears of the sign-out', async 
   await phone.app.account.checkIn('again')
   const asked: string[] = []
   phone.server = url => {
-    asked.push(`${phone.secrets.size} ${statusOf(phone).status} ${url.replace(/.*\//, '')}`)
+    const stored = phone.secrets.has('account-session') ? 'stored' : 'gone'
+    asked.push(`${stored} ${statusOf(phone).status} ${url.replace(/.*\//, '')}`)
     return new Promise(() => {})
   }
   void phone.app.account.signOut(false)
-  await vi.waitFor(() => expect(asked).toEqual(['0 signedOut unregister_device']))
+  await vi.waitFor(() => expect(asked).toEqual(['gone signedOut unregister_device']))
 })
 
 it('clears the device only of what the account has, unless the user says so', async () => {

@@ -126,7 +126,7 @@ export const account = createAccount({
     ),
 })
 
-export const signIn = createSignIn(account, service, authSession, db, Date.now)
+export const signIn = createSignIn(account, service, authSession, db, secureStore, Date.now)
 
 setAccessRetry(account.recheck)
 setAccessToken(async () => {

@@ -1,12 +1,12 @@
 import { toBase64url } from '@exodus/bytes/base64.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
-import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
 import { sha256Bytes } from '@/core/files/sha256'
 import { isRecord } from '@/core/is-record'
 import { uiLangNow } from '@/core/ui-lang/ui-lang'
 import type { AuthSession } from '@/platform/auth-session/types'
 import { random } from '@/platform/random'
+import type { SecureStore } from '@/platform/secure-store/types'
 import type { Account } from './account-engine'
 import { failureText } from './messages'
 import { isGoodPassword, PASSWORD_TEXT } from './passwords'
@@ -44,21 +44,9 @@ export const CODE_LENGTH = 6
 /** Between two codes for one address. */
 export const RESEND_SEC = 60
 
-const NOT_TAKEN_OVER = '登录没有完成：手机上的学习数据没能切换过来，请清出一些空间再试'
+const ATTEMPT_KEY = 'account-attempt'
 
-/**
- * A secret by which the app's own server recognises this device before anybody has signed in. There, a
- * new account only gets a password from the device that confirms the address, and a code whose answer
- * was lost works once more. Hosted account services ignore it. It is stored, since a phone may end the
- * app while the user looks for the code.
- */
-function attemptSecret(db: Db): string {
-  const stored = kvGet(db, 'account.attempt')
-  if (typeof stored === 'string') return stored
-  const secret = bytesToHex(random.bytes(32))
-  kvSet(db, 'account.attempt', secret)
-  return secret
-}
+const NOT_TAKEN_OVER = '登录没有完成：手机上的学习数据没能切换过来，请清出一些空间再试'
 
 const cleanEmail = (email: string) => email.trim().toLowerCase()
 
@@ -68,6 +56,7 @@ export function createSignIn(
   service: Service,
   authSession: AuthSession,
   db: Db,
+  secureStore: SecureStore,
   now: () => number,
 ) {
   const codes = createSentCodes(db, now)
@@ -76,6 +65,24 @@ export function createSignIn(
   /** When the last request got no answer. The code may have been sent all the same. */
   const unanswered = new Map<string, number>()
   let providerRun: Promise<ProviderResult> | null = null
+  const newSecret = bytesToHex(random.bytes(32))
+
+  /**
+   * Returns a secret by which the app's own server recognises this device before anybody has signed
+   * in. There, a new account only gets a password from the device that confirms the address, and a
+   * code whose answer was lost works once more. Hosted account services ignore it. It is stored,
+   * since a phone may end the app while the user looks for the code.
+   */
+  async function attemptSecret(): Promise<string> {
+    try {
+      const stored = await secureStore.get(ATTEMPT_KEY)
+      if (stored) return stored
+      await secureStore.set(ATTEMPT_KEY, newSecret)
+    } catch {
+      // Signing in also works while the secure store doesn't.
+    }
+    return newSecret
+  }
 
   async function finish(reply: unknown, method: SignInMethod): Promise<SignInResult> {
     return (await account.enter(reply, method))
@@ -160,7 +167,7 @@ export function createSignIn(
     const sent = `signup ${email}`
     let reply: unknown
     try {
-      const body = { email, password, attempt: attemptSecret(db) }
+      const body = { email, password, attempt: await attemptSecret() }
       reply = await requestCode(sent, '/auth/v1/signup', body)
     } catch (error) {
       const waitSec = waitSecOf(sent)
@@ -234,7 +241,7 @@ export function createSignIn(
       // Used up, it is of no use to anybody: the next sign-in needs another one.
       codes.note(sent)
       try {
-        const body = { type: purpose, email, token: code.trim(), attempt: attemptSecret(db) }
+        const body = { type: purpose, email, token: code.trim(), attempt: await attemptSecret() }
         const reply = await service.call('POST', '/auth/v1/verify', { body })
         return await finish(reply, purpose === 'signup' ? 'password' : 'code')
       } catch (error) {

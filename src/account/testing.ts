@@ -8,6 +8,7 @@ import type { FlowsValue } from '@/core/settings/flow-store'
 import { LIVE_DEFAULTS, type Settings } from '@/core/settings/settings'
 import type { AuthReply } from '@/platform/auth-session/types'
 import { createHttpFetch } from '@/platform/http/exchange'
+import type { SecureStore } from '@/platform/secure-store/types'
 import type { Providers } from '../../services/account/providers'
 import { readSettings } from '../../services/settings'
 import { start } from '../../services/start'
@@ -174,14 +175,15 @@ export async function makePhone(host: TestHost) {
         }),
       { url: host.url, anonKey: '', mirrorUrl: '' },
     )
+    const secureStore: SecureStore = {
+      get: key => step(() => secrets.get(key) ?? null),
+      set: (key, value) => step(() => void secrets.set(key, value)),
+      remove: key => step(() => void secrets.delete(key)),
+    }
     const account: Account = createAccount({
       db,
       service,
-      secureStore: {
-        get: key => step(() => secrets.get(key) ?? null),
-        set: (key, value) => step(() => void secrets.set(key, value)),
-        remove: key => step(() => void secrets.delete(key)),
-      },
+      secureStore,
       deviceName: 'Test',
       now: () => phone.now,
       settings,
@@ -212,6 +214,7 @@ export async function makePhone(host: TestHost) {
         open: async url => phone.browser(await url),
       },
       db,
+      secureStore,
       () => phone.now,
     )
     await account.session.load()
