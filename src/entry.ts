@@ -1,6 +1,6 @@
-// The order matters. The first minute is traced from its very start, and the app begins to open while
-// the rest of its code is read. The phone may start the app for its background task alone, which
-// comes with the rest of the app and has to be known by then.
+// The order of these imports matters. The startup trace comes first, to cover everything. Then the
+// app starts to open, while the rest of its code is still being evaluated. The phone may start the
+// app only for its background task, which has to be registered by the end of this script.
 import '@/shell/start/older-browsers'
 import '@/shell/start/startup-trace'
 import '@/shell/start/warm-up'

@@ -1,6 +1,6 @@
 import { Redirect } from 'expo-router'
 
-/** An address that leads nowhere opens the app as if it had none. */
+/** Unknown URLs open the app's start page. */
 export default function NotFound() {
   return <Redirect href="/" />
 }

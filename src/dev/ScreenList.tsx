@@ -10,7 +10,7 @@ const STATUSES = [
   ['signedOut', '已退出'],
 ] as const
 
-/** Every designed screen over demo data, and what the app is to believe of the account. */
+/** Lists every designed screen over demo data, and sets the account status that the app sees. */
 export function ScreenList() {
   const router = useRouter()
   const { status, setStatus } = useAccount()

@@ -1,4 +1,4 @@
-/** Developer pages that are opened inside the app as its users have it. */
+/** Developer pages that open inside the normal app, with the user's data. */
 const IN_APP = [
   'db',
   'core',
@@ -15,5 +15,5 @@ export type InApp = (typeof IN_APP)[number]
 
 const ALONE = new RegExp(`^/dev/(?!(${IN_APP.join('|')})$)`)
 
-/** Opened by their address, all others open the storage themselves, also in ways that must fail. */
+/** Whether a page opens the storage itself. Some of these pages test how opening fails. */
 export const standsAlone = (pathname: string): boolean => ALONE.test(pathname)

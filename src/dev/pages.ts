@@ -32,9 +32,9 @@ import { TokenizerLab } from './labs/TokenizerLab'
 import { UiLangLab } from './labs/UiLangLab'
 import { ScreenList } from './ScreenList'
 
-// The developer pages by their addresses below /dev/.
+// Developer pages by their path below /dev/.
 
-/** Try out on the device itself what no browser test can. */
+/** Checks to run on the device itself, for what browser tests can't cover. */
 export const CHECKS: Readonly<Record<string, Check>> = {
   db: databaseCheck,
   core: lineCheck,
@@ -47,7 +47,7 @@ export const CHECKS: Readonly<Record<string, Check>> = {
 
 type Pages = Readonly<Record<string, ComponentType>>
 
-/** Show the app's parts to people. */
+/** Galleries of the app's components, to look at. */
 export const GALLERIES: Pages = {
   screens: ScreenList,
   calib: Calibration,
@@ -64,7 +64,7 @@ export const GALLERIES: Pages = {
   'long-list': LongList,
 }
 
-/** Hand the app's engines to browser tests. */
+/** Pages that expose the app's engines to browser tests. */
 export const LABS: Pages = {
   feeds: FeedsLab,
   'keyboard-practice': KeyboardPracticeLab,
@@ -77,5 +77,5 @@ export const LABS: Pages = {
   'ui-lang': UiLangLab,
 }
 
-/** Opened by their address only. */
+/** Pages without a link, opened by URL only. */
 export const STILLS: Pages = { 'sample-h22': StillSamples }

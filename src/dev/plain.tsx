@@ -3,8 +3,8 @@ import type { ReactNode } from 'react'
 import { Pressable, ScrollView, StyleSheet, Text } from 'react-native'
 import { useTheme } from '@/design/theme'
 
-// The developer pages' own parts are the phone's plain ones: what is checked may be what the app's
-// components stand on.
+// Developer pages use React Native's plain components, because the app's own may depend on what is
+// being checked.
 
 const RED = '#D0483E'
 

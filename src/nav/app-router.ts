@@ -12,7 +12,7 @@ const isThere = new Promise<void>(resolve => {
   tellOfIt = resolve
 })
 
-/** Lets code outside the components see what is open. For the root layout. */
+/** Makes the router's state available outside components. Called by the root layout. */
 export function useAppRouter(): void {
   const ref = useNavigationContainerRef()
   useEffect(() => {
@@ -22,7 +22,7 @@ export function useAppRouter(): void {
   }, [ref])
 }
 
-/** Opens these in place of all others. They lie in the one route of the router's outermost state. */
+/** Replaces all open pages. They are inside the only route of the router's outermost state. */
 function showPages(pages: NavState): void {
   const root = container?.getRootState()
   if (!root) return
@@ -30,7 +30,7 @@ function showPages(pages: NavState): void {
   container?.resetRoot({ ...root, routes } as Parameters<Container['resetRoot']>[0])
 }
 
-/** `withAnchor` leaves a note among the page's own parameters, which would stay in its address. */
+/** `withAnchor` adds `initial` to the page's own parameters, and it would stay in the URL. */
 function dropAnchorNote(ref: Container): void {
   const page = focusedPage(ref.getRootState())
   const params: { initial?: unknown } = page?.params ?? {}
@@ -38,40 +38,43 @@ function dropAnchorNote(ref: Container): void {
   ref.dispatch({ ...CommonActions.setParams({ initial: undefined }), source: page?.key })
 }
 
-// A stack that is not open yet starts with its first page below the new one.
+// Puts a tab's first page below the new one if that tab's stack isn't open yet.
 const withAnchor = { withAnchor: true }
 
 export const appRouter = {
-  /** Resolves once there is a router. On a slow device the user's data may be there first. */
+  /** Resolves once the router is mounted. On a slow device the user's data can be ready earlier. */
   isThere,
   push: (href: string): void => router.push(href, withAnchor),
   replace: (href: string): void => router.replace(href, withAnchor),
-  /** Shows a tab as it was left. */
+  /** Shows a tab in the state in which it was left. */
   navigate: (href: string): void => router.navigate(href, withAnchor),
-  /** Closes the top pages of the innermost stack. */
   dismiss: (count: number): void => router.dismiss(count),
   canGoBack: (): boolean => router.canGoBack(),
   back: (): void => router.back(),
-  /** Undefined until the router is ready. */
   state: (): NavState | undefined => container?.getRootState(),
-  /** Also the pages of tabs that haven't been shown since a reload. */
+  /** Includes the pages of tabs that haven't been shown since a reload. */
   wholeState: (): NavState | undefined => container?.getState(),
-  /** Opens the pages that a reload has closed. To be called in one go with drawing the first of them. */
+  /**
+   * Reopens the pages that a reload has closed. Must run in the same task as the first render, or
+   * the first page shows for a moment.
+   */
   reopen(): void {
     const pages = takePages()
     if (pages) showPages(pages)
   },
-  /** Closes for good all but the first page of the tab on show, and those of these names above it. */
+  /**
+   * Closes all pages but the current tab's first one and those above it named in `kept`, for good.
+   */
   startAnew(kept: readonly string[]): void {
     forgetPages()
     showPages(keepOnly(kept, container?.getRootState()?.routes[0]?.state))
   },
-  /** Takes one page out of a stack, wherever it lies. */
+  /** Removes one page from a stack, at any depth. */
   remove(stack: NavState, page: NavRoute): void {
     const routes = stack.routes.filter(route => route.key !== page.key)
     appRouter.change({ ...stack, routes, index: routes.length - 1 })
   },
-  /** Puts this in place of the stack, or the tabs, with its key. */
+  /** Replaces the stack or tab navigator that has this state's key. */
   change(state: NavState): void {
     container?.dispatch({
       ...CommonActions.reset(state as Parameters<typeof CommonActions.reset>[0]),

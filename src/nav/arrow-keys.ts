@@ -3,7 +3,7 @@ import { Platform } from 'react-native'
 
 const CHOICES = '[role="menu"], [role="tablist"], [role="radiogroup"]'
 
-/** In a browser, the arrow keys lead from choice to choice in menus, tabs and segments. */
+/** Makes the arrow keys move between the choices of menus, tabs and radio groups in browsers. */
 export function useArrowKeys(): void {
   useEffect(() => {
     if (Platform.OS !== 'web') return
@@ -13,10 +13,10 @@ export function useArrowKeys(): void {
 }
 
 function onKeyDown(event: KeyboardEvent): void {
-  // Sliders and text fields have taken theirs by now.
+  // Sliders and text fields have already handled their arrow keys.
   if (event.defaultPrevented || !(event.target instanceof HTMLElement)) return
   if (event.target.matches('input, textarea')) return
-  // A menu that has just opened may have given the focus to what lies around it.
+  // A menu that has just opened may have left the focus on the element around it.
   const group = event.target.closest(CHOICES) ?? event.target.querySelector('[role="menu"]')
   const choices = group?.querySelectorAll<HTMLElement>('[tabindex="0"]')
   if (!choices?.length) return
@@ -26,7 +26,7 @@ function onKeyDown(event: KeyboardEvent): void {
   choices[next]?.focus()
 }
 
-/** From `at`, which is -1 before the first choice. After the last one comes the first. */
+/** Returns the index of the next choice, wrapping around. `at` is -1 if none has the focus. */
 function placeAfter(key: string, at: number, count: number): number | null {
   switch (key) {
     case 'ArrowDown':

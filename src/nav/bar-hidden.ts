@@ -5,7 +5,7 @@ type BarHidden = {
   set(hidden: boolean): void
 }
 
-/** Takes the bottom bar away while a sheet of the page needs its place. */
+/** Hides the bottom bar while a sheet of the page needs its space. */
 export const useBarHidden = createStore<BarHidden>('nav.barHidden', set => ({
   hidden: false,
   set: hidden => set(state => (state.hidden === hidden ? state : { hidden })),

@@ -5,9 +5,9 @@ import { innermostStack, type NavState } from './nav-state'
 
 vi.useFakeTimers()
 
-/** The longest that the browser takes to go back or forward. */
+/** The longest that the simulated browser takes to go back or forward. */
 const SLOW_MS = 200
-/** Until the browser and the app have done all that a step leads to. */
+/** Waits until the browser and the app have finished everything that a step triggers. */
 const settle = () => vi.advanceTimersByTimeAsync(10 * SLOW_MS)
 
 async function inTurn(...steps: readonly (() => void)[]) {
@@ -20,7 +20,7 @@ async function inTurn(...steps: readonly (() => void)[]) {
 type Spot = { address: string; state: { isStep?: boolean } | null }
 type Tab = ReturnType<typeof openTab>
 
-/** A tab of a browser, with its history and what it stores. */
+/** Simulates a browser tab with its history and session storage. */
 function openTab(random: () => number) {
   let spots: readonly Spot[] = [{ address: '/home', state: null }]
   let index = 0
@@ -40,7 +40,7 @@ function openTab(random: () => number) {
       spots = spots.with(index, { address, state })
     },
     go(steps: number) {
-      // No step overtakes the one before.
+      // Steps arrive in the order in which they were made.
       arrivesAt = Math.max(arrivesAt, Date.now() + random() * SLOW_MS)
       setTimeout(() => {
         if (!spots[index + steps]) return
@@ -80,7 +80,7 @@ const stateOf = (pages: readonly string[]): NavState => {
 const pagesIn = (state: NavState | undefined) =>
   innermostStack(state)?.routes.map(({ name }) => name) ?? []
 
-/** Knows the open pages by their addresses, and tells the history of each change, one at a time. */
+/** Simulates the router: reports each change of the open pages to the history, one at a time. */
 function startRouter(
   history: ReturnType<typeof createMemoryHistory>,
   tab: Tab,
@@ -94,7 +94,7 @@ function startRouter(
   const move = () => ({ path: pages.at(-1)!, state: stateOf(pages) })
   async function tell() {
     const { path, state } = move()
-    // After a reload and a new start these are other pages, not more or fewer.
+    // After a reload or a restart, the pages were replaced rather than opened or closed.
     const isInPlace = path === cameTo || nameOf(pages[0]!) !== nameOf(told[0]!)
     const more = isInPlace ? 0 : pages.length - told.length
     told = pages
@@ -125,13 +125,13 @@ const withoutLast = (open: readonly string[]) => (open.length > 1 ? open.slice(0
 
 let made = 0
 
-/** Loads the app in the tab. Loaded once more, it is as after a reload. */
+/** Loads the app in the tab. A second call simulates a reload. */
 async function loadApp(tab: Tab) {
   vi.resetModules()
   const { createMemoryHistory, forgetPages, takePages } = await import('./browser-history')
   const { addListener } = await import('@/platform/back-press/listeners')
 
-  /** For each open sheet the number of the page that it lies on. */
+  /** For each open sheet, the number of the page it is on. */
   let sheets: readonly number[] = []
   let stopListening = () => {}
   const router = startRouter(createMemoryHistory(), tab, () => showSheets(sheets))
@@ -152,7 +152,7 @@ async function loadApp(tab: Tab) {
   return {
     pages,
     hasSheet,
-    /** All pages, each followed by its sheets. */
+    /** All open pages, each followed by its sheets. */
     open: () =>
       pages().flatMap((page, index) => [
         nameOf(page),
@@ -194,7 +194,7 @@ const STEPS: readonly [string, (app: App, tab: Tab) => void][] = [
   ['browser forward', (_, tab) => tab.forward()],
 ]
 
-/** Loads the app in a new tab and takes random steps there, the same ones for the same seed. */
+/** Loads the app in a new tab and takes random steps there, reproducible by `seed`. */
 async function startWalk(seed: number) {
   const random = seededRandom(seed)
   const tab = openTab(random)
@@ -228,7 +228,7 @@ it('the browser follows the app, and its back closes one sheet or page', async (
       await settle()
       expectAgreement(tab, app, story())
       const open = app.open()
-      // Forward may open one page again.
+      // Going forward can open one page again.
       if (step === 'browser forward') expect([0, 1], story()).toContain(open.length - before.length)
       else expect(open, story()).toEqual(expected)
     }
@@ -274,7 +274,7 @@ it('a reload opens the pages again, and back leads on from there', async () => {
   for (let seed = 0; seed < 20; seed++) {
     const { tab, app, takeStep, story } = await startWalk(seed)
     for (let n = 0; n < 15; n++) await inTurn(takeStep)
-    // The second reload comes before the app has opened anything again.
+    // The second reload happens before the app has reopened anything.
     await loadApp(tab)
     await settle()
     const reloaded = await loadApp(tab)
@@ -296,7 +296,7 @@ it.each(['/home', '/welcome'])(
     await inTurn(tab.back)
     expect(tab.address()).toBe(page)
     expect(app.open()).toEqual([page])
-    // The browser still has the address of a page that lay ahead.
+    // The browser still has the URL of a page that was further forward.
     await inTurn(tab.forward)
     expect(app.open()).toHaveLength(1)
   },

@@ -2,24 +2,25 @@ import { followWhatIsOpen, isAnythingOpen, isTaken } from '@/platform/back-press
 import type { NavState } from './nav-state'
 import { tabStorage } from './tab-storage'
 
-// What the router keeps beside the browser's own history: what was open at each page it has shown.
-// This takes the place of the router's own module of that name (see metro.config.cjs), which gives a
-// step back a tenth of a second. On a busy phone the browser needs longer, and then the step counted
-// as the user's own, and one more page was closed. This one also outlives a reload.
+// Replaces the router's own module for browser history (see metro.config.cjs), and remembers which
+// pages were open at each history entry. The original assumes that going back takes the browser at
+// most 100 ms. On a busy phone it takes longer; the router then mistook its own step for the user's
+// and closed one page too many. This version also survives a reload.
 //
-// While anything is open on a page, such as a sheet, the browser is one step further. That step has
-// the page's own id and address, so the router doesn't see it, and going back takes it away.
+// While anything is open on a page, such as a sheet, the browser's history has one extra entry, so
+// that going back closes the sheet. That entry has the page's own id and URL, so the router doesn't
+// notice it. In this file, "step" means that entry.
 
 type Entry = {
   id: string
   path: string
   pages: NavState | undefined
-  /** The browser has the step for what is open on the page, whether it stands there or not. */
+  /** Whether the browser's history has the extra entry for this page, current or not. */
   hasStep: boolean
 }
 type Move = { path: string; state: NavState }
 
-/** A step that the browser doesn't take after all must not hold up the router for good. */
+/** Unblocks the router if the browser never reports that it has moved. */
 const GIVE_UP_MS = 5000
 const KEY = 'tavolin.pages'
 const MOST_KEPT = 50
@@ -27,27 +28,27 @@ const MOST_KEPT = 50
 let made = 0
 const newId = () => `${Date.now().toString(36)}-${++made}`
 
-/** Where the browser stands, as noted in its history: on a page, or on the step for what is open there. */
+/** What `history.state` holds: a page's id, and whether this is the page's extra entry. */
 type Spot = { id?: string; isStep?: boolean }
 const spotOnShow = (): Spot => globalThis.history?.state ?? {}
 const idOnShow = () => spotOnShow().id
 const isOnStep = () => spotOnShow().isStep === true
 
 let entries: readonly Entry[] = keptEntries()
-/** The router's outermost state, which is another one after a reload. All pages lie in its one route. */
+/** The router's outermost state, a new one after a reload. All pages are in its only route. */
 let root: NavState | undefined
-/** While the browser is on its way to another page. */
+/** Pending while the browser is moving to another history entry. */
 let arriving: Promise<void> | null = null
-/** Ends that wait. */
+/** Resolves `arriving`. */
 let arrive: (() => void) | null = null
-/** The page that it is on its way to. */
+/** Id of the page that the browser is moving to. */
 let goal: string | undefined
-/** Where the browser stood before the user's own step. */
+/** The browser's position before the user went back or forward. */
 let lastSpot = spotOnShow()
 let isStartingAnew = false
-/** Who turns round meanwhile isn't led on again, or the browser would go to and fro without end. */
+/** Set while `goOn` skips an entry. Never skips two in a row, to prevent endless bouncing. */
 let isGoingOn = false
-/** What was open before a reload, until it is open again. Another reload may come first. */
+/** The pages open before a reload, until they are open again. Another reload can come first. */
 let toReopen = entries[indexOnShow()]?.pages
 
 function keptEntries(): Entry[] {
@@ -57,7 +58,7 @@ function keptEntries(): Entry[] {
 
 function keep(next: readonly Entry[]): void {
   entries = next
-  // Before any tab was open, a reload loses nothing.
+  // Before any tab was open, there is nothing to restore.
   if (!next.some(({ pages }) => pages?.routes.some(({ name }) => name === '(tabs)'))) return
   const kept = next
     .slice(-MOST_KEPT)
@@ -65,12 +66,12 @@ function keep(next: readonly Entry[]): void {
   try {
     tabStorage()?.setItem(KEY, JSON.stringify(kept))
   } catch (error) {
-    // It costs the way back after a reload. Thrown on, it would end the router's own steps.
+    // Only the way back after a reload is lost. Rethrowing would break the router's navigation.
     console.warn('[Tavolin] 打开的页没记上：', error)
   }
 }
 
-/** What a page with pages of its own was opened with is done; after a reload it would be done again. */
+/** Drops the parameters of pages with pages inside: a reload would repeat these instructions. */
 const withoutOrders = (pages: NavState | undefined): NavState | undefined =>
   pages && {
     ...pages,
@@ -86,30 +87,31 @@ function indexOnShow(): number {
   )
 }
 
-/** What was open before a reload. To be asked once, by whoever opens it again. */
+/** Returns the pages open before a reload, once. The caller has to reopen them. */
 export function takePages(): NavState | undefined {
   const pages = toReopen
   toReopen = undefined
   return pages
 }
 
-/** Nothing that was open so far can be gone back to, and the page shown next is the first. */
+/** Makes the next page shown the first one: the user can't go back to anything opened so far. */
 export function forgetPages(): void {
   isStartingAnew = entries.length > 0
   toReopen = undefined
 }
 
-/** How many steps of the browser's history lie before the page. */
+/** Returns how many entries the browser's history has before the page. */
 const stepsBefore = (index: number) =>
   index + entries.slice(0, index).filter(({ hasStep }) => hasStep).length
 
-/** Goes as far as the router's own pages reach, and resolves when the browser is there. */
+/** Moves by `steps` pages, as far as there are any. Resolves when the browser has arrived. */
 function go(steps: number): Promise<void> | undefined {
   if (arriving) return arriving.then(() => go(steps))
   const index = indexOnShow()
   const target = isStartingAnew ? 0 : Math.min(Math.max(index + steps, 0), entries.length - 1)
   if (target === index && !isStartingAnew) return
-  // Where something was left open, it still is, or the step is taken away on arrival.
+  // Goes to the extra entry if the page had something open. If nothing is open any more,
+  // `checkStep` removes the entry on arrival.
   const toStep = !isStartingAnew && entries[target]?.hasStep
   const from = stepsBefore(index) + (isOnStep() ? 1 : 0)
   return travel(stepsBefore(target) + (toStep ? 1 : 0) - from, entries[target]?.id)
@@ -166,17 +168,17 @@ function write(how: 'pushState' | 'replaceState', spot: Spot, address: string): 
 
 let check: ReturnType<typeof setTimeout> | undefined
 
-/** What opens or closes together with a page is looked at once the router has told of the page. */
+/** Waits until the router has reported the page, because sheets can open or close with it. */
 function checkStepSoon(): void {
   clearTimeout(check)
   check = setTimeout(checkStep)
 }
 
-/** Has the browser stand on the step of its page as long as something is open there. */
+/** Keeps the browser on the page's extra entry while anything is open there. */
 function checkStep(): void {
   const index = entries.findIndex(({ id }) => id === idOnShow())
   const entry = entries[index]
-  // Who arrives checks again.
+  // Skipped while moving: arriving triggers the check again.
   if (arriving || !entry || isAnythingOpen() === isOnStep()) return
   if (isOnStep()) travel(-1, entry.id)
   else if (entry.hasStep) travel(1, entry.id)
@@ -186,16 +188,16 @@ function checkStep(): void {
   }
 }
 
-/** The browser has gone back or forward. The router is told of the user's own steps only. */
+/** Handles `popstate`. Notifies the router only if the user has moved to another page. */
 function onPopState(tellRouter: () => void): void {
   const from = lastSpot
   const to = spotOnShow()
   const index = entries.findIndex(({ id }) => id === to.id)
-  // The address may have changed while the browser stood on the other of the page's two.
+  // The page's URL may have changed while the browser was on the other of its two entries.
   if (entries[index]?.hasStep) write('replaceState', to, withHash(entries[index].path))
   lastSpot = to
   checkStepSoon()
-  // The user may have been quicker.
+  // While the app waits for its own step, the user may have made another one first.
   const isOwn = arrive !== null && (index < 0 || to.id === goal)
   arrive?.()
   if (isOwn) return
@@ -206,7 +208,7 @@ function onPopState(tellRouter: () => void): void {
   else if (!wasGoingOn && index < entries.length - 1) goOn(1)
 }
 
-/** Leads the user, who has seen nothing change, on to the next page. */
+/** Skips an entry when the user went back or forward and nothing visible changed. */
 function goOn(steps: number): void {
   clearTimeout(check)
   isGoingOn = true
@@ -214,7 +216,7 @@ function goOn(steps: number): void {
 }
 
 function startAnew(move: Move): void {
-  // The router has gone there before, if it saw pages closed.
+  // If the router saw pages being closed, it has already gone there.
   const there = go(0)
   isStartingAnew = false
   entries = []
@@ -226,14 +228,14 @@ export const createMemoryHistory = () => ({
   get index(): number {
     return indexOnShow()
   },
-  /** The router also asks whether there is one so many steps back. */
+  /** The router also calls this to find out whether there is an entry at `index`. */
   get(index: number): { path: string; state: NavState | undefined } | undefined {
     const entry = entries.at(index)
     if (!entry || !root || !entry.pages) return entry && { path: entry.path, state: undefined }
     const routes = [{ ...root.routes[0]!, state: entry.pages }]
     return { path: entry.path, state: { ...root, routes } }
   },
-  /** The nearest page before this one that has the path, or -1. */
+  /** Returns the index of the nearest earlier page with this path, or -1. */
   backIndex: ({ path }: { path: string }): number =>
     entries.slice(0, indexOnShow()).findLastIndex(entry => entry.path === path),
 

@@ -21,24 +21,24 @@ export type RouteName =
   | 'login-code'
   | 'onboarding'
 
-/** Texts of an address: the item's `id` and what the query says. */
+/** Parameters of a page's URL: the item's `id` and the query. */
 export type RouteParams = Readonly<Record<string, string>>
 
 type Row = {
   route: RouteName
-  /** The tab in whose pages it opens, and which the bottom bar marks. */
+  /** The tab in which it opens and which the bottom bar highlights. */
   tab: TabName | null
-  /** What shows below the page: the bottom bar, or the bar with the mini player above it. */
+  /** The bar at the bottom of the page: only the tabs, or the mini player above them. */
   dock?: 'bar' | 'mini'
-  /** What designers call it. */
+  /** The designers' name for it. */
   name: string
-  /** A placeholder stands in until its screen is there. */
+  /** The screen isn't built yet; a placeholder is shown. */
   isPlanned?: true
-  /** Puts the route's screen into this state. */
+  /** Opens the route's screen in this state. */
   params?: RouteParams
 }
 
-/** Every designed state of every screen has a code; these are in design order. */
+/** One code for every designed state of every screen, in the order of the designs. */
 const SCREENS = {
   H01: { route: 'today', tab: 'today', dock: 'mini', name: 'home' },
   H02: { route: 'today', tab: 'today', dock: 'bar', name: 'home-new' },
@@ -255,19 +255,18 @@ export const HAS_TAB_BAR = codesWith(row => row.dock !== undefined)
 export const HAS_MINI_PLAYER = codesWith(row => row.dock === 'mini')
 export const PLANNED = codesWith(row => row.isPlanned ?? false)
 
-/** The tab that the bottom bar marks; only for codes that have the bar. */
+/** The tab that the bottom bar highlights, for codes that show the bar. */
 export const TAB_OF: { readonly [Code in ScreenCode]?: TabName } = Object.fromEntries(
   [...HAS_TAB_BAR].map(code => [code, SCREENS[code].tab]),
 )
 
-/** The first pages of the tabs. */
 export const TAB_ROOT_ROUTES: ReadonlySet<RouteName> = new Set<RouteName>([
   'today',
   'subs',
   'saved',
 ])
 
-/** Routes whose address ends in an item's id. */
+/** Routes whose URL ends in an item's id. */
 export const ID_ROUTES: ReadonlySet<RouteName> = new Set<RouteName>([
   'source',
   'episode',
@@ -278,7 +277,7 @@ export const ID_ROUTES: ReadonlySet<RouteName> = new Set<RouteName>([
   'quick',
 ])
 
-/** Pages that rise over the bottom bar. */
+/** Pages that slide up over the bottom bar. */
 export const FULLSCREEN_ROUTES: readonly RouteName[] = [
   'player',
   'youtube',
@@ -292,7 +291,7 @@ export const FULLSCREEN_ROUTES: readonly RouteName[] = [
   'login-code',
 ]
 
-/** What a route's screen shows when nothing else is asked for. */
+/** The code that a route shows by default. */
 export const ROUTE_DEFAULT = {
   today: 'H01',
   subs: 'H49',

@@ -1,7 +1,7 @@
 import { useItem, useSource } from '@/core/db/live-queries'
 import { type ContentTitleProps, useWindowTitle } from './window-title'
 
-/** Names the window after what is played or read. */
+/** Sets the window's title to that of the current show, episode or article. */
 export function ContentTitle({ route, isFocused, id }: ContentTitleProps): null {
   const item = useItem(route === 'source' ? null : id)
   const source = useSource(route === 'source' ? id : null)

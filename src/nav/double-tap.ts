@@ -1,39 +1,39 @@
 import type { GestureResponderEvent, NativeTouchEvent } from 'react-native'
 
-// Who taps twice on a button that closes what it stands on would hit, the second time, whatever
-// comes to light below. Where the first tap opens something, the second would close it again.
+// Prevents click-through: the second tap of a double tap would hit whatever the first one
+// uncovered. If the first tap opened something, the second would close it again.
 
 const DOUBLE_TAP_MS = 300
-/** How far apart two taps of one finger fall. */
+/** The largest distance between the two taps of a double tap. */
 const REACH = 24
 
 let last = { x: 0, y: 0, at: 0 }
-/** What a press does at once is drawn before the next timer. */
+/** Whether a press is being handled. Reset by a timer, after React has rendered the result. */
 let isPressing = false
 let pressed: GestureResponderEvent['currentTarget'] | null = null
-/** What the last press did to a layer, until something else has undone it. */
+/** Whether the last press opened or closed an overlay; null once something else has undone it. */
 let done: 'opened' | 'closed' | null = null
 
-/** Something lies over a page, or is gone from there. */
+/** Called when an overlay appears or disappears. */
 export const noteLayer = (isThere: boolean): void => {
   const now = isThere ? 'opened' : 'closed'
   if (isPressing) done = now
   else if (done !== now) done = null
 }
 
-/** The control whose press is being drawn. */
+/** Returns the control whose press is being handled, or null. */
 export const pressedNow = () => (isPressing ? pressed : null)
 
-/** React Native for browsers hands on the browser's own event where a key presses. */
+/** Returns the native event. For key presses, React Native for Web passes it directly. */
 export const nativeOf = (event: GestureResponderEvent) =>
   (event.nativeEvent ?? event) as Partial<NativeTouchEvent & UIEvent>
 
-/** The press of a control, but for such a second tap. */
+/** Makes a press handler ignore click-through taps. */
 export const unlessFallen = (onPress: (() => void) | undefined) =>
   onPress &&
   ((event: GestureResponderEvent) => {
     const { pageX = Number.NaN, pageY: y = Number.NaN, detail } = nativeOf(event)
-    // A key's click has a place too, the corner of the page, but counts no clicks.
+    // A key's click has coordinates too, the corner of the page, but its `detail` is 0.
     const x = detail === 0 ? Number.NaN : pageX
     const at = performance.now()
     const isSecond = at - last.at < DOUBLE_TAP_MS && Math.hypot(x - last.x, y - last.y) < REACH

@@ -5,14 +5,14 @@ import { ID_ROUTES, ROUTE_OF, type ScreenCode, TAB_ROOT_ROUTES } from './codes'
 import { type GivenParams, itemOf } from './href'
 import { go, replaceTo, requestSwitch, returnTo, toRoot } from './navigate-ops'
 
-/** Goes where the control of that name leads; `from` is the code that has it. */
+/** Goes where the named control of the screen `from` leads. Throws if it leads nowhere. */
 export function follow(from: ScreenCode, name: ControlName, params?: GivenParams): void {
   const row = controlOf(from, name)
   if (row?.kind !== 'go') throw new Error(`${from} 的 ${name} 不通向别处`)
   navigate(from, row, params)
 }
 
-/** The same for any row. */
+/** Navigates as a registry row says. */
 export function navigate(
   from: ScreenCode,
   { target, way }: { target: ScreenCode; way?: Way },
@@ -41,7 +41,7 @@ export function navigate(
       if (!closeGate()) requestSwitch(target, from)
       break
     case 'gateThenPush':
-      // What the user was about to do goes on after the sign-in.
+      // The action that needed an account continues after the sign-in.
       if (useGate.getState().open) useGate.getState().close({ keepPending: true })
       go(target, params)
       break
@@ -56,20 +56,21 @@ export function navigate(
   }
 }
 
-/** False when the sign-in sheet was not open. */
+/** Returns whether the sign-in sheet was open. */
 function closeGate(): boolean {
   const { open, close } = useGate.getState()
   if (open) close()
   return open
 }
 
-/** A page that is left with a modal sheet open would show it again when the user comes back. */
+/** Closes the current page's modal sheet, so that it isn't still open when the user returns. */
 function leaveOverlay(from: ScreenCode): void {
   const overlay = OVERLAY_ON[from]
   if (overlay?.modal && !closeGate()) requestSwitch(overlay.on, from)
 }
 
-// A target without an item means the page that the user is on. Only designed screens name others.
+// Whether the target is the page that the user is on. So is a target without an item: only designed
+// screens name other items.
 function isSamePage(from: ScreenCode, target: ScreenCode, params?: GivenParams): boolean {
   const route = ROUTE_OF[from]
   if (route !== ROUTE_OF[target]) return false

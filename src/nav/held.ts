@@ -2,20 +2,20 @@ import { useRef } from 'react'
 import type { GestureResponderEvent, PressableProps } from 'react-native'
 import { nativeOf } from './double-tap'
 
-/** When React Native takes a press for a long one. */
+/** React Native's own threshold for a long press. */
 const LONG_MS = 500
 
 type Press = (event: GestureResponderEvent) => void
 
-/** When it happened, and not when the app had time for it. Keys have no such time. */
+/** Returns when the touch happened, not when the app handled it. NaN for keys. */
 function timeOf(event: GestureResponderEvent): number {
   const { timestamp, detail, timeStamp = Number.NaN } = nativeOf(event)
   return timestamp ?? (detail ? timeStamp : Number.NaN)
 }
 
 /**
- * A busy app gets to a long press only once the finger is gone again, and would take it for a tap:
- * instead of the menu of a row, the row would open.
+ * Detects long presses from the times of the touches. A busy app handles a long press only after
+ * the finger has lifted, and would take it for a tap: it would open the row instead of its menu.
  */
 export function useHeld(
   onPress: Press | undefined,

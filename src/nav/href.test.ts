@@ -5,7 +5,7 @@ import { type GivenParams, hrefOf, PARENT_HREF, useDemoParams } from './href'
 it.each<[ScreenCode, GivenParams, TabName | null, string]>([
   ['H48', { id: 'rss:x#1/a?b%2F' }, null, '/episode/rss%3Ax%231%2Fa%3Fb%252F'],
   ['H48', { id: 'x' }, 'saved', '/(tabs)/(saved)/episode/x'],
-  // The caller's texts take the place of the code's own, and no position is one too.
+  // The caller's parameters override the code's own, even an empty position.
   ['H43', { book: 'lines', q: 'a b' }, null, '/saved?book=lines&q=a%20b'],
   ['H22', { id: 'k' }, null, '/player/k'],
   ['H38', { id: 'k', at: '' }, null, '/player/k?masked=1&at='],

@@ -11,21 +11,20 @@ import {
 } from './codes'
 import { markPrivate } from './private-params'
 
-/** What callers pass on; a missing value counts as not given. */
+/** Parameters from callers. Null and undefined are left out. */
 export type GivenParams = Readonly<Record<string, string | null | undefined>>
 
 export type DemoParams = { readonly [Code in ScreenCode]?: RouteParams }
 
-/** Where controls without an item lead on designed screens. Always empty for users. */
+/** The items that designed screens link to when a control names none. Always empty for users. */
 export const useDemoParams = createStore<DemoParams>('nav.demoParams', () => ({}))
 
-/** Returns the id of the item that a code is opened with. */
 export const itemOf = (code: ScreenCode, params?: GivenParams): string | null | undefined =>
   params?.id ?? useDemoParams.getState()[code]?.id
 
 export const tabHref = (tab: TabName): string => `/(tabs)/(${tab})`
 
-/** Returns the address that opens a code. Parameters of the caller replace the code's own. */
+/** Returns the URL of a code. `params` override the code's own parameters. */
 export function hrefOf(
   code: ScreenCode,
   params: GivenParams = {},
@@ -43,7 +42,7 @@ export function hrefOf(
 
 const inAddress = (value: string) => encodeURIComponent(markPrivate(value))
 
-/** A code's own parameters first, in their order, then the caller's others. */
+/** Puts the code's own parameters first, in their order, then the caller's others. */
 function withDefaults(code: ScreenCode, params: GivenParams): RouteParams {
   const given = Object.entries(params).filter((pair): pair is [string, string] => pair[1] != null)
   return {
@@ -53,7 +52,7 @@ function withDefaults(code: ScreenCode, params: GivenParams): RouteParams {
   }
 }
 
-/** Where a page leads back to when none lies below it: the first page of its tab. */
+/** Where "back" leads if no page is below: the first page of the route's tab. */
 export const PARENT_HREF = Object.fromEntries(
   Object.entries(ROUTE_DEFAULT).map(([route, code]) => {
     const tab = DEFAULT_ROUTE[code].tab ?? 'today'

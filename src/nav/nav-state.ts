@@ -1,9 +1,9 @@
-/** What is open, as the router tells it: a tree of stacks and tabs, each with its pages. */
+/** The router's state: a tree of stacks and tabs, each with its pages. */
 export type NavState = {
-  /** A missing type stands for a stack. */
+  /** "stack" if missing. */
   type?: string
   key?: string
-  /** The page on show; the last one when missing. */
+  /** Index of the current page; the last one if missing. */
   index?: number
   routes: readonly NavRoute[]
   /** The tabs in the order in which they were shown. */
@@ -15,7 +15,7 @@ export type NavRoute = { name: string; key?: string; params?: object; state?: Na
 export const focusedIndex = (state: NavState): number => state.index ?? state.routes.length - 1
 const focusedRoute = (state: NavState) => state.routes[focusedIndex(state)]
 
-/** The stacks and tabs from the root down to the page on show. */
+/** Returns the stacks and tabs from the root down to the current page. */
 export function focusedPath(root: NavState | undefined): NavState[] {
   const path: NavState[] = []
   for (let state = root; state; state = focusedRoute(state)?.state) path.push(state)
@@ -32,13 +32,13 @@ export const innermostStack = (root: NavState | undefined): NavState | undefined
 
 const tabsOf = (root: NavState | undefined) => focusedPath(root).find(state => state.type === 'tab')
 
-/** The tab on show, with its stack of pages. */
+/** Returns the current tab, with its stack of pages. */
 export function focusedTab(root: NavState | undefined): NavRoute | undefined {
   const tabs = tabsOf(root)
   return tabs && focusedRoute(tabs)
 }
 
-/** The tabs, with one that isn't on show at its first page; null if nothing else is open there. */
+/** Returns the tabs with the hidden `tab` at its first page; null if it has no pages yet. */
 export function tabsWithRoot(root: NavState | undefined, tab: string): NavState | null {
   const tabs = tabsOf(root)
   const left = tabs?.routes.find(({ name }) => name === `(${tab})`)
@@ -48,11 +48,11 @@ export function tabsWithRoot(root: NavState | undefined, tab: string): NavState 
   return { ...tabs, routes: tabs.routes.map(other => (other === left ? atRoot : other)) }
 }
 
-/** A tab's first page has the tab's name. After a reload only the page on show is there. */
+/** Whether the tab's first page is in its stack. After a reload, only the current page is. */
 export const hasRoot = (tab: NavRoute): boolean =>
   !tab.state || `(${tab.state.routes[0]?.name})` === tab.name
 
-/** Onboarding, as long as the tabs lie over it, with the stack that holds both. */
+/** Returns onboarding if it is open directly below the tabs, with the stack that contains both. */
 export function onboardingBelow(root: NavState | undefined) {
   const stack = focusedPath(root).find(state => focusedRoute(state)?.name === '(tabs)')
   const page = stack?.routes[focusedIndex(stack) - 1]
@@ -60,8 +60,8 @@ export function onboardingBelow(root: NavState | undefined) {
 }
 
 /**
- * The tabs lie over onboarding, opened by a single page of theirs: the stack and the page in it
- * that closes both. Below that page lies the first page of its tab, which nobody asked for.
+ * Finds tabs that were opened over onboarding by a single page. Removing the returned `page` from
+ * `stack` closes both; below that page is only the tab's first page, which the user didn't ask for.
  */
 export function tabsOverOnboarding(root: NavState | undefined) {
   const stack = onboardingBelow(root)?.stack
@@ -80,8 +80,8 @@ const HOME: NavState = {
 }
 
 /**
- * Of all that is open only the tab on show, with those pages above its first one that have these
- * names. The first one begins anew: a new key lets it forget how far it was scrolled.
+ * Reduces the open pages to the current tab: its first page, and the pages above it that have one
+ * of these names. The first page gets a new key, which resets its scroll position.
  */
 export function keepOnly(names: readonly string[], open: NavState | undefined): NavState {
   const tabs = open?.routes.find(({ name }) => name === '(tabs)')

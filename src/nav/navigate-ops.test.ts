@@ -23,7 +23,7 @@ import { useScreen } from './screen-store'
 
 vi.mock('./app-router')
 
-/** "today settings" are two pages of a tab, the last one on show; "episode=x" has an item. */
+/** "today settings" are two pages of a stack, the last one on show; "episode=x" has an item. */
 function pages(names: string): NavState {
   const routes = names.split(' ').map(page => {
     const [name = '', id] = page.split('=')
@@ -32,7 +32,7 @@ function pages(names: string): NavState {
   return { type: 'stack', index: routes.length - 1, routes }
 }
 
-/** With a second tab that isn't on show. */
+/** Puts the pages into a tab, beside a second one that isn't on show. */
 const inTab = (name: string, names: string, [other, left = ''] = ['(other)']): NavState => {
   const routes = [
     { name, state: pages(names) },
@@ -198,7 +198,7 @@ it.each<[ScreenCode, ScreenCode, Way | undefined, string[], object | null]>([
   ['H21', 'H36', undefined, [], { code: 'H36', from: 'H21' }],
   ['H21', 'H22', undefined, ['push /player/ep57?at=142'], null],
   ['H21', 'H42', undefined, ['navigate /(tabs)/(saved)'], { code: 'H42', from: null }],
-  // A modal sheet doesn't wait behind the next page.
+  // A modal sheet doesn't stay open below the next page.
   ['H07', 'H43', undefined, ['navigate /(tabs)/(saved)'], { code: 'H43', from: null }],
   ['H18', 'H48', undefined, ['push /episode/ep128'], { code: 'H21', from: 'H18' }],
   ['H46b', 'H44', 'returnTo', ['push /card?line=ep128%3A86'], { code: 'H44', from: null }],

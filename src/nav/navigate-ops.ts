@@ -24,13 +24,13 @@ import {
 import { unmarked } from './private-params'
 import { useScreen } from './screen-store'
 
-// Screens move by code. The hint tells a screen that is being opened which code is meant, a switch
-// request tells one that is already open.
+// Screens navigate by code. When a screen is being opened, the hint in `useScreen` tells it which
+// code is meant; one that is already open gets a switch request.
 
-/** A second tap on the same control within this time belongs to the first. */
+/** Two identical navigations within this time are a double tap. */
 const SAME_TAP_MS = 400
 
-/** `at` is on the clock that never runs back. */
+/** `at` comes from the monotonic clock, `performance.now()`. */
 type LastGo = { key: string | null; at: number }
 
 const useLastGo = createStore<LastGo>('nav.lastGo', () => ({ key: null, at: 0 }))
@@ -47,7 +47,6 @@ export function requestSwitch(code: ScreenCode, from: ScreenCode | null = null):
   useScreen.setState({ switchTo: { code, from } })
 }
 
-/** Opens a code as a new page. */
 export function go(code: ScreenCode, params: GivenParams = {}): void {
   const key = `${code} ${JSON.stringify(params)}`
   const now = performance.now()
@@ -55,12 +54,12 @@ export function go(code: ScreenCode, params: GivenParams = {}): void {
   if (last.key === key && now - last.at < SAME_TAP_MS) return
   useLastGo.setState({ key, at: now })
   setHint(code)
-  // Onboarding lies outside the tabs: no tab is open that could take the page.
+  // Onboarding is outside the tabs, so there is no current tab to open the page in.
   const tab = currentRoute() === 'onboarding' ? tabOf(code) : null
   appRouter.push(hrefOf(code, params, { tab }))
 }
 
-/** Opens a code in place of the current page. */
+/** Opens a code, replacing the current page. */
 export function replaceTo(code: ScreenCode, params?: GivenParams): void {
   setHint(code)
   appRouter.replace(hrefOf(code, params))
@@ -72,8 +71,8 @@ export function returnTo(code: ScreenCode, params?: GivenParams): void {
   const index = stack ? focusedIndex(stack) : 0
   const below = stack?.routes.slice(0, index) ?? []
   const found = below.findLastIndex(page => shows(page, code, params))
-  // After a reload no earlier page is there. Left below the one that it leads back to, the page on
-  // show would come again and again.
+  // After a reload, the earlier pages aren't in the stack. The current page has to be replaced:
+  // left below the page it returns to, it would come up again and again.
   const alone = tabToComplete()
   if (found >= 0) {
     setHint(null)
@@ -89,7 +88,7 @@ export function returnTo(code: ScreenCode, params?: GivenParams): void {
   }
 }
 
-/** The same, unless the page is on show already. */
+/** Does the same as `returnTo`, unless the page is already on show. */
 export function comeTo(code: ScreenCode, params: GivenParams): void {
   const page = focusedPage(appRouter.state())
   if (!page || !shows(page, code, params)) returnTo(code, params)
@@ -104,7 +103,7 @@ function shows(page: NavRoute, code: ScreenCode, params?: GivenParams): boolean 
   )
 }
 
-/** Shows a code on the first page of its tab, and closes what was left open above it. */
+/** Shows a code on the first page of its tab, and closes the pages above it. */
 export function toFirstPage(code: ScreenCode): void {
   const tab = tabOf(code)
   const isOnShow = focusedTab(appRouter.state())?.name === `(${tab})`
@@ -113,12 +112,12 @@ export function toFirstPage(code: ScreenCode): void {
   toRoot(code)
 }
 
-/** Shows a code on the first page of its tab. Another tab than the one on show is as it was left. */
+/** Shows a code on the first page of its tab. Pages left open in another tab stay open. */
 export function toRoot(code: ScreenCode): void {
   const tab = tabOf(code)
   const state = appRouter.state()
   const onShow = focusedTab(state)
-  // Who gets there has left onboarding, and back must not lead to it.
+  // The user has left onboarding, so "back" must not return to it.
   const onboarding = onboardingBelow(state)
   if (onboarding) appRouter.remove(onboarding.stack, onboarding.page)
   setHint(onShow?.name === `(${tab})` ? null : code)
@@ -127,7 +126,7 @@ export function toRoot(code: ScreenCode): void {
   else appRouter.replace(hrefOf(code, {}, { tab }))
 }
 
-/** Shows a tab as it was left. The one on show goes back to its first page. */
+/** Shows a tab as it was left. If it is the current one, goes back to its first page. */
 export function tab(tab: TabName): void {
   setHint(null)
   showTab(tab, focusedTab(appRouter.state()))
@@ -144,14 +143,13 @@ function showTab(tab: TabName, onShow: NavRoute | undefined): void {
   if (!hasRoot(onShow)) openRoot(onShow)
 }
 
-/** In place of the page on show. */
+/** Replaces the current page with the tab's first one. */
 const openRoot = (tab: NavRoute) =>
   appRouter.replace(`/(tabs)/${tab.name}/${tab.name.slice(1, -1)}`)
 
-/** Goes back one page. */
 export function back(): void {
   setHint(null)
-  // Whoever opens the page again right after leaving it means a new one.
+  // If the user opens the same page again right away, it isn't a double tap.
   useLastGo.setState({ key: null })
   const opened = tabsOverOnboarding(appRouter.state())
   const tab = tabToComplete()
@@ -161,19 +159,19 @@ export function back(): void {
   else appRouter.replace(PARENT_HREF[currentRoute()])
 }
 
-/** These show nothing of a user but who is signed in. */
+/** Pages that show no user data except who is signed in. */
 const WITHOUT_DATA: readonly RouteName[] = ['settings', 'account', 'login', 'login-code']
 
-/** Closes for good all pages that show what is a user's. */
+/** Closes all pages with a user's data, for good. */
 export function closeUsersPages(): void {
   setHint(null)
   appRouter.startAnew(WITHOUT_DATA)
 }
 
-/** Goes back to what was there before the pages of these routes, if one of them is on show. */
+/** Goes back past all pages of these routes, if one of them is on show. */
 export function backBefore(routes: readonly RouteName[]): void {
   const state = appRouter.state()
-  // Who gets past these pages has left onboarding.
+  // The user has completed these pages, so they have left onboarding too.
   if (onboardingBelow(state)) {
     appRouter.startAnew([])
     return
@@ -183,25 +181,24 @@ export function backBefore(routes: readonly RouteName[]): void {
   const pages = stack?.routes.slice(0, index + 1) ?? []
   const above = index - pages.findLastIndex(({ name }) => !routes.some(route => route === name))
   if (above === 0) return
-  // With nothing before them, the first of them is left as any first page is.
+  // If no other page is below them, go back from the first of them as from any first page.
   const isWhole = above > index
   const tab = focusedTab(state)
   if (above > 1) appRouter.dismiss(isWhole ? index : above)
-  // The dismissed pages are still in the router's state.
+  // The router's state still contains the dismissed pages here.
   if (isWhole && tab && !hasRoot(tab)) openRoot(tab)
   else if (isWhole || above <= 1) back()
 }
 
-/** Whether the phone's back button leads to another page of the app. */
+/** Whether the back button leads to another page of the app. */
 export const canGoBack = (): boolean => appRouter.canGoBack() || tabToComplete() !== undefined
 
-/** The tab on show, if back leads to a first page that isn't there. */
+/** Returns the current tab if its first page is missing and "back" should lead there. */
 function tabToComplete(): NavRoute | undefined {
   const tab = focusedTab(appRouter.state())
   return tab?.state && !hasRoot(tab) && focusedIndex(tab.state) === 0 ? tab : undefined
 }
 
-/** Shows the settings page. */
 export function me(): void {
   const above = pagesAboveSettings()
   if (above === null) {
@@ -212,7 +209,7 @@ export function me(): void {
   if (above > 0) appRouter.dismiss(above)
 }
 
-/** A tab that is left drops its settings page, unless that is its first. */
+/** Closes the settings page of a tab that the user leaves, unless it is the tab's first page. */
 function leaveMe(): void {
   const stack = innermostStack(appRouter.state())
   const above = pagesAboveSettings()

@@ -2,34 +2,33 @@ import { useEffect, useLayoutEffect, useState } from 'react'
 import { parseJson } from '@/core/db/stored-json'
 import { tabStorage } from './tab-storage'
 
-// A page that is reloaded is opened again, and what the user was doing on it goes on. A phone app is
-// never reloaded.
+// State that survives a reload of the browser tab. A phone app is never reloaded.
 
 const keyOf = (name: string) => `tavolin.kept.${name}`
 
-/** Who came by a link or typed an address wants what that one shows. */
+/** Whether the user followed a link or typed a URL, and so doesn't want what was open before. */
 function cameByAddress(): boolean {
   const [visit] = globalThis.performance?.getEntriesByType?.('navigation') ?? []
   return (visit as PerformanceNavigationTiming | undefined)?.type === 'navigate'
 }
 
-/** What an open page had kept under the name when it was reloaded; null when it wasn't. */
+/** Returns what the page stored under this name before it was reloaded, or null. */
 export function keptOverReload<T>(name: string): T | null {
   const kept = cameByAddress() ? null : tabStorage()?.getItem(keyOf(name))
   return (parseJson(kept ?? 'null') as T | undefined) ?? null
 }
 
-/** A state that a reload leaves as it was. */
+/** Works like `useState`, but restores the value after a reload. */
 export function useStateOverReload<T>(name: string, first: () => T) {
   const state = useState<T>(() => keptOverReload<T>(name) ?? first())
   useKeepOverReload(name, state[0])
   return state
 }
 
-/** Keeps a value for as long as the page is open. */
+/** Stores a value for the next reload, while the component is mounted and `name` isn't null. */
 export function useKeepOverReload(name: string | null, value: unknown): void {
   const text = JSON.stringify(value)
-  // What can be seen is kept already.
+  // Layout effects run before the browser paints, so what the user sees is always stored.
   useLayoutEffect(() => {
     if (name === null) return
     try {

@@ -12,7 +12,7 @@ import { ROUTE_OF, type RouteName, type ScreenCode } from './codes'
 import { clearHint, peekHint, type SwitchRequest, useScreen } from './screen-store'
 import { WindowTitle } from './window-title'
 
-/** The code by which everything inside a page knows its controls. */
+/** The code of the surrounding page, by which controls inside it are looked up. */
 export type PageScope = { code: ScreenCode; focused: boolean }
 
 const PageScopeContext = createContext<PageScope | undefined>(undefined)
@@ -25,7 +25,7 @@ export function usePageCode(): PageScope {
   return scope
 }
 
-/** The code that a screen is opened for, kept as long as the screen. */
+/** Returns the code that a screen was opened for. It doesn't change while the screen is mounted. */
 export function useRequestedCode(route: RouteName): ScreenCode | null {
   const [requested] = useState(() => peekHint(route))
   useLayoutEffect(() => clearHint(route), [route])
@@ -34,12 +34,12 @@ export function useRequestedCode(route: RouteName): ScreenCode | null {
 
 type PageCodeProps = {
   value: ScreenCode
-  /** Codes drawn on the page together with its own. */
+  /** Further codes that are drawn on the same page. */
   also?: readonly ScreenCode[]
   children: ReactNode
 }
 
-/** Says which code a page shows, to everything inside and, while the page is on show, to the app. */
+/** Declares which code a page shows, to the components inside and, while on show, to the app. */
 export function PageCode({ value, also, children }: PageCodeProps) {
   const focused = useIsFocused()
   const others = (also ?? []).join()
@@ -56,7 +56,7 @@ export function PageCode({ value, also, children }: PageCodeProps) {
   )
 }
 
-/** The same for what lies over the pages. */
+/** Declares the code of an overlay to the components inside. */
 export function OverlayPageCode({ value, children }: { value: ScreenCode; children: ReactNode }) {
   const scope = useMemo(() => ({ code: value, focused: true }), [value])
   return <PageScopeContext value={scope}>{children}</PageScopeContext>
@@ -64,21 +64,21 @@ export function OverlayPageCode({ value, children }: { value: ScreenCode; childr
 
 export type SwitchTaking = {
   route: RouteName
-  /** What the screen shows now. */
+  /** The code that the screen shows now. */
   code: ScreenCode
   onSwitch: (code: ScreenCode) => void
-  /** Without it, every code of the route is taken. */
+  /** Whether to accept a code. By default, all codes of the route are accepted. */
   accept?: (code: ScreenCode) => boolean
 }
 
-/** Takes requests to show another code, for a screen that is open. */
+/** Lets a screen that is already open handle requests to show another of its codes. */
 export function useSwitchRequest({ focused, ...taking }: SwitchTaking & { focused: boolean }) {
   const request = useScreen(({ switchTo }) => (isFor(taking, switchTo) ? switchTo : null))
   const { onSwitch } = taking
   useEffect(() => {
     if (!focused || !request) return
     onSwitch(request.code)
-    // Unless showing the code has already led to the next request.
+    // `onSwitch` may already have made the next request.
     if (useScreen.getState().switchTo === request) useScreen.setState({ switchTo: null })
   })
 }
@@ -89,7 +89,7 @@ function isFor({ route, code, accept }: SwitchTaking, request: SwitchRequest | n
   return !accept || accept(request.code)
 }
 
-/** `useSwitchRequest` for parts inside a page. */
+/** Works like `useSwitchRequest`, for components inside a page. */
 export function SwitchTaker(props: SwitchTaking): null {
   const { focused } = usePageCode()
   useSwitchRequest({ ...props, focused })

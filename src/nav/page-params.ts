@@ -3,8 +3,8 @@ import { useEffect, useMemo } from 'react'
 import { unmarked } from './private-params'
 
 /**
- * What the page was opened with. The router's own hook decodes it a second time: an id that holds
- * the address of a feed, with its "%E9%95%B7", would no longer name anything.
+ * Returns the page's URL parameters. The router's own hook decodes them a second time, which
+ * corrupts ids that contain a feed's URL with escapes such as "%E9%95%B7".
  */
 export function usePageParams<Params extends object = Record<string, string>>(): Partial<Params> {
   const { params } = useRoute()
@@ -22,9 +22,9 @@ type Navigation = { setParams(params: object): void }
 const SPENT = { at: '', ref: undefined, refs: undefined, overlay: undefined, word: undefined }
 
 /**
- * Where to begin in the page, and what to open there, is asked for once: a reload must not begin
- * there again. An empty `at` stands for the place where the user is, and is left by a page that
- * `plays` by itself in any case: it does that once, too.
+ * Removes the start position (`at`, `ref`) from the URL once it has been used, so that a reload
+ * doesn't jump there again. A page that starts playing by itself (`plays`) does so only once: it
+ * also gets an empty `at`, which means "where the user left off".
  */
 export function useSpentPlace(isSpent: boolean, plays = false): void {
   const navigation = useNavigation<Navigation>()
@@ -32,8 +32,7 @@ export function useSpentPlace(isSpent: boolean, plays = false): void {
   const isLeft = isSpent && (Boolean(at || ref) || (plays && at === undefined))
   useEffect(() => {
     if (!isLeft) return
-    // A stack that has just been opened writes its own state after the first effects of its page, and
-    // the old address with it.
+    // A newly opened stack restores the old URL after the page's first effects.
     queueMicrotask(() => navigation.setParams(SPENT))
   }, [isLeft, navigation])
 }

@@ -2,13 +2,13 @@ import { sha256Hex } from '@/core/files/sha256'
 import { holdsSecret } from '@/core/net/has-secret'
 import { tabStorage } from './tab-storage'
 
-// The address of a page lands in the browser's history and, with a reload, in the logs of servers.
-// A feed's address that lets in whoever knows it may not stand there: a mark takes its place, and
-// the tab remembers what it means.
+// Page URLs end up in the browser's history and, after a reload, in server logs. A private feed's
+// URL gives access to anyone who has it, so it is replaced by a hash, and the tab's session storage
+// maps that back to the URL.
 
 const MARK = 'private.'
 
-/** As the value may stand in a page's address. */
+/** Returns the value as it may appear in a page's URL. */
 export function markPrivate(value: string): string {
   const storage = tabStorage()
   if (!storage || !holdsSecret(value)) return value
@@ -17,6 +17,6 @@ export function markPrivate(value: string): string {
   return mark
 }
 
-/** The value that the page was opened with. */
+/** Returns the original value. */
 export const unmarked = (value: string): string =>
   (value.startsWith(MARK) && tabStorage()?.getItem(value)) || value

@@ -28,7 +28,7 @@ it.each<[string, ControlAddress, ControlPlace, string | undefined, 'live' | 'ine
   ['a page that another one covers', { k: 'signOut' }, on('H12', behind), undefined, 'inert'],
   ['a row under a designed sheet', { k: 'signOut' }, on('H14'), 'H14.4', 'inert'],
   ['a control that the table does not have', { k: 'more' }, on('H12'), undefined, 'live'],
-  // The sign-in sheet lies over the new user's home.
+  // The sign-in sheet over a new user's home page.
   ['home under the sheet', { k: 'move' }, on('H02', { overlay: 'H56' }), 'H56.2', 'inert'],
   [
     'what the sheet does not know',
@@ -38,7 +38,7 @@ it.each<[string, ControlAddress, ControlPlace, string | undefined, 'live' | 'ine
     'inert',
   ],
   ['the sheet itself', { k: 'close' }, on('H56', { overlay: 'H56' }), 'H56.12', 'live'],
-  // What lies outside of all pages says whose control it is.
+  // Controls outside all pages name the code that they belong to.
   ['another page is on show', { code: 'H02', k: 'tab.subs' }, named('H12'), undefined, 'inert'],
   ['its page is on show', { code: 'H02', k: 'tab.subs' }, named('H02'), 'H02.9', 'live'],
   [

@@ -9,22 +9,22 @@ import { back } from './navigate-ops'
 import type { ScreenPage } from './screen-store'
 import { runSystem, type SystemPayload } from './system-actions'
 
-/** Names a designed control. */
+/** Identifies a control in the registry. */
 export type ControlAddress = {
-  /** What the screen calls it. */
+  /** The control's name in the registry. */
   k?: ControlName
-  /** The number of a row without a control of its own. */
+  /** Number of a gesture that has no control of its own. */
   ot?: number
-  /** The code that has it, if that is not the one of the page around. */
+  /** The code that the control belongs to, if not that of the surrounding page. */
   code?: ScreenCode
 }
 
 export type ControlActions = {
-  /** Goes into the address that the control opens. */
+  /** URL parameters for the page that the control opens. */
   params?: GivenParams
   /** What the control copies, opens or shares. */
   payload?: SystemPayload
-  /** The screen does itself what the design leaves to the phone or to later. */
+  /** The screen has its own implementation of a system action or a missing feature. */
   drawn?: boolean
   disabled?: boolean
   onPress?: () => void
@@ -33,10 +33,10 @@ export type ControlActions = {
 
 export type ResolvedControl = {
   testID?: string
-  /** What only accessibility tells; without it the control's own text does. */
+  /** Accessibility label. Without one, screen readers read the control's own text. */
   label?: string
   disabled: boolean
-  /** Touches go through to what lies beneath. */
+  /** Touches pass through to what is underneath. */
   inert: boolean
   onPress?: () => void
   onLongPress?: () => void
@@ -44,18 +44,18 @@ export type ResolvedControl = {
   other?: OtherEntry
 }
 
-/** Where a control is drawn, and what the app shows. */
+/** Where a control is rendered, and what the app is showing. */
 export type ControlPlace = {
-  /** The page or sheet around it; none for what lies outside of all. */
+  /** The surrounding page or sheet; undefined outside all of them. */
   scope: { code: ScreenCode; focused: boolean } | undefined
-  /** What the page on show declared. */
+  /** What the current page has declared. */
   page: ScreenPage | null
   overlay: ScreenCode | null
-  /** Whether the app shows the demo world. */
+  /** Whether the app shows demo data. */
   isScene: boolean
 }
 
-/** What a designed control does there, and how it is found and read out. */
+/** Returns what a control does in its place, and its test id and accessibility label. */
 export function resolveControl(
   props: ControlAddress & ControlActions,
   { scope, page, overlay, isScene }: ControlPlace,
@@ -105,7 +105,7 @@ function spokenLabel({ labelFrom, label }: Control, isScene: boolean): string | 
 const isShown = (code: ScreenCode, page: ScreenPage | null): boolean =>
   page?.code === code || (page?.also.includes(code) ?? false)
 
-/** The controls of the page under a sheet count as the sheet's, as far as it knows them. */
+/** Whether a control under a sheet is in the sheet's registry too, and so counts as the sheet's. */
 function isTakenOver(
   { code, k }: ControlAddress,
   pageCode: ScreenCode | undefined,
@@ -148,7 +148,7 @@ function deedOf(
   }
 }
 
-/** A tap always has an answer: what failed ends in the sheet for missing features. */
+/** Runs a system action. On failure, opens the sheet for missing features as an answer. */
 function runForUser(id: string, action: string, payload?: SystemPayload): void {
   runSystem(id, payload).catch(error => {
     console.warn('[Tavolin] 系统操作没做成：', error)

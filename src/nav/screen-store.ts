@@ -5,17 +5,17 @@ import { ROUTE_OF, type RouteName, type ScreenCode } from './codes'
 /** The code that a page shows, with further codes drawn on it. */
 export type ScreenPage = { code: ScreenCode; also: readonly ScreenCode[] }
 
-/** With `from`, only the screen that shows that code is meant. */
+/** With `from`, only a screen that shows that code accepts the request. */
 export type SwitchRequest = { code: ScreenCode; from: ScreenCode | null }
 
 export type ScreenState = {
-  /** What the focused page last declared. */
+  /** What the current page last declared. */
   page: ScreenPage | null
-  /** What lies over the page: only ever the sign-in sheet. */
+  /** Code of the overlay above the page. Only the sign-in sheet sets it. */
   overlay: ScreenCode | null
-  /** What the last navigation asked for, for a screen that is being opened. */
+  /** The code of the last navigation, for the screen that is being opened. */
   hint: ScreenCode | null
-  /** Asks an open screen to show another code. */
+  /** Asks a screen that is already open to show another code. */
   switchTo: SwitchRequest | null
   setPage(page: ScreenPage | null): void
   setOverlay(overlay: ScreenCode | null): void
@@ -32,7 +32,7 @@ export const useScreen = createStore<ScreenState>('screen', set => ({
   setHint: hint => set({ hint }),
 }))
 
-/** The code that a route's screen is being opened for. */
+/** Returns the code that a route's screen is being opened for, or null. */
 export function peekHint(route: RouteName): ScreenCode | null {
   const { hint } = useScreen.getState()
   return hint && ROUTE_OF[hint] === route ? hint : null
@@ -52,5 +52,5 @@ const sheetCode = ({ open, pending }: GateState): ScreenCode | null => {
   return pending?.kind === 'subscribe' ? 'H56' : 'H56b'
 }
 
-// The sign-in sheet has a code of its own, by which its controls are known.
+// The sign-in sheet has its own code, so that its controls can be looked up.
 useGate.subscribe(gate => useScreen.getState().setOverlay(sheetCode(gate)))

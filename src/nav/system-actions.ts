@@ -9,21 +9,21 @@ import { pictures } from '@/platform/pictures'
 import { CONTROLS } from '@/registry'
 import type { ScreenCode } from './codes'
 
-/** What a control hands over to the phone. */
+/** What a control passes to the system. */
 export type SystemPayload = {
   text?: string
   url?: string
-  /** A drawn view, shared or saved as a picture. */
+  /** A rendered view, to be shared or saved as a picture. */
   viewRef?: RefObject<View | null>
 }
 
 const COPIED = '已复制'
-/** Phones save it without a sign. */
+/** Phones save pictures without any feedback of their own. */
 const PICTURE_SAVED = '图片存好了'
 const NOT_COPIED = '没复制成功，再试一次'
 const NOT_OPENED = '这个链接打不开'
 
-/** Rejects when the phone refused. What the user closes again counts as done. */
+/** Copies, opens or shares. Rejects if the system refuses, but not if the user cancels. */
 export async function callSystem(
   action: 'copy' | 'openUrl' | 'share',
   payload: SystemPayload = {},
@@ -53,7 +53,7 @@ async function share({ text, url, viewRef }: SystemPayload): Promise<void> {
   if (outcome === 'copied') useNotice.getState().show(COPIED)
 }
 
-/** For what no designed control copies. */
+/** Copies a text, for actions that aren't a control in the registry. */
 export function copyText(text: string): void {
   callSystem('copy', { text }).catch(error => {
     console.warn('[Tavolin] 复制没做成：', error)
@@ -61,7 +61,7 @@ export function copyText(text: string): void {
   })
 }
 
-/** For links outside the app that no designed control opens. */
+/** Opens an external link, for links that aren't a control in the registry. */
 export function openOutside(url: string): void {
   callSystem('openUrl', { url }).catch(error => {
     console.warn('[Tavolin] 链接没打开：', error)
@@ -69,7 +69,7 @@ export function openOutside(url: string): void {
   })
 }
 
-/** Never rejects. */
+/** Saves a view as a picture. Returns false on failure, and never rejects. */
 export async function saveToPhotos(view: View | null | undefined): Promise<boolean> {
   if (!view) return false
   try {
@@ -80,7 +80,7 @@ export async function saveToPhotos(view: View | null | undefined): Promise<boole
   }
 }
 
-/** Does what a control leaves to the phone, or says that the app can't. */
+/** Runs a control's system action, or says that the app can't. */
 export async function runSystem(id: string, payload: SystemPayload = {}): Promise<void> {
   const [code, index] = id.split('.') as [ScreenCode, string]
   const control = CONTROLS[code][Number(index)]
@@ -96,7 +96,7 @@ export async function runSystem(id: string, payload: SystemPayload = {}): Promis
       break
     case 'saveToPhotos':
       if (await saveToPhotos(payload.viewRef?.current)) {
-        // Below the buttons of the card.
+        // Below the buttons of the share card.
         useNotice.getState().show(PICTURE_SAVED, layout.homeBottom)
       } else useUndrawn.getState().open(action)
       break

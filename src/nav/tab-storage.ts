@@ -1,4 +1,4 @@
-/** What a browser tab remembers over reloads. A phone has none, nor has who stores nothing. */
+/** Returns the browser tab's session storage. Undefined on phones, and if the user blocks it. */
 export function tabStorage(): Storage | undefined {
   try {
     return globalThis.sessionStorage

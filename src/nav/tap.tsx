@@ -28,35 +28,37 @@ type Sides = { top?: number; right?: number; bottom?: number; left?: number }
 type Look = {
   role?: TapRole
   selected?: boolean
-  /** Widens the touch area beyond what is drawn. */
+  /** Enlarges the touch area beyond the visible element. */
   hitSlop?: number | Sides
-  /** Width, height and margins; these are [vertical, horizontal] or [top, right, bottom, left]. */
+  /** Width, height and margins. Arrays are [vertical, horizontal] or [top, right, bottom, left]. */
   box?: { w?: number; h?: number; m?: number | [number, number] | [number, number, number, number] }
   style?: StyleProp<ViewStyle>
   children?: ReactNode
 }
 
-/** The target of what is drawn so high: a finger needs more room, and takes it from the neighbours. */
+/**
+ * Returns the `box` of a full-size touch target: negative margins let it overlap its neighbours.
+ */
 export const targetOf = (height: number) => ({
   h: layout.hit,
   m: [(height - layout.hit) / 2, 0] as [number, number],
 })
 
-/** A control of the designed screen. Its row decides what a tap does. */
+/** A control in the registry, whose row decides what a tap does. */
 export type ControlTapProps = ControlAddress &
   ControlActions &
   Look & {
-    /** Read out when the control's row says nothing. */
+    /** Accessibility label, used if the registry has none. */
     label?: string
-    /** Read out in any case. */
+    /** Accessibility label that replaces the registry's. */
     labelOverride?: string
     checked?: boolean
     expanded?: boolean
   }
 
-/** An element that belongs to no designed screen, such as the backdrop of a sheet. */
+/** An element that isn't in the registry, such as the backdrop of a sheet. */
 export type ChromeTapProps = Look & {
-  /** Its test id. */
+  /** Test id. */
   chromeID: string
   chromeLabel?: string
   disabled?: boolean
@@ -65,10 +67,9 @@ export type ChromeTapProps = Look & {
 
 export type TapProps = ControlTapProps | ChromeTapProps
 
-/** Whether a touch that begins on a control is kept from the page, which would scroll with it. */
+/** Whether controls keep a touch that starts on them, so that the page doesn't scroll with it. */
 export const HoldsTouches = createContext(false)
 
-/** Everything that can be tapped. */
 export function Tap(props: TapProps) {
   return 'chromeID' in props ? <ChromeTap {...props} /> : <ControlTap {...props} />
 }
@@ -84,7 +85,7 @@ function ControlTap(props: ControlTapProps) {
   const isPressable = !disabled && !inert && Boolean(onPress || onLongPress)
   const audit = useTapAudit(resolved.testID, hitSlop)
   const held = useHeld(unlessFallen(onPress), onLongPress)
-  // React Native's types lack it.
+  // Missing in React Native's types.
   const holding = { blockNativeResponder: useContext(HoldsTouches) }
   return (
     <Pressable
@@ -147,7 +148,7 @@ function ChromeTap(props: ChromeTapProps) {
   )
 }
 
-/** Some controls explain themselves when tapped, in a bubble below them. */
+/** Shows an explanation in a bubble below the control, for controls that have one. */
 function useTipPress({ control, onPress, disabled, inert }: ResolvedControl) {
   const ref = useRef<View>(null)
   const tip = control?.kind === 'state' && !disabled && !inert && control.tip
@@ -161,7 +162,7 @@ function useTipPress({ control, onPress, disabled, inert }: ResolvedControl) {
   }
 }
 
-/** Frozen scenes measure where each control can be hit. */
+/** Records the touch area of each control in frozen scenes. */
 function useTapAudit(testID: string | undefined, slop: Look['hitSlop']) {
   const on = useAuditOn()
   const { layer = 'content', clipId, inHScroll } = useAuditScope()
@@ -171,7 +172,7 @@ function useTapAudit(testID: string | undefined, slop: Look['hitSlop']) {
   return { on, onLayout, scope: { tapId: id } }
 }
 
-// The phone knows one kind of "selected" for every role, a browser one for each.
+// Phones have one "selected" state for all roles; browsers have an ARIA attribute for each.
 function markedAs(role: TapRole, selected?: boolean, checked?: boolean) {
   if (Platform.OS !== 'web') return { 'aria-selected': selected, 'aria-checked': checked }
   switch (role) {
@@ -186,14 +187,14 @@ function markedAs(role: TapRole, selected?: boolean, checked?: boolean) {
       return { 'aria-checked': checked ?? selected ?? false }
     case 'menuitem':
       if (checked === undefined) return {}
-      // React Native's types lack it.
+      // Missing in React Native's types.
       return { role: 'menuitemcheckbox' as Role, 'aria-checked': checked }
     default:
       return {}
   }
 }
 
-/** In a browser `hitSlop` does nothing, so an element of that size takes the touches. */
+/** `hitSlop` has no effect in browsers, so an element of that size catches the touches. */
 function TouchArea({ slop }: { slop: Look['hitSlop'] }) {
   if (Platform.OS !== 'web' || !slop) return null
   const {

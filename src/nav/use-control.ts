@@ -8,12 +8,12 @@ import {
 } from './resolve-control'
 import { useScreen } from './screen-store'
 
-/** What a designed control does on the page around it, and how it is found and read out. */
+/** Resolves a control in the context of the surrounding page. */
 export function useControl(props: ControlAddress & ControlActions): ResolvedControl {
   const scope = usePageCodeOptional()
   const isScene = useScene()
   const overlay = useScreen(state => state.overlay)
-  // Only a control that names its code asks what the page shows; the others are part of it.
+  // Subscribes only for controls that name their code; all others are part of the page anyway.
   const page = useScreen(state => (props.code ? state.page : null))
   return resolveControl(props, { scope, page, overlay, isScene })
 }

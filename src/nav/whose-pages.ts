@@ -4,10 +4,10 @@ import { tabStorage } from './tab-storage'
 
 const KEY = 'tavolin.pages.owner'
 
-/** A reload opens the pages again, maybe after somebody else has signed in in another browser tab. */
+/** Outlives a reload, because pages do, and another account may have signed in meanwhile. */
 let owner = tabStorage()?.getItem(KEY) ?? GUEST
 
-/** What one user has open isn't left for the next. Whoever signs in first goes on with it. */
+/** Closes the previous user's pages. A guest's pages stay open when they sign in. */
 export function showPagesOf(next: string): void {
   if (owner !== GUEST && owner !== next) {
     closeUsersPages()

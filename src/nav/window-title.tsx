@@ -8,7 +8,7 @@ import { usePageParams } from './page-params'
 const IS_BROWSER = Platform.OS === 'web'
 const APP = 'Tavolin'
 
-/** The pages that aren't about one show or episode. */
+/** Window titles of the pages that aren't about one show or episode. */
 const NAMES: Partial<Record<RouteName, string>> = {
   today: '首页',
   subs: '订阅',
@@ -28,10 +28,10 @@ const NAMES: Partial<Record<RouteName, string>> = {
 type Props = { route: RouteName; isFocused: boolean }
 export type ContentTitleProps = Props & { id: string }
 
-/** Names the window after a show or an episode. It reads the database, with which it comes. */
+/** Sets the title of a show or an episode. It reads the database, so it is loaded with that. */
 export const contentTitle = laterPart<ComponentType<ContentTitleProps>>()
 
-/** Names the browser's window after the page on show. */
+/** Sets the browser window's title to that of the current page. */
 export function WindowTitle({ route, isFocused }: Props) {
   const { id } = usePageParams<{ id: string }>()
   const name = useSpoken(usePageName(NAMES[route] ?? ''))

@@ -31,7 +31,7 @@ const WORDS: Record<CellularAsk['kind'], Words> = {
 
 const ASK_ONCE = '只问这一次，之后可在设置「只用 Wi-Fi 缓存」里改。'
 
-/** Asks before something large comes over a mobile network. */
+/** Asks the user before a large download over a mobile network. */
 export function DownloadAsk() {
   const ask = useDownloadAsk(state => state.ask)
   if (!ask) return null

@@ -9,7 +9,7 @@ import { soon } from './use-routine'
 const isWelcomeDue = () =>
   useStorage.getState().state === 'newUser' || home.now()?.needsWelcomeNow() === true
 
-/** Leads on from the bare address: new users to the welcome, all others to their tabs. */
+/** Redirects from "/": new users to the welcome, all others to their first tab. */
 export function IndexScreen(): null {
   useEffect(() => {
     appRouter.replace(isWelcomeDue() ? '/onboarding' : '/(tabs)/(today)/today')
@@ -17,7 +17,7 @@ export function IndexScreen(): null {
   return null
 }
 
-/** Whoever has the welcome behind them is led on from its address as well. */
+/** The welcome. Users who have already completed it are redirected to their first tab. */
 export function WelcomeScreen() {
   const StandIn = useStandIns(pages => pages.WelcomeScreen)
   const [isDue] = useState(isWelcomeDue)

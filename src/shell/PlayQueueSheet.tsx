@@ -22,7 +22,7 @@ import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { IconButton } from '@/ui/kit/top-bar'
 import { QueueEntryKey, QueueEntryRow } from './QueueEntryRow'
 
-/** What plays, what comes next and what was played. */
+/** The play queue: what is playing, what comes next and what was played. */
 export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
   const [overlay, setOverlay] = useState<'menu' | 'clear' | null>(null)
   const [isFolded, setIsFolded] = useState(false)
@@ -186,7 +186,7 @@ type SectionProps = {
   title: string
   count?: number
   trailing?: ReactNode
-  /** Its rows; false while it is folded. */
+  /** The section's rows, or false while it is folded. */
   children: ReactNode
 }
 

@@ -20,7 +20,7 @@ import {
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { NameSheet } from '@/ui/kit/overlays/name-sheet'
 
-/** Puts an item into one of the user's lists, or into a new one. */
+/** Adds an item to one of the user's playlists, or to a new one. */
 export function PlaylistPicker() {
   const { itemKey, naming } = usePlaylistPicker()
   useLayoutEffect(() => {

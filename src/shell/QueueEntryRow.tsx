@@ -17,16 +17,14 @@ type Props = {
   entry: QueueEntry
   art: ArtSpec
   status: RowStatus | null
-  /** `next` waits for its turn. */
   place: 'current' | 'next' | 'played'
-  /** The row follows another one. */
+  /** Draws a divider above the row. */
   hasLine?: boolean
   onPress: () => void
-  /** The keys at its right end. */
+  /** Buttons at the end of the row. */
   children: ReactNode
 }
 
-/** One item of the play queue. */
 export function QueueEntryRow(props: Props) {
   const { entry, art, status, place, hasLine, onPress, children } = props
   const { title, sourceTitle } = entry
@@ -93,7 +91,7 @@ type KeyProps = {
   onPress: () => void
 }
 
-/** A small action at the end of the row. */
+/** A small button at the end of the row. */
 export const QueueEntryKey = ({ icon, rotate, label, disabled, onPress }: KeyProps) => (
   <Tap
     labelOverride={label}

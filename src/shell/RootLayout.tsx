@@ -28,7 +28,7 @@ import { standsAlone } from './start/stands-alone'
 import { useStorage } from './start/storage'
 import { soon } from './use-routine'
 
-// With an import, it would be in every build.
+// `require`, because an `import` would put it into every build.
 if (process.env.EXPO_PUBLIC_DIAG === '1') require('@/dev/labs/nav-lab')
 
 void refreshUnreachableHosts()
@@ -48,7 +48,8 @@ export function RootLayout() {
 function Pages() {
   const segments: readonly string[] = useSegments()
   const pathname = usePathname()
-  // Without the app around it from the start: to take that away later would lose the way back.
+  // Whether the app started at a page that opens the storage itself. Such a page is never wrapped
+  // in `StorageGate`: unwrapping it later would remount it and lose the way back.
   const [startedAlone] = useState(() => standsAlone(pathname))
   useAppRouter()
   useBackButton()
@@ -67,7 +68,7 @@ function Pages() {
   )
 }
 
-/** Has the rest of the app follow the first page, with all that goes on beside the pages. */
+/** Loads the rest of the app after the first page, and runs the background routines. */
 function RestOfApp() {
   const isReadable = useStorage(({ state }) => state === 'ready')
   const [loaded, setLoaded] = useState(rest.now)
@@ -83,7 +84,7 @@ function RestOfApp() {
   return isReadable && loaded && <loaded.Routines />
 }
 
-/** Browsers read the app out, and break its words, by the rules of this language. */
+/** Sets the page's `lang`, which browsers use for screen readers and line breaking. */
 function usePageLanguage(): void {
   const lang = htmlLang(useUiLang())
   useEffect(() => {
@@ -91,7 +92,7 @@ function usePageLanguage(): void {
   }, [lang])
 }
 
-/** With `turns`, the pages of the tabs turn with the phone. */
+/** With `turns`, the pages of the tabs rotate with the phone. */
 function PageStack({ turns }: { turns: boolean }) {
   const { name, c } = useTheme()
   const frozen = useFrozen()

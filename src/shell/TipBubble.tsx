@@ -11,7 +11,7 @@ import { useCoveredSide } from '@/ui/kit/column'
 import { useFootLift } from '@/ui/kit/dock-places'
 import { tipPlace } from './tip-place'
 
-/** Explains the control that was tapped. */
+/** Shows the explanation of a tapped control. */
 export function TipBubble() {
   const { tip, close } = useTip()
   return tip && <Bubble {...tip} close={close} />

@@ -5,7 +5,7 @@ import { typo } from '@/design/text/typo'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { IconButton } from '@/ui/kit/top-bar'
 
-/** Says what a control would do whose feature isn't built. */
+/** Explains what a control would do if its feature were built. */
 export function UndrawnSheet() {
   const { action, close } = useUndrawn()
   if (action === null) return null

@@ -10,12 +10,12 @@ import { type MessageAction, StartMessage } from './start/StartMessage'
 
 type Props = {
   title: string
-  /** `again` draws what failed once more. */
+  /** `again` renders the failed part again. */
   actions(again: () => void): readonly MessageAction[]
   children: ReactNode
 }
 
-/** React empties the whole app when nobody catches an error of a component. */
+/** Without an error boundary, React unmounts the whole app when a component throws. */
 class ErrorBoundary extends Component<Props, { failure: 'damaged' | 'other' | null }> {
   override state = { failure: null }
 
@@ -37,7 +37,7 @@ class ErrorBoundary extends Component<Props, { failure: 'damaged' | 'other' | nu
   }
 }
 
-/** Around all there is. What goes wrong here can lie in what is in memory, so that begins anew too. */
+/** Wraps the whole app. Reloads it on failure, because the cause may be in memory. */
 export const AppBoundary = ({ children }: { children: ReactNode }) => (
   <ErrorBoundary
     title="应用出错了"
@@ -52,7 +52,7 @@ export const AppBoundary = ({ children }: { children: ReactNode }) => (
 
 type PageProps = { route: { name: string }; children: ReactElement }
 
-/** Around each page of the tabs, whose bar stays. */
+/** Wraps each page of the tabs, so that the tab bar survives its errors. */
 export const PageBoundary = ({ route, children }: PageProps) => (
   <ErrorBoundary
     title="这一页出错了"

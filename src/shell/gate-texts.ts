@@ -3,7 +3,7 @@ import { GATE_COPY, type GateKind, type GateRequest } from '@/core/gate/gate'
 export type GateTexts = {
   title: string
   line: string
-  /** Whether to offer more about what the server keeps. */
+  /** Whether to offer an explanation of what the server stores. */
   help: boolean
 }
 
@@ -13,11 +13,11 @@ const SUBSCRIBE: GateTexts = {
   help: true,
 }
 
-/** What the sign-in sheet says, by who is asked and what they were about to do. */
+/** Returns the texts of the sign-in sheet, by account status and by what the user wanted to do. */
 export function gateTexts(asked: GateKind | null, request: GateRequest | null): GateTexts {
   if (!asked || (asked !== 'expired' && request?.kind !== 'use')) return SUBSCRIBE
   const { title } = GATE_COPY[asked]
-  // Who comes back reads elsewhere what becomes of the data.
+  // Returning users are told elsewhere what happens to their data.
   const { line } = GATE_COPY[asked === 'returning' ? 'new' : asked]
   return { title, line, help: false }
 }

@@ -1,19 +1,19 @@
 import { type LaterPart, laterPart } from '@/core/later-part'
 
-/** A part of the app that is a script of its own in browsers. */
+/** A part of the app that is a separate chunk on the web, loaded on demand. */
 export type LaterScript<T> = Pick<LaterPart<T>, 'now' | 'come'> & {
-  /** Has it come, if it doesn't yet. Fails without a network; the next call tries again. */
+  /** Loads the chunk, once. Rejects without a network; the next call tries again. */
   load(): Promise<T>
 }
 
 declare global {
-  /** The bundler's own way to a script, each of which it fetches once. */
+  /** Metro's own loader for chunks. Fetches each only once. */
   var __loadBundleAsync: ((path: string) => Promise<void>) | undefined
 }
 
 /**
- * Has the browser fetch what the first pages need next, which the build names in the page. Nothing of
- * it runs yet.
+ * Preloads the chunks that the first pages need next, without running them. The build lists them in
+ * the page's `link` elements.
  */
 export function fetchAhead(): void {
   for (const link of document.querySelectorAll('link[rel|=next]')) {
@@ -23,9 +23,9 @@ export function fetchAhead(): void {
   }
 }
 
-/** What all these scripts build on, and the first of them beside it. */
+/** Loads the shared code that all chunks build on, and in parallel the first chunk. */
 async function loadNext(): Promise<void> {
-  // What loads scripts is there once the first one has run to its end.
+  // The loader is defined only after the first script has run to its end.
   await null
   const links = [...document.querySelectorAll('link[rel=next-script]')]
   await Promise.all(
@@ -33,7 +33,7 @@ async function loadNext(): Promise<void> {
   )
 }
 
-/** `fetchScript` imports it. */
+/** `fetchScript` is the dynamic import of the chunk. */
 export function laterScript<T>(fetchScript: () => Promise<T>): LaterScript<T> {
   const { now, come, bring } = laterPart<T>()
   let loading: Promise<T> | null = null

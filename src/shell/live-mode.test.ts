@@ -27,7 +27,7 @@ vi.mock('@/platform/notifications', () => ({ notifications: {} }))
 vi.mock('@/nav/navigate-ops', () => ({}))
 vi.mock('@/core/db/open')
 
-/** A new process over the files that the last one left. */
+/** Simulates a new process that finds the files of the last one. */
 async function startApp() {
   vi.resetModules()
   const [live, settings, engines, welcome, { t }] = await Promise.all([

@@ -36,22 +36,22 @@ import { finishWelcome, needsWelcomeNow } from '@/screens/onboarding/welcome-sta
 import { engines } from './start/engine-part'
 import { firstChoices } from './start/new-user'
 
-// The app starts over its demo world. Live mode puts the user's data in its place.
+// The app starts with demo data in its stores. Live mode replaces it with the user's data.
 
 let hasEntered = false
 
-/** Enters live mode, once. The user's data must be readable. */
+/** Enters live mode, once. The user's data must be readable already. */
 export function ensureLiveMode(): void {
   if (hasEntered || launchingIntoScene()) return
   hasEntered = true
   enterLiveMode()
 }
 
-/** A build with developer pages was opened at the address of a designed screen. */
+/** Whether a build with developer pages was opened at the URL of a designed screen. */
 const launchingIntoScene = (): boolean =>
   showDiag && /^\/screen\//.test(globalThis.location?.pathname ?? '')
 
-/** The app goes on without a step that fails. */
+/** Runs one step of the start. If it fails, the app continues without it. */
 function step(what: string, run: () => void): void {
   try {
     run()
@@ -60,7 +60,7 @@ function step(what: string, run: () => void): void {
   }
 }
 
-/** The order counts: each step builds on those above it. */
+/** The order matters: each step depends on the earlier ones. */
 function enterLiveMode(): void {
   const stored = openForUser()
   useNowPlaying.setState(NOTHING_PLAYING)
@@ -79,7 +79,7 @@ function enterLiveMode(): void {
   })
   setPolicyReader((service, token) => refreshPolicy(db, service, token))
   onOwnerChange(forgetLibrary)
-  // A clearing that was cut off goes on with the next step, which may come before the engines do.
+  // `startIsolation` resumes an interrupted deletion of files, maybe before the engines are loaded.
   onClearFiles(async owner => (await engines.come).removeFiles(owner))
   onSources(async ended => (await engines.come).followSources(ended))
   step('分开各账号的数据', startIsolation)
@@ -104,7 +104,7 @@ function enterLiveMode(): void {
   welcomeEnd.bring(finishWelcome)
 }
 
-/** What is in memory of one user's library must not get into the next one's. */
+/** Clears the user's data from memory, so that it can't leak into the next user's library. */
 function forgetLibrary(): void {
   dropPlayback()
   resetUserStores()
@@ -113,26 +113,26 @@ function forgetLibrary(): void {
 
 type Stored = NonNullable<ReturnType<typeof loadStoredSync>>
 
-/** Opens what the device has of the user, and puts their settings in force without writing them. */
+/** Opens the stored values of the user, and applies their settings without writing them again. */
 function openForUser(): Stored | null {
   useFrozenStore.getState().setScene(false)
   openUserValues(db)
   engines.come.then(({ countEvents }) => countEvents())
   const stored = loadStoredSync()
-  // Without a level, the welcome knows a new user.
+  // The welcome recognises new users by the missing level.
   const settings = stored?.settings ?? { ...LIVE_DEFAULTS, level: null }
   useSettings.setState({ s: { ...settings, transcribe: 'cloud' } })
   return stored
 }
 
-/** Lets work in the background go by the user's settings where no screen has been opened yet. */
+/** Applies the user's settings to background work when no screen has been opened yet. */
 export async function loadSettingsForBackground(): Promise<void> {
   if (hasEntered) return
   openForUser()
   await prepareUiLang(useSettings.getState().s.uiLang)
 }
 
-/** Defaults of former versions. Who has one of them never chose it. */
+/** Defaults of earlier versions. A stored value equal to one wasn't chosen by the user. */
 const OLD_DEFAULTS = [
   { before: 2, key: 'speed', value: OLD_DEFAULT_SPEED },
   { before: 3, key: 'zhMode', value: 'afterCue' },

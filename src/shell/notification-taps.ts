@@ -4,7 +4,7 @@ import { notifications } from '@/platform/notifications'
 import type { NoticeTap } from '@/platform/notifications/types'
 import { useRoutine } from './use-routine'
 
-/** Opens what a tapped notice tells of. */
+/** Opens what a tapped notification is about. */
 export const useNotificationTaps = () => useRoutine(startTaps)
 
 const startTaps = () => notifications.onTap(openNotification)

@@ -16,7 +16,7 @@ import { needsWelcomeNow } from '@/screens/onboarding/welcome-state'
 import { askClipsTab } from '@/screens/saved/saved-state'
 import { useRoutine } from './use-routine'
 
-/** Keeps text that other apps share as clips, and leads from links to what can be subscribed to. */
+/** Saves text shared from other apps as clips, and opens shared links to subscribe to them. */
 export const useShareInbox = () => useRoutine(startInbox)
 
 const startInbox = () => shares.listen(receiveShare)
@@ -27,13 +27,13 @@ const clipOf = (exact: string, url: string, title = ''): Shared => ({
   clip: { url, title, exact, prefix: '', suffix: '' },
 })
 
-/** How browsers on phones share marked text: quoted, with its page behind it. */
+/** Mobile browsers share selected text in quotes, followed by the page's URL. */
 const QUOTATION = /^["“](.+)["”]\s+(https?:\/\/\S+)$/is
 
-/** What browsers add to an address to have the marked text shown there. */
+/** Text fragment, which browsers append to a URL so that it opens at the selected text. */
 const TEXT_MARK = /#?:~:.*$/
 
-/** Podcast apps put words of their own before the link of a show: "推荐你听「…」 https://…". */
+/** Podcast apps put words of their own before the link to a show: "推荐你听「…」 https://…". */
 function linkOf(text: string): string | null {
   if (/^https?:\/\/\S+$/i.test(text)) return text
   const link = linkInText(text)
@@ -66,7 +66,7 @@ function openLink(link: string): void {
     return
   }
   useNotice.getState().show('订阅要先登录')
-  // The pages of the sign-in are left first.
+  // Delayed, because the sign-in pages close first.
   useGate.setState({ pending: { kind: 'use', resume: () => schedule(open, 0) } })
 }
 
@@ -82,7 +82,7 @@ function keepClip(clip: Omit<NewClip, 'id'>): void {
   }
   if (needsWelcomeNow()) return
   toFirstPage('H42')
-  // The tab is to show its clips, and not what this code stands for.
+  // Drops the request to show what H42 stands for: the tab should show its clips.
   useScreen.setState({ switchTo: null })
   askClipsTab()
 }

@@ -7,8 +7,8 @@ const GAP = 8
 type Size = { width: number; height: number }
 
 /**
- * Where the bubble with an explanation goes: below the middle of what it explains, as far as the
- * sides of the page let it, or above where there is no room below.
+ * Returns the position of an explanation's bubble: centred below its anchor, shifted to stay on the
+ * page, or above the anchor if there is no space below.
  */
 export function tipPlace(anchor: TipAnchor, bubbleHeight: number, window: Size, side: number) {
   const width = Math.min(WIDTH, window.width - 2 * side)

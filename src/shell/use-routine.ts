@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 
 /**
- * Something that goes on beside the screens. `start` returns the way to stop it. The app goes on
- * without a routine that can't start.
+ * Runs a background routine while the component is mounted. `start` returns the function that stops
+ * it. If it throws, the app continues without the routine.
  */
 export function useRoutine(start: () => () => void): void {
   useEffect(() => {
@@ -14,7 +14,7 @@ export function useRoutine(start: () => () => void): void {
   }, [start])
 }
 
-/** Runs `work` once the start of the app has left it time. Returns the way to call it off. */
+/** Runs `work` after the current task. Returns a function that cancels it. */
 export function soon(work: () => void): () => void {
   const timer = setTimeout(work)
   return () => clearTimeout(timer)

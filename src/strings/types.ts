@@ -1,8 +1,8 @@
-/** The forms of a text that holds a number. Any category but "other" can be missing. */
+/** Plural forms of a text that contains a number. Only "other" is required. */
 export type PluralText = Partial<Record<Intl.LDMLPluralRule, string>> & { other: string }
 
 /**
- * The interface texts of one language, by the Simplified Chinese text that the code writes.
- * "{n}", "{n1}" … stand for numbers and "{s}", "{s1}" … for any text, in key and value alike.
+ * The interface texts of one language. Keys are the Simplified Chinese texts in the code. In keys
+ * and values, "{n}", "{n1}" … are placeholders for numbers and "{s}", "{s1}" … for any text.
  */
 export type UiStringTable = Readonly<Record<string, string | PluralText>>

@@ -7,7 +7,7 @@ import { documents } from '@/platform/documents'
 import { Action, Line, PlainPage } from '../plain'
 import { type Check, type Finding, headOf, reportOf, runStep, summaryOf } from './check'
 
-/** Runs a check, with `?auto=1` by itself. */
+/** Page of one check. `?auto=1` runs it at once. */
 export function CheckPage({ check }: { check: Check }) {
   const { title, about, More } = check
   const { findings, isRunning, run, note } = useCheck(check)
@@ -51,7 +51,7 @@ export function CheckPage({ check }: { check: Check }) {
 function useCheck(check: Check) {
   const [findings, setFindings] = useState<readonly Finding[]>([])
   const [isRunning, setRunning] = useState(false)
-  /** Of the run under way. */
+  /** Aborts the current run. */
   const leaving = useRef<AbortController>(null)
   useEffect(() => () => leaving.current?.abort(), [])
 

@@ -21,7 +21,7 @@ type Heard = {
   beeps: readonly AudioEvents['onCalibrationBeep'][]
 }
 
-/** What the player has told since the page was opened. */
+/** Collects what the player has reported since the page opened. */
 function useHeard(): Heard {
   const [heard, setHeard] = useState<Heard>({ beeps: [] })
   useEffect(() => {
@@ -64,7 +64,7 @@ type TouchKeyProps = {
   children?: ReactNode
 }
 
-/** Acts as soon as the finger is down. */
+/** Responds on touch down instead of on release. */
 const TouchKey = ({ label, height, isOff, onTouch, children }: TouchKeyProps) => (
   <View
     role="button"
@@ -79,7 +79,7 @@ const TouchKey = ({ label, height, isOff, onTouch, children }: TouchKeyProps) =>
   </View>
 )
 
-/** The player by hand. A film of the flash tells how long after it the sound is heard. */
+/** Plays sounds by hand. Filming the flash shows how long after it the sound is heard. */
 export function PlaybackKeys() {
   const [loaded, setLoaded] = useState<'yes' | 'not yet' | Error>('not yet')
   const { cue, seekMs, beeps } = useHeard()

@@ -9,7 +9,7 @@ import { Action, Line } from '../plain'
 const linesOf = ({ title, key, lastError }: DbSource) =>
   [title, key, ...(lastError === null ? [] : [`上次刷新失败：${lastError}`])].join('\n')
 
-/** Every source that the app knows, also those that the user has only looked at. */
+/** Lists all stored sources, including those that the user only previewed. */
 export function SourceList({ note }: { note(line: string): void }) {
   const sources = useSources()
   const clear = () => {

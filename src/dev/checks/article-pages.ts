@@ -32,7 +32,7 @@ export type ArticleSample = {
   title: string
   first: string
   last: string
-  /** What stands around the article. */
+  /** Text around the article that the extraction must drop. */
   absent: readonly string[]
 }
 
@@ -45,7 +45,7 @@ const sample = (layout: string, body: string, absent: readonly string[] = []): A
   absent: ['ホーム', '利用規約', ...absent],
 })
 
-/** One article, laid out as pages of different kinds do. */
+/** One article in different page layouts. */
 export const ARTICLE_SAMPLES: readonly ArticleSample[] = [
   sample(
     '正文包在 article 里',

@@ -32,7 +32,7 @@ function judge({ html, title, first, last, absent }: ArticleSample): string[] {
   return measured
 }
 
-/** Whether the text of a web page is found on this device. */
+/** Checks that article text is extracted from web pages on this device. */
 export const articleCheck: Check = {
   title: 'E3 正文',
   steps: () =>

@@ -1,10 +1,10 @@
 import type { ComponentType } from 'react'
 import { pause } from '@/platform/pause'
 
-/** Something that is tried on the device itself. It gives what it measured, or fails. */
+/** One check, run on the device itself. Resolves to its measurements, or rejects. */
 export type Step = { name: string; run(): Promise<readonly string[]> }
 
-/** Fails a step that can't be tried here, which is nobody's fault. */
+/** Thrown by a step that can't run here, which doesn't count as a failure. */
 export class NotHere extends Error {}
 
 export type Finding = {
@@ -16,13 +16,13 @@ export type Finding = {
 
 export type Check = {
   title: string
-  /** What to know before it is started. */
+  /** Shown before the check starts. */
   about?: string
-  /** Made anew for each run: a step can hand on what it found to those after it. */
+  /** Called for each run, so that steps can share state through its closure. */
   steps(): readonly Step[]
-  /** After the last step, or when the page is left before that. */
+  /** Runs after the last step, or when the user leaves the page earlier. */
   end?(): void
-  /** What else stands on the page, and can add to its results. */
+  /** Further controls on the page, which can add to the results. */
   More?: ComponentType<{ note(line: string): void }>
 }
 
@@ -38,12 +38,12 @@ export async function runStep({ name, run }: Step): Promise<Finding> {
   return { name, ...finding, ms: Math.round(performance.now() - start) }
 }
 
-/** For a step that goes on after the first thing that is wrong. */
+/** Throws if there are `problems`. For steps that go on after the first one. */
 export function failWith(problems: readonly string[], measured: readonly string[] = []): void {
   if (problems.length > 0) throw new Error([...problems, ...measured].join('\n'))
 }
 
-/** Whether it came true in time. */
+/** Polls until `isTrue` holds. Returns false after `limitMs`. */
 export async function waitFor(isTrue: () => boolean, limitMs: number): Promise<boolean> {
   const end = performance.now() + limitMs
   while (!isTrue() && performance.now() < end) await pause(50)

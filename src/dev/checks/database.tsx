@@ -11,7 +11,7 @@ import { type Check, failWith, waitFor } from './check'
 const isRunning = { step: 'analyze', state: 'running' } as const
 const isQueued = { step: 'download', state: 'queued' } as const
 
-/** A task of an item that the library doesn't have. */
+/** Adds a transcription task for an item that isn't in the library. */
 function addFakeTask(fields: typeof isRunning | typeof isQueued): ItemKey {
   const now = Date.now()
   const itemKey = `dev-${now}` as ItemKey
@@ -22,7 +22,7 @@ function addFakeTask(fields: typeof isRunning | typeof isQueued): ItemKey {
 const removeTask = (itemKey: ItemKey) =>
   db.delete(prepTasks).where(eq(prepTasks.itemKey, itemKey)).run()
 
-/** SQLite tells nobody of rows that are deleted without a condition. */
+/** With a condition, because SQLite's update hook doesn't report rows deleted without one. */
 const clearTasks = () => db.delete(prepTasks).where(isNotNull(prepTasks.itemKey)).run()
 
 export const databaseCheck: Check = {
@@ -82,7 +82,7 @@ export const databaseCheck: Check = {
   More: FakeTasks,
 }
 
-/** While a task is running, the app keeps the tokenizer in memory in the background too. */
+/** Adds fake tasks. While a task runs, the app keeps the tokenizer in memory in the background. */
 function FakeTasks({ note }: { note(line: string): void }) {
   const tasks = usePrepTasks()
   const running = tasks.filter(({ state }) => state === 'running').length

@@ -31,7 +31,7 @@ function compare(lines: readonly Reviewed[]): string[] {
   return [`全部一致 ${lines.length}/${lines.length}`]
 }
 
-/** A line of each language that has typing rules of its own. */
+/** One line for each language that has its own typing rules. */
 const TYPED: [StudyLang, string][] = [
   ['zh-Hans', '我有3本书'],
   ['th', 'สวัสดีครับ'],
@@ -39,7 +39,7 @@ const TYPED: [StudyLang, string][] = [
   ['ar', 'مرحبا'],
 ]
 
-/** Types a line as it is written. */
+/** Types the whole line correctly. Returns whether the session accepts it. */
 async function typeLine(lang: StudyLang, line: string): Promise<boolean> {
   await loadTyping(lang)
   const target = typingTarget(lang, [{ kind: 'word', top: line, bottom: null }])
@@ -49,14 +49,14 @@ async function typeLine(lang: StudyLang, line: string): Promise<boolean> {
   )
 }
 
-/** Whether this device's script engine reads Japanese as the lines were reviewed on another one. */
+/** Checks that this device's JavaScript engine analyses Japanese like the reviewed results. */
 export const lineCheck: Check = {
   title: '核心自检',
   steps: () => [
     {
       name: '分词和读音',
       run: async () => {
-        // One of the labs sets the tokenizer up otherwise.
+        // Needed again because TokenizerLab configures the tokenizer differently.
         initCore()
         const reviewed = await readReadings()
         return compare(

@@ -24,7 +24,7 @@ function askForLogin() {
   if (!signedInNow()) throw new NotHere('先在应用里登录，再跑一遍')
 }
 
-/** The newest item of the subscriptions that is fit for it. */
+/** Returns the newest suitable item of the user's subscriptions, or throws `NotHere`. */
 function findItem(isFit: (item: DbItem) => boolean, otherwise: string): DbItem {
   const found = listSubscribed(db)
     .flatMap(({ key }) => itemsOf(db, key))
@@ -43,7 +43,7 @@ async function studyLines({ key, title }: DbItem): Promise<string[]> {
   ]
 }
 
-/** Plays from the first minute on, or from the middle of what is shorter. */
+/** Plays an item, and seeks to `SEEK_TO_MS`, or to the middle of a shorter one. */
 async function play({ key, title }: DbItem): Promise<string[]> {
   const start = performance.now()
   await playItem(key)
@@ -81,7 +81,7 @@ async function playWithLines(item: DbItem): Promise<string[]> {
   return [...measured, `当前句第 ${cue} 句（${line?.begin}–${line?.end} ms）`]
 }
 
-/** The app's own ways to the network, from the directory to the sound. */
+/** Tests the app's real network paths, from the podcast directory to playback. */
 export const networkCheck: Check = {
   title: '网络自检',
   about: '会订阅日区排行榜第一名，并放出声音。文章和文稿从已有的订阅里找。',

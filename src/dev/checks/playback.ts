@@ -17,7 +17,7 @@ const ANSWER_WITHIN_MS = 3000
 
 type Heard = { cues: { index: number; at: number }[]; seeks: AudioEvents['onSeekDone'][] }
 
-/** What the player reports while `work` goes on. */
+/** Records the player's events while `work` runs. */
 async function listen(work: (heard: Heard) => Promise<void>): Promise<Heard> {
   const heard: Heard = { cues: [], seeks: [] }
   const listeners = [
@@ -75,7 +75,7 @@ async function playThrough(): Promise<string[]> {
   return measured
 }
 
-/** Does what leads to a cue, and looks whether the player stands at its beginning. */
+/** Runs `go`, and checks that the player is then at the start of the cue. */
 async function expectAt(index: number, go: () => void): Promise<string[]> {
   const { cues, seeks } = await listen(async heard => {
     go()
@@ -100,7 +100,7 @@ async function soundBeeps(): Promise<string[]> {
   const beeps: AudioEvents['onCalibrationBeep'][] = []
   const listener = audio.addListener('onCalibrationBeep', beep => beeps.push(beep))
   for (let i = 0; i < BEEPS; i++) {
-    // The player gets the first one ready once somebody listens for it.
+    // The player prepares the first beep once there is a listener.
     await pause(1000)
     audio.playCalibrationBeep()
   }
@@ -116,7 +116,7 @@ async function soundBeeps(): Promise<string[]> {
   return measured
 }
 
-/** Whether the player finds each line of a recording, and reports it when it is heard. */
+/** Checks that the player finds each line of a recording, and reports it when it is heard. */
 export const playbackCheck: Check = {
   title: 'K4 播放',
   about: '会放出声音，约 20 秒。每句开头应有几声短音，音调一句比一句高。',

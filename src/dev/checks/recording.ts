@@ -4,13 +4,13 @@ import { files } from '@/platform/files'
 
 export const EVERY_MS = 1200
 
-/** The recording has ten lines, each with tones of its own. */
+/** The recording has ten lines, each with its own tones. */
 export const CUES = Array.from({ length: 10 }, (_, i) => ({
   begin: i * EVERY_MS,
   end: i * EVERY_MS + 1000,
 }))
 
-/** Takes the place of what the app plays. */
+/** Loads the test recording into the player, instead of what the app is playing. */
 export async function loadRecording(): Promise<void> {
   const path = `${files.cacheDir}/playback-check.m4a`
   const recording = require('../../../tests/browser/fixtures/audio/marks.m4a') as number

@@ -6,7 +6,7 @@ import type { Check } from './check'
 
 const sample = createRef<View>()
 
-/** The way on which a share card gets among the user's photos. */
+/** Tests how a share card is saved to the user's photos. */
 export const savePictureCheck: Check = {
   title: '存图测试',
   about: '每跑一遍，相册里多一张蓝色的图。',
@@ -31,7 +31,7 @@ export const savePictureCheck: Check = {
       },
     ]
   },
-  // Android would otherwise merge a view that only has a colour into the one around it.
+  // Without this, Android removes a view that has only a background colour.
   More: () => <View ref={sample} collapsable={false} style={styles.sample} />,
 }
 

@@ -14,7 +14,7 @@ const SETTLE_MS = 10_000
 
 const memoryLine = () => [`内存 ${memoryNow()}`]
 
-/** How much memory the tokenizer takes, and gives back. */
+/** Measures how much memory the tokenizer uses and frees. */
 export const tokenizerCheck: Check = {
   title: 'E1 分词',
   about: '把应用退到后台再回来，也会记一行：后台会放掉词典，除非「数据库」页里有进行中的假任务。',

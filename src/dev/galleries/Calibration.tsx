@@ -110,7 +110,7 @@ const PARAGRAPHS: Readonly<Record<string, BoxSample>> = {
   ),
 }
 
-/** Where a second face takes part in the height of a line. */
+/** Lines whose height depends on a second font. */
 const MIXED: Readonly<Record<string, BoxSample>> = {
   mono11n: box(340, style('mono', 400, 11, 'normal'), text('共4个 086')),
   mono11only: box(340, style('mono', 400, 11, 'normal'), text('086/228')),
@@ -123,8 +123,8 @@ const MIXED: Readonly<Record<string, BoxSample>> = {
 }
 
 /**
- * Texts at fixed places, black on white, for comparing a phone's picture of them with another
- * device's. `?page=2` and `?page=3` have paragraphs.
+ * Texts at fixed positions, black on white, to compare screenshots of different devices. `?page=2`
+ * and `?page=3` show paragraphs.
  */
 export function Calibration() {
   const { page } = usePageParams()
@@ -144,7 +144,7 @@ export function Calibration() {
   )
 }
 
-/** Drawn by the phone's own text view, at the place that the app works out for it. */
+/** Draws a line with React Native's own `Text`, at the position that the app calculates. */
 function PlacedLine({ id, sample, top }: { id: string; sample: LineSample; top: number }) {
   const { family, weight, size, lineHeight, palt, runs } = sample
   const face = faceOf(family, weight, palt)

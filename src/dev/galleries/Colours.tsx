@@ -8,7 +8,7 @@ import { Sample } from './parts'
 
 const isColor = (value: string) => /^(#|rgba\()/.test(value)
 
-/** Every colour of the theme, on the background that it is made for. */
+/** Shows every colour of the theme on its intended background. */
 export function Colours() {
   const { name, c } = useTheme()
   const skin = skinPalette[name]

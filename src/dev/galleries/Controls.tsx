@@ -16,7 +16,7 @@ import { Chips, GalleryPage, Sample } from './parts'
 
 const OWN_PAGE = 'https://radio.example/shows/kotoba-no-sanpomichi/about'
 
-/** What the user chooses, types and slides with. */
+/** Form controls: choices, text fields and sliders. */
 export function Controls() {
   const { frozen, set } = useFrozenStore()
   return (

@@ -17,7 +17,7 @@ const NOTHING = {}
 
 const SECTIONS = { bars: Bars, buttons: Buttons, panels: Panels, notices: Notices }
 
-/** What pages are put together from, in rarer states. */
+/** Page frames in their rarer states. */
 export function Frames() {
   const [shown, setShown] = useState<keyof typeof SECTIONS>('bars')
   const [y, setY] = useState(0)

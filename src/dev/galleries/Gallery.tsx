@@ -35,7 +35,7 @@ import { Chips, IDLE, idle, Section, Wide } from './parts'
 
 const SHOW = SHOWS.tonari
 
-/** The parts that screens are put together from; with `?part=`, only some of its last sections. */
+/** The components that screens are made of. `?part=` shows only one of its sections. */
 export const Gallery = () => (
   <StorageGate>
     <Stack.Screen options={{ headerShown: true, title: '零件样板' }} />
@@ -357,7 +357,7 @@ const PAGES = [
   'player-chrome',
 ]
 
-/** Pages of the same parts in rarer states: long texts, the other looks, whole pages. */
+/** Links to galleries of rarer states: long texts, other skins, whole pages. */
 function MorePages() {
   const router = useRouter()
   return (

@@ -8,7 +8,6 @@ import { toListRuns } from '@/ui/transcript/hits'
 import { SavedLineRow } from '@/ui/transcript/SavedLineRow'
 import { Edge, IDLE, idle, Section } from './parts'
 
-/** Lists of speech points and of saved lines. */
 export function GalleryListRows({ only }: { only?: 'points' | 'saved' }) {
   const { pointBooks, studies } = useDemo()
   const group = Object.values(pointBooks).find(({ total }) => total === 47)?.groups[0]

@@ -32,7 +32,6 @@ import { ARTICLE, EPISODE, SHOW, SHOW_COVER, SITE } from './demo-world'
 import { STATUS_TEXTS, STATUSES } from './ItemRows'
 import { Edge, IDLE, idle, Section, Wide } from './parts'
 
-/** Rows, headers, cards and fields. */
 export function GalleryRows() {
   const [isOn, setIsOn] = useState(true)
   const toggle = { on: isOn, tap: { ...idle('新内容提醒'), onPress: () => setIsOn(!isOn) } }

@@ -24,7 +24,7 @@ import { Edge, IDLE, idle, Section, Wide } from './parts'
 
 type Line = DemoStudy['cues'][number]
 
-/** What explains a line, and what plays it. */
+/** Explanations of a line, and playback controls. */
 export function GalleryStudyRows({ onOpen }: { onOpen: (overlay: 'alert' | 'menu') => void }) {
   const { studies } = useDemo()
   const { color } = useTheme()
@@ -136,9 +136,9 @@ function StudiedLine({ line, blunt }: ExplanationProps) {
 
 type ExplanationProps = {
   line: Line
-  /** A line that isn't polite. */
+  /** A line in blunt speech. */
   blunt: Line
-  /** Opens every point. */
+  /** Expands every speech point. */
   isWhole?: boolean
 }
 

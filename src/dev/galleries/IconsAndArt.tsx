@@ -15,7 +15,7 @@ const COVER = 'https://picture.example/blue.png'
 const THUMB = 'https://picture.example/wide.png'
 const GONE = 'https://picture.example/gone.png'
 
-/** Every icon and built-in picture, and all that can stand in the place of a picture. */
+/** Every icon and built-in picture, and the placeholders for missing ones. */
 export function IconsAndArt() {
   const { c } = useTheme()
   const [uri, setUri] = useState(GONE)

@@ -35,7 +35,6 @@ export const STATUS_TEXTS: Record<ItemStatus, string> = {
 
 export const STATUSES = Object.keys(STATUS_LEAD) as ItemStatus[]
 
-/** Rows of episodes and articles. */
 export function ItemRows() {
   const [heard, setHeard] = useState('')
   return (

@@ -15,7 +15,7 @@ import { toStackedTokens } from '@/ui/transcript/tokens'
 import { ARTICLE_LINES, SHOWCASE, wordsOf } from './demo-world'
 import { Chips, FullWidth, IDLE, Sample } from './parts'
 
-/** A line of a transcript in all its states, in the plain look and in the deck's. */
+/** A transcript line in all its states, both plain and on the player's deck. */
 export function LineRows() {
   const [isDeck, setIsDeck] = useState(false)
   return (

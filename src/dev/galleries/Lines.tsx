@@ -9,9 +9,9 @@ import { Sample } from './parts'
 import { BLUNT, KANSAI, POLITE, SPOKEN } from './sample-lines'
 
 const FURIGANA = { marks: true, dot: 'list', size: 15, rtSize: 9 } as const
-/** Rows with readings stand further apart. */
+/** Readings need more space between the lines. */
 const READABLE = { ...typo.transcript, lineHeight: 2.1, color: 'text' } as const
-/** Those of a first line reach out of it. */
+/** Space for the readings of the first line, which stick out above the text. */
 const ABOVE_READINGS = 10
 
 const FOUND: TextRun[] = [
@@ -22,7 +22,7 @@ const FOUND: TextRun[] = [
   { kind: 'text', text: '。' },
 ]
 
-/** Lines of a transcript with their readings and marks. */
+/** Transcript lines with readings and highlights. */
 export function Lines() {
   const style = { ...typo.transcript, color: 'text' } as const
   return (

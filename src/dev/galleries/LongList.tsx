@@ -17,7 +17,7 @@ import { STATUS_TEXTS, STATUSES } from './ItemRows'
 
 const ROWS = Array.from({ length: 2000 }, (_, index) => index + 1)
 
-/** As many rows as a long subscription has; the benchmark scrolls through them. */
+/** As many rows as a long subscription has. The benchmark scrolls through them. */
 export function LongList() {
   const { c } = useTheme()
   return (

@@ -12,7 +12,7 @@ const SECTIONS: Record<string, ComponentType> = {
   sentences: Sentences,
 }
 
-/** What the app's look is made of. */
+/** The app's design tokens, by section. */
 export function Look() {
   const [shown, setShown] = useState('styles')
   const Shown = SECTIONS[shown]!

@@ -16,7 +16,7 @@ import { IconButton } from '@/ui/kit/top-bar'
 import { OVERLAYS } from './overlay-samples'
 import { Chips, FullWidth } from './parts'
 
-/** What comes up over a page; at once with `?start=` and its name. */
+/** Sheets, dialogs and menus. `?start=NAME` opens one at once. */
 export function Overlays() {
   const { frozen, set } = useFrozenStore()
   const { start } = usePageParams<{ start?: string }>()

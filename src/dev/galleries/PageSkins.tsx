@@ -45,7 +45,7 @@ const SECTIONS: Record<string, ComponentType> = {
   study: StudyPage,
 }
 
-/** The frosted pages of shows, episodes and articles. */
+/** Frosted pages of a show, an episode and an article. */
 export const PageSkins = () => (
   <StorageGate>
     <Pages />
@@ -80,7 +80,7 @@ function Pages() {
 
 const COVER = artOf({ uri: REMOTE_COVER }, 96)
 
-/** A description in two languages. */
+/** Switches a description between its language and Chinese. */
 function useTranslation({ description, descriptionZh }: typeof SHOW | typeof EPISODE) {
   const [isZh, setIsZh] = useState(false)
   return {

@@ -31,7 +31,7 @@ const PAGES: Record<string, ComponentType<PageProps>> = {
   deck: Deck,
 }
 
-/** What the player and the pages around it are put together from. */
+/** Parts of the player and of the pages around it. */
 export const PlayerChrome = () => (
   <StorageGate>
     <Pages />

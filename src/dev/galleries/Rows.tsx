@@ -20,7 +20,7 @@ const FROSTED: Record<string, () => ReactNode> = {
 
 const SECTIONS = { ...PLAIN, ...FROSTED }
 
-/** Rows of lists and settings, in both looks. */
+/** Rows of lists and settings, plain and frosted. */
 export function Rows() {
   const [shown, setShown] = useState('items')
   const isFrosted = shown in FROSTED

@@ -9,7 +9,7 @@ import { ARABIC, CHINESE, ENGLISH, KANSAI, SPOKEN } from './sample-lines'
 
 const SWITCHES = ['furigana', 'kanji', 'katakanaEnglish', 'colloquial', 'karaoke'] as const
 
-/** The sentence as the player shows it. A tap moves on to the next word. */
+/** The player's sentence. A tap highlights the next word. */
 export function Sentences() {
   const { s, set } = useSettings()
   const [word, setWord] = useState(8)

@@ -33,7 +33,7 @@ const COVERS = ['orange', 'blue', 'green', 'pink', 'wide'].map(
   name => `https://picture.example/${name}.png`,
 )
 
-/** The frosted look of content pages, in one page. */
+/** All frosted components on one page. */
 export const SkinLab = () => (
   <StorageGate>
     <SkinPage />

@@ -87,7 +87,7 @@ const ARTS: ArtSpec[] = [
   { kind: 'missing', size: 52 },
 ]
 
-/** What the frosted pages of sources are put together from. */
+/** Components of the frosted source pages. */
 export function SourceParts() {
   const [isOn, setIsOn] = useState(false)
   const [uri, setUri] = useState(GONE)

@@ -15,8 +15,8 @@ import { toRubyTokens, toStackedTokens } from '@/ui/transcript/tokens'
 import { ARTICLE_LINES, SHOWCASE } from './demo-world'
 
 /**
- * What is compared with its design in still pictures: where the blocks of an article break into
- * lines (`?page=stacked`), how wide texts wrap (`?page=wrap`), or else the paused player.
+ * Screens for pixel comparison with their designs: line breaks in an article (`?page=stacked`),
+ * text wrapping (`?page=wrap`), or else the paused player.
  */
 export function StillSamples() {
   const { page, frozen } = usePageParams()
@@ -66,7 +66,7 @@ const fixed = (value: number) => ({ value, onChange() {} })
 function Wrapping() {
   const { c } = useTheme()
   useEffect(() => {
-    // Past the setting's own writer: the user's size stays as it is.
+    // Bypasses the settings' own `set`, so that the user's size isn't overwritten.
     const { s } = useSettings.getState()
     useSettings.setState({ s: { ...s, jpStep: LARGEST } })
     return () => useSettings.setState(now => ({ s: { ...now.s, jpStep: s.jpStep } }))
@@ -98,6 +98,6 @@ const styles = StyleSheet.create({
   article: { width: 292 },
   card: { width: 326, marginLeft: -37 },
   wrapping: { gap: 24 },
-  /** As wide as the design, with its edge. */
+  /** The width of the design, with a visible edge. */
   screen: { width: 375, borderRightWidth: 1 },
 })

@@ -2,7 +2,7 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { Sample } from './parts'
 
-/** Something that each style is made for. */
+/** A typical text for each style. */
 const TEXTS: Record<keyof typeof typo, string> = {
   titleLarge: '今天',
   sectionTitle: '继续收听',

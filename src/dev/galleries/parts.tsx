@@ -5,7 +5,7 @@ import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 
 type GalleryPageProps = {
-  /** Lets a backdrop show through. */
+  /** Transparent, so that a backdrop shows through. */
   isClear?: boolean
   children: ReactNode
 }
@@ -20,7 +20,7 @@ export function GalleryPage({ isClear, children }: GalleryPageProps) {
   )
 }
 
-/** One thing that is shown, under its name. */
+/** An example with its name above it. */
 export function Sample({ name, children }: { name: string; children: ReactNode }) {
   return (
     <View style={styles.sample}>
@@ -32,19 +32,19 @@ export function Sample({ name, children }: { name: string; children: ReactNode }
   )
 }
 
-/** For what reaches the edges of the screen. */
+/** Lets an example reach the edges of the screen. */
 export const FullWidth = ({ children }: { children: ReactNode }) => (
   <View style={styles.fullWidth}>{children}</View>
 )
 
 type SectionProps = {
   title: string
-  /** For samples that place themselves, such as a bar at the bottom. */
+  /** Needed for examples with absolute positions, such as a bottom bar. */
   height?: number
   children: ReactNode
 }
 
-/** One family of parts, side by side as far as they fit. */
+/** A group of components, placed side by side as far as they fit. */
 export const Section = ({ title, height, children }: SectionProps) => (
   <View style={styles.section}>
     <View style={styles.sectionTitle}>
@@ -56,20 +56,20 @@ export const Section = ({ title, height, children }: SectionProps) => (
   </View>
 )
 
-/** In a section, a line of its own. */
+/** Puts an example on a line of its own within a section. */
 export const Wide = ({ gap, children }: { gap?: number; children: ReactNode }) => (
   <View style={[styles.wide, { gap }]}>{children}</View>
 )
 
-/** The same from edge to edge of the screen. */
+/** Like `Wide`, but from edge to edge of the screen. */
 export const Edge = ({ gap, children }: { gap?: number; children: ReactNode }) => (
   <View style={[styles.edge, { gap }]}>{children}</View>
 )
 
-/** Answers a tap and does nothing. */
+/** Makes a component tappable without any effect. */
 export const IDLE = { onPress() {} }
 
-/** The same for what shows no text. */
+/** `IDLE` for components without text, which need a label. */
 export const idle = (labelOverride: string) => ({ ...IDLE, labelOverride })
 
 export function Chips(props: {

@@ -12,7 +12,7 @@ export const KANSAI = lineOf('ほんま/に/？/ /めっちゃ/ええ/やん/。
   ええやん: 'kansai',
 })
 
-/** Readings wider than their kanji. */
+/** The readings are wider than their kanji. */
 export const POLITE = lineOf(
   'ご/注文|ちゅうもん/、/確かに|たしかに/承りました|うけたまわりました/。/' +
     '少々|しょうしょう/お待ち|おまち/ください/。',

@@ -30,14 +30,14 @@ const feedsLab = {
   loadOlder,
   loadOlderOf,
   noteNewNow,
-  /** The library's own, beside which the benchmark sees ours. */
+  /** The bare XML library, as the benchmark's baseline. */
   parseBare,
   parseFeed,
   peekArticleText,
   previewLink,
   refreshAll,
   saveSourcePref,
-  /** Shows what the page of a source would show. */
+  /** Renders what a source's page would show. */
   showSource: (_id: string): void => {},
   sourceActions,
   subscribeByUrl,
@@ -48,7 +48,7 @@ declare global {
   var feeds: typeof feedsLab
 }
 
-/** Sources and feeds as the browser tests and the benchmark call them, by `page.evaluate`. */
+/** Exposes sources and feeds to browser tests and the benchmark, through `page.evaluate`. */
 export function FeedsLab() {
   const [isOpen, setOpen] = useState(false)
   const [sourceId, setSourceId] = useState<string>()

@@ -9,12 +9,12 @@ import { databases } from '@/platform/database'
 
 const queries = { ...liveQueries }
 
-/** A live query as a screen would follow it, with what it got at each draw. */
+/** A live query and the result of each render. */
 export type Watch = {
   query: keyof typeof queries
   args: unknown[]
   results: unknown[]
-  /** The screen lies under another one. */
+  /** The component is on a page that another one covers. */
   hidden?: boolean
 }
 
@@ -34,7 +34,7 @@ async function openLibrary() {
 }
 
 export type LibraryLabApi = Awaited<ReturnType<typeof openLibrary>> & {
-  /** Takes the place of all that was watched before. */
+  /** Replaces all earlier watches. */
   watch(watches: Watch[]): void
 }
 
@@ -42,7 +42,7 @@ declare global {
   var library: LibraryLabApi
 }
 
-/** The user's library as the browser tests and the benchmark call it, by `page.evaluate`. */
+/** Exposes the user's library to browser tests and the benchmark, through `page.evaluate`. */
 export function LibraryLab() {
   const [watches, watch] = useState<Watch[]>([])
   useEffect(() => {

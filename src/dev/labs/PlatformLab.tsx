@@ -21,7 +21,7 @@ import { sounds } from '@/platform/sounds'
 import { speech } from '@/platform/speech'
 import { speechRecognition } from '@/platform/speech-recognition'
 
-/** The platform layer as the browser tests call it, by `page.evaluate`. */
+/** Exposes the platform layer to browser tests, through `page.evaluate`. */
 const platform = {
   alert,
   assets,

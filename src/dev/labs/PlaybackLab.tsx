@@ -42,14 +42,14 @@ async function addFeed(address: string) {
   saveFeed(db, sourceKeyOf(address), address, result.feed, result.meta)
 }
 
-/** Keeps the audio like a finished download. */
+/** Stores the audio as a finished download does. */
 async function keepAudio({ key, audioUrl, audioType }: DbItem) {
   const file = audioFileName(audioUrl!, audioType)
   await files.download(audioUrl!, `${audioDirOf(key)}/${file}`)
   saveDownload(db, key, { state: 'done', file })
 }
 
-/** As if the lines had been recognised from the sound at the second address. */
+/** Stores lines as if they had been transcribed from the audio at `soundUrl`. */
 async function keepTranscript(itemKey: ItemKey, linesUrl: string, soundUrl: string) {
   const sound = `${files.cacheDir}/sound.mp3`
   await files.download(soundUrl, sound)
@@ -57,7 +57,7 @@ async function keepTranscript(itemKey: ItemKey, linesUrl: string, soundUrl: stri
   await saveLocalStandard(itemKey, await standardOf(sound))
 }
 
-/** As if the item had never been played. */
+/** Resets an item to "never played". */
 async function startOver(itemKey: ItemKey) {
   await stopPlayback()
   setProgress(db, itemKey, { positionMs: 0 })
@@ -84,7 +84,7 @@ declare global {
   var playback: typeof playbackLab
 }
 
-/** A bare player for any podcast, until the app's screens are there. */
+/** A bare player for any podcast, for browser tests. */
 export function PlaybackLab() {
   const [isReady, setReady] = useState(false)
   useEffect(() => {
@@ -173,7 +173,7 @@ function QueueLine() {
   )
 }
 
-/** What the bar over the app's pages says. */
+/** Shows what the mini player displays. */
 function MiniLine() {
   const { c } = useTheme()
   const mini = useMiniPlayerView()

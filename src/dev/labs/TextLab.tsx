@@ -9,18 +9,18 @@ import { useScreen } from '@/nav/screen-store'
 import { files } from '@/platform/files'
 import { markFrozenReady } from '../scenes/frozen-ready'
 
-/** A paragraph in a box, or the same strings in the toolkit's own texts. */
+/** A paragraph in a box, or the same strings in React Native's own `Text`. */
 export type TextSample = { width?: number } & (
   | { paragraph: TaTextProps }
   | { plain: { text: string; style: TextStyle }[] }
 )
 
-/** How the browser tests and the benchmark show texts. */
+/** Shows texts for browser tests and the benchmark. */
 const textLab = {
   show: (_samples: TextSample[]) => {},
-  /** Scenes are in Simplified Chinese. */
+  /** Leaves the scene, which is always in Simplified Chinese. */
   leaveScene: () => useFrozenStore.getState().setScene(false),
-  /** Freezes the page as a screen's scene, and resolves to the file with what it measured. */
+  /** Freezes the page like a designed screen. Resolves to its measurements as JSON, or null. */
   async audit(code: ScreenCode): Promise<string | null> {
     setAuditFlagForTest(true)
     useFrozenStore.getState().set(true)

@@ -6,11 +6,11 @@ import type { LaidOutLine, LinesTextProps, TextLook } from '@/platform/text-line
 export type Sample = Omit<LinesTextProps, 'look' | 'onLines' | 'testID' | 'accessibilityLabel'> & {
   look?: TextLook
   width?: number
-  /** Scales the view around the text. */
+  /** Scales the view around the text, not its font. */
   scale?: number
 }
 
-/** How the browser tests show texts and read what was reported of each. */
+/** Shows texts for browser tests, and records the lines that each text reports. */
 const textLab = {
   show: (_samples: Sample[]) => {},
   reports: [] as LaidOutLine[][][],
@@ -40,7 +40,7 @@ const UNSTYLED = {}
 
 function SampleText({ sample, index }: { sample: Sample; index: number }) {
   const { width = 300, scale = 1, look = UNSTYLED, ...props } = sample
-  // Like the app's texts, it draws itself once more when it knows its lines.
+  // Like the app's own texts, renders again once its lines are known.
   const [lines, setLines] = useState<LaidOutLine[]>([])
   const onLines = (lines: LaidOutLine[]) => {
     textLab.reports[index] = [...(textLab.reports[index] ?? []), lines]

@@ -7,7 +7,7 @@ declare global {
   var tokenizer: typeof service
 }
 
-/** The tokenizer without reading corrections, as the browser tests and the benchmark call it. */
+/** The tokenizer without reading corrections, for browser tests and the benchmark. */
 export function TokenizerLab() {
   useEffect(() => {
     service.configureTokenizer({

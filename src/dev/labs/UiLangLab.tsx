@@ -4,7 +4,7 @@ import { useFrozenStore } from '@/core/state/frozen'
 import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { useTheme } from '@/design/theme'
 
-/** A text as users get it: in their language and in the colours of their device. */
+/** A text as users see it: translated, and in their device's colour scheme. */
 export function UiLangLab() {
   const lang = useUiLang()
   const { c } = useTheme()

@@ -2,7 +2,7 @@ import { appRouter } from '@/nav/app-router'
 import { focusedPage } from '@/nav/nav-state'
 import * as operations from '@/nav/navigate-ops'
 
-/** Navigation as the browser tests call it, by `page.evaluate`, on every page. */
+/** Exposes navigation to browser tests on every page, through `page.evaluate`. */
 const navigation = {
   ...operations,
   page: () => focusedPage(appRouter.state()),

@@ -16,7 +16,7 @@ import { finishWelcome } from '@/screens/onboarding/welcome-state'
 import { useSettingsUi } from '@/screens/settings/settings-ui'
 import { openStorage } from '@/shell/start/open-storage'
 
-/** What goes on behind or over the pages, as the browser tests call it, on every page. */
+/** Exposes overlays and background work to browser tests, on every page. */
 const overlays = {
   openQueue: () => useQueueSheet.getState().set(true),
   openPicker: openPlaylistPicker,
@@ -28,7 +28,7 @@ const overlays = {
   subscribe: (link: string) => subscribeByUrl(db, link),
   sync: syncNow,
   sendCode: signIn.sendCode,
-  /** Past the welcome and the pages of the sign-in, for tests that are about neither. */
+  /** Signs in without the welcome and the sign-in pages, for tests that are about neither. */
   async signIn(email: string, code: string) {
     await openStorage()
     const result = await signIn.withCode(email, code, 'email')
@@ -37,10 +37,10 @@ const overlays = {
     finishWelcome()
     appRouter.replace('/')
   },
-  /** From then on the database throws at each write, as a phone's does while the disk is full. */
+  /** Makes all further database writes throw, as on a phone with a full disk. */
   refuseWrites: () => db.run(sql`pragma query_only = on`),
   study: (studyLang: StudyLang) => useSettings.getState().set({ studyLang }),
-  /** Switches a feature on that is still being tested, until the page is loaded anew. */
+  /** Enables an experimental feature until the page is reloaded. */
   tryOut: (feature: keyof typeof TRIAL) => Object.assign(TRIAL, { [feature]: true }),
 }
 

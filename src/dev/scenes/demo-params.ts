@@ -1,7 +1,7 @@
 import { EMAIL } from '@/core/state/demo-ids'
 import type { DemoParams } from '@/nav/href'
 
-/** The items of the demo, and the places in them, that the designed screens show. */
+/** The demo items, and positions in them, that the designed screens show. */
 export const DEMO_PARAMS: DemoParams = {
   H03: { id: 'yurutto' },
   H03b: { id: 'yurutto' },

@@ -13,12 +13,12 @@ const SETTLE_MS = 1000
 
 const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
 
-/** Each frozen scene makes an earlier one that is still waiting give up. */
+/** Incremented by each frozen scene, so that an earlier one that is still waiting gives up. */
 let generation = 0
 
 /**
- * Waits until a frozen scene shows its screen and stands still, then writes that it is ready for
- * a capture, and what it measures.
+ * Waits until a frozen scene shows its screen and has settled, then writes its measurements to a
+ * file, which also signals that it can be captured.
  */
 export async function markFrozenReady(code: string): Promise<void> {
   if (!auditSwitchedOn()) return
@@ -49,7 +49,7 @@ const codesShown = (): string[] => {
   return page ? [page.code, ...page.also] : []
 }
 
-/** A screen that never tells its code is measured as it is. */
+/** Waits for the screen to report its code, but not for ever: it is then measured as it is. */
 async function screenShown(code: string): Promise<void> {
   for (let check = 0; check < CHECKS && !codesShown().includes(code); check++) await pause(CHECK_MS)
 }
@@ -60,7 +60,7 @@ function auditOf(code: string) {
   return {
     code,
     device: { w: width, h: height, scale: dsf() },
-    // In reading order: what is measured first is a matter of chance.
+    // Sorted into reading order, because components are measured in random order.
     items: auditItems()
       .filter(({ page }) => page === undefined || pages.includes(page))
       .sort((a, b) => a.frame.y - b.frame.y || a.frame.x - b.frame.x),

@@ -14,7 +14,7 @@ const SILENT_SOUNDS: Sounds = {
   playFile: () => ({ ended: Promise.resolve('done'), stop() {} }),
 }
 
-/** How long a button that speaks looks pressed. */
+/** How long a speak button looks pressed. */
 const SPEAKING_MS = 1200
 
 let endSpeaking = () => {}
@@ -31,8 +31,9 @@ const SILENT_SPEECH: Speech = {
 }
 
 /**
- * Undoes what live mode has installed, which a phone enters before it opens a designed screen: until
- * the next start, nothing is stored or counted. Also mutes sounds and keeps the designed wording.
+ * Undoes what live mode has installed: on a phone, live mode starts before a designed screen can be
+ * opened. Until the next start, nothing is stored or counted. Also mutes sounds and keeps the
+ * designed wording.
  */
 export function leaveUser(): void {
   setSettingsWriter(null)

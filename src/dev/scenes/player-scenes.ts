@@ -72,7 +72,7 @@ export function applyNoTranscript(paused = false): void {
   if (paused) pausePrep(ITEM.ep129)
 }
 
-/** The item's preparation was stopped and waits to go on. */
+/** Sets the item's transcription to paused in the queue. */
 export function pausePrep(itemKey: string): void {
   patchDemo(world => {
     const row = world.prep.find(prep => prep.itemKey === itemKey)
@@ -85,7 +85,7 @@ export function applyFlow(): void {
   seedFlow(0)
 }
 
-/** A line half typed. */
+/** Shows a line that is partly typed. */
 export function applyDrill(mode: DrillMode, keys: string, pending?: string): void {
   signIn()
   play(ITEM.ep128, 86, false)
@@ -94,7 +94,7 @@ export function applyDrill(mode: DrillMode, keys: string, pending?: string): voi
   if (cue) seedDrill({ item: { key: ITEM.ep128 }, cue }, mode, keys, pending)
 }
 
-/** The transcript, cut down to the lines that the designed screen shows. */
+/** Trims the transcript to the lines that the designed screen shows. */
 export function applyTranscript(first: number, last: number): void {
   applyListening()
   patchDemo(world => {
@@ -103,7 +103,7 @@ export function applyTranscript(first: number, last: number): void {
   })
 }
 
-/** A video's transcript with one line saved. */
+/** Shows a video's transcript with one line saved. */
 export function applyVideoTranscript(): void {
   signIn()
   useSettings.getState().set({ repeat: true, repeatCount: 3 })

@@ -15,7 +15,7 @@ import { useTodayUi } from '@/screens/today/today-ui'
 import { useVideoUi, type VideoPreset } from '@/screens/youtube/demo/video-ui'
 import * as player from './player-scenes'
 
-// Apart from the screen registry, which every control reads: these reach into most stores.
+// Separate from the screen registry, which every control reads, because these import most stores.
 
 const { signIn, pausePrep } = player
 const signOut = () => useAccount.getState().setStatus('signedOut')
@@ -45,7 +45,7 @@ function applySite(): void {
   })
 }
 
-/** Played up to the middle, with a point in dialect on the way. */
+/** Shows an episode played halfway, with a dialect expression on the way. */
 function applyEpisode(): void {
   patchDemo(({ minimaps }) => {
     minimaps[ITEM.ep128]?.forEach((bar, index) => {
@@ -84,7 +84,7 @@ const MARKS: Readonly<Record<string, QuickMark>> = {
   やろ: 'skipped',
 }
 
-/** The quick review with every point done. */
+/** Shows the quick review with every speech point done. */
 function applyQuickDone(): void {
   const { itemKey, queue, result } = useDemo.getState().quick
   const marks: Record<string, QuickMark> = {}
@@ -120,8 +120,8 @@ const presetState = (video: string, preset: VideoPreset) => () =>
   useVideoUi.getState().setPreset(video, preset)
 
 /**
- * What puts the demo world, fresh from a reset of all stores, into the state that a designed screen
- * shows. A code without an entry shows the world as it is.
+ * Puts the demo world into the state that a designed screen shows. All stores have just been reset.
+ * A code without an entry shows the demo world unchanged.
  */
 export const SCENES: { readonly [Code in ScreenCode]?: () => void } = {
   H01: signIn,

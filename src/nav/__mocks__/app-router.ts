@@ -1,6 +1,6 @@
 import type { NavState } from '../nav-state'
 
-// Stands in for the router in unit tests: notes what it was asked for, and tells what they put here.
+// Stands in for the router in unit tests: records calls in `asked`, and answers from `open`.
 
 export const asked: string[] = []
 export const open: { state?: NavState; canGoBack: boolean } = { canGoBack: false }

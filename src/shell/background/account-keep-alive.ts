@@ -14,7 +14,7 @@ import { useRoutine } from '../use-routine'
 
 export const KEEPALIVE_MS = 30 * 60_000
 
-/** Keeps the sign-in good, the account's devices known and its data in step. */
+/** Keeps the session valid, the list of devices current and the account's data in sync. */
 export const useAccountKeepAlive = () => useRoutine(startKeepAlive)
 
 export function startKeepAlive(): () => void {

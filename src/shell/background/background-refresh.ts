@@ -10,34 +10,34 @@ import { engines } from '../start/engine-part'
 import { openStorage } from '../start/open-storage'
 import { soon, useRoutine } from '../use-routine'
 
-// Now and then the system lets the app work while it isn't in front, perhaps in a process that
-// never shows a screen.
+// The system sometimes wakes the app in the background, perhaps without ever showing a screen.
 
 export const REFRESH_TASK = 'tavolin-refresh'
 export const MIN_INTERVAL_MIN = 60
-/** Android ends a run after ten minutes, and gives the app another only if one ended by itself. */
+/** Android stops a run after ten minutes, and then doesn't schedule another. */
 export const LIMIT_MS = 9 * 60_000
 /**
- * The app's scripts end soon after a run that no screen was shown for, and who taps a notice just then
- * finds an app that stands still (expo/expo#50432). Most are tapped while they are new.
+ * The JavaScript runtime shuts down soon after a background run without a screen, and if the user
+ * taps a notification at that moment, the app opens frozen (expo/expo#50432). Most notifications
+ * are tapped within the first seconds, so the run lasts at least this long after sending one.
  */
 export const NEW_NOTICE_MS = 30_000
 
 export type RefreshSteps = {
   appState(): string
   frozen(): boolean
-  /** Opens the user's data and settings. */
+  /** Opens the user's database and settings. */
   open(): Promise<void>
   refresh(): Promise<unknown>
-  /** Answers with the notices that were sent. */
+  /** Resolves to the notifications that were sent. */
   notify(): Promise<readonly unknown[]>
-  /** Brings what an earlier run has begun to its end. */
+  /** Finishes the downloads that an earlier run has started. */
   finish(): Promise<unknown>
   prepare(): Promise<unknown>
   wait(ms: number): Promise<unknown>
 }
 
-/** Answers whether the subscriptions were refreshed. */
+/** Resolves to whether the subscriptions were refreshed. */
 export async function backgroundRefresh(steps: RefreshSteps): Promise<boolean> {
   if (steps.appState() === 'active' || steps.frozen()) return false
   let isRefreshed = false
@@ -95,7 +95,7 @@ backgroundTasks.define(REFRESH_TASK, () =>
   }),
 )
 
-/** Has the system run the task from now on. */
+/** Registers the task with the system. */
 export const useBackgroundRefresh = () => useRoutine(askForRuns)
 
 const askForRuns = () =>

@@ -2,7 +2,7 @@ import { onSettingsSet } from '@/core/settings/settings'
 import { cleanShadow } from '@/study/shadow/takes'
 import { useRoutine } from '../use-routine'
 
-/** Keeps the user's recordings of lines no longer than they want. */
+/** Deletes the user's shadowing recordings after the number of days set in the settings. */
 export const useCleanShadow = () => useRoutine(startCleaning)
 
 function startCleaning(): () => void {

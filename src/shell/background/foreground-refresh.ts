@@ -9,16 +9,16 @@ import { traced } from '../start/startup-trace'
 import { useRoutine } from '../use-routine'
 import { readAhead } from './read-ahead'
 
-/** Leaves the first screens their time. */
+/** Delays the refresh so that it doesn't slow down the first screens. */
 export const DEFER_MS = 4000
-/** A source that was fetched less than this long ago is left alone. */
+/** Sources fetched more recently than this are skipped. */
 export const FRESH_MS = 30 * 60_000
 
 let isRefreshing = false
 
 /**
- * Refreshes the subscriptions after the start, and each time the app comes back to the front or the
- * network to the app.
+ * Refreshes the subscriptions after the start, whenever the app comes to the foreground, and when
+ * the network returns.
  */
 export const useForegroundRefresh = () => useRoutine(startRefreshing)
 

@@ -5,15 +5,12 @@ import { logReason } from '@/core/net/net-error'
 import { playQueue } from '@/playback/queue/play-queue'
 import { useRoutine } from '../use-routine'
 
-/** By then the start with all that follows it is over. */
+/** Long enough for everything that follows the start to finish. */
 const AFTER_MS = 30_000
-/** Who looks at a show again after so long has it fetched anew. */
+/** How long a show that was only previewed is kept. Reopening it later fetches it again. */
 const LOOKED_AT_MS = 30 * DAY_MS
 
-/**
- * Keeps the database no larger than what the user has in it, also after large subscriptions end, and
- * however many shows were looked at.
- */
+/** Deletes shows that were only previewed, and returns the space of deleted rows to the disk. */
 export const useGiveBackRoom = () => useRoutine(startGivingBack)
 
 function startGivingBack(): () => void {

@@ -6,8 +6,8 @@ import { appWorker } from '@/platform/app-worker'
 import { soon, useRoutine } from '../use-routine'
 
 /**
- * Gets what the app needs later, also without a network, while its first page is looked at. Most of it
- * is for lines: who never signed in is still choosing a language, and may need none of that.
+ * Downloads what the app needs later or offline, while the user looks at the first page. Before the
+ * first sign-in, most of it is left out: the user is still choosing a language to study.
  */
 export function useKeepApp(): void {
   const lang = useStudyLang()

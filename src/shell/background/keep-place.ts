@@ -5,8 +5,8 @@ import { savePlaceNow } from '@/playback/core/playback'
 import { useRoutine } from '../use-routine'
 
 /**
- * Who leaves finds what they were typing, also when the app is ended meanwhile, and the place of what
- * plays, on another device too.
+ * Saves drafts and the playback position when the app goes to the background, because the system
+ * may end it there. Also syncs the position to the user's other devices.
  */
 export const useKeepPlace = () => useRoutine(startKeeping)
 

@@ -4,11 +4,11 @@ import { restart } from '@/platform/restart'
 import { NEWER_VERSION } from '../start/NotFetched'
 import { useRoutine } from '../use-routine'
 
-/** Tells who can't get on with an old page why, and leaves it to them when to open the new one. */
+/** If a chunk is missing because the app is outdated, explains it and offers to reload. */
 export const useNewerVersion = () => useRoutine(watchParts)
 
 function watchParts(): () => void {
-  // One press can miss several parts.
+  // One tap can trigger several missing chunks.
   let isAsking = false
   const stopAsking = () => {
     isAsking = false

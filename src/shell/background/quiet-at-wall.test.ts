@@ -14,7 +14,7 @@ it('what plays falls silent when the session ends, and only then', () => {
   useAccount.setState({ email: 'haru@mail.example' })
   expect(pausePlayback).not.toHaveBeenCalled()
   useAccount.setState({ status: 'signedOut', problem: 'expired' })
-  // Asking for a code changes the account as well.
+  // Requesting a sign-in code changes the account store as well, but must not stop anything again.
   useAccount.setState({ email: null })
   stop()
   expect([pausePlayback, stopStudy].map(fn => vi.mocked(fn).mock.calls.length)).toEqual([1, 1])

@@ -4,7 +4,7 @@ import { pausePlayback } from '@/playback/core/playback'
 import { stopStudy } from '@/player/study/run'
 import { useRoutine } from '../use-routine'
 
-/** Once the user has to sign in again, what plays lies behind the wall, and nothing there stops it. */
+/** Stops playback when the session expires, because the login wall covers its controls. */
 export const useQuietAtWall = () => useRoutine(watchWall)
 
 export function watchWall(): () => void {
@@ -12,7 +12,7 @@ export function watchWall(): () => void {
   return useAccount.subscribe(() => {
     const canUse = canUseNow()
     if (couldUse && !canUse) {
-      // A flow would play its next line by itself.
+      // Otherwise a study flow would play its next line by itself.
       stopStudy()
       pausePlayback()
     }

@@ -6,12 +6,12 @@ import { logReason } from '@/core/net/net-error'
 import { pause } from '@/platform/pause'
 import { soon, useRoutine } from '../use-routine'
 
-/** The first screen comes first. */
+/** Leaves the first screen time to render. */
 const AFTER_MS = 1500
-/** In which the interface can draw between two sources. */
+/** Lets the interface render between two sources. */
 const BREATH_MS = 16
 
-/** From the start on, for whoever opens another screen soon. */
+/** Starts at launch, because the user may soon open a screen that needs the index. */
 export const useReadAhead = () => useRoutine(startReading)
 
 const startReading = () => soon(() => void readAhead())
@@ -19,9 +19,9 @@ const startReading = () => soon(() => void readAhead())
 let reading: Promise<void> | undefined
 
 /**
- * Lists, figures and searches over all items go through their index. In a large library the first
- * to do so would stop the app for a second. So it is read before, source by source, and the
- * database then has it at hand.
+ * Reads the index of all items into SQLite's cache, one source at a time. Lists, statistics and
+ * searches need the whole index. In a large library, the first of them would otherwise block the
+ * app for a second.
  */
 export function readAhead(): Promise<void> {
   reading ??= readIndex().catch(error =>
@@ -30,7 +30,7 @@ export function readAhead(): Promise<void> {
   return reading
 }
 
-// The next user's library is as unread as the last one's was.
+// The next user's library isn't cached yet.
 onOwnerChange(() => {
   reading = undefined
   void readAhead()

@@ -7,7 +7,7 @@ import { useNowPlaying } from '@/playback/core/now-playing'
 import { engines } from '../start/engine-part'
 import { soon, useRoutine } from '../use-routine'
 
-/** Takes up downloads, and keeps the downloaded audio in order. */
+/** Resumes downloads, and tidies the downloaded audio. */
 export const useResumeDownloads = () => useRoutine(startDownloads)
 
 export function startDownloads(): () => void {

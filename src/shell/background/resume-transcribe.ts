@@ -1,7 +1,7 @@
 import { engines } from '../start/engine-part'
 import { soon, useRoutine } from '../use-routine'
 
-/** Takes up the transcriptions that waited or were interrupted when the app last ended. */
+/** Resumes transcriptions that were queued or interrupted when the app last ended. */
 export const useResumeTranscribe = () => useRoutine(resumeTranscribing)
 
 export const resumeTranscribing = (): (() => void) =>

@@ -34,7 +34,7 @@ it('tells of what the user waits for, a step a second, until nothing of it is le
   setTranscribeJob('auto', { running: true, pct: 10, etaSec: null })
   expect(said()).toEqual([])
 
-  // The user's own waits for its turn behind it.
+  // The user's own download is queued after the automatic one.
   saveDownload(db, 'own', { state: 'queued', origin: 'user' })
   setDownloadJob('own', { running: false, pct: 0 })
   expect(said()).toEqual(['缓存 auto: 准备中 10%'])

@@ -16,16 +16,17 @@ import { useTranscribeJobs } from '@/transcribe/job-registry'
 import { installingNow, MODEL_INFO, useLocalModels } from '@/transcribe/local-models'
 import { prepStatusOf } from '@/transcribe/prep-status'
 
-/** The notice changes no more often. */
+/** The notification is updated at most this often. */
 const EVERY_MS = 1000
-/** What belongs to the work and follows it is small, such as the lines of a kept episode. */
+/** Time for small follow-up work, such as fetching the transcript of a downloaded episode. */
 const REST_AFTER_MS = 5000
 
 type Work = { title: string; text?: string }
 
 /**
- * Has the phone go on with what the user waits for while they do something else. What the app prepares
- * by itself can wait for its next turn in the background.
+ * Shows a notification while the user waits for a download, a transcription or a model. It lets
+ * Android keep the app running in the background. Work that the app has started by itself gets
+ * none: it can continue in the next background run.
  */
 export function tellOfWork(): void {
   if (!working) return
@@ -38,7 +39,7 @@ export function tellOfWork(): void {
     const works = worksNow()
     if (works.length === 0) {
       if (shown === null || rest) return
-      // After long silence no timers run any more.
+      // Otherwise the system may suspend the app, and with it the timer.
       stayAwake('work')
       rest = setTimeout(stop, REST_AFTER_MS)
       return
@@ -66,7 +67,7 @@ export function tellOfWork(): void {
   useDownloadJobs.subscribe(follow)
   useTranscribeJobs.subscribe(follow)
   useLocalModels.subscribe(follow)
-  // What has begun in the background can have its notice now.
+  // A job that began in the background can have its notification now.
   onFront(() => {
     if (shown !== null) shown = ''
     follow()
@@ -93,7 +94,7 @@ function downloading(): Work[] {
   )
 }
 
-/** Of jobs that are done one after another, the one that the user's own has to wait for, or is. */
+/** Returns the user's own job, or the running one that it has to wait for. */
 function inTurn<Job extends { running: boolean }>(
   jobs: Readonly<Record<ItemKey, Job>>,
   isAsked: (key: ItemKey) => boolean,

@@ -4,13 +4,13 @@ import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { slotTap, tabTaps, useBarCode, useMini } from '../tabs/bar-taps'
 import { TabBar } from './TabBar'
 
-/** The bar as it was designed. */
+/** The tab bar as in the designs. */
 export function DemoBar() {
   const code = useBarCode()
   const mini = useMini(code)
   return (
     <>
-      {/* Designed without a picture and a second line. */}
+      {/* The design has neither a picture nor a second line here. */}
       {mini && <MiniPlayer {...mini} art={undefined} sub={undefined} progress={undefined} />}
       <TabBar
         active={code && TAB_OF[code]}

@@ -19,11 +19,11 @@ type Props = {
   active?: TabName
   taps: Readonly<Record<TabName, ControlTapProps>>
   searchTap: ControlTapProps
-  /** The page on show is the search. */
+  /** The current page is the search. */
   searchActive: boolean
 }
 
-/** The bar of the designed screens: three tabs and the search. */
+/** The tab bar of the designed screens: three tabs and the search. */
 export const TabBar = ({ active, taps, searchTap, searchActive }: Props) => (
   <>
     <Glass chrome testID="tabbar.tabs" radius={radius.glass} style={styles.bar}>

@@ -6,7 +6,7 @@ import { type Home, home } from './load-home'
 type PartName = 'OverlayHost' | 'TabsLayout' | 'TabStackLayout' | 'TodayScreen'
 type Props<Name extends PartName> = { name: Name } & ComponentProps<Home[Name]>
 
-/** A part of the app that works on the user's data, and isn't there before that can be read. */
+/** Renders a component of the `home` chunk once the user's data is readable, and nothing before. */
 export function HomePart<Name extends PartName>({ name, ...props }: Props<Name>) {
   const isReadable = useStorage(({ state }) => state === 'ready')
   const standIn = useStandIns(parts => parts[name])

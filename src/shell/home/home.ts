@@ -1,13 +1,13 @@
-// All that works on the user's data and stands around the pages, with the first page of the tabs. In
-// the browser it is a script of its own: the welcome of a new user does without.
+// Everything that works on the user's data and surrounds the pages, and the first page of the tabs.
+// On the web it is a separate chunk, which a new user's welcome doesn't need.
 
-// The database's engine gets ready while the rest of this code is read.
+// Imported first, so that SQLite initialises while the rest of this code is evaluated.
 import './warm-up-database'
 import '@/platform/fonts/slices'
 import { ContentTitle } from '@/nav/content-title'
 import { contentTitle } from '@/nav/window-title'
 
-// With an import, it would be in every build.
+// `require`, because an `import` would put it into every build.
 if (process.env.EXPO_PUBLIC_DIAG === '1') require('@/dev/labs/shell-lab')
 
 export { needsWelcomeNow } from '@/screens/onboarding/welcome-state'

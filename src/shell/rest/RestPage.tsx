@@ -8,7 +8,7 @@ import { type Rest, rest } from './load-rest'
 
 type Props = { name: Exclude<keyof Rest, 'Routines'> }
 
-/** A page that comes with the rest of the app. Until then its ground is there. */
+/** A page from the `rest` chunk. Shows only the background until it is loaded. */
 export function RestPage({ name }: Props) {
   const [loaded, setLoaded] = useState(rest.now)
   const [isMissing, setIsMissing] = useState(false)

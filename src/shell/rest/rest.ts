@@ -1,10 +1,9 @@
-// All that the first page does without. In the browser it is a script of its own, which follows
-// once that page stands.
+// Everything the first page doesn't need. On the web, a separate chunk that is loaded after it.
 
 import '../start/engines'
 import type { ComponentType } from 'react'
 
-// With an import, the developer pages and the designed scenes would be in every build.
+// `require`, because an `import` would put developer pages and designed scenes into every build.
 export const DevPage: ComponentType | null =
   process.env.EXPO_PUBLIC_DIAG === '1' ? require('@/dev/DevPage').DevPage : null
 export const FrozenEntry: ComponentType | null =

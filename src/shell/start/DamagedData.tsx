@@ -1,6 +1,6 @@
 import { StartMessage } from './StartMessage'
 
-/** What opens the data installs itself here: pages may find out much later that it is damaged. */
+/** Set by `storage.ts`, which can't be imported here. Any page may discover damage later. */
 export const damagedData = { startAnew() {} }
 
 export const START_ANEW = '另存一份，重新开始'

@@ -8,7 +8,7 @@ export const NEWER_VERSION = {
   message: '这一页还是旧版本，缺的部分已经取不到了。重新打开就换成新版本，学习数据都还在。',
 }
 
-/** Stands where a script of the app didn't arrive, and says why. */
+/** Shown when a chunk of the app failed to load, with the reason. */
 export function NotFetched({ tryAgain }: { tryAgain: () => void }) {
   const [isOutdated, setIsOutdated] = useState<boolean | null>(null)
   useEffect(() => {

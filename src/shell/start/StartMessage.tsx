@@ -8,20 +8,20 @@ export type MessageAction = { label: string; onPress(): void }
 type StartMessageProps = {
   title?: string
   advice?: string
-  /** What the system says about it, in its own words. */
+  /** The system's own error message. */
   reason?: string
-  /** The one to try first stands first. */
+  /** The first one is the recommended one. */
   actions?: readonly MessageAction[]
 }
 
 /**
- * The whole screen, or a whole page, where the app can't be drawn; without a title it is just the
- * ground. It builds on little, so that it stands when the rest doesn't.
+ * A full-screen message for when the app can't be rendered; without a title, just the background.
+ * It has few dependencies, so that it works when the rest doesn't.
  */
 export function StartMessage({ title, advice, reason, actions = [] }: StartMessageProps) {
   const { c } = useTheme()
   const lang = useStartLang()
-  // The Chinese face draws a curved apostrophe as wide as a character.
+  // The Chinese font draws a curly apostrophe as wide as a full character.
   const words = (text: string) => toUiLang(lang ?? 'zh-Hans', text).replaceAll('’', "'")
   return (
     <View style={[styles.ground, { backgroundColor: c.bg }]}>

@@ -32,7 +32,7 @@ const FAIL_TEXT: Record<Exclude<StorageFailure, 'notFetched' | 'damaged'>, FailT
   },
 }
 
-/** Draws the app once the user's data is readable, and until then the reason why it isn't. */
+/** Renders the app once the user's data is readable, and the reason while it isn't. */
 export function StorageGate({ children }: { children: ReactNode }) {
   const storage = useStorage()
   useEffect(openApp, [])
@@ -42,7 +42,7 @@ export function StorageGate({ children }: { children: ReactNode }) {
     case 'newUser':
       return children
     case 'opening':
-      // The bare page shows the app's icon until there is something to draw.
+      // The HTML page shows the app's icon until something is rendered.
       return null
     case 'openElsewhere':
       return storage.isAsked ? (

@@ -19,13 +19,13 @@ const TEXT: Record<SaveFailure, string> = {
 const STORAGE_PAGE = 'H16'
 
 type Props = {
-  /** From the bottom of the screen, as designed. */
+  /** Distance from the bottom of the screen, as designed. */
   bottom: number
 }
 
 /**
- * Stands over the app for as long as something that the user did is not on the disk. All but its
- * button lets touches through: who is to make room needs the page below it.
+ * Shown for as long as changes of the user's couldn't be written to disk. Only its button catches
+ * touches, because the user has to free space on the page below.
  */
 export function UnsavedNotice({ bottom }: Props) {
   const { c } = useTheme()

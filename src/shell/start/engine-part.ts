@@ -1,28 +1,28 @@
 import type { SourceKey } from '@/core/db/keys'
 import { laterPart } from '@/core/later-part'
 
-/** What the start of the app sets going in its engines. */
+/** What the app's start calls in the engines. */
 export type Engines = {
-  /** Counts, from now on, what any part of the app tells. */
+  /** Starts counting telemetry events. */
   countEvents(): void
-  /** Gets machine translation ready; `isWanted` unless the user has switched it off. */
+  /** Prepares machine translation. `isWanted` is false if the user has switched it off. */
   initMt(isWanted: boolean): Promise<void>
   refreshLocalModel(): void
   transcribeRunner(): { resumeAll(): void }
   audioDownloader(): { resumeAll(): void; retryWaiting(): void; idle(): Promise<void> }
-  /** Goes on with a list of subscriptions that was being brought over when the app ended. */
+  /** Resumes an import of subscriptions that was interrupted when the app ended. */
   resumeImport(): Promise<void>
-  /** Deletes all files that the device has of a user. */
+  /** Deletes all files of a user on this device. */
   removeFiles(owner: string): Promise<void>
-  /** Deletes the files that nobody has had a use for in a while. */
+  /** Deletes files that haven't been needed for a while. */
   removeLeftovers(): Promise<void>
-  /** Keeps downloaded audio within the user's limits. */
+  /** Deletes downloaded audio beyond the user's storage limits. */
   trimNow(): void
-  /** Takes up the subscriptions that other devices have made, and drops what is left of ended ones. */
+  /** Fetches subscriptions made on other devices, and cleans up after those that ended there. */
   followSources(ended: readonly SourceKey[]): void
-  /** Puts what is paused here to where the user got with it on another device. */
+  /** Moves the paused episode to the position the user has reached on another device. */
   followOtherDevices(): void
 }
 
-/** They come with the rest of the app. */
+/** Resolves when the rest of the app is loaded. */
 export const engines = laterPart<Engines>()

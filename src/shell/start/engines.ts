@@ -44,8 +44,8 @@ import { countEvents } from '../telemetry/phone'
 import { engines } from './engine-part'
 import { removeFilesOf, removeLeftovers } from './user-files'
 
-// What modules offer to those below them, which can't import it, or to the first page, for which it
-// is too heavy.
+// Hands functions to modules below, which can't import them, and to the first page, for which they
+// are too large.
 
 feedParser.bring(parseFeed)
 dragSheet.bring(DragSheet)
@@ -103,7 +103,7 @@ engines.bring({
     void adoptNewSources(db)
   },
   followOtherDevices() {
-    // Who studies a line stays with it.
+    // A user who is studying a line stays there.
     if (!studyPlayback.current()) void takePlaceElsewhere()
   },
 })

@@ -5,7 +5,7 @@ import { openTestDb } from '@/core/db/testing'
 import { useNotice } from '@/core/state/notice'
 import './full-disk'
 
-/** The phone's way to deal with errors that nobody caught, which ends the app. */
+/** React Native's handler for uncaught errors, which ends the app. */
 const system = vi.hoisted(() => {
   const endApp = vi.fn()
   let handle: (error: unknown, isFatal: boolean) => void = endApp

@@ -1,5 +1,6 @@
 import { tellFullDisk } from '@/core/files/disk-full'
 import { scriptErrors } from '@/platform/script-errors'
 
-// While the disk is full, a phone's database throws, mostly where the user was saving something.
+// While the disk is full, SQLite throws on phones wherever the user saves something. Handled here
+// for all callers, so that the app doesn't end.
 scriptErrors.settle(tellFullDisk)

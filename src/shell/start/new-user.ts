@@ -11,7 +11,7 @@ import { presetWelcomeLangs } from '@/screens/onboarding/welcome-langs'
 
 let choices: Partial<Settings> | null = null
 
-/** Readies the welcome, which needn't wait for what keeps the data of a user. */
+/** Prepares the welcome, which is shown before the user's database is loaded. */
 export async function welcomeNewUser(): Promise<void> {
   useFrozenStore.getState().setScene(false)
   useSettings.setState({ s: { ...LIVE_DEFAULTS, level: null } })
@@ -23,5 +23,5 @@ export async function welcomeNewUser(): Promise<void> {
   await prepareUiLang(LIVE_DEFAULTS.uiLang)
 }
 
-/** What a new user chose before it could be kept. */
+/** Returns the settings that a new user has chosen before the database was open. */
 export const firstChoices = () => choices

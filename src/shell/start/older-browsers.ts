@@ -1,4 +1,4 @@
-// Safari has it since version 17.
+// For Safari before version 17.
 URL.canParse ??= (address, base) => {
   try {
     new URL(address, base)

@@ -13,8 +13,8 @@ import { UpgradeError } from './storage-failure'
 let opening: Promise<void> | null = null
 
 /**
- * Makes the user's data readable, once for all who ask; after a failure the next one tries again.
- * Nothing may read files or tables before it resolves.
+ * Opens the files and the database, once for all callers; after a failure, the next call tries
+ * again. Nothing may read either before this resolves.
  */
 export function openStorage(): Promise<void> {
   opening ??= open().catch(error => {
@@ -30,13 +30,13 @@ async function open(): Promise<void> {
   await runMigrations().catch(error => {
     throw new UpgradeError(error instanceof Error && error.message ? error.message : String(error))
   })
-  // Whoever's account can't be read here would be taken for a new user.
+  // Fails early if the account can't be read: the user would be taken for a new one.
   db.select({ rows: count(localKv.value) })
     .from(localKv)
     .get()
 }
 
-/** Keeps a database that can't be used under another name; the next opening starts an empty one. */
+/** Renames a damaged database, so that the next start creates an empty one. */
 export async function setAside(): Promise<void> {
   closeDatabase()
   await databases.saved()

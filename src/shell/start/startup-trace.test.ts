@@ -4,7 +4,7 @@ const START = Date.UTC(2026, 2, 9, 8)
 
 let written: string[]
 
-/** The trace begins as its module is loaded. */
+/** Reloads the module, because the trace starts when it is loaded. */
 async function startTrace() {
   vi.resetModules()
   const { files } = await import('@/platform/files')
@@ -15,7 +15,7 @@ async function startTrace() {
   return import('./startup-trace')
 }
 
-/** The script is busy for so long: no timer fires meanwhile. */
+/** Simulates a blocked main thread: time passes, but no timer fires. */
 const block = (ms: number) => vi.setSystemTime(Date.now() + ms)
 
 const saved = () => JSON.parse(written.at(-1) ?? 'null')

@@ -3,8 +3,8 @@ import { setTraceMark } from '@/core/trace-mark'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
 
-// What the app does in its first minute, for its developers: marks, requests, and every moment at
-// which the script was too busy to answer. It begins as soon as this module is loaded.
+// Traces the app's first minute for developers: marks, requests, and every time the main thread was
+// blocked. Starts when this module is loaded.
 
 const WINDOW_MS = 60_000
 const TICK_MS = 100
@@ -14,7 +14,7 @@ const SAVE_AT_MS = [15_000, 30_000, 60_000]
 /** `t` is in ms since the start. */
 type Entry =
   | { t: number; mark: string }
-  /** An answer came `stall` ms late, `during` what was marked last. */
+  /** The main thread was blocked for `stall` ms; `during` is the last mark before. */
   | { t: number; stall: number; during: string }
 
 const startedAt = Date.now()
@@ -30,7 +30,7 @@ export function traceMark(mark: string): void {
   entries.push({ t: Date.now() - startedAt, mark })
 }
 
-/** Marks when some work begins and when it ends, whether or not it succeeds. */
+/** Marks the start and the end of `work`, even if it fails. */
 export async function traced<T>(name: string, work: () => Promise<T>): Promise<T> {
   traceMark(`${name} 开始`)
   try {
@@ -40,7 +40,7 @@ export async function traced<T>(name: string, work: () => Promise<T>): Promise<T
   }
 }
 
-/** Marks that what stands above it in a component has been set going. */
+/** Marks when the component's earlier effects have run. */
 export function useTraceAfter(mark: string): void {
   useEffect(() => traceMark(mark), [mark])
 }
@@ -71,7 +71,7 @@ async function save(): Promise<void> {
   }
 }
 
-/** The host and the beginning of the path, which name no item of the user's. */
+/** Returns the host and the start of the path, which don't identify the user's content. */
 function requestLabel(input: RequestInfo | URL): string {
   try {
     const address = typeof input === 'object' && 'url' in input ? input.url : String(input)

@@ -10,7 +10,7 @@ export class UpgradeError extends Error {
 export function storageFailureOf(error: unknown): StorageFailure {
   if (error instanceof NotSecurePage) return 'notSecure'
   if (isDamaged(error)) return 'damaged'
-  // Each browser refuses another part of its storage first.
+  // Browsers differ in which part of the storage they refuse first.
   if (error instanceof Error && error.name === 'SecurityError') return 'noStorage'
   if (error instanceof UpgradeError) return 'notUpgraded'
   return error instanceof StorageError ? error.code : 'unknown'

@@ -1,15 +1,15 @@
-// What the system asks the app to open, before the router sees it.
+// Handles URLs that the system asks the app to open, before the router sees them.
 
-/** The sign-in hears its answer from the browser session that it opened. */
+/** Whether this is the redirect after a sign-in, which the sign-in handles itself. */
 export const isAuthCallback = (path: string): boolean =>
   /^(tavolin:\/\/|\/)?auth\/callback([?#]|$)/.test(path)
 
-/** The app was opened to take what another app shares, which doesn't come in the path. */
+/** Whether another app has shared something, which doesn't come in the path. */
 export const isShareLink = (path: string): boolean => /(^|[:/])dataUrl=/.test(path)
 
-/** The path to open; none for the empty text. `initial`: the app was started with it. */
+/** Returns the path to open, or ''. `initial` means that the app was started with it. */
 export function redirectSystemPath({ path, initial }: { path: string; initial: boolean }): string {
-  // Who takes what these bring knows which page it belongs on.
+  // The code that handles these opens the right page itself.
   if (isAuthCallback(path) || isShareLink(path)) return initial ? '/' : ''
   return path
 }

@@ -45,7 +45,7 @@ function change(to: string, { wipe = false } = {}) {
 
 const SHARED = 'podcast:https://a.example/feed#shared'
 
-/** Everything that a user can leave behind, with their name in it. */
+/** Creates data of every kind that a user can leave behind, all containing their name. */
 async function live(name: string) {
   for (const key of [`podcast:https://a.example/feed#${name}`, SHARED]) {
     db.insert(items)
@@ -74,7 +74,7 @@ async function live(name: string) {
   await keepTake(`${SHARED}@0`, { uri, durationMs: 900, levels: [] })
 }
 
-/** The paths of all files, without those of the device, and the rows of all tables as text. */
+/** Returns the paths of all files except the device's own, and the rows of all tables as text. */
 function traces() {
   const inside = (path: string): string[] =>
     files.info(path)?.kind === 'folder'

@@ -12,7 +12,7 @@ import { files } from '@/platform/files'
 import { type OwnedPlace, PLACES, type Place, placePath } from '@/platform/files/places'
 import { dropShadowOf } from '@/study/shadow/takes'
 
-// What users leave in files. Files of an item serve all who have the item.
+// Deletes a user's files. Files of an item are shared by all accounts on the device that have it.
 
 const REMOVERS: Record<OwnedPlace, (db: Db, owner: string) => Promise<void>> = {
   'documents/books': dropLocalBookTexts,
@@ -23,7 +23,7 @@ const REMOVERS: Record<OwnedPlace, (db: Db, owner: string) => Promise<void>> = {
   'cache/transcribe': keepForOthers('cache/transcribe', prepTasks.itemKey),
 }
 
-/** For files that are named after the keys in a column. */
+/** Deletes files that no other account needs, in folders with files named after a column's keys. */
 function keepForOthers(place: Place, column: SQLiteColumn) {
   return async (db: Db) => {
     const folder = placePath(place)
@@ -32,14 +32,14 @@ function keepForOthers(place: Place, column: SQLiteColumn) {
   }
 }
 
-/** Earlier versions put them beside all other files of the cache. */
+/** Earlier versions stored exports at the top of the cache folder. */
 async function removeOldExports() {
   const isExport = (name: string) => /^(Tavolin|收藏-)/.test(decodeURIComponent(name))
   for (const name of files.list(files.cacheDir).filter(isExport))
     await files.remove(`${files.cacheDir}/${name}`)
 }
 
-/** Clears away the files of the user whose rows are in the tables. */
+/** Deletes the files of the user whose rows are in the tables. */
 export async function removeFilesOf(db: Db, owner: string): Promise<void> {
   for (const place of Object.keys(PLACES) as Place[]) {
     try {
@@ -52,19 +52,21 @@ export async function removeFilesOf(db: Db, owner: string): Promise<void> {
   }
 }
 
-/** Files lie here only until somebody has taken them over. Browsers clear no cache by themselves. */
+/**
+ * Files waiting to be taken over by another part of the app. Browsers clear no caches themselves.
+ */
 const ON_THEIR_WAY: readonly Place[] = [
   'cache/exports',
   'cache/picked',
   'cache/pictures',
   'cache/recordings',
 ]
-/** The audio of transcriptions that nobody went on with, and the texts of long feeds. */
+/** Files that can be fetched again: audio of abandoned transcriptions, texts of long feeds. */
 const FETCHED_AGAIN: readonly Place[] = ['cache/transcribe', 'cache/feeds']
 
 const LEFT_OVER_MS = 30 * DAY_MS
 
-/** Which of the names in a place stand for none of the keys in a column. */
+/** Folders with files named after a column's keys, and the functions that find orphaned ones. */
 const STRAYS: [Place, SQLiteColumn, typeof strayNames | typeof strayMedia][] = [
   ['documents/transcripts', items.key, strayNames],
   ['documents/local', items.key, strayMedia],
@@ -72,7 +74,7 @@ const STRAYS: [Place, SQLiteColumn, typeof strayNames | typeof strayMedia][] = [
   ['cache/study', items.key, strayWork],
 ]
 
-/** Removes the files that nobody on this device has had a use for in a while. */
+/** Deletes files that nothing on this device has needed for a while. */
 export async function removeLeftovers(db: Db, now = Date.now()): Promise<void> {
   for (const place of ON_THEIR_WAY) await removeFrom(place, olderThan(DAY_MS, place, now))
   for (const place of FETCHED_AGAIN) await removeFrom(place, olderThan(LEFT_OVER_MS, place, now))

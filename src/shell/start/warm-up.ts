@@ -1,7 +1,7 @@
-// These change the address before the router reads it.
+// These two change the URL before the router reads it.
 import '@/platform/shares'
 import '@/nav/home-tab'
-// A tapped notice that opens the app is told of as soon as this script has run.
+// A tap on a notification that started the app is reported as soon as this script has run.
 import '@/platform/notifications'
 import { fonts } from '@/platform/fonts'
 import { home } from '../home/load-home'
@@ -9,7 +9,7 @@ import { standsAlone } from './stands-alone'
 import { openApp } from './storage'
 
 fonts.register()
-// Only browsers know by now which page it is.
+// Only browsers know at this point which page is opened.
 if (globalThis.location) {
   if (standsAlone(location.pathname)) home.load().catch(() => {})
   else openApp()

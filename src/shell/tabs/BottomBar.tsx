@@ -10,7 +10,7 @@ import { useStandIns } from '../stand-ins'
 import { tabTaps, useBarCode, useMini } from './bar-taps'
 import { DockBar } from './DockBar'
 
-/** Floats over the pages of the tabs, except over those that need the whole screen. */
+/** The tab bar and the mini player, hidden on pages that need the whole screen. */
 export function BottomBar() {
   const code = useBarCode()
   const [, , route] = useSegments() as readonly string[]
@@ -30,7 +30,7 @@ export function BottomBar() {
   )
 }
 
-/** All other pages with the bar have the frosted look. */
+/** Pages with the plain look. All others with a tab bar are frosted. */
 const PLAIN_PAGES = new Set<RouteName>(['account', 'points', 'search', 'storage'])
 const ME_PAGES = new Set<string | undefined>(['settings', 'account', 'storage'])
 

@@ -44,16 +44,15 @@ type Mini = Omit<MiniPlayerView, 'itemKey' | 'no'> & {
 }
 
 type Props = {
-  /** The key of the tab that one is in. */
+  /** Key of the current tab. */
   active?: string
   taps: Readonly<Record<DockTab, ControlTapProps>>
-  /** What plays, if anything does. */
   mini?: Mini
-  /** Whether the page has the plain look, with which it fades out by itself. */
+  /** Whether the page has the plain look, which has its own fade at the bottom. */
   isOnPlain: boolean
 }
 
-/** The tabs, floating over the page, with what plays above them. */
+/** The tab bar, with the mini player above it. */
 export function DockBar({ active, taps, mini, isOnPlain }: Props) {
   const { c } = useTheme()
   const skin = useSkin()
@@ -102,7 +101,7 @@ function DockItem({ tab: { icon, label }, isActive, tap }: ItemProps) {
 
 function DockMini({ art, runs, sub, demo, playing, progress, bodyTap, toggleTap }: Mini) {
   const { tintEmpty, bg } = useSkin()
-  // Until there is a tint, the page below must not shine through.
+  // Opaque, so that the page doesn't shine through before the tint is known.
   const ground = { backgroundColor: flatten(tintEmpty, bg) }
   const place = { bottom: MINI_PLACE.bottom + useFootLift() }
   return (
@@ -139,7 +138,7 @@ function DockMini({ art, runs, sub, demo, playing, progress, bodyTap, toggleTap 
   )
 }
 
-/** The address of a picture whose colours can tint the tile. */
+/** Returns the URL of a picture that can tint the mini player, or null. */
 const pictureOf = (spec: ArtSpec): string | null =>
   (spec.kind === 'cover' || spec.kind === 'thumb') && typeof spec.art === 'object'
     ? spec.art.uri
@@ -163,7 +162,7 @@ const styles = StyleSheet.create({
     height: TABS_PLACE.height,
   },
   tabs: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 6 },
-  // A longer name gets more room.
+  // Longer labels get more space.
   tab: {
     flexGrow: 1,
     flexShrink: 1,

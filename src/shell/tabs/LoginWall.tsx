@@ -8,7 +8,7 @@ import { ModalLayer } from '@/ui/kit/overlays/modal-layer'
 
 const SIGN_IN_PAGES = new Set(['login', 'login-code'])
 
-/** Covers all that the tabs show until the user has signed in. */
+/** Covers the tabs until the user has signed in. */
 export function LoginWall() {
   const isAsked = useAccessGate() !== null
   const isSigningIn = SIGN_IN_PAGES.has(useSegments().at(-1) ?? '')
@@ -21,7 +21,7 @@ export function LoginWall() {
   )
 }
 
-/** Who begins at the address of a page hasn't met the welcome yet. */
+/** A user who opened a page by its URL may not have seen the welcome yet. */
 function Wall() {
   const [isNew] = useState(needsWelcomeNow)
   return (

@@ -7,7 +7,7 @@ const FULLSCREEN_PAGES = new Set<string>(
   FULLSCREEN_ROUTES.map(route => (ID_ROUTES.has(route) ? `${route}/[id]` : route)),
 )
 
-/** The pages of one tab; `segment` is its name in addresses, "(subs)". */
+/** The pages of one tab. `segment` is the tab's name in URLs, such as "(subs)". */
 export function TabStackLayout({ segment }: { segment: string }) {
   const frozen = useFrozen()
   return (

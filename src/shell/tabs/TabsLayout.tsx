@@ -3,8 +3,7 @@ import { enableScreens } from 'react-native-screens'
 import { BottomBar } from './BottomBar'
 import { LoginWall } from './LoginWall'
 
-// On in the phone anyway. In a browser the tabs that are not on show would otherwise stay within
-// reach of keyboards and screen readers.
+// The default on phones. In a browser, keyboards and screen readers would reach the hidden tabs.
 enableScreens()
 
 export const TabsLayout = () => (

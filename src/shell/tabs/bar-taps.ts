@@ -5,7 +5,7 @@ import type { ControlTapProps } from '@/nav/tap'
 import { toggleMiniPlayer, useMiniPlayerView } from '@/playback/queue/mini-player'
 import { type ControlName, controlOf } from '@/registry'
 
-/** The code whose controls those of the bar are: that of the page on show, or of a sheet over it. */
+/** Returns the code whose registry has the bar's controls: the overlay's, or else the page's. */
 export const useBarCode = (): ScreenCode | undefined =>
   useScreen(({ overlay, page }) => overlay ?? page?.code)
 
@@ -17,7 +17,7 @@ export const tabTaps = (code: ScreenCode | undefined): Record<TabName, ControlTa
   saved: slotTap(code, 'tab.saved', () => tab('saved')),
 })
 
-/** A place in the bar leads where the page's table says; without a word from it, to its own page. */
+/** Returns the tap of a button in the bar: what the page's registry says, or else `openPage`. */
 export function slotTap(
   code: ScreenCode | undefined,
   k: ControlName,
@@ -29,7 +29,7 @@ export function slotTap(
   return { code, k, onPress: row ? undefined : openPage }
 }
 
-/** What plays, on pages that leave room for it. */
+/** Returns the mini player's content, on pages that have room for it. */
 export function useMini(code: ScreenCode | undefined) {
   const view = useMiniPlayerView()
   if (!view || !code || !HAS_MINI_PLAYER.has(code)) return undefined

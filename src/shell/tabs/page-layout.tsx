@@ -7,12 +7,12 @@ import { PageBoundary } from '../error-boundaries'
 
 type Props = { route: { name: string }; children: ReactElement }
 
-/** What lies around each page of the tabs. */
 export const pageLayout = (props: Props) => <PageLayout {...props} />
 
 /**
- * After a reload, pages may lie below the one on show. Drawn at once, a player among them would play.
- * On a phone, the page below is seen while the one above it is drawn aside.
+ * Renders a page only once it has been on show. After a reload there may be pages below the current
+ * one, and a player among them would start to play. Phones render at once, because the page below
+ * is visible during the swipe back.
  */
 function PageLayout({ route, children }: Props) {
   const isFocused = useIsFocused()

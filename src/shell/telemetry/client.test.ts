@@ -13,7 +13,7 @@ let now: number
 let answer: (() => Promise<boolean>) | null
 let batches: TelemetryBatch[]
 
-/** The app as it starts again: what isn't stored is gone. */
+/** Simulates a restart: only what is stored remains. */
 const start = () =>
   createTelemetryClient(createPhoneStore(), {
     now: () => now,

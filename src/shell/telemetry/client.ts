@@ -18,13 +18,13 @@ import {
 } from './events'
 import { type TelemetryState, type TelemetryStore, uuid4 } from './phone-store'
 
-/** Counting happens often, so that it is stored only now and then. */
+/** Delay before counts are stored, because counting is frequent. */
 const SAVE_DELAY_MS = 5000
 
 export type TelemetryOptions = {
   now?: () => number
   fetch?: HttpFetch
-  /** Which app sends this, and in which version. */
+  /** Name and version of the app. */
   app: string
   token: () => Promise<string | null>
 }
@@ -34,8 +34,8 @@ type Detail = { code?: string; platform?: string }
 export type TelemetryClient = ReturnType<typeof createTelemetryClient>
 
 /**
- * Counts and queues what happens, and sends it to the app's server. Actions are counted by the day
- * and become events only when they are sent. Nothing here ever fails to its caller.
+ * Counts and queues events, and sends them to the app's server. Actions are counted per day, and
+ * become events only when they are sent. No method ever throws or rejects.
  */
 export function createTelemetryClient(
   store: TelemetryStore,
@@ -50,7 +50,7 @@ export function createTelemetryClient(
     return state
   }
 
-  /** All changes are made here at once, so that none can fall between two others. */
+  /** The only place that changes the state, synchronously, so that no change overwrites another. */
   function change(patch: Partial<TelemetryState>) {
     state = { ...read(), ...patch }
   }
@@ -66,7 +66,7 @@ export function createTelemetryClient(
       queue: [...read().queue, ...events.filter(event => event !== null)].slice(-QUEUE_MAX),
     })
 
-  /** Queues what was counted, under the day on which it was. */
+  /** Turns the counts into events, dated to the day of the counts. */
   function closeDay() {
     enqueue(countsToEvents(read().counts, uuid4, now()))
     change({ counts: NO_COUNTS })
@@ -95,7 +95,7 @@ export function createTelemetryClient(
     })
     saving ??= setTimeout(() => {
       saving = null
-      // What isn't stored now is stored with the next count.
+      // If storing fails, the next count tries again.
       save().catch(() => {})
     }, SAVE_DELAY_MS)
   }
@@ -142,7 +142,7 @@ export function createTelemetryClient(
         return save()
       }),
 
-    /** Once for each installation. */
+    /** Recorded once per installation. */
     activate: (platform?: string) =>
       guard('激活事件没记上', async () => {
         if (read().activated) return
@@ -151,7 +151,7 @@ export function createTelemetryClient(
         await save()
       }),
 
-    /** Once a day. */
+    /** Recorded once a day. */
     heartbeat: (code: string, platform: string) =>
       guard('心跳没记上', async () => {
         const today = dayKey(now())
@@ -161,7 +161,7 @@ export function createTelemetryClient(
         await save()
       }),
 
-    /** Gives how many events the server has taken. The others go with the next batch. */
+    /** Sends the queue. Resolves to how many events were accepted; the rest stays queued. */
     async flush(): Promise<number> {
       const sent = await guard('使用统计没发出去（留着下轮）', async () => {
         closeDay()

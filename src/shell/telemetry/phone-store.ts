@@ -8,7 +8,7 @@ import { random } from '@/platform/random'
 import { secureStore } from '@/platform/secure-store'
 import { cleanCounts, cleanQueue, type TelemetryCounts, type TelemetryEvent } from './events'
 
-/** What waits to be sent, and what is to happen only once. */
+/** Events waiting to be sent, and what must happen only once. */
 export type TelemetryState = {
   queue: readonly TelemetryEvent[]
   counts: TelemetryCounts
@@ -17,10 +17,10 @@ export type TelemetryState = {
 }
 
 export type TelemetryStore = {
-  /** What was kept; what can't be read is left out. */
+  /** Returns the stored state, without unreadable parts. */
   read(): TelemetryState
   save(state: TelemetryState): Promise<void>
-  /** Stands for this installation, and for nobody's name. */
+  /** Returns a random id for this installation, not linked to the user. */
   installId(): Promise<string>
 }
 
@@ -59,7 +59,7 @@ async function findInstallId(): Promise<string> {
 
 export function uuid4(): string {
   const bytes = random.bytes(16)
-  // The version, and the variant that says how to read it.
+  // Version 4 and the variant bits of RFC 9562.
   bytes[6] = (bytes[6]! & 0x0f) | 0x40
   bytes[8] = (bytes[8]! & 0x3f) | 0x80
   return bytesToHex(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-')

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 
-// The real playback store and settings; only the system and the server are stood in for.
+// Uses the real playback store and settings. Only the system and the server are replaced.
 
 const system = vi.hoisted(() => ({
   state: 'active',
@@ -52,7 +52,7 @@ function moveTo(state: string) {
   for (const listener of system.listeners) listener(state)
 }
 
-/** A new process, as far as the telemetry can tell. */
+/** Simulates a new process. */
 async function startApp() {
   vi.resetModules()
   system.listeners.clear()
@@ -76,7 +76,7 @@ it('tells where a run ended in front, and no other ending', async () => {
     const app = await startApp()
     app.enterScreen('(tabs)/(subs)/player/[id]')
     const stop = app.startTelemetry()
-    // Starting anew within one process is no crash.
+    // Restarting the telemetry within one process doesn't count as a crash.
     stop()
     app.startTelemetry()
     end()

@@ -15,7 +15,7 @@ import { createPhoneStore } from './phone-store'
 import { createScreenTimer } from './screen-timer'
 import { appTag, screenCode } from './tags'
 
-// Counts what happens in the app.
+// Feeds the telemetry client with events from all over the app.
 
 const FLUSH_EVERY_MS = 600_000
 const CUT_EVERY_MS = 60_000
@@ -27,7 +27,7 @@ let screen = ''
 let isActive = AppState.currentState === 'active'
 let isRunning = false
 let hasStarted = false
-/** What has been playing since when, up to now without a change. */
+/** The item that has been playing without interruption, and since when. */
 let slice: { itemKey: string; startedAt: number } | null = null
 
 function telemetry(): TelemetryClient {
@@ -35,11 +35,11 @@ function telemetry(): TelemetryClient {
   return client
 }
 
-/** The version with its build number: "0.1.0 (12)" becomes "android-0.1.0.12". */
+/** Returns the version with its build number: "0.1.0 (12)" becomes "android-0.1.0.12". */
 export const phoneAppTag = (): string =>
   appTag(Platform.OS, (appVersion ?? '').replace(/ \((\d+)\)$/, '.$1'))
 
-/** Counts, from now on, what any part of the app tells. */
+/** Starts counting the events that any part of the app reports. */
 export const countEvents = () =>
   setTelemetrySink({
     stat: (...event) => void telemetry().bump(...event),
@@ -56,13 +56,13 @@ const PLATFORMS: readonly [RegExp, string][] = [
   [/^article:/, 'article'],
 ]
 
-/** The kind of an item, told from its key. */
+/** Returns the kind of an item, derived from its key. */
 export const platformOf = (itemKey: string | null): string =>
   PLATFORMS.find(([pattern]) => pattern.test(itemKey ?? ''))?.[1] ?? 'local'
 
 const isInPlayer = () => isActive && screen.includes('player')
 
-/** Counts what was played since the last call, by the screen on which it was. */
+/** Counts the time played since the last call, as studying or listening. */
 function cutWatchTime(): void {
   const now = Date.now()
   if (slice) {
@@ -77,7 +77,7 @@ function cutWatchTime(): void {
   slice = playing && !demo && itemKey ? { itemKey, startedAt: now } : null
 }
 
-/** Takes the name of a route, "(tabs)/(subs)/player/[id]", which doesn't say what is studied. */
+/** Takes a route's pattern, "(tabs)/(subs)/player/[id]", which doesn't reveal the item. */
 export function enterScreen(route: string): void {
   const code = screenCode(route)
   if (code === screen) return
@@ -87,8 +87,8 @@ export function enterScreen(route: string): void {
   markRun()
 }
 
-// While the app is in front, a mark says on which screen. A run that finds one knows that the last
-// ended there.
+// Detects crashes. While the app is in the foreground, a marker file holds the current screen. If
+// the next start finds one, the app crashed there.
 
 export const markerText = (code: string): string =>
   code === '' ? 'fg' : `fg:${code.replace(/[^\w.>-]/g, '_')}`.slice(0, 40)

@@ -1,6 +1,6 @@
 import { DURATION_MAX_MS } from './events'
 
-/** Tells how long each screen was in front, as soon as it isn't any more. */
+/** Reports how long each screen was in the foreground, when the user leaves it. */
 export function createScreenTimer(
   report: (code: string, ms: number) => void,
   now: () => number = Date.now,

@@ -1,12 +1,12 @@
 import { CODE_RE } from './events'
 
-/** The app and its version, as the server tells them apart: "android-0.1.0.12". */
+/** Returns the app's name and version as the server expects them: "android-0.1.0.12". */
 export function appTag(system: string, version: string, isDev = false): string {
   const known = /^[0-9A-Za-z.]{1,12}$/.test(version) ? version : '0.0.0'
   return `${system}-${known}${isDev ? '-dev' : ''}`.slice(0, 20)
 }
 
-/** The name of a route without the item that it shows: "(tabs)/(subs)/player/[id]" is "player.id". */
+/** Returns a route's name without the item: "(tabs)/(subs)/player/[id]" becomes "player.id". */
 export function screenCode(route: string): string {
   const parts = route.split('/').filter(part => part !== '' && !/^\(.*\)$/.test(part))
   const code = parts.join('.').replace(/[[\]]/g, '') || 'root'

@@ -9,12 +9,12 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 export const MASK_LABEL = '点一下看中文'
 
 type Props = {
-  /** The caller then draws the line without the mask. */
+  /** Removes the mask: the caller then renders the line without `MaskedText`. */
   tap: ControlTapProps
   children: ReactNode
 }
 
-/** Covers a Chinese line, which keeps its room, until the user asks for it. */
+/** Covers a Chinese line until the user taps it. The line keeps its height. */
 export function MaskedText({ tap, children }: Props) {
   const { c } = useTheme()
   return (

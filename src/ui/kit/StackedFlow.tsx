@@ -15,9 +15,9 @@ type Look = {
   reading: TypoSpec & { color: ColorToken }
   rule: { height: number; marginTop: number; color: ColorToken }
   written: TypoSpec
-  /** Between the rule and the written form. */
+  /** Distance between the rule and the written form. */
   writtenTop: number
-  /** Between words, and between lines. */
+  /** Horizontal gap between words; `rowGap` is that between lines. */
   gap: number
   rowGap: number
 }
@@ -26,7 +26,7 @@ const ON_CARD: Partial<TypoSpec> = { lineHeight: 1.15, palt: true, letterSpacing
 const WRITTEN_ON_CARD: Partial<TypoSpec> = { lineHeight: 1.15, palt: true, color: 'card.ink50' }
 
 const LOOKS = {
-  /** For reading on the screen, at the user's size. */
+  /** For articles, in the user's text size. */
   article: {
     reading: { ...typo.stackedReading, color: 'text' },
     rule: { height: 1, marginTop: 4, color: 'highlight' },
@@ -35,7 +35,7 @@ const LOOKS = {
     gap: 8,
     rowGap: 4,
   },
-  /** A share card being written. */
+  /** The share card while the user is editing it. */
   input: {
     reading: { ...typo.stackedReading, ...ON_CARD, size: 24, color: 'card.ink' },
     rule: { height: 1, marginTop: 4, color: 'card.ink22' },
@@ -44,7 +44,7 @@ const LOOKS = {
     gap: 8,
     rowGap: 12,
   },
-  /** The share card itself. */
+  /** The finished share card. */
   card: {
     reading: { ...typo.stackedReading, ...ON_CARD, size: 60, color: 'card.ink' },
     rule: { height: 2, marginTop: 8, color: 'card.ink22' },
@@ -59,18 +59,18 @@ type Scale = keyof typeof LOOKS
 
 type Props = {
   tokens: readonly StackedToken[]
-  /** The words by line, for a text whose lines are known. They don't break. */
+  /** The words of each line, if the line breaks are known. These lines don't wrap. */
   lines?: readonly (readonly StackedToken[])[]
   scale: Scale
-  /** Of the reading, on a card. */
+  /** Font size of the reading, on a card. */
   size?: number
-  /** The colour of the reading. */
+  /** Colour of the reading. */
   ink?: ColorToken
-  /** What a tap on a word of the row does, if anything. */
+  /** Returns the tap of a word, if it has one. */
   wordTap?: (index: number) => ControlTapProps | null | undefined
 }
 
-/** Words side by side, each as it reads and small below it as it is written. */
+/** Words in a row, each with its reading above and its written form in small print below. */
 export function StackedFlow({ tokens, lines, scale, size, ink, wordTap }: Props) {
   const { gap, rowGap } = LOOKS[scale]
   const factor = useFactor(scale, size)
@@ -178,12 +178,12 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'flex-start' },
   reversed: { flexDirection: 'row-reverse' },
   wrapping: { flexWrap: 'wrap' },
-  /** A word longer than the row goes on below. */
+  /** Makes a word that is longer than the row wrap. */
   fitting: { maxWidth: '100%' },
   breaking: { flexShrink: 1 },
   word: { alignItems: 'center' },
   rule: { alignSelf: 'stretch' },
-  /** Room for the footnote, which stands out of the word. */
+  /** Space for the footnote, which sticks out of the word. */
   marked: { marginRight: 22 },
   mark: { position: 'absolute', top: 0, right: -28 },
 })

@@ -3,29 +3,29 @@ import { noteLayer } from '@/nav/double-tap'
 import { usePageCodeOptional } from '@/nav/page-code'
 import { backPress } from '@/platform/back-press'
 
-/** Takes the press and does nothing, for what the user has to answer. */
+/** Handler that ignores the back button, for dialogs that the user has to answer. */
 export const STAY = () => {}
 
 type Taker = { drawn: number; press: () => void }
 
-/** How many were drawn so far. */
+/** Counts the components rendered so far; gives each one its position in the stacking order. */
 let drawn = 0
 const takers = new Set<Taker>()
 
-/** Takes presses of the back button while its page is on show. */
+/** Handles the back button while the component's page is on show. */
 export function useBackPress(handler: (() => void) | undefined): void {
   const isFocused = usePageCodeOptional()?.focused ?? true
   useBackPressOnTop(isFocused ? handler : undefined)
 }
 
 /**
- * The same for windows over all pages. What lies on top takes the press, also when it came together
- * with the page below it, or when that page is returned to.
+ * Handles the back button in windows above all pages. The topmost handler gets the press, even if
+ * it was mounted together with the page below it, or if that page is shown again.
  */
 export function useBackPressOnTop(handler: (() => void) | undefined): void {
   const isTaking = handler !== undefined
   const press = useEffectEvent(() => handler?.())
-  // A page is drawn before what lies on it, but takes effect after it.
+  // Assigned while rendering: a page renders before its overlays, but its effects run after theirs.
   const [place] = useState(() => ++drawn)
   useLayoutEffect(() => {
     if (!isTaking) return

@@ -19,10 +19,10 @@ const VARIANTS = {
 
 type ButtonProps = {
   label: string
-  /** The label isn't the app's own words, and stays as it is in every interface language. */
+  /** The label isn't an interface text, and must not be translated. */
   raw?: true
   tap: TapProps
-  /** What is drawn; the touch area is never lower than a finger needs. */
+  /** Height of the visible button. The touch area always has at least the minimum height. */
   height: number
   variant: keyof typeof VARIANTS
   weight?: Weight
@@ -32,13 +32,13 @@ type ButtonProps = {
   iconSize?: number
   art?: ArtName
   mono?: boolean
-  /** As wide as its parent. */
+  /** Fills the width of the parent. */
   full?: boolean
-  /** An equal share of its row. */
+  /** Takes an equal share of the row. */
   flex?: boolean
   disabled?: boolean
   disabledOpacity?: number
-  /** The height it takes among its neighbours, if that isn't its own. */
+  /** Height in the layout, if it differs from the visible height. */
   layoutHeight?: number
 }
 
@@ -53,7 +53,7 @@ export function Button(props: ButtonProps) {
     marginVertical: layoutHeight === undefined ? Math.min(0, (height - layout.hit) / 2) : 0,
   }
   const body = {
-    // A label that needs two lines makes its button higher.
+    // `minHeight`, because a label may need two lines.
     minHeight: height,
     marginVertical: layoutHeight === undefined ? 0 : (layoutHeight - height) / 2,
     paddingHorizontal: height <= 32 ? 12 : 16,
@@ -101,7 +101,7 @@ export function Button(props: ButtonProps) {
   )
 }
 
-/** Below what says that something couldn't be had. */
+/** Shown below an error message. */
 export const RetryButton = ({ onRetry }: { onRetry: () => void }) => (
   <Button
     variant="outline"

@@ -1,6 +1,6 @@
 import { useAuditMeasure, useAuditOn, useAuditScope } from '@/design/audit/measure'
 
-/** Measures, in still designs, a box beyond which its content isn't seen. */
+/** Measures a clipping box in frozen scenes. */
 export function useClipAudit(kind: 'clip' | 'scroll') {
   const on = useAuditOn()
   const { layer = 'content', ...around } = useAuditScope()

@@ -5,9 +5,9 @@ import { ROUTE_OF, type RouteName } from '@/nav/codes'
 import { usePageCodeOptional } from '@/nav/page-code'
 import { useIsLowWindow } from './low-window'
 
-// In a wide window, what a page shows stands in a column in the middle.
+// In wide windows, a page's content is a column in the middle.
 
-/** Windows from here on are wide. */
+/** Windows at least this wide show a column. */
 const WIDE = 700
 
 export const COLUMN = { usual: 560, lists: 760, feed: 1120 }
@@ -24,48 +24,48 @@ const LISTS = new Set<RouteName>([
 ])
 
 /**
- * What the phone itself takes from each side of the window. Held sideways, it has its buttons on one
- * side and mostly its camera on the other.
+ * Returns the wider of the left and right safe-area insets. In landscape, a phone has its buttons
+ * on one side and usually its camera on the other.
  */
 export function useCoveredSide(): number {
   const { left, right } = useSafeAreaInsets()
   return Math.max(left, right)
 }
 
-/** What a column of that width leaves free on each side of the window. */
+/** Returns the margin on each side of a column of this width. */
 export function useColumnSide(width = COLUMN.usual): number {
   const window = useWindowDimensions()
   const covered = useCoveredSide()
-  // Phones held sideways have their own player.
+  // A phone in landscape has a layout of its own, and no column.
   if (useIsLowWindow() || window.width < WIDE) return covered
   return Math.max(covered, Math.floor((window.width - width) / 2))
 }
 
-/** The same for the column of the page around. */
+/** Returns the margin on each side of the current page's column. */
 export function usePageSide(): number {
   const code = usePageCodeOptional()?.code
   return useColumnSide(code && LISTS.has(ROUTE_OF[code]) ? COLUMN.lists : COLUMN.usual)
 }
 
-/** How far the sides of the window are from what is around. */
+/** Distance from the surrounding container to the window's edges, on each side. */
 export const SideAround = createContext(0)
 
-/** The width of the column around. */
+/** Returns the width of the surrounding column. */
 export const useColumnWidth = (): number => useWindowDimensions().width - 2 * useContext(SideAround)
 
-/** Lets something in a column reach from one side of the window to the other. */
+/** Stretches an absolutely positioned element from its column to the width of the window. */
 export function useWindowWide(): ViewStyle {
   const side = useContext(SideAround)
   return { left: -side, right: -side }
 }
 
-/** The same for a ground, on which all else stays in the column. */
+/** Like `useWindowWide`, for a background whose content stays in the column. */
 export function useWideGround(padding = 0): ViewStyle {
   const side = useContext(SideAround)
   return { left: -side, right: -side, paddingHorizontal: side + padding }
 }
 
-/** The same for a view that scrolls, which would cut off the shadows of its content. */
+/** Like `useWindowWide`, for a scroll view, which would clip the shadows of its content. */
 export function useWideScroller(): { wide: ViewStyle; content: ViewStyle } {
   const side = useContext(SideAround)
   return useMemo(
@@ -74,10 +74,10 @@ export function useWideScroller(): { wide: ViewStyle; content: ViewStyle } {
   )
 }
 
-/** How far from the sides of what is around a column of the usual width begins. */
+/** Returns the margin that a column of the usual width has within the surrounding container. */
 export const useSideWithin = (): number => Math.max(0, useColumnSide() - useContext(SideAround))
 
-/** Holds what lies over a page, so far from the sides of the window. */
+/** Positions an overlay with this margin on each side of the window. */
 export const OverColumn = ({ side, children }: { side: number; children: ReactNode }) => (
   <SideAround value={side}>
     <View style={[styles.over, { left: side, right: side }]}>{children}</View>

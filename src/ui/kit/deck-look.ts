@@ -3,20 +3,20 @@ import { useTheme } from '@/design/theme'
 import { deckPalette, skinPalette, type ThemeName } from '@/design/tokens'
 import { mix } from '../skin/tint-colors'
 
-// The player's look: matte cards with a trace of the cover's colour.
+// The look of the player: matte cards, tinted with the cover's colour.
 
-/** Whether what is drawn inside shows the deck look. */
+/** Whether the components inside use the player's deck look. */
 export const DeckSkin = createContext(false)
 
-/** The vivid colour of the cover, for the deck look inside. */
+/** The cover's vivid colour, which tints the deck look inside. */
 export const DeckTint = createContext<string | undefined>(undefined)
 
-/** Of the film grain over the deck. */
+/** Opacity of the film grain over the deck. */
 export const GRAIN_OPACITY = 0.12
 
 export type DeckMatte = ReturnType<typeof matteOf>
 
-/** How much of the tint goes into each colour. */
+/** Share of the tint in each colour. */
 const AMOUNTS = {
   dark: { card: 0.03, past: 0.03, edge: 0.03, next1: 0.03, next: 0.03, dock: 0.03 },
   light: { card: 0.07, past: 0.06, edge: 0.06, next1: 0.07, next: 0.06, dock: 0.06 },

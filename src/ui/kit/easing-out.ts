@@ -1,8 +1,8 @@
 import { Easing, type EasingFunction } from 'react-native-reanimated'
 
 /**
- * `Easing.out` that is safe in browsers. Their first frame can have a time before the start of the
- * animation, for which the curve would run backwards, so that the view first jumps away.
+ * `Easing.out` without a glitch in browsers: their first frame can have a time before the start of
+ * the animation. The curve then runs backwards, and the view jumps the wrong way first.
  */
 export function easingOut(curve: EasingFunction): EasingFunction {
   const easeOut = Easing.out(curve)

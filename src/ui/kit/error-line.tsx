@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 
-/** Says below a field why something failed, also to who can't see it. */
+/** An error message below a field, which screen readers announce. */
 export const ErrorLine = ({ text }: { text?: string | null }) => (
   <View aria-live="polite">
     {text ? (

@@ -1,2 +1,2 @@
-/** Between 0 and 1. What can't be told, such as 0 of 0, is 0. */
+/** Clamps a value to 0–1. NaN, such as from 0 / 0, becomes 0. */
 export const toFraction = (value: number): number => Math.min(1, Math.max(0, value || 0))

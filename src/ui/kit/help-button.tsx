@@ -12,25 +12,25 @@ import { SKIN_RADIUS, useSkin } from '../skin/surfaces'
 type Margins = NonNullable<ControlTapProps['box']>['m']
 
 type Props = {
-  /** The explanation, unless the control has one of its own. */
+  /** The explanation, unless the control's registry row has one. */
   tip?: string
   tap: ControlTapProps
-  /** After a text, or at the end of a row. */
+  /** Whether the button follows a text or ends a row. */
   placement?: keyof typeof MARGINS
-  /** Of the touch area, in place of those that go with the placement. */
+  /** Margins of the touch area, instead of those for the placement. */
   m?: Margins
-  /** The diameter of the circle. */
+  /** Diameter of the circle. */
   size?: number
   skin?: boolean
 }
 
-// The touch area reaches out of the row, so that only the circle takes room in it.
+// Negative margins, so that only the circle takes space in the row, not its touch area.
 const MARGINS = {
   inline: [-12, 0, -12, -7],
   end: [-12, -11, -12, 0],
 } satisfies Record<string, Margins>
 
-/** A round "?" that explains what it stands beside. */
+/** A round "?" button that shows an explanation. */
 export function HelpButton(props: Props) {
   const { tip = '', tap, placement = 'inline', m = MARGINS[placement], size, skin } = props
   const circle = useRef<View>(null)

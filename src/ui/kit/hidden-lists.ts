@@ -1,12 +1,13 @@
 import { useEffect } from 'react'
 import { Platform } from 'react-native'
 
-/** On a busy phone, a list hears so much later that it was scrolled. */
+/** The longest delay after which a list on a busy phone receives a scroll event. */
 const LATE_MS = 1000
 
 /**
- * In a browser, a list that was scrolled hears of that once more a moment later. A page that a tap
- * has hidden by then has no height, and would come back without rows, until it is scrolled again.
+ * Works around empty lists in browsers. After scrolling, a list receives one more scroll event a
+ * moment later. If its page has been hidden meanwhile, the list measures a height of 0, and is
+ * empty when the page returns, until it is scrolled again.
  */
 export function useHiddenLists(): void {
   useEffect(() => (Platform.OS === 'web' ? watchLists() : undefined), [])
@@ -19,7 +20,7 @@ function watchLists(): () => void {
     for (const { target: list } of entries) {
       const isHidden = list.clientHeight === 0
       if (isHidden && performance.now() - scrolledAt.get(list)! < LATE_MS) misled.add(list)
-      // By the next frame its rows have been measured anew.
+      // In the next frame, the rows have been measured again.
       if (!isHidden && misled.delete(list))
         requestAnimationFrame(() => list.dispatchEvent(new Event('scroll')))
     }

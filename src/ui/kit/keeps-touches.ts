@@ -1,7 +1,7 @@
 import type { ViewStyle } from 'react-native'
 
 /**
- * For what follows a finger or is tapped fast. Browsers would scroll, zoom or select text, and take
- * the touch away for it.
+ * Style for elements that follow a finger or are tapped fast. Without it, browsers scroll, zoom or
+ * select text, and cancel the touch.
  */
 export const KEEPS_TOUCHES = { touchAction: 'none', userSelect: 'none' } as ViewStyle

@@ -1,14 +1,14 @@
 import type { View } from 'react-native'
 
 /**
- * For the `ref` of a view that others find in `views` while it is drawn. A `ref` may also return
- * what takes the view away again, but React Native for Web never calls that.
+ * Returns a `ref` callback that keeps the view in `views` while it is mounted. React also accepts a
+ * clean-up function returned from a `ref`, but React Native for Web never calls it.
  */
 export function keptView<Key>(views: Map<Key, View>, key: Key): (view: View | null) => void {
   let kept: View | null = null
   return view => {
     if (view) views.set(key, view)
-    // Another view may have taken its place.
+    // Unless another view has taken its place.
     else if (views.get(key) === kept) views.delete(key)
     kept = view
   }

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { Keyboard, useWindowDimensions } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 
-/** How much of the window the soft keyboard covers. */
+/** Returns how much of the window the on-screen keyboard covers. */
 export function useKeyboardHeight(): number {
   const { bottom } = useSafeAreaInsets()
   const [height, setHeight] = useState(() => Keyboard.metrics?.()?.height ?? 0)
@@ -16,9 +16,9 @@ export function useKeyboardHeight(): number {
       hidden.remove()
     }
   }, [])
-  // Android measures it from the system's bar up, which the window reaches below.
+  // Android measures the keyboard from the navigation bar up, but the window continues below it.
   return height && height + bottom
 }
 
-/** Of the window, whether or not a keyboard covers part of it. */
+/** Returns the window's height, including the part that a keyboard covers. */
 export const useFullHeight = (): number => useWindowDimensions().height

@@ -1,20 +1,20 @@
 import { useSyncExternalStore } from 'react'
 import { useWindowDimensions } from 'react-native'
 
-/** How much of the window the soft keyboard covers. */
+/** Returns how much of the window the on-screen keyboard covers. */
 export const useKeyboardHeight = (): number => useSyncExternalStore(listen, covered)
 
-/** Of the window, whether or not a keyboard covers part of it. */
+/** Returns the window's height, including the part that a keyboard covers. */
 export const useFullHeight = (): number => useWindowDimensions().height + useKeyboardHeight()
 
 const CHANGES = ['resize', 'scroll'] as const
 
 let lastCovered: number | null = null
 
-/** The browser lays the page out to answer, and every part of a page asks whenever it is drawn. */
+/** Caches the result: measuring forces a layout, and many components ask on every render. */
 function covered(): number {
   if (lastCovered === null) {
-    // These come before the listeners of whoever asks.
+    // Registered before the listeners of the components, so that these see the new value.
     for (const change of CHANGES) {
       window.visualViewport?.addEventListener(change, () => {
         lastCovered = measure()
@@ -25,10 +25,10 @@ function covered(): number {
   return lastCovered
 }
 
-/** The keyboard leaves the window as it is and narrows what can be seen of it. */
+/** Browsers don't resize the window for the keyboard, only the visual viewport. */
 function measure(): number {
   const seen = window.visualViewport
-  // Zoomed in, less is seen as well.
+  // Zooming in shrinks the visual viewport as well.
   if (!seen || seen.scale > 1) return 0
   return Math.max(0, Math.round(window.innerHeight - seen.offsetTop - seen.height))
 }

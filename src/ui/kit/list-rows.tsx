@@ -14,20 +14,20 @@ import { DemoBadge, useDemoShown } from './screen'
 import { Shrink } from './shrink'
 import { ProgressBar } from './tags'
 
-// What the rows of episodes, articles and sources are put together from.
+// The components that rows of episodes, articles and sources are made of.
 
 export const TITLE_JP: TypoSpec = { ...typo.listTitleJp, color: 'text' }
 export const META: TypoSpec = { ...typo.caption, color: 'text2' }
 
 /**
- * The `windowSize` of long lists. With the usual one, a slow phone's browser is late with every
- * fifth frame of a quick scroll; with this, with one in a hundred.
+ * `windowSize` for long lists. With React Native's default, a browser on a slow phone drops every
+ * fifth frame of a fast scroll; with this value, one in a hundred.
  */
 export const LIST_WINDOW = 7
 
 type RowShellProps = {
   divider?: boolean
-  /** The row of what is current on its screen. */
+  /** Highlights the row as the current one. */
   current?: boolean
   style?: StyleProp<ViewStyle>
   children: ReactNode
@@ -51,12 +51,12 @@ export function RowShell({ divider, current, style, children }: RowShellProps) {
 
 type GrowProps = { gap?: number; style?: StyleProp<ViewStyle>; children: ReactNode }
 
-/** The column of a row that takes the width the others leave. */
+/** A column that takes the remaining width of its row. */
 export const Grow = ({ gap, style, children }: GrowProps) => (
   <View style={[styles.grow, { gap }, style]}>{children}</View>
 )
 
-/** A plain text, or one with parts of their own look. */
+/** A plain text, or runs with different styles. */
 export type Rich = string | readonly TextRun[]
 
 type RichTextProps = { text: Rich; style: TypoSpec; wrap?: TaTextProps['wrap'] }
@@ -70,7 +70,7 @@ export const RichText = ({ text, style, wrap }: RichTextProps) =>
     <TaText style={style} wrap={wrap} runs={text} />
   )
 
-/** Says of a title that it is only an example. */
+/** Adds an "example" badge to a title. */
 export function WithDemo({ demo, children }: { demo?: boolean; children: ReactNode }) {
   if (!useDemoShown(demo)) return children
   return (
@@ -98,7 +98,7 @@ export type ItemStatus =
 /** `progress` is from 0 to 1. */
 export type RowStatus = { status: ItemStatus; text: string; progress?: number }
 
-/** What stands before the status of an item: a progress bar, an icon or nothing. */
+/** What precedes the status text of an item: a progress bar, an icon or nothing. */
 export const STATUS_LEAD: Readonly<Record<ItemStatus, IconName | 'bar' | null>> = {
   notDownloaded: null,
   downloading: 'bar',
@@ -156,7 +156,7 @@ type LeadLineProps = {
   style: TypoSpec & { color: ColorToken }
 }
 
-/** A status line of either look. */
+/** A status line, plain or frosted. */
 export const LeadLine = ({ lead, bar, iconSize, text, style }: LeadLineProps) => (
   <View testID="status.line" style={styles.line}>
     {lead === 'bar' ? bar : lead && <Icon name={lead} size={iconSize} color={style.color} />}
@@ -183,12 +183,12 @@ type Group = {
   art: ArtSpec | { kind: 'video' }
   title: string
   sub: string
-  /** With its unit. */
+  /** Includes the unit. */
   count: string
   demo?: boolean
 }
 
-/** Stands above the rows that belong to one item. */
+/** The heading of rows that belong to the same item. */
 export const GroupHead = ({ group: { art, title, sub, count, demo } }: { group: Group }) => (
   <View style={styles.groupHead}>
     <View style={styles.group}>
@@ -220,7 +220,7 @@ type LongPressAreaProps = {
   children: ReactNode
 }
 
-/** A whole row that can be pressed. What it holds stays reachable, each part by itself. */
+/** Makes a whole row tappable. The controls inside remain accessible one by one. */
 export const LongPressArea = ({ testID, onPress, onLongPress, children }: LongPressAreaProps) => (
   <Pressable
     accessible={false}

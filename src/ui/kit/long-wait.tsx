@@ -3,10 +3,10 @@ import { ActivityIndicator } from 'react-native'
 import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { type ColorToken, useTheme } from '@/design/theme'
 
-/** What takes no longer would only flicker. */
+/** Shorter waits show no spinner, because it would only flicker. */
 const SIGN_AFTER_MS = 400
 
-/** Whether something has been waited for so long that it needs a sign. */
+/** Returns whether `isWaiting` has been true long enough to show a spinner. */
 export function useLongWait(isWaiting: boolean): boolean {
   const [isLong, setIsLong] = useState(false)
   useEffect(() => {

@@ -3,20 +3,20 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { layout } from '@/design/tokens'
 import { useFullHeight } from './keyboard-height'
 
-/** Phones are lower than this when they are held sideways, and halves of a split screen. */
+/** Phones in landscape and halves of a split screen are lower than this. */
 const LOW = 500
 
-/** What matters most needs all the height there is. */
+/** Whether the window is so low that the layout must save height. */
 export const useIsLowWindow = (): boolean => useFullHeight() < LOW
 
-/** As a phone is that is held sideways. */
+/** Whether the window has the shape of a phone in landscape. */
 export function useIsLowAndWide(): boolean {
   const { width } = useWindowDimensions()
   const height = useFullHeight()
   return height < LOW && width > height
 }
 
-/** Where the content of a page begins. */
+/** Returns where a page's content begins, below the status bar. */
 export function usePageTop(): number {
   const { top } = useSafeAreaInsets()
   return useIsLowWindow() ? top : Math.max(layout.statusTop, top)

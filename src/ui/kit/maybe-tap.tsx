@@ -8,7 +8,7 @@ type Props = {
   children: ReactNode
 }
 
-/** A control where there is something to do, else a plain box. */
+/** A `Tap` if there is an action, otherwise a plain box. */
 export const MaybeTap = ({ tap, style, children }: Props) =>
   tap ? (
     <Tap {...tap} style={style}>

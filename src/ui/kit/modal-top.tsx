@@ -12,10 +12,7 @@ type Props = {
   right?: ReactNode
 }
 
-/**
- * The top of a page that has risen over the others. The title stands in the middle, or as near to
- * it as the buttons leave room.
- */
+/** The top bar of a modal page. The title is centred, as far as the buttons allow. */
 export function ModalTop({ title, left, right }: Props) {
   const [leftWidth, setLeftWidth] = useState(0)
   const [rightWidth, setRightWidth] = useState(0)
@@ -62,6 +59,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 8,
     pointerEvents: 'none',
   },
-  // Gives way before the title does.
+  // Shrinks before the title does.
   side: { flexGrow: 1, flexShrink: 1e6 },
 })

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 
-/** Stands between two ways to the same end. */
+/** Separates two alternatives, such as ways to sign in. */
 export function OrDivider({ label }: { label: string }) {
   const { c } = useTheme()
   const rule = <View style={[styles.rule, { backgroundColor: c.divider }]} />

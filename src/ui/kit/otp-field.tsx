@@ -8,22 +8,23 @@ import { TapInput } from './tap-input'
 import { Caret } from './text-fields'
 
 type Props = {
-  /** How many digits the code has. */
+  /** Number of digits. */
   length: number
   value: string
   k: ControlName
-  /** Takes what is typed as soon as it shows. */
+  /** Focuses the field when it appears. */
   autoFocus?: boolean
   onChangeText: (digits: string) => void
   onSubmitEditing?: () => void
 }
 
-/** Takes a code of digits, one in each cell. */
+/** A field for a numeric code, with one cell per digit. */
 export function OtpField(props: Props) {
   const { length, value, k, autoFocus = true, onChangeText, onSubmitEditing } = props
   const { c } = useTheme()
   const live = !useFrozen()
-  // A Japanese keyboard writes wide digits, "１２３", and doubles them if they change meanwhile.
+  // Keeps the text as typed. Japanese keyboards write full-width digits, "１２３", and duplicate them
+  // if the field's text is changed during input.
   const [written, setWritten] = useState(value)
   function write(text: string): void {
     setWritten(text)
@@ -75,8 +76,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: 12,
   },
-  // Lies over the cells and takes what is typed; they show it. What is wholly see-through, Android
-  // reads to nobody.
+  // An almost transparent input over the cells, which display what is typed. Not fully transparent,
+  // because Android's screen reader ignores that.
   input: {
     ...StyleSheet.absoluteFill,
     opacity: 0.01,

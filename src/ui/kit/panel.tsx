@@ -19,7 +19,7 @@ type Padding =
 
 type PanelProps = {
   padding?: Padding
-  /** Square corners at the top, where it continues what is above. */
+  /** No rounded corners at the top, because the panel continues the element above. */
   flatTop?: boolean
   style?: StyleProp<ViewStyle>
   accessibilityLabel?: string
@@ -27,7 +27,7 @@ type PanelProps = {
   children: ReactNode
 }
 
-/** A card of rows. */
+/** A card that contains rows. */
 export function Panel(props: PanelProps) {
   const { padding, flatTop, style, accessibilityLabel, testID, children } = props
   const { on, id, onLayout } = useClipAudit('clip')
@@ -62,11 +62,11 @@ function sidesOf(padding: Padding | undefined): ViewStyle | undefined {
 
 type GroupHeaderProps = {
   label: string
-  /** Opens the panel. */
+  /** The first header of the panel. */
   first?: boolean
 }
 
-/** Heads a group of rows within a panel. */
+/** The heading of a group of rows within a panel. */
 export function GroupHeader({ label, first }: GroupHeaderProps) {
   const { c } = useTheme()
   const colors = { backgroundColor: c.gutter, borderColor: c.line }
@@ -88,7 +88,7 @@ type SectionHeaderProps = {
   title: string
   count?: number
   demo?: boolean
-  /** Stands at the right end. */
+  /** Rendered at the end of the row. */
   trailing?: ReactNode
   align?: 'baseline'
   style?: StyleProp<ViewStyle>

@@ -16,7 +16,7 @@ import { useTheme } from '@/design/theme'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Slider } from './slider'
 
-/** One bar, with what stands below it. */
+/** One bar and its label. */
 export type Level = { label: string; height: number }
 
 export const COUNT_LEVELS: readonly Level[] = Array.from({ length: 10 }, (_, index) => ({
@@ -43,12 +43,12 @@ export const SPEED_LEVELS: readonly (Level & { value: number })[] = SPEEDS.map(v
 
 type CountPickerProps = {
   title: string
-  /** The chosen count, or with `levels` the index of the chosen one and -1 for none. */
+  /** The chosen count. With `levels`, the index of the chosen level, or -1 for none. */
   value: number | '∞'
   levels?: readonly Level[]
-  /** The smallest count. */
+  /** The smallest count on offer. */
   from?: number
-  /** Whether the bars before the chosen one are filled as well. */
+  /** Whether to fill all bars up to the chosen one, or only that. */
   fill?: 'upTo' | 'only'
   infinity?: boolean
   taps: readonly ControlTapProps[]
@@ -56,7 +56,7 @@ type CountPickerProps = {
   accessibilityLabel?: string
 }
 
-/** A row of growing bars to choose from. */
+/** A row of bars of increasing height to choose from. */
 export function CountPicker(props: CountPickerProps) {
   const { title, value, levels, from = 1, taps, accessibilityLabel } = props
   const { fill = levels ? 'only' : 'upTo', infinity = !levels } = props
@@ -142,17 +142,17 @@ const speedTitle = (speed: number): string => `语速 ${speedDecimal(speed)} 倍
 type SpeedPickerProps = {
   value: number
   onPick: (speed: number) => void
-  /** Called once the slider is let go. */
+  /** Called when the user releases the slider. */
   onSlide: (speed: number) => void
   taps?: readonly (ControlTapProps | undefined)[]
   title?: (speed: number) => string
   accessibilityLabel?: string
 }
 
-/** Eight speeds to tap, and a slider for those between. */
+/** Eight speeds to tap, and a slider for the values in between. */
 export function SpeedPicker(props: SpeedPickerProps) {
   const { value, onPick, onSlide, taps, title = speedTitle, accessibilityLabel = '语速' } = props
-  /** Where the slider is held; nothing is set before it is let go. */
+  /** The slider's position while it is dragged. The speed changes only on release. */
   const [dragged, setDragged] = useState<number | null>(null)
   const shown = dragged ?? value
   const { c } = useTheme()

@@ -2,13 +2,13 @@ import { useEffect, useRef, useState } from 'react'
 import { ActivityIndicator, type RefreshControlProps, StyleSheet, View } from 'react-native'
 import { useTheme } from '@/design/theme'
 
-/** From here on the page refreshes when it is let go, in pixels of the finger's way. */
+/** Distance in pixels that a finger has to pull for the page to refresh on release. */
 const FAR_ENOUGH = 110
-/** Wheels and trackpads don't say when they are let go. */
+/** Wheels and trackpads don't report a release, so a pause counts as one. */
 const WHEEL_PAUSE_MS = 200
 const SPOT = 36
 
-/** In browsers React Native's own control does nothing. The page's scroll view comes as a child. */
+/** React Native's `RefreshControl` does nothing in browsers. `children` is the scroll view. */
 export function PullRefresh({ refreshing, onRefresh, style, children }: RefreshControlProps) {
   const { c } = useTheme()
   const box = useRef<View>(null)
@@ -45,13 +45,13 @@ export function PullRefresh({ refreshing, onRefresh, style, children }: RefreshC
   )
 }
 
-/** Tells how far a page that stands at its top is pulled down. */
+/** Reports how far a page is pulled down beyond its top. */
 function watchPulls(
   page: HTMLElement,
   onPull: (distance: number) => void,
   onRefresh: () => void,
 ): () => void {
-  // Where the browser itself reloads a page that is pulled.
+  // Disables the browser's own pull-to-refresh, which reloads the page.
   page.style.overscrollBehaviorY = 'contain'
   const isAtTop = () => page.scrollTop <= 0
   const listening = new AbortController()
@@ -91,7 +91,7 @@ function watchPulls(
   page.addEventListener('touchcancel', cancel, options)
 
   let pause: ReturnType<typeof setTimeout> | undefined
-  // A scroll that only ends at the top is no pull.
+  // Scrolling that only arrives at the top doesn't count as pulling.
   let startedAtTop = false
   page.addEventListener(
     'wheel',

@@ -7,7 +7,7 @@ it('tells how high rows were until the app hears that the window is another one'
   heights.note('a', { width: 393, height: 40 })
   heights.note('b', { width: 393, height: 60 })
   heights.note('b', { width: 393, height: 80 })
-  // The phone was turned to and fro.
+  // The window changed its width twice.
   heights.note('a', { width: 800, height: 20 })
   heights.note('b', { width: 340, height: 90 })
   expect(seen()).toEqual([40, 80])

@@ -1,8 +1,9 @@
 type Layout = { width: number; height: number }
 
 /**
- * How high rows were drawn. Rows can take another width before the app hears that its window has
- * changed. Their new heights wait until then, for the old ones tell what was in sight.
+ * Stores the measured heights of rows. After a rotation, rows may report new heights before the app
+ * learns that the window has changed. These are kept apart until `renew`, because the old ones are
+ * needed to find out which row was at the top.
  */
 export function createRowHeights() {
   const none = () => ({ width: 0, byKey: new Map<string, number>() })
@@ -17,7 +18,7 @@ export function createRowHeights() {
       const heights = width === known.width ? known : coming
       heights.byKey.set(key, height)
     },
-    /** The window has changed. */
+    /** Switches to the heights measured at the new window size. */
     renew(): void {
       known = coming
       coming = none()

@@ -26,26 +26,26 @@ import { useReach } from './overlays/spoken-layers'
 import { Tag } from './tags'
 
 type ScrollingProps = {
-  /** Room below the content, for what lies over it. */
+  /** Space below the content, for elements that float over it. */
   bottomInset?: number
-  /** `height` is that of all that can be scrolled to. */
+  /** `height` is that of the whole content. */
   onScrollY?: (y: number, height: number) => void
-  /** Called at every move within the last viewport's height of the content. */
+  /** Called on each scroll event while less than one viewport's height of content remains. */
   onNearEnd?: () => void
   keyboardTaps?: ScrollViewProps['keyboardShouldPersistTaps']
   refreshControl?: ScrollViewProps['refreshControl']
-  /** Where frozen scenes start. */
+  /** Initial scroll position of frozen scenes. */
   contentOffsetY?: number
   scrollHandle?: Ref<ScrollView>
   children?: ReactNode
 }
 
 export type ListFrame = {
-  /** Kept free for the status bar. */
+  /** Space for the status bar. */
   top: number
-  /** Kept free for what lies over the list. */
+  /** Space for elements that float over the list. */
   bottom: number
-  /** Kept free on both sides. */
+  /** Margin on each side. */
   side: number
   showsIndicator: boolean
 }
@@ -53,14 +53,14 @@ export type ListFrame = {
 type ScreenProps = ScrollingProps & {
   code: ScreenCode
   scroll?: boolean
-  /** The page's own scrolling list, in place of `children`. */
+  /** A scrolling list, rendered instead of `children`. */
   list?: (frame: ListFrame) => ReactNode
   backdrop?: ReactNode
   /** Bars and buttons over the content. */
   chrome?: ReactNode
 }
 
-/** The frame of a page. */
+/** The frame of every page: background, insets and scrolling. */
 export function Screen(props: ScreenProps) {
   const { code, scroll = true, list, backdrop, chrome, ...scrolling } = props
   const { children } = scrolling
@@ -131,7 +131,7 @@ function ScrolledContent(props: ScrolledContentProps) {
   useImperativeHandle(props.scrollHandle, () => view.current as ScrollView)
   const startY = frozen ? contentOffsetY : 0
   useLayoutEffect(() => {
-    // Browsers don't know `contentOffset`.
+    // Browsers don't support `contentOffset`.
     if (Platform.OS === 'web' && startY) view.current?.scrollTo({ y: startY, animated: false })
   }, [startY])
 
@@ -186,7 +186,7 @@ function useScreenAudit(code: ScreenCode, bottomInset: number, scrolls: boolean)
   return { on, onLayout, onContentHeight: on ? onContentHeight : undefined }
 }
 
-/** Lets the content fade out at the bottom of its parent. */
+/** Fades out the content at the bottom of the parent. */
 export function BottomFade({ height }: { height: number }) {
   const { c } = useTheme()
   const place = { height: height + useFootLift() }
@@ -194,7 +194,7 @@ export function BottomFade({ height }: { height: number }) {
   return <View style={[styles.fade, styles.bottomFade, useWindowWide(), place, fade]} />
 }
 
-/** The same above a dock, which is its parent. */
+/** Fades out the content above a dock, which is the parent. */
 export function DockFade() {
   const { c } = useTheme()
   return (
@@ -208,23 +208,23 @@ export function DockFade() {
   )
 }
 
-/** By which horizontal rows are known to gestures around them. */
+/** Name by which surrounding gestures recognise horizontal rows. */
 export const HSCROLL_ID = 'ta.hscroll'
 
 type HScrollProps = {
-  /** Called when the row is longer than its place. */
+  /** Called when the content is wider than the row. */
   onOverflow?: () => void
   style?: StyleProp<ViewStyle>
   contentStyle?: StyleProp<ViewStyle>
   children: ReactNode
 }
 
-/** A row that scrolls sideways. */
+/** A horizontally scrolling row. */
 export function HScroll({ onOverflow, style, contentStyle, children }: HScrollProps) {
   const frozen = useFrozen()
   const { on, id, onLayout } = useClipAudit('scroll')
   const widths = useRef({ place: 0, content: 0 })
-  /** In a window that changes, one width is told before the other. */
+  /** When the window changes, the two widths are reported one after the other. */
   const checkSoon = () =>
     requestAnimationFrame(() => {
       const { place, content } = widths.current
@@ -256,13 +256,13 @@ export function HScroll({ onOverflow, style, contentStyle, children }: HScrollPr
   )
 }
 
-/** Whether to say that something is only an example. */
+/** Whether to show the "example" badge. */
 export function useDemoShown(demo: unknown): boolean {
   const frozen = useFrozen()
   return demo === true && !frozen
 }
 
-/** Marks what is shown in place of the user's own. */
+/** Marks example content that is shown instead of the user's own. */
 export function DemoBadge() {
   const spoken = useSpoken('示例数据')
   if (!useDemoShown(true)) return null

@@ -9,19 +9,18 @@ import type { ControlTapProps } from '@/nav/tap'
 import { showTip } from '@/nav/tip-store'
 import { Shrink } from './shrink'
 
-/** One choice of a segmented control. */
 export type SegmentOption = {
   label: string
   tap: ControlTapProps
-  /** Shown when it is above 0. */
+  /** Shown if above 0. */
   count?: number
   where?: Where
 }
 
-/** Where the data of a segment lives. */
+/** Where a segment's data is stored. */
 export type Where = { icon: IconName; label: string; tip: string }
 
-/** The tap of a segment, whose long press explains the mark in it as well. */
+/** Returns the tap of a segment. A long press also explains the icon in it. */
 export function useSegmentTap({ where, tap }: SegmentOption) {
   const mark = useRef<View>(null)
   const explain = where && (() => showTip(where.tip, mark.current))
@@ -34,13 +33,13 @@ type Props = {
   option: SegmentOption
   mark: Ref<View>
   explain?: () => void
-  /** Leaves the mark out. */
+  /** Leaves out the icon. */
   isTight?: boolean
   label: Letters
   count: Letters
 }
 
-/** Narrower windows have no room for marks beside long words. */
+/** In narrower windows, icons don't fit beside the long words of alphabetic languages. */
 const ROOM_FOR_MARKS = 480
 
 export function useMayHaveMarks(): boolean {
@@ -48,7 +47,7 @@ export function useMayHaveMarks(): boolean {
   return useWindowDimensions().width >= ROOM_FOR_MARKS || !hasLongWords
 }
 
-/** What a segment says, in either look. */
+/** The content of a segment, plain or frosted. */
 export function SegmentContent({ option, mark, explain, isTight, label, count }: Props) {
   const hasRoom = useMayHaveMarks() && !isTight
   return (
@@ -56,7 +55,7 @@ export function SegmentContent({ option, mark, explain, isTight, label, count }:
       {option.where && hasRoom && (
         <WhereMark where={option.where} color={label.color} ref={mark} onPress={explain} />
       )}
-      {/* Its tip still has to know where it belongs. */}
+      {/* An invisible placeholder, so that the explanation still has an anchor. */}
       {option.where && !hasRoom && <View ref={mark} collapsable={false} style={styles.segment} />}
       <Shrink>
         <TaText wrap="nowrap" style={label}>
@@ -74,7 +73,7 @@ export function SegmentContent({ option, mark, explain, isTight, label, count }:
 
 type MarkProps = { where: Where; color: ColorToken; ref: Ref<View>; onPress?: () => void }
 
-/** Part of its segment, and so no control of its own; who can't tap it, holds the segment. */
+/** Explains where the data is. Not a control of its own: users can also hold the segment. */
 const WhereMark = ({ where, color, ref, onPress }: MarkProps) => (
   <View {...ownTaps(onPress)} role="img" aria-label={useSpoken(where.label)} style={styles.mark}>
     <View ref={ref}>
@@ -86,12 +85,12 @@ const WhereMark = ({ where, color, ref, onPress }: MarkProps) => (
 const ownTaps = (onPress?: () => void): ViewProps => ({
   onStartShouldSetResponder: () => true,
   onResponderRelease: onPress,
-  // Browsers tell the segment of the click all the same.
+  // Browsers send the click to the segment as well.
   ...(Platform.OS === 'web' && { onClick: (event: Event) => event.stopPropagation() }),
 })
 
 const styles = StyleSheet.create({
-  // Larger for a finger, within the room of the icon.
+  // Enlarges the touch area without taking more space.
   mark: { padding: 8, margin: -8 },
   segment: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 })

@@ -20,12 +20,12 @@ function Frame({ label, style, children }: FrameProps) {
   )
 }
 
-/** How a segment gets its width: an equal share, its own width, or that and a share of the rest. */
+/** Widths: equal by default, `fit` takes that of the content, `grow` also a share of the rest. */
 type Fitting = { grow?: boolean; fit?: boolean }
 
 type SegmentedProps = Fitting & {
   options: readonly SegmentOption[]
-  /** The index of the selected one. */
+  /** Index of the selected option. */
   value: number
   mono?: boolean
   style?: StyleProp<ViewStyle>
@@ -80,7 +80,7 @@ function Segment({ option, isSelected, grow, fit, mono }: SegmentProps) {
 
 type ViewToggleProps = {
   options: readonly { icon: IconName; tap: ControlTapProps }[]
-  /** The index of the selected one. */
+  /** Index of the selected view. */
   value: number
   style?: StyleProp<ViewStyle>
 }

@@ -16,7 +16,7 @@ import { Shrink } from './shrink'
 import { Slider } from './slider'
 import { Switch } from './switch'
 
-/** Whether the settings rows inside have the frosted look of content pages. */
+/** Whether the settings rows inside have the frosted look. */
 export const SettingsSkin = createContext(false)
 
 type Look = {
@@ -44,7 +44,7 @@ const PLAIN: Look = {
   sliderEnds: 'text2',
 }
 
-/** The rows of a source's page. */
+/** For the rows on a source's page. */
 const COMPACT: Look = {
   ...PLAIN,
   row: { ...PLAIN.row, paddingRight: 12 },
@@ -75,7 +75,7 @@ export const SettingsCard = ({ style, children }: SettingsCardProps) => (
 
 type SettingsGroupProps = {
   label?: string
-  /** The first group of a page stands close to what is above. */
+  /** The first group of a page has less space above it. */
   first?: boolean
   children: ReactNode
 }
@@ -105,11 +105,11 @@ type SettingRowProps = {
   help?: { tip: string; tap: ControlTapProps }
   value?: string
   mono?: boolean
-  /** Stands behind the value. */
+  /** Rendered after the value. */
   trailing?: ReactNode
   toggle?: { on: boolean; tap: ControlTapProps }
   chevron?: boolean
-  /** What a tap on the row does. */
+  /** Tap on the whole row. */
   rowTap?: ControlTapProps
   slider?: {
     k?: ControlName
@@ -119,10 +119,10 @@ type SettingRowProps = {
     ends?: readonly [low: string, high: string]
   }
   divider?: boolean
-  /** The opacity of a row that counts for nothing now. */
+  /** Opacity of a row that has no effect at the moment. */
   dim?: number
   minHeight?: number
-  /** The compact row of a source's page, which has no frosted look. */
+  /** The compact row on a source's page, which is never frosted. */
   variant?: 'source'
 }
 
@@ -177,7 +177,7 @@ export function SettingRow(props: SettingRowProps) {
 
 type RowPressProps = { tap?: ControlTapProps; hasButton: boolean; children: ReactNode }
 
-/** No button can lie in another, so a row that has one is a control by its label only. */
+/** Buttons can't be nested, so in a row that contains one, only the label is a control. */
 function RowPress({ tap, hasButton, children }: RowPressProps) {
   const { onPress } = useControl(tap ?? {})
   if (!tap) return children
@@ -186,8 +186,8 @@ function RowPress({ tap, hasButton, children }: RowPressProps) {
 }
 
 /**
- * What a label needs beside its value, which else moves below it: about its longest word, and no
- * more than two lines.
+ * Returns the minimum width of a label; if it doesn't fit beside the value, the value moves below
+ * it. The estimate is its longest word, or half the label, so that it takes two lines at most.
  */
 function useLabelRoom(label: string): number {
   const shown = useSpoken(label) ?? ''
@@ -196,16 +196,16 @@ function useLabelRoom(label: string): number {
   return Math.min(Math.max(longest, shown.length / 2) * LETTER, MOST_ROOM)
 }
 
-/** Of four Chinese characters, of one letter, and of the longest word that fits a narrow window. */
+/** Widths of four Chinese characters, a Latin letter, and the longest word in a narrow window. */
 const FOUR_CHARACTERS = 64
 const LETTER = 10
 const MOST_ROOM = 165
-/** For the help button beside the label. */
+/** Width of the help button beside the label. */
 const HELP_ROOM = 37
 
 const LABEL_SLOP = { top: 12, bottom: 12 }
 
-/** Frosted cards have no lines between their rows. */
+/** Frosted cards have no dividers between their rows. */
 function useRowLine(divider: boolean, isSkin: boolean): ViewStyle | undefined {
   const { c } = useTheme()
   return divider && !isSkin ? { borderBottomWidth: 1, borderBottomColor: c.divider } : undefined
@@ -215,7 +215,7 @@ type SliderBlockProps = NonNullable<SettingRowProps['slider']> & { label: string
 
 function SliderBlock({ ends, look, ...slider }: SliderBlockProps) {
   const bare = <Slider {...slider} skin={look === SKIN} />
-  // The same letter at both ends shows by its size what the slider does.
+  // If both ends have the same letter, the slider changes the font size, and the letters show how.
   const isSize = ends?.[0] === ends?.[1]
   const end = (size: number): TypoSpec => ({
     family: isSize ? 'jp' : 'cn',
@@ -240,13 +240,13 @@ function SliderBlock({ ends, look, ...slider }: SliderBlockProps) {
 
 type AccountRowProps = {
   title: string
-  /** Of the avatar, for who is signed in. */
+  /** Letter in the avatar of a signed-in user. */
   letter?: string
-  /** How far the account is in step with the phone. */
+  /** Sync status of the account. */
   sub?: string
   synced?: boolean
   tap: ControlTapProps
-  /** Only the title can be tapped. */
+  /** Makes only the title tappable. */
   tapOn?: 'title'
   divider?: boolean
 }
@@ -356,12 +356,12 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   fixed: { flexShrink: 0 },
   body: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', rowGap: 4, flex: 1 },
-  /** A switch leaves any label room enough, and stands at the right like all others. */
+  /** A switch leaves enough space for any label, and is always aligned to the right. */
   oneLine: { flexWrap: 'nowrap' },
   label: { flexDirection: 'row', alignItems: 'center', flex: 1 },
   value: { maxWidth: '100%' },
   labelTap: { flexShrink: 1, minWidth: 0 },
-  // The thumb reaches 12 beyond the ends of its track.
+  // The thumb extends 12 px beyond the ends of its track.
   withEnds: { flexDirection: 'row', alignItems: 'center', gap: 20 },
   account: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12 },
   avatar: { alignItems: 'center', justifyContent: 'center' },

@@ -21,21 +21,21 @@ import { toFraction } from './fraction'
 import { KEEPS_TOUCHES } from './keeps-touches'
 
 type Moving = {
-  /** From 0 to 1, as every position. */
+  /** From 0 to 1, like all positions of the slider. */
   value: number
   onChange: (position: number) => void
-  /** The user let go. */
+  /** Called when the user releases the slider. */
   onEnd?: (position: number) => void
-  /** How far a key press or a swipe of a screen reader moves it. */
+  /** How far a key press or a screen reader's swipe moves the slider. */
   step?: number
-  /** Read out when the control's row says nothing. */
+  /** Accessibility label, used if the registry has none. */
   label?: string
 }
 
 type SliderProps = Moving & {
-  /** What the screen calls the control. */
+  /** The control's name in the registry. */
   k?: ControlName
-  /** What stands at its two ends. */
+  /** Labels at the two ends. */
   ends?: readonly [low: string, high: string]
   skin?: boolean
 }
@@ -81,10 +81,10 @@ function Track({ value, onChange, onEnd, skin }: Moving & { skin?: boolean }) {
   )
 }
 
-/** Follows a finger or the mouse, from where it is put down. */
+/** Makes the slider follow a finger or the mouse, from the first touch. */
 function useDrag(onChange: Moving['onChange'], onEnd: Moving['onEnd']): ViewProps {
   const width = useRef(0)
-  /** In the coordinates of the page, for those of the view are lost once the finger leaves it. */
+  /** In page coordinates: those of the view are invalid once the finger has left it. */
   const left = useRef(0)
   const last = useRef<number>(null)
 
@@ -108,19 +108,19 @@ function useDrag(onChange: Moving['onChange'], onEnd: Moving['onEnd']): ViewProp
     onResponderGrant: event => {
       left.current = event.nativeEvent.pageX - event.nativeEvent.locationX
       follow(event)
-      // Keeps the phone's lists from scrolling, and its sheets from being dragged.
+      // Keeps lists from scrolling and sheets from being dragged on phones.
       return true
     },
     onResponderMove: follow,
     onResponderRelease: end,
-    // The phone took the touch away. What the user sees by now has to count.
+    // The system cancelled the touch. The position the user sees has to count.
     onResponderTerminate: end,
   }
 }
 
 type TapSliderProps = Pick<ControlAddress, 'k' | 'code'> & Moving & { children: ReactNode }
 
-/** What a slider is to the control tables, screen readers and keyboards. */
+/** Connects a slider with the registry, screen readers and the keyboard. */
 export function TapSlider(props: TapSliderProps) {
   const { k, code, value, onChange, onEnd, step = 0.1, children } = props
   const { testID, label = props.label, inert, disabled } = useControl({ k, code })
@@ -166,7 +166,7 @@ const STEPS: Readonly<Record<string, number>> = {
   ArrowDown: -1,
 }
 
-/** A browser has no actions for screen readers; they press the arrow keys. */
+/** Browsers have no accessibility actions; screen readers press the arrow keys instead. */
 function arrowKeys(move: (by: number) => void, step: number): ViewProps {
   if (Platform.OS !== 'web') return {}
   const onKeyDown = (event: KeyboardEvent) => {
@@ -175,14 +175,14 @@ function arrowKeys(move: (by: number) => void, step: number): ViewProps {
     event.preventDefault()
     move(steps * step)
   }
-  // Before the touch begins, for what loses the focus to the slider would take the touch away.
+  // Focuses before the touch begins: otherwise the element that loses the focus would interrupt it.
   const onPointerDown = ({ currentTarget }: { currentTarget: HTMLElement }) =>
     currentTarget.focus({ preventScroll: true })
   return { tabIndex: 0, onKeyDown, onPointerDown } as unknown as ViewProps
 }
 
 const styles = StyleSheet.create({
-  // The thumb reaches 12 beyond the ends of its track.
+  // The thumb extends 12 px beyond the ends of its track.
   row: { flexDirection: 'row', alignItems: 'center', gap: 20 },
   middle: { flex: 1 },
   area: { height: 28 },

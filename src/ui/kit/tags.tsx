@@ -9,7 +9,7 @@ import { toFraction } from './fraction'
 type TagLook = { text: TypoSpec; radius: number; sides: number }
 
 const TAGS = {
-  /** How hard something is to understand. */
+  /** Difficulty level. */
   level: {
     text: { family: 'mono', size: 11, weight: 600, lineHeight: 1.7, color: 'text' },
     radius: 4,
@@ -25,7 +25,7 @@ const TAGS = {
     radius: 4,
     sides: 5,
   },
-  /** Of a word, in kana. */
+  /** The reading of a word, in kana. */
   reading: {
     text: { family: 'jp', size: 11, weight: 400, lineHeight: { px: 17 }, color: 'text' },
     radius: 9,
@@ -39,7 +39,6 @@ const TAGS = {
   },
 } satisfies Record<string, TagLook>
 
-/** A small outlined label. */
 export function Tag({ kind, text }: { kind: keyof typeof TAGS; text: string }) {
   const { c } = useTheme()
   const { text: style, radius, sides } = TAGS[kind]
@@ -55,20 +54,19 @@ export function Tag({ kind, text }: { kind: keyof typeof TAGS; text: string }) {
 
 type FilterChipProps = {
   label: string
-  /** Whether it is the selected one of its row. */
+  /** Whether the filter is selected. */
   on: boolean
   tap: ControlTapProps
   count?: number
-  /** The kind of speech point that the chip stands for. */
+  /** The category of speech points that the chip filters by. */
   dot?: SpeechCat
   height?: 28 | 30
-  /** For a chip that belongs to no designed screen: its test id. */
+  /** Test id, for a chip that isn't in the registry. */
   chromeID?: string
   /** The label is the user's own text. */
   raw?: true
 }
 
-/** A filter in a row of filters. */
 export function FilterChip(props: FilterChipProps) {
   const { label, on, tap, count, dot, height = 30, chromeID, raw } = props
   const { c, color } = useTheme()
@@ -122,7 +120,7 @@ type ProgressBarProps = {
   /** From 0 to 1. */
   value: number
   height?: number
-  /** Without it, the bar is as wide as its column. */
+  /** By default, the width of the column. */
   width?: number
   knob?: boolean
   style?: StyleProp<ViewStyle>

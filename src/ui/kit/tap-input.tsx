@@ -7,7 +7,7 @@ import { useControl } from '@/nav/use-control'
 
 type Props = ControlAddress & TextInputProps & { ref?: Ref<TextInput> }
 
-/** The text input of a designed control. Texts in Chinese, as everywhere. */
+/** The text input of a control in the registry. Translates its Chinese texts. */
 export function TapInput({ k, ot, code, ...input }: Props) {
   const { testID, label, inert, disabled, control } = useControl({ k, ot, code })
   const lang = useUiLang()
@@ -15,7 +15,7 @@ export function TapInput({ k, ot, code, ...input }: Props) {
   const autoFocus = (input.autoFocus ?? false) && !frozen
   const ref = useKeyboardOnFocus(autoFocus, input.showSoftInputOnFocus !== false)
   useImperativeHandle(input.ref, () => ref.current as TextInput)
-  // A placeholder that is passed but undefined means none.
+  // Passing `undefined` explicitly means no placeholder.
   const placeholder = 'placeholder' in input ? input.placeholder : control?.placeholder
   const spoken = label ?? input.accessibilityLabel
   return (
@@ -33,7 +33,7 @@ export function TapInput({ k, ot, code, ...input }: Props) {
   )
 }
 
-/** An input that is focused while its page still slides in gets no keyboard. */
+/** On phones, an input that gets the focus while its page is still sliding in opens no keyboard. */
 const SLIDE_IN_MS = 300
 
 function useKeyboardOnFocus(autoFocus: boolean, wantsKeyboard: boolean) {

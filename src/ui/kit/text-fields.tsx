@@ -22,10 +22,10 @@ import { type ControlName, controlOf, TEXTS } from '@/registry'
 import { Shrink } from './shrink'
 import { TapInput } from './tap-input'
 
-// The texts of fields are drawn like all others, so that still designs can be compared to the
-// pixel. While the app is in use, an input of the same font lies over them and shows its own.
+// A field's text is rendered by `TaText`, so that frozen scenes match their designs to the pixel.
+// While the app is in use, an input with the same font lies on top and shows its own text instead.
 
-/** The given text, else what the design of the page has in that field. */
+/** Returns the given placeholder, or else the one in the page's design. */
 export function usePlaceholder(k?: ControlName, placeholder?: string): string {
   const code = usePageCodeOptional()?.code
   if (placeholder !== undefined) return placeholder
@@ -42,13 +42,13 @@ type GhostInputProps = TextInputProps & {
   weight?: Weight
   padLeft?: number
   padRight?: number
-  /** Of a text that can have several lines, as a multiple of the size. */
+  /** Line height as a multiple of the font size, for multi-line text. */
   lineHeight?: number
-  /** Shows its own text. */
+  /** Whether the input shows its own text; in frozen scenes it is transparent. */
   live: boolean
 }
 
-/** Lies over the text that is drawn for it. */
+/** An input placed over the text that is rendered for it. */
 export function GhostInput(props: GhostInputProps) {
   const {
     family,
@@ -82,14 +82,14 @@ export function GhostInput(props: GhostInputProps) {
   )
 }
 
-/** The Japanese face lacks Chinese characters, which not every computer has a font for. */
+/** The Japanese font lacks Chinese characters, and not every computer has a font for them. */
 function typedIn(face: string, weight: Weight): TextStyle {
   const font = fontOf(face)
   if (Platform.OS !== 'web') return font
   return { ...font, fontFamily: `${font.fontFamily}, ${faceOf('cn', weight)}` }
 }
 
-/** Left to themselves, inputs set their line a little higher or lower than texts. */
+/** Makes the line of an input as high as that of rendered text; by default it differs slightly. */
 const asHighAsDrawn = (face: string, size: number, lh?: number): TextStyle => ({
   ...((lh !== undefined || Platform.OS === 'web') && {
     lineHeight: lineBox({ face, size, lh }, [], dsf()).height,
@@ -97,7 +97,7 @@ const asHighAsDrawn = (face: string, size: number, lh?: number): TextStyle => ({
   ...(Platform.OS !== 'web' && { includeFontPadding: false }),
 })
 
-/** The caret of still designs. */
+/** The caret in frozen scenes. */
 export function Caret({ h, ml }: { h: number; ml: number }) {
   const { c } = useTheme()
   const bar = { width: 2, height: h, marginLeft: ml, backgroundColor: c.text }
@@ -113,7 +113,7 @@ type DrawnTextProps = {
   testID?: string
 }
 
-/** What the input above it says, which is why nobody reads it out. */
+/** The text below an input. Hidden from screen readers, because the input has the same text. */
 function DrawnText(props: DrawnTextProps) {
   const { value, valueStyle, placeholder, placeholderStyle, hasCaret, testID } = props
   const frozen = useFrozen()
@@ -137,7 +137,7 @@ function DrawnText(props: DrawnTextProps) {
 }
 
 type SearchFieldProps = {
-  /** An entry that leads to a search, a link that was pasted, or a field to type in. */
+  /** "button" links to a search page, "link" shows a pasted URL, and "input" is a real field. */
   mode?: 'button' | 'link' | 'input'
   value?: string
   placeholder?: string
@@ -145,7 +145,7 @@ type SearchFieldProps = {
   onChangeText?: (text: string) => void
   onSubmit?: () => void
   autoFocus?: boolean
-  /** What an entry does. */
+  /** The tap in the "button" mode. */
   tap?: ControlTapProps
   clearTap?: ControlTapProps
 }
@@ -248,23 +248,23 @@ type TextFieldProps = Pick<
 > & {
   ref?: Ref<TextInput>
   label: string
-  /** Only reads the label out. */
+  /** Keeps the label for screen readers only. */
   hideLabel?: boolean
   labelTrailing?: ReactNode
   value?: string
   placeholder?: string
   k?: ControlName
-  /** Hides what is typed. */
+  /** A password field. */
   secure?: boolean
   keyboard?: 'email'
-  /** At the right end of the box. */
+  /** Rendered at the end of the field. */
   trailing?: ReactNode
   trailingWidth?: number
-  /** Whether still designs show a caret. */
+  /** Whether frozen scenes show a caret. */
   caret?: boolean
 }
 
-/** A field of a form. */
+/** A labelled field of a form. */
 export function TextField(props: TextFieldProps) {
   const { label, hideLabel, labelTrailing, value = '', k, secure = false, keyboard } = props
   const { trailing, trailingWidth = 48, caret = false } = props
@@ -314,7 +314,7 @@ export function TextField(props: TextFieldProps) {
           textContentType={props.textContentType}
           autoComplete={props.autoComplete}
           returnKeyType={props.returnKeyType}
-          // The keyboard stays for the next field.
+          // Keeps the keyboard open for the next field.
           submitBehavior={props.returnKeyType === 'next' ? 'submit' : undefined}
           onSubmitEditing={props.onSubmitEditing}
           autoFocus={props.autoFocus}
@@ -329,9 +329,9 @@ const styles = StyleSheet.create({
   input: {
     ...StyleSheet.absoluteFill,
     paddingVertical: 0,
-    // The caret shows where the focus is.
+    // No outline, because the caret shows the focus.
     outlineWidth: 0,
-    // Chrome draws its own style of outline at any width.
+    // Needed for a width of 0 to work: with its default style, Chrome ignores the width.
     outlineStyle: 'solid',
   },
   drawn: { flexDirection: 'row', alignItems: 'center' },

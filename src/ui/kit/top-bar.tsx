@@ -11,7 +11,7 @@ import { DemoBadge, useDemoShown } from './screen'
 import { Shrink } from './shrink'
 
 const TITLES = {
-  /** What is being played. */
+  /** The episode or video that is playing. */
   player: { ...typo.playerEpisode, color: 'text' },
   quick: { family: 'cn', size: 13, weight: 700, lineHeight: 1.3, color: 'text' },
   modal: { ...typo.sheetTitle, color: 'text' },
@@ -24,7 +24,7 @@ type Title = {
   icon?: IconName
   /** The second line. */
   sub?: ReactNode
-  /** What a tap on the title does. A quick title takes none. */
+  /** Tap on the title. Ignored by "quick" titles. */
   tap?: TapProps
   lang?: 'ja'
 }
@@ -33,7 +33,7 @@ type TopBarProps = {
   left?: ReactNode
   right?: ReactNode
   title?: Title
-  /** A line below the bar. */
+  /** Draws a line below the bar. */
   divider?: boolean
 }
 
@@ -49,7 +49,7 @@ export function TopBar({ left, right, title, divider }: TopBarProps) {
   )
 }
 
-/** Holds a button with a label at the end of a bar, so that it ends where the page's content does. */
+/** Aligns a button with a label at the end of a bar with the page's content. */
 export const BarEnd = ({ children }: { children: ReactNode }) => (
   <View style={styles.end}>{children}</View>
 )
@@ -122,7 +122,7 @@ function BarTitle({ text, variant, icon, sub, tap, lang }: Title) {
 
 type LargeTitleProps = { text: string; demo?: boolean; style?: StyleProp<ViewStyle> }
 
-/** Heads a page that can't be gone back from. */
+/** The title of a page without a back button. */
 export function LargeTitle({ text, demo, style }: LargeTitleProps) {
   return (
     <View style={[styles.largeTitle, style]}>
@@ -154,7 +154,7 @@ export const IconButton = ({ icon, size = 20, color, rotate, tap }: IconButtonPr
 
 const SQUARE = { w: layout.hit, h: layout.hit }
 
-/** Goes back to what the Japanese label names. */
+/** A back button with the Japanese name of where it leads. */
 export const BackLabel = ({ label, tap }: { label: string; tap: TapProps }) => (
   <Tap {...tap} box={{ h: layout.hit }} style={styles.backLabel}>
     <Icon name="back" size={20} />
@@ -203,7 +203,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  // Between two buttons at either side.
+  // Leaves space for two buttons on either side.
   playerArea: { left: 2 * layout.hit + 8, right: 2 * layout.hit + 8 },
   untouched: { pointerEvents: 'none' },
   tapped: { pointerEvents: 'box-none' },

@@ -2,8 +2,8 @@ import { type ComponentProps, useState } from 'react'
 import type { TaText } from '@/design/text/TaText'
 
 /**
- * For a text of which only the first lines are shown while it is folded. Whether it is longer than
- * these shows once it is laid out; until then it counts as long.
+ * Folds a text to its first lines. `isLong` tells whether it has more; this is known only after the
+ * layout, and true until then.
  */
 export function useFold(text: string, lines: number, isExpanded: boolean) {
   const [isLong, setIsLong] = useState(true)

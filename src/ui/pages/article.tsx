@@ -33,7 +33,7 @@ import type { StackedToken } from '../transcript/tokens'
 import { placeFigures } from './figure-places'
 import { SkinRemote, SkinRound } from './source-parts'
 
-// An article's page in the frosted look: as paragraphs, or sentence by sentence for study.
+// A frosted article page, as paragraphs or, for studying, sentence by sentence.
 
 type NavPillProps = {
   icon: IconName
@@ -75,10 +75,10 @@ const PILL_SLOP = { top: (layout.hit - PILL) / 2, bottom: (layout.hit - PILL) / 
 
 type NavProps = {
   back: ControlTapProps
-  /** Where it goes back to. */
+  /** Name of the page that "back" leads to. */
   backLabel?: string
   points?: { icon: IconName; label: string; tap: ControlTapProps }
-  /** Switches between the two bodies. */
+  /** Switches between paragraphs and sentences. */
   style?: { on: boolean; tap: ControlTapProps }
   more: ControlTapProps
 }
@@ -99,11 +99,11 @@ export const SkinArticleNav = ({ back, backLabel, points, style, more }: NavProp
 
 type HeaderProps = {
   site?: { name: string; tap: ControlTapProps }
-  /** The address of its picture. */
+  /** URL of the site's picture. */
   siteArt?: string
   title: string
   meta: readonly TextRun[]
-  /** Opens the article's web page. */
+  /** Opens the original web page. */
   origin?: ControlTapProps
   compact?: boolean
 }
@@ -168,12 +168,12 @@ const SITE_NAME: TypoSpec = { family: 'jp', size: 13.5, weight: 600, color: 'ski
 
 type FigureProps = {
   src: string
-  /** What it shows. */
+  /** Alternative text. */
   alt?: string
   small?: boolean
 }
 
-/** A picture of an article. Another address starts anew, also after one that failed. */
+/** A picture in an article. The key resets its state when `src` changes, even after an error. */
 export const ArticleFigure = (props: FigureProps) => <Figure key={props.src} {...props} />
 
 const SMALL_ASPECT = 16 / 9
@@ -196,7 +196,8 @@ function Figure({ src, alt, small }: FigureProps) {
   }
   const address = secureUri(src)
   return (
-    // Phones take margins off the height before they work out the width.
+    // The margins belong to an outer view, because phones subtract them from the height before they
+    // apply the aspect ratio.
     <View style={small ? styles.smallFigure : styles.figure}>
       <View testID="article.figure" accessible role="img" aria-label={alt || unnamed} style={shape}>
         <Image
@@ -215,11 +216,11 @@ function Figure({ src, alt, small }: FigureProps) {
   )
 }
 
-/** `start` is how many sentences stand before it. */
+/** `start` is the number of sentences before the block. */
 type ArticleBlock = { start: number; text: string }
 
 type ArticlePicture = {
-  /** How many sentences stand before it. */
+  /** Number of sentences before the picture. */
   at: number
   src: string
   alt: string
@@ -227,16 +228,16 @@ type ArticlePicture = {
 
 type PlainBodyProps = {
   blocks: readonly ArticleBlock[]
-  /** The index of the one that the user is at. */
+  /** Index of the block where the user is. */
   current?: number
   images?: readonly ArticlePicture[]
-  /** Of the text. */
+  /** Font size. */
   size: number
-  /** Finds the paragraphs by their start. */
+  /** Views of the paragraphs, by `start`. */
   views?: Map<number, View>
-  /** Scrolls the page at once. */
+  /** Scrolls the page by this much, without animation. */
   moveBy?: (by: number) => void
-  /** Whenever it is higher or lower than before. */
+  /** Called when the height has changed. */
   onLayout?: () => void
 }
 
@@ -261,7 +262,7 @@ export function SkinPlainBody(props: PlainBodyProps) {
   return (
     <View {...useNamedGroup('正文')} onLayout={onLayout} style={styles.body}>
       <LongRows
-        // Another text has rows of other heights.
+        // A different text must not reuse the measured heights.
         key={blocks.length}
         rows={blocks}
         keyOf={({ start }) => `${start}`}
@@ -272,7 +273,7 @@ export function SkinPlainBody(props: PlainBodyProps) {
             <Paragraph start={start} text={text} size={size} views={views} />
           </>
         )}
-        // How much room a picture takes isn't known before it is there.
+        // A picture's height isn't known before it has loaded, so these rows are always rendered.
         isKept={(_, index) => places.includes(index)}
         reading={moveBy && { row: current ?? 0, size, moveBy }}
       />
@@ -311,9 +312,9 @@ type CardProps = {
   no: string
   saved?: boolean
   tokens: readonly StackedToken[]
-  /** What a tap on a word does, if anything. */
+  /** Returns the tap of a word, if it has one. */
   wordTap?: (index: number) => ControlTapProps | null | undefined
-  /** The line in Chinese; with a `maskTap` it is covered until that is tapped. */
+  /** The Chinese line. With a `maskTap`, it is covered until the user taps it. */
   zh?: string
   maskTap?: ControlTapProps
   tap?: ControlTapProps
@@ -321,7 +322,7 @@ type CardProps = {
 
 const LINE_NO: TypoSpec = { family: 'mono', size: 10.5, weight: 400 }
 
-/** The sentence being read. */
+/** The current sentence. */
 export function SkinStudyCard({ no, saved, tokens, wordTap, zh, maskTap, tap }: CardProps) {
   const { cardBase, card, cardShadow } = useDeckMatte()
   const chinese = zh !== undefined && (
@@ -353,20 +354,20 @@ export function SkinStudyCard({ no, saved, tokens, wordTap, zh, maskTap, tap }: 
 type LineProps = {
   no: string
   cue: LineCue
-  /** Lies before the sentence being read. */
+  /** The sentence is before the current one. */
   past?: boolean
   saved?: boolean
   tap?: ControlTapProps
   /**
-   * Stands for all that the row shows and does: as long as it is the same, the row isn't drawn
-   * again. Without it, the row is drawn with its parent.
+   * Identifies everything that the row displays and does: it re-renders only if this changes.
+   * Without it, the row re-renders with its parent.
    */
   memoKey?: string
 }
 
 const SENTENCE_SIZE = 16.5
 
-/** About how high the row of a sentence is in a column. */
+/** Estimates the height of a sentence's row in a column. */
 export function studyLineHeight(sentence: string, columnWidth: number): number {
   const { gap, paddingTop, paddingRight, paddingBottom, paddingLeft } = styles.line
   const width = columnWidth - paddingLeft - styles.gutter.width - gap - paddingRight
@@ -374,7 +375,7 @@ export function studyLineHeight(sentence: string, columnWidth: number): number {
   return paddingTop + height + paddingBottom
 }
 
-/** A sentence before or after the one being read. */
+/** A sentence before or after the current one. */
 export const SkinStudyLine = memo(
   function SkinStudyLine({ no, cue, past, saved, tap }: LineProps) {
     return (
@@ -397,12 +398,12 @@ export const SkinStudyLine = memo(
 )
 
 type CounterProps = {
-  /** From 1. */
+  /** Starts at 1. */
   no: number
   total: number
 }
 
-/** How far the article has been read. */
+/** Shows how much of the article has been read. */
 export function SkinCounter({ no, total }: CounterProps) {
   const { track, fill } = useSkin()
   const end = `${(total > 1 ? toFraction((no - 1) / (total - 1)) : 1) * 100}%` as const
@@ -487,7 +488,7 @@ const styles = StyleSheet.create({
     paddingLeft: 4,
   },
   gutter: { alignItems: 'flex-end', width: 22, paddingTop: 12 },
-  // With four digits it is wider than the gutter.
+  // Numbers with four digits are wider than the gutter.
   lineNo: { marginLeft: -6 },
   sentence: { flex: 1, minWidth: 0 },
   counter: {

@@ -7,23 +7,23 @@ import { Placeholder } from './placeholder'
 const isPlanned = (code: ScreenCode) => PLANNED.has(code)
 
 type Props = {
-  /** What the screen shows now. */
+  /** The code that the screen shows now. */
   code: ScreenCode
-  /** What it was opened for, from `useRequestedCode`. */
+  /** The code that the screen was opened for, from `useRequestedCode`. */
   requested: ScreenCode | null
-  /** Codes that the screen draws itself, whatever the registry says. */
+  /** Codes that the screen renders itself, even if the registry marks them as planned. */
   hosts?: readonly ScreenCode[]
-  /** Codes drawn together with `code`. */
+  /** Codes that are drawn on the same page. */
   also?: readonly ScreenCode[]
   children: ReactNode
 }
 
-/** The root of every screen: a placeholder stands in for what isn't built yet. */
+/** The root of every screen. Shows a placeholder for screens that aren't built yet. */
 export function CodeGate({ code, requested, hosts, also, children }: Props) {
   const [switched, setSwitched] = useState<ScreenCode | null>(null)
   const asked = switched ?? requested
 
-  /** Leaves a placeholder; a screen that is there still has to change its own state. */
+  /** Leaves a placeholder. If the next screen is built, it also has to change its own state. */
   function leaveFor(next: ScreenCode): void {
     setSwitched(next)
     if (!isPlanned(next)) requestSwitch(next)

@@ -17,7 +17,7 @@ import { Frost, SKIN_RADIUS, Tinted, TONE_ROW, useSkin } from '../skin/surfaces'
 import { DescriptionActs } from './show'
 import { artUri, SkinArt, SkinRound, SkinStatusLine } from './source-parts'
 
-// An episode's page in the frosted look.
+// The parts of a frosted episode page.
 
 export const SkinEpisodeNav = ({
   back,
@@ -36,7 +36,7 @@ type HeaderProps = {
   art: ArtSpec
   artTap: ControlTapProps
   title: string
-  /** This and `meta` are empty for none. */
+  /** `show` and `meta` are '' if unknown. */
   show: string
   showTap: ControlTapProps
   meta: string
@@ -93,9 +93,9 @@ const SHOW_SLOP = { top: 8, bottom: 8 }
 type ButtonProps = {
   icon: IconName
   label: string
-  /** For what the page is there for. */
+  /** Marks the main action of the page. */
   solid?: boolean
-  /** Its share of the row; else it is as wide as its content. */
+  /** Share of the row. By default, the button is as wide as its content. */
   flex?: number
   tap: ControlTapProps
 }
@@ -135,7 +135,7 @@ export function SkinButton({ icon, label, solid, flex, tap }: ButtonProps) {
 
 type PanelProps = { accessibilityLabel?: string; children: ReactNode }
 
-/** A card of rows. */
+/** A frosted card that contains rows. */
 export const SkinPanel = ({ accessibilityLabel, children }: PanelProps) => (
   <Frost radius={18} accessibilityLabel={accessibilityLabel} style={styles.panel}>
     {children}
@@ -144,9 +144,9 @@ export const SkinPanel = ({ accessibilityLabel, children }: PanelProps) => (
 
 type DescriptionProps = {
   text: string
-  /** Of the episode's own language, or "cn" for the translation. */
+  /** Font for the text's language: "cn" for the Chinese translation, "jp" for the original. */
   family: 'jp' | 'cn'
-  /** Stands small below the text. */
+  /** Small print below the text. */
   note?: string
   translateLabel: string
   translateTap: ControlTapProps
@@ -194,12 +194,12 @@ type AboutProps = {
   tap: ControlTapProps
 }
 
-/** Leads to the show. */
+/** A link to the episode's show. */
 export function SkinAboutShow({ about, tap }: AboutProps) {
   const { name, art, author, subscribed, description } = about
   const sub: TextRun[] = []
   if (author) sub.push({ kind: 'text', text: subscribed ? `${author} · ` : author })
-  // The app's own words, among names that stay as they are.
+  // Set in the Chinese font, because it is an interface text among names.
   if (subscribed) sub.push({ kind: 'text', text: '已订阅', style: { family: 'cn' } })
   return (
     <Tap {...tap} style={styles.about}>

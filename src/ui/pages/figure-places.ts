@@ -1,11 +1,11 @@
 type Placed = {
-  /** How many sentences stand before it. */
+  /** Number of sentences before the picture. */
   at: number
 }
 
 /**
- * For each picture of an article the index of the paragraph that it stands before; after all, their
- * number. A paragraph is one text, so that a picture in its midst follows it.
+ * Returns the index of the paragraph that each picture precedes, or the number of paragraphs for
+ * pictures at the end. Paragraphs aren't split, so a picture from the middle of one follows it.
  */
 export const placeFigures = (
   paragraphs: readonly { start: number }[],

@@ -14,18 +14,18 @@ import { SkinRound } from './source-parts'
 
 type PageProps = {
   code: ScreenCode
-  /** What the page was opened for. */
+  /** The code that the page was opened for. */
   requested: ScreenCode | null
   backTap?: ControlTapProps
-  /** The bar of a page that has its own look. */
+  /** The top bar of pages that have their own look. */
   bar?: ReactNode
-  /** Says what is missing, and what can be done. */
+  /** Says what is missing and what the user can do. */
   children?: ReactNode
 }
 
 const BACK: ControlTapProps = { labelOverride: '返回', onPress: back }
 
-/** In place of a page that has nothing to show, or not yet. */
+/** A page that has nothing to show, or nothing yet. */
 export function MissingPage({ code, requested, backTap = BACK, bar, children }: PageProps) {
   return (
     <CodeGate code={code} requested={requested}>
@@ -59,7 +59,7 @@ export const SearchButton = () => (
   />
 )
 
-/** Of what is not in the library, or no longer. */
+/** The message for content that isn't in the library, or no longer. */
 export const Gone = ({ what }: { what: keyof typeof TEXT }) => (
   <View testID="gone" style={styles.note}>
     <TaText align="center" style={{ ...typo.sheetTitle, color: 'text' }}>

@@ -11,11 +11,11 @@ import { TapInput } from '@/ui/kit/tap-input'
 
 type Props = {
   code: ScreenCode
-  /** Takes what the user goes on to within the route. */
+  /** Called when the user opens another code of the same route. */
   onSwitch?: (code: ScreenCode) => void
 }
 
-/** Stands in for a screen that isn't built: its controls already do what they will do there. */
+/** Stands in for a screen that isn't built yet. Its controls already work. */
 export const Placeholder = ({ code, onSwitch }: Props) => (
   <PageCode value={code}>
     {onSwitch && <SwitchTaker route={ROUTE_OF[code]} code={code} onSwitch={onSwitch} />}
@@ -26,7 +26,7 @@ export const Placeholder = ({ code, onSwitch }: Props) => (
 export function PlaceholderBody({ code }: { code: ScreenCode }) {
   const { c } = useTheme()
   const auditOn = useAuditOn()
-  // The bottom bar and the mini player are there already.
+  // The tab bar and the mini player are rendered by the app.
   const controls = CONTROLS[code].filter(({ name }) => !/^(tab|mini)\./.test(name))
   return (
     <AuditScope on={auditOn} value={{ page: code }}>
@@ -81,7 +81,7 @@ function OtherRow({ code, row }: { code: ScreenCode; row: OtherEntry }) {
 
 const nothing = () => {}
 
-/** Without a handler, a control that changes its screen would be dead. */
+/** Controls that change their screen's state need a handler to count as enabled. */
 const handlerFor = (kind: ControlKind) => (kind === 'state' ? nothing : undefined)
 
 const Label = ({ color, children }: { color: string; children: string }) => (

@@ -16,10 +16,10 @@ import { PageBackdrop, SKIN_SPACE, type Skin, useSkin } from '../skin/surfaces'
 import { type CoverTint, filtered, mix } from '../skin/tint-colors'
 import { SkinArt } from './source-parts'
 
-// The top of a show's page in the frosted look.
+// The header of a frosted show page.
 
 type BackdropProps = {
-  /** The picture whose colours the page takes. */
+  /** The picture that gives the page its colours. */
   uri: string | null
   soft?: boolean
 }
@@ -86,7 +86,7 @@ export const SkinShowHeader = ({ art, title, author, meta }: ShowHeaderProps) =>
 
 type DescriptionProps = {
   text: string
-  /** Of the description's own language, or "cn" for its translation. */
+  /** Font for the text's language: "cn" for the Chinese translation, "jp" for the original. */
   family: 'jp' | 'cn'
   expanded: boolean
   expandTap: ControlTapProps
@@ -120,13 +120,13 @@ export function SkinDescription(props: DescriptionProps) {
 type DescriptionActsProps = {
   expanded: boolean
   foldLabel: string
-  /** Null for a text that is too short to be folded. */
+  /** Null if the text is too short to fold. */
   foldTap: ControlTapProps | null
   translateLabel: string
   translateTap: ControlTapProps
 }
 
-/** What can be done with a description. */
+/** The buttons below a description: fold and translate. */
 export function DescriptionActs(props: DescriptionActsProps) {
   const { expanded, foldLabel, foldTap, translateLabel, translateTap } = props
   return (
@@ -167,9 +167,9 @@ const ACT_SLOP = { top: 12, bottom: 12 }
 type SectionProps = {
   title: string
   count?: number
-  /** The room above. */
+  /** Space above the section. */
   top: number
-  /** Stands at the right end. */
+  /** Rendered at the end of the heading. */
   trailing?: ReactNode
 }
 

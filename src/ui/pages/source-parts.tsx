@@ -16,9 +16,9 @@ import { toFraction } from '../kit/fraction'
 import { type ItemStatus, LeadLine, type Rich, STATUS_LEAD } from '../kit/list-rows'
 import { Frost, SKIN_RADIUS, useSkin } from '../skin/surfaces'
 
-// Frosted twins of the plain kit, for pages that list and show sources and their items.
+// Frosted versions of the plain components, for pages about sources and their items.
 
-/** The picture whose colours a tile or a page takes. */
+/** Returns the URL of the picture that gives a tile or a page its colours, or null. */
 export function artUri(art: ArtSpec | undefined): string | null {
   if (art?.kind !== 'cover' && art?.kind !== 'thumb') return null
   return typeof art.art === 'string' ? null : secureUri(art.art.uri)
@@ -33,7 +33,7 @@ const boxStyle = ({ w, h, radius }: Box): ViewStyle => ({
   flexShrink: 0,
 })
 
-/** The shadow below a picture. */
+/** Size of the shadow below a picture. */
 type Lift = 'row' | 'hero'
 
 function liftShadow(lift: Lift, { name, color }: Theme): ViewStyle | undefined {
@@ -49,7 +49,7 @@ function liftShadow(lift: Lift, { name, color }: Theme): ViewStyle | undefined {
 
 type SkinArtProps = { art: ArtSpec; size: number; h?: number; radius: number; lift?: Lift }
 
-/** The picture of a source or an item, at the size the page gives it. */
+/** The picture of a source or an item. */
 export function SkinArt({ art, size, h = size, radius, lift }: SkinArtProps) {
   switch (art.kind) {
     case 'cover':
@@ -71,7 +71,7 @@ export function SkinArt({ art, size, h = size, radius, lift }: SkinArtProps) {
 
 type SkinCharProps = Box & { char: string; circle: boolean }
 
-/** The first letter of a source in place of a picture. */
+/** The first letter of a source, instead of a picture. */
 export function SkinChar({ char, circle, ...box }: SkinCharProps) {
   const side = Math.min(box.w, box.h)
   const radius = circle ? side / 2 : box.radius
@@ -100,13 +100,13 @@ export function SkinChar({ char, circle, ...box }: SkinCharProps) {
 
 type SkinRemoteProps = Box & {
   uri: string
-  /** Shown when the picture can't be had. */
+  /** Shown if the picture doesn't load. */
   fallback?: { char: string }
   video: boolean
   lift?: Lift
 }
 
-/** A picture from the web. Another address starts anew, also after one that failed. */
+/** A picture from the web. The key resets its state when `uri` changes, even after an error. */
 export const SkinRemote = (props: SkinRemoteProps) => <RemotePicture key={props.uri} {...props} />
 
 function RemotePicture({ uri, fallback, video, lift, ...box }: SkinRemoteProps) {
@@ -138,7 +138,6 @@ function RemotePicture({ uri, fallback, video, lift, ...box }: SkinRemoteProps) 
   )
 }
 
-/** A thin progress bar. */
 export function SkinBar({ value, width = 90 }: { value: number; width?: number }) {
   const skin = useSkin()
   const fill = { width: `${toFraction(value) * 100}%`, backgroundColor: skin.fill } as const
@@ -161,7 +160,7 @@ export const SkinRound = ({ icon, iconSize = 21, tap }: IconTapProps) => (
 
 type SkinCircleProps = IconTapProps & { on?: boolean }
 
-/** What can be done with an episode in a list. */
+/** A round button for an action on an episode in a list. */
 export function SkinCircle({ icon, iconSize = 18, on, tap }: SkinCircleProps) {
   const { epPlay, epPlayOn } = useSkin()
   return (
@@ -215,7 +214,7 @@ export const SkinInlineLink = ({ icon, label, tap }: SkinInlineLinkProps) => (
   </Tap>
 )
 
-/** A number; `label` also tells what of. */
+/** A counter badge. `label` also tells screen readers what is counted. */
 export function SkinBadge({ n, label }: { n: number; label?: string }) {
   const fill = { backgroundColor: useSkin().badge }
   return (

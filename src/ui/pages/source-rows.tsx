@@ -16,21 +16,21 @@ import { artUri, SkinArt, SkinBadge } from './source-parts'
 export type SourceRowProps = {
   art: ArtSpec
   title: string
-  /** Something special about it, in a word or two. */
+  /** A short note on what is special about the source. */
   tag?: string
   demo?: boolean
-  /** The title of its latest item; empty for none. */
+  /** Title of the latest item, or ''. */
   subtitle: string
   kindIcon: IconName
-  /** Its kind, and when it changed last. */
+  /** Kind of the source, and the time of its last update. */
   meta: string
   unread?: number
-  /** How the number of unread items is read out. */
+  /** Accessibility label of the unread count. */
   unreadLabel?: string
   tap: ControlTapProps
 }
 
-/** A source in a card. */
+/** A plain row for a source. */
 export function SourceRow({ divider, ...row }: SourceRowProps & { divider?: boolean }) {
   const { c } = useTheme()
   const { unread = 0, unreadLabel, tap } = row
@@ -51,7 +51,7 @@ export function SourceRow({ divider, ...row }: SourceRowProps & { divider?: bool
   )
 }
 
-/** A source as a tile in the colours of its cover. */
+/** A tile for a source, in the colours of its cover. */
 export function SkinSourceRow(row: SourceRowProps) {
   const { badge } = useSkin()
   const { art, unread = 0, unreadLabel, tap } = row

@@ -25,32 +25,32 @@ export type InlineLinkProps = { icon: IconName; label: string; tap: ControlTapPr
 export type EpisodeRowProps = {
   thumb?: ArtSpec
   unread?: boolean
-  /** "#128", or the day on which it came out. */
+  /** "#128", or the publication date. */
   no?: string
   title: string
   titleTone?: 'text' | 'text2'
   demo?: boolean
-  /** What it does on a press is done by the whole row. */
+  /** Tap on the title. Its press handler applies to the whole row. */
   titleTap?: ControlTapProps
   desc?: string
-  /** It is the app's own words, for the interface language. */
+  /** `desc` is an interface text, to be translated. */
   isOwnDesc?: boolean
   descFamily?: Family
   status?: { status: ItemStatus; text: Rich; progress?: number }
-  /** Of the playback, from 0 to 1. */
+  /** How much has been played, from 0 to 1. */
   progress?: number
   progressGap?: number
-  /** With labels that differ. */
+  /** Their labels must differ, because they are React keys. */
   links?: readonly InlineLinkProps[]
-  /** Stands at the right end. */
+  /** Rendered at the end of the row. */
   trailing?: ReactNode
   onLongPress?: OnRowLongPress
   divider?: boolean
-  /** Plays, or is open. */
+  /** The item is playing or open. */
   current?: boolean
 }
 
-/** An episode, an article or a video in a card of rows. */
+/** A row for an episode, an article or a video. */
 export function EpisodeRow(props: EpisodeRowProps) {
   const { thumb, titleTap, desc, descFamily = 'jp', status, progress, links = [] } = props
   const { trailing, onLongPress, divider, current } = props
@@ -111,7 +111,7 @@ const TitleLine = ({ unread, no, title, titleTone = 'text', demo }: EpisodeRowPr
   </View>
 )
 
-/** A way on from a row. */
+/** A small link inside a row. */
 export const InlineLink = ({ icon, label, tap }: InlineLinkProps) => (
   <Tap {...tap} role="link" hitSlop={LINK_SLOP} style={styles.link}>
     <Icon name={icon} size={12} color="text" />

@@ -6,7 +6,7 @@ import { Grow, RowShell } from '../kit/list-rows'
 
 type Props = { icon: IconName; label: string; tap: ControlTapProps; divider?: boolean }
 
-/** Leads to another page. */
+/** A row that links to another page. */
 export const LinkRow = ({ icon, label, tap, divider }: Props) => (
   <RowShell divider={divider}>
     <Tap {...tap} role="link" style={[styles.row, { minHeight: divider ? HEIGHT - 1 : HEIGHT }]}>
@@ -19,7 +19,7 @@ export const LinkRow = ({ icon, label, tap, divider }: Props) => (
   </RowShell>
 )
 
-/** With its line. */
+/** Includes the divider. */
 const HEIGHT = 56
 
 const styles = StyleSheet.create({

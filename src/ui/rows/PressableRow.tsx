@@ -3,25 +3,25 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Grow, LongPressArea } from '../kit/list-rows'
 
-/** Gets the row, for a menu beside it. */
+/** Receives the row's view, so that a menu can open beside it. */
 export type OnRowLongPress = (row: View | null) => void
 
 type Props = {
-  /** For a row that can be pressed all over, and not just on its title. */
+  /** Makes the whole row tappable, not just its title. */
   area?: { testID: 'row.press' | 'row.longpress'; onPress?: () => void }
   onLongPress?: OnRowLongPress
   art?: ReactNode
   title: ReactNode
   titleTap?: ControlTapProps
-  /** Between the title and the lines below it. */
+  /** Space between the title and the lines below. */
   gap?: number
-  /** Stands at the right end. */
+  /** Rendered at the end of the row. */
   trailing?: ReactNode
   style?: StyleProp<ViewStyle>
   children?: ReactNode
 }
 
-/** What the rows of items have in common. */
+/** The common layout of rows for items. */
 export function PressableRow(props: Props) {
   const { area, onLongPress, art, title, titleTap, gap, trailing, style, children } = props
   const row = useRef<View>(null)
@@ -48,7 +48,8 @@ export function PressableRow(props: Props) {
     </View>
   )
   return (
-    // A view that only holds others can't be measured on the phone unless it is kept.
+    // `collapsable={false}`, because React Native removes pure container views on phones, and they
+    // can't be measured then.
     <View ref={row} collapsable={false}>
       {area ? (
         <LongPressArea {...area} onLongPress={longPress}>

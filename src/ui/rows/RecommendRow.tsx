@@ -13,12 +13,11 @@ import { Tag } from '../kit/tags'
 export type RecommendRowProps = {
   art: ArtSpec
   title: string
-  /** How much of the language it takes, such as "N3". */
+  /** Difficulty level, such as "N3". */
   level?: string
-  /** Who publishes it. */
+  /** Publisher. */
   platform?: string
   meta: string
-  /** What a tap on the title does. */
   titleTap?: ControlTapProps
   action:
     | { kind: 'add'; label: string; tap: ControlTapProps }
@@ -27,7 +26,7 @@ export type RecommendRowProps = {
   demo?: boolean
 }
 
-/** A show that can be subscribed to. */
+/** A recommended show, with a button to subscribe. */
 export function RecommendRow({ art, meta, action, divider, ...title }: RecommendRowProps) {
   return (
     <RowShell divider={divider} style={styles.row}>

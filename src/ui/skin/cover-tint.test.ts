@@ -14,7 +14,7 @@ const saved = { v: ['#111111', '#222222', '#333333'], h: ['#444444', '#555555', 
 
 let runs = 0
 
-/** The module as it is when the app has just started, over the same files. */
+/** Loads the module as after a start of the app, with the files of earlier runs. */
 async function start(): Promise<typeof import('./cover-tint')> {
   runs += 1
   return import(/* @vite-ignore */ `./cover-tint?run=${runs}`)

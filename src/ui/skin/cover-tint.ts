@@ -15,10 +15,10 @@ const MAX_JOBS = 2
 const MAX_SAVED = 1500
 const SAVE_AFTER_MS = 2000
 
-/** By the address of the picture, the oldest first; null when it had none to give. */
+/** Tints by the URL of their picture, the oldest first; null if a picture has none. */
 const tints = new Map<string, CoverTint | null>()
 const listeners = new Map<string, Set<() => void>>()
-/** Waiting or running. */
+/** Pictures that are queued or being processed. */
 const pending = new Set<string>()
 const queue: string[] = []
 let running = 0
@@ -26,7 +26,7 @@ let loading: Promise<void> | undefined
 let cancelSave = () => {}
 let stopWaiting: (() => void) | undefined
 
-/** The colours of the picture at an address; null until they are known, or when it has none. */
+/** Returns a picture's colours; null while they are unknown, or if it has none. */
 export function useCoverTint(uri: string | null | undefined): CoverTint | null {
   useEffect(() => wantTint(uri), [uri])
   const subscribe = useCallback((listener: () => void) => onTint(uri, listener), [uri])
@@ -46,7 +46,7 @@ export function onTint(uri: string | null | undefined, listener: () => void): ()
   }
 }
 
-/** Works out the colours of a picture, once in a run of the app. */
+/** Queues a picture to have its colours extracted, once per run of the app. */
 export function wantTint(uri: string | null | undefined): void {
   if (!uri || tints.has(uri) || pending.has(uri)) return
   pending.add(uri)
@@ -70,7 +70,7 @@ async function work(uri: string): Promise<void> {
       tints.set(uri, tintOfImage(fixGrayscaleThumb(picture)))
       save()
     } catch {
-      // The surface stays without a tint until the device is back online.
+      // No tint until the device is back online.
       tints.set(uri, null)
       stopWaiting ??= network.onReturn(tryAgain)
     }
@@ -88,7 +88,7 @@ function tryAgain(): void {
   for (const uri of listeners.keys()) wantTint(uri)
 }
 
-/** Otherwise the next save would write them all again. */
+/** Clears the cache, and cancels a pending save, which would write the tints back. */
 export function forgetCoverTints(): void {
   cancelSave()
   tints.clear()
@@ -108,7 +108,7 @@ async function load(): Promise<void> {
     }
     for (const uri of listeners.keys()) notify(uri)
   } catch {
-    // A lost cache is worked out again.
+    // Without the cache, the tints are computed again.
   }
 }
 

@@ -20,7 +20,7 @@ import {
 import { Shrink } from '../kit/shrink'
 import { Frost, SKIN_RADIUS, SkinGrain, useFrostEdge, useSkin } from './surfaces'
 
-// The frosted twins of the plain kit.
+// Frosted versions of the plain components.
 
 type TileProps = {
   radius: number
@@ -29,7 +29,7 @@ type TileProps = {
   children?: ReactNode
 }
 
-/** A frosted tile through which the page's backdrop shows. */
+/** A translucent tile that shows the page's backdrop. */
 export function FlatFrost({ radius, style, accessibilityLabel, children }: TileProps) {
   const fill = { backgroundColor: useSkin().frost, borderRadius: radius }
   const edge = useFrostEdge()
@@ -41,7 +41,6 @@ export function FlatFrost({ radius, style, accessibilityLabel, children }: TileP
   )
 }
 
-/** The large title of a page. */
 export function SkinTitle({ text, style }: { text: string; style?: StyleProp<ViewStyle> }) {
   return (
     <View style={[styles.title, style]}>
@@ -74,7 +73,7 @@ export function RoundButton({ icon, rotate, tap }: RoundButtonProps) {
   )
 }
 
-/** A card of rows. */
+/** A frosted card that contains rows. */
 export function SkinGroup({ style, ...rest }: Omit<TileProps, 'radius'>) {
   return (
     <DeckSkin value={true}>
@@ -85,7 +84,7 @@ export function SkinGroup({ style, ...rest }: Omit<TileProps, 'radius'>) {
 
 type SegmentedProps = {
   options: readonly SegmentOption[]
-  /** The index of the selected one. */
+  /** Index of the selected option. */
   value: number
   style?: StyleProp<ViewStyle>
   accessibilityLabel?: string
@@ -93,9 +92,9 @@ type SegmentedProps = {
 
 export function SkinSegmented({ options, value, style, accessibilityLabel }: SegmentedProps) {
   const { width } = useWindowDimensions()
-  /** The widest window in which they had no room with their marks. */
+  /** The widest window in which the segments didn't fit with their icons. */
   const [tightAt, setTightAt] = useState(0)
-  /** The same without them, but with their counts. */
+  /** The widest window in which they didn't fit even without icons. Counts are hidden there. */
   const [narrowAt, setNarrowAt] = useState(0)
   const isTight = !useMayHaveMarks() || width <= tightAt
   return (
@@ -158,12 +157,11 @@ type ChipProps = {
   /** The label is the user's own text. */
   raw?: true
   count?: number
-  /** The kind of speech point that the chip stands for. */
+  /** The category of speech points that the chip filters by. */
   dot?: SpeechCat
   tap: ControlTapProps
 }
 
-/** A filter that is on or off. */
 export function SkinChip({ on, label, raw, count, dot, tap }: ChipProps) {
   const skin = useSkin()
   const theme = useTheme()
@@ -203,7 +201,7 @@ type PillProps = {
   tap: ControlTapProps
 }
 
-/** A small action. */
+/** A small frosted button. */
 export function FrostPill({ icon, label, big, tap, disabled = tap.disabled }: PillProps) {
   return (
     <Tap {...tap} disabled={disabled} style={disabled && styles.disabled}>
@@ -225,7 +223,7 @@ export function FrostPill({ icon, label, big, tap, disabled = tap.disabled }: Pi
 
 type OverTabsProps = { hidden?: boolean; onClose: () => void; children: ReactNode }
 
-/** What a page shows above the tab bar and the mini player. */
+/** A window that a page shows above the tab bar and the mini player. */
 export const OverTabs = (props: OverTabsProps) => <ModalWindow {...props} />
 
 const styles = StyleSheet.create({
@@ -237,7 +235,7 @@ const styles = StyleSheet.create({
   group: { marginHorizontal: 12, paddingVertical: 4 },
   segments: { flexDirection: 'row', height: 44, padding: 4 },
   scrolled: { flexGrow: 1 },
-  // Longer words than the Chinese ones need more than an equal share, or more than there is.
+  // Not an equal share, because words in other languages can be longer than the Chinese ones.
   segment: { flexGrow: 1, flexDirection: 'row', gap: 4, paddingHorizontal: 6, borderRadius: 18 },
   chip: {
     flexDirection: 'row',

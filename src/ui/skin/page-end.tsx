@@ -5,14 +5,14 @@ import { useWindowWide } from '../kit/column'
 import { useFootLift } from '../kit/dock-places'
 
 type Props = {
-  /** Of the dock that floats over the page, from the bottom of the screen, as designed. */
+  /** Distance of the floating dock from the bottom of the screen in the design. */
   bottom: number
   height: number
-  /** The colour of the page. */
+  /** The page's background colour. */
   color: string
 }
 
-/** Ends a page behind its dock, before the round corners below would show what is left of it. */
+/** Fades the page out behind its dock, so that it doesn't show below the round corners. */
 export function PageEnd({ bottom, height, color }: Props) {
   const top = bottom + useFootLift() + height
   const edge = Math.round((50 * height) / top)

@@ -16,10 +16,10 @@ import { useNamedGroup } from '../kit/named-group'
 import { useCoverTint } from './cover-tint'
 import { type CoverTint, filtered, mix } from './tint-colors'
 
-// Content pages have a look of their own: frosted tiles and tiles in the colours of their covers,
+// The frosted look of content pages: translucent tiles, and tiles in the colours of their covers,
 // on a soft backdrop.
 
-/** Corner radii, by what has them. */
+/** Corner radii by component. */
 export const SKIN_RADIUS = {
   mini: 22,
   tabbar: 32,
@@ -59,7 +59,7 @@ const GRAIN = require('../../../assets/art/grain.png')
 
 type GrainProps = { radius: number; opacity?: number }
 
-/** A trace of film grain, over all that lies before it in the same parent. */
+/** Film grain over the earlier siblings in the same parent. */
 export function SkinGrain({ radius, opacity }: GrainProps) {
   const usual = useTheme().name === 'light' ? 0.04 : 0.05
   return (
@@ -76,7 +76,7 @@ type TileProps = {
   children?: ReactNode
 }
 
-/** The bright upper edge of frosted tiles in the dark. */
+/** Returns the bright upper edge that frosted tiles have in the dark theme. */
 export function useFrostEdge(): ViewStyle | undefined {
   const { name } = useTheme()
   return name === 'dark' ? { boxShadow: `inset 0 1px 0 ${skinPalette.dark.frostEdge}` } : undefined
@@ -87,7 +87,7 @@ const FROST = {
   light: flatten(skinPalette.light.frost, skinPalette.light.bg),
 }
 
-/** A frosted tile. It is opaque, so that it costs no blur. */
+/** A frosted tile. It is opaque, because a real blur would be slow. */
 export function Frost(props: TileProps & { accessibilityLabel?: string }) {
   const { radius, style, testID, accessibilityLabel, children } = props
   const fill = { backgroundColor: FROST[useTheme().name], borderRadius: radius }
@@ -104,7 +104,7 @@ export function Frost(props: TileProps & { accessibilityLabel?: string }) {
   )
 }
 
-/** What becomes of a cover's colours in the dark, where text has to stand on them. */
+/** How a cover's colours are adjusted in the dark theme, so that text on them is readable. */
 export type TintTone = { sat: number; bright: number }
 
 export const TONE_CARD: TintTone = { sat: 1.35, bright: 0.5 }
@@ -112,10 +112,10 @@ export const TONE_ROW: TintTone = { sat: 1.3, bright: 0.45 }
 export const TONE_MINI: TintTone = { sat: 1.3, bright: 0.48 }
 
 type TintOptions = {
-  /** Along the tile or down it; the light theme always goes down. */
+  /** Direction of the gradient: horizontal or vertical. Always vertical in the light theme. */
   dir?: 'h' | 'v'
   tone?: TintTone
-  /** How strong the colour is in the light theme. */
+  /** Strength of the colour in the light theme. */
   amount?: number
 }
 
@@ -153,7 +153,7 @@ export function tintFill(
   return `linear-gradient(${dir === 'v' ? 180 : 90}deg, ${colors.join(', ')})`
 }
 
-/** Lets the page fade out below the bottom bar. */
+/** Fades out the page behind the tab bar. */
 export function BottomBlur({ height = 225, soft }: { height?: number; soft?: boolean }) {
   const skin = useSkin()
   const isLight = useTheme().name === 'light'
@@ -166,7 +166,7 @@ export function BottomBlur({ height = 225, soft }: { height?: number; soft?: boo
 
 const MIST = { covers: 12, columns: 3, overhang: 90, discs: 1.9 }
 
-/** The ground of a page. In the light, covers shine through it like mist. */
+/** The background of a page. In the light theme, colours of covers show through like mist. */
 export function PageBackdrop({ mist = [] }: { mist?: readonly string[] }) {
   const { width } = useWindowDimensions()
   const skin = useSkin()
@@ -216,7 +216,8 @@ function MistBlob({ uri, x, y, size }: MistBlobProps) {
   return <View style={[styles.disc, place, fill]} />
 }
 
-// While rows above change, browsers keep in place what is first in view. That has to be a row.
+// Excludes the grain from the browser's scroll anchoring, which should hold on to a row when the
+// rows above it change.
 const NO_ANCHOR = { overflowAnchor: 'none' } as ViewStyle
 
 const styles = StyleSheet.create({
@@ -229,7 +230,7 @@ const styles = StyleSheet.create({
     mixBlendMode: 'overlay',
     ...NO_ANCHOR,
   },
-  // A phone makes a picture of all tiles together. For a card of thousands of rows it has no memory.
+  // Phones draw all repetitions into one bitmap, too large for a card with thousands of rows.
   tiles: { width: '100%', height: '100%', maxHeight: 1200 },
   bottom: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
   mist: { opacity: 0.62 },

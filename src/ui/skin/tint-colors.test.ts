@@ -4,7 +4,7 @@ import { filtered, fixGrayscaleThumb, mix, type Pixels, tintOfImage } from './ti
 
 type Color = [number, number, number]
 
-/** A picture of 30 by 30, as it comes out of its hash. */
+/** Returns a picture of 30 × 30 pixels, as decoded from its ThumbHash. */
 function picture(colorAt: (x: number, y: number) => Color): Pixels {
   const rgba = Array.from({ length: 900 }, (_, at) => [...colorAt(at % 30, (at / 30) | 0), 255])
   return thumbHashToRGBA(rgbaToThumbHash(30, 30, rgba.flat()))

@@ -1,12 +1,12 @@
 import { mix as between, formatColor, parseColor } from '@/design/color'
 
-/** A few colours of a picture. */
+/** The main colours of a picture. */
 export type CoverTint = {
-  /** From its top to its bottom. */
+  /** From top to bottom. */
   v: [string, string, string]
-  /** From its left to its right. */
+  /** From left to right. */
   h: [string, string, string]
-  /** The one that strikes the eye; a picture in greys has none. */
+  /** The most vivid colour; missing for greyscale pictures. */
   vivid?: string
 }
 
@@ -14,14 +14,14 @@ export type Pixels = { w: number; h: number; rgba: Uint8Array }
 
 type Rgb = [number, number, number]
 
-// How bright the eye finds red, green and blue, as the saturation filter of CSS has it.
+// Luminance with the coefficients of the CSS `saturate()` filter.
 const brightnessOf = ([r, g, b]: Rgb) => 0.213 * r + 0.715 * g + 0.072 * b
 
 const chromaOf = (color: Rgb) => Math.max(...color) - Math.min(...color)
 
 const hex = ([r, g, b]: Rgb) => formatColor({ r, g, b, a: 1 })
 
-/** A colour with so many times its saturation and then its brightness. */
+/** Applies the CSS filters `saturate()` and then `brightness()` to a colour. */
 export function filtered(color: string, saturation: number, brightness: number): string {
   const { r, g, b } = parseColor(color)
   const grey = brightnessOf([r, g, b])
@@ -30,13 +30,13 @@ export function filtered(color: string, saturation: number, brightness: number):
   return hex([change(r), change(g), change(b)])
 }
 
-/** `base` with so much of a colour in it. */
+/** Mixes a colour into `base`. `amount` is its share, from 0 to 1. */
 export const mix = (color: string, amount: number, base: string): string =>
   between(base, color, amount)
 
 type Pixel = { x: number; y: number; color: Rgb; alpha: number }
 
-/** The pixels that are seen, each with its place from 0 to 1. */
+/** Returns the pixels that aren't fully transparent, with positions from 0 to 1. */
 function pixelsOf({ w, h, rgba }: Pixels): Pixel[] {
   return Array.from({ length: w * h }, (_, index) => {
     const [r = 0, g = 0, b = 0, alpha = 0] = rgba.subarray(index * 4, index * 4 + 4)
@@ -51,7 +51,7 @@ function average(pixels: readonly Pixel[]): Rgb {
   return [channel(0), channel(1), channel(2)]
 }
 
-/** With less than this a colour counts as grey. */
+/** Colours with less chroma than this count as grey. */
 const VIVID_CHROMA = 36
 
 export function tintOfImage(image: Pixels): CoverTint {
@@ -69,7 +69,7 @@ export function tintOfImage(image: Pixels): CoverTint {
   return chromaOf(vivid) < VIVID_CHROMA ? tint : { ...tint, vivid: hex(vivid) }
 }
 
-/** A ThumbHash has no exact grey: a picture in greys comes out of it a little red. */
+/** ThumbHash can't store exact greys: a greyscale picture comes out slightly red. */
 const STRAY_CHROMA = 10
 
 export function fixGrayscaleThumb(image: Pixels): Pixels {

@@ -14,21 +14,20 @@ import { SavedMark } from './SavedMark'
 type Props = {
   no: string
   saved: boolean
-  /** The sentence being read. */
+  /** The sentence is the current one. */
   current: boolean
   tokens: readonly StackedToken[]
-  /** What a tap on a word does, if anything. */
+  /** Returns the tap of a word, if it has one. */
   wordTap?: (index: number) => ControlTapProps | null | undefined
   zh?: string
-  /** Covers the Chinese line until it is tapped. */
+  /** Covers the Chinese line until the user taps it. */
   maskTap?: ControlTapProps
   tap?: ControlTapProps
   divider?: boolean
-  /** Names all that the row shows: as long as it is the same, the row isn't drawn again. */
+  /** Identifies everything that the row displays: it re-renders only if this changes. */
   memoKey?: string
 }
 
-/** A sentence of an article. */
 export const ArticleLine = memo(
   function ArticleLine(props: Props) {
     const { no, saved, current, tokens, wordTap, zh, maskTap, tap, divider = true } = props

@@ -13,7 +13,7 @@ type Variant = {
   size: number
   lineHeight: LineHeight
   subLineHeight: LineHeight
-  /** Of the line being played. */
+  /** Font weight of the current line. */
   currentWeight?: 600
 }
 
@@ -68,7 +68,7 @@ type Props = {
   no: string
   /** Below the number: a time or an episode. */
   sub?: string
-  /** The line being played. */
+  /** The line is being played. */
   current?: boolean
   /** The line is saved. */
   star?: boolean
@@ -77,14 +77,14 @@ type Props = {
   children: ReactNode
 }
 
-/** A numbered line of a list. */
+/** A line with its number in a gutter. */
 export function GutterRow(props: Props) {
   const { variant, no, sub, current = false, star, extra, style, children } = props
   const { c } = useTheme()
   const isDeck = useDeckSkin()
   const look: Variant = VARIANTS[variant]
   const { size, lineHeight, subLineHeight, paddingTop, paddingBottom } = look
-  // The time of a line far into a long episode takes more.
+  // A minimum, because the times of a long episode are wider.
   const minWidth = isDeck && variant === 'transcript' ? DECK_WIDTH : look.width
   const surface = !isDeck && {
     borderRightWidth: 1,

@@ -17,22 +17,22 @@ import { type RubyToken, showsOnlyWritten } from './tokens'
 
 type Props = {
   tokens: readonly RubyToken[]
-  /** The sample of the appearance sheet, which shows everything. */
+  /** The example on the appearance sheet, which shows everything. */
   variant?: 'preview'
   size?: number
-  /** Dims the words that aren't read yet. */
+  /** Dims the words that haven't been read yet. */
   readAlong?: boolean
   serif?: boolean
-  /** Between rows. */
+  /** Space between rows. */
   rowGap?: number
-  /** Rows stand in the middle unless they start at the edge. */
+  /** Rows are centred by default. */
   align?: 'start'
   testID?: string
-  /** How long the current phrase or word is spoken, in ms. */
+  /** Duration of the current phrase or word, in ms. */
   pace?: number
 }
 
-/** The settings that the sample of the appearance sheet doesn't follow. */
+/** Settings that the example on the appearance sheet ignores. */
 const PREVIEW = {
   furigana: true,
   kanji: true,
@@ -43,10 +43,10 @@ const PREVIEW = {
   toneTop: 1,
 }
 
-/** Between words, as a share of the text size. */
+/** Space between words, as a fraction of the font size. */
 const GAPS = { ja: 0.26, space: 0.28, tight: 0.08 }
 
-/** A line as a learner follows it: each word as it reads, and below it as it is written. */
+/** The sentence as the player shows it: the reading of each word, with its written form below. */
 export function RubySentence(props: Props) {
   const { tokens, readAlong = false, serif = false, testID = 'ruby.sentence' } = props
   const isPreview = props.variant === 'preview'
@@ -109,7 +109,8 @@ export function RubySentence(props: Props) {
     >
       {hasBox && look.karaoke && (
         <SenseBox
-          // That of the line before would lie over this one until the words are measured.
+          // Resets the box for each line. Otherwise it would stay at the previous line's position
+          // until the words are measured.
           key={text}
           words={words}
           sentence={sentence}
@@ -150,10 +151,10 @@ type WordLook = {
   family: 'jp' | 'cn' | 'sys'
   topColor?: string
   readColor: string
-  /** Readings above, and what is written below. */
+  /** Shows readings above, and the written form below. */
   hasKanjiLine: boolean
   kanjiSizes?: { size: number; slot: number }
-  /** Only what is written. */
+  /** Shows only the written form. */
   showsWritten: boolean
   showsEnglish: boolean
   showsPoints: boolean
@@ -201,7 +202,7 @@ function Word({ token, look }: { token: RubyToken; look: WordLook }) {
   return look.readAlong ? <ReadAlongWord isDimmed={isDimmed}>{block}</ReadAlongWord> : block
 }
 
-/** A tap on the written form, below the reading, means the word too. */
+/** Extends a word's touch area to the written form below its reading. */
 const WRITTEN_REACH = 24
 
 function topOf({ runs, kanji, kataEn, selected }: RubyToken, look: WordLook): TextRun[] {
@@ -237,7 +238,7 @@ function ReadAlongWord({ isDimmed, children }: { isDimmed: boolean; children: Re
 
 const styles = StyleSheet.create({
   sentence: { flexWrap: 'wrap', alignItems: 'flex-start' },
-  // Until its words are known, a line without blanks is a single one.
+  // Until it has been analysed, a line without spaces is a single word and has to wrap.
   unit: { maxWidth: '100%' },
   word: { flexShrink: 1 },
   reading: { maxWidth: '100%' },

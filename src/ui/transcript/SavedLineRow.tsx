@@ -10,24 +10,24 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import { GutterRow } from './GutterRow'
 
 type Props = {
-  /** A line that wasn't looked at yet takes one line of its list. */
+  /** A line that the user hasn't reviewed yet ("new") takes only one row of text. */
   variant: 'new' | 'seen'
   no: string
   /** Below the number: the episode or the time. */
   sub?: string
   runs: readonly TextRun[]
   kanjiLine?: string
-  /** The Chinese line of a seen line. */
+  /** The Chinese line. For the "seen" variant only. */
   zh?: string
   tap: ControlTapProps
-  /** Makes a card of a seen line. */
+  /** Makes a share card of the line. For the "seen" variant only. */
   cardTap?: ControlTapProps
-  /** Goes before that of `tap`. */
+  /** Overrides the long press of `tap`. */
   longPressTap?: { onPress: () => void }
   divider?: boolean
 }
 
-/** A line that the user saved. */
+/** A line that the user has saved. */
 export const SavedLineRow = memo(function SavedLineRow(props: Props) {
   const { variant, no, sub, runs, kanjiLine, zh, tap, cardTap, longPressTap } = props
   const { c } = useTheme()

@@ -3,7 +3,7 @@ import { useSpoken } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import type { ColorToken } from '@/design/theme'
 
-/** Stands under the number of a line that the user saved. */
+/** The icon below the number of a saved line. */
 export const SavedMark = ({ size, color }: { size: number; color: ColorToken }) => (
   <View accessible role="img" aria-label={useSpoken('已收藏')} style={BELOW_LABELS}>
     <Icon name="saved" size={size} color={color} />

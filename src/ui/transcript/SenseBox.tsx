@@ -24,27 +24,29 @@ const LEAVE_MS = 150
 const GROW_MS = 230
 const GROW_DELAY_MS = 50
 const GROW_FADE_MS = 140
-/** Of the width: where a box starts to grow, and to where it shrinks. */
+/** Fraction of its width with which a box starts to grow, and to which it shrinks. */
 const NARROW = 0.45
 
 type Props = {
-  /** The words of the sentence, and the view that they lie in. */
+  /** The views of the sentence's words, and that of the sentence, their parent. */
   words: RefObject<(View | null)[]>
   sentence: RefObject<View | null>
-  /** To be called when a word has got another size, as fonts that come late give it. */
+  /** Set here. The parent calls it when a word's size changes, as when a font has loaded. */
   onResize: RefObject<(() => void) | null>
-  /** The word being spoken, or -1, and all words of its phrase. */
+  /** Index of the word being spoken, or -1, and those of all words in its phrase. */
   at: number
   members: readonly number[]
   rtl: boolean
-  /** How long the phrase is spoken, in ms. */
+  /** Duration of the phrase, in ms. */
   pace?: number
   radius: number
-  /** How far it reaches beyond its words on both sides. */
+  /** How far the box extends beyond its words on either side. */
   margin: number
 }
 
-/** The box behind the phrase being spoken. It glides along a row, and changes rows in two halves. */
+/**
+ * The box behind the current phrase. Slides along a row; shrinks and grows again to change rows.
+ */
 export function SenseBox(props: Props) {
   const { words, sentence, onResize, at, members, rtl, pace, radius, margin } = props
   const { c } = useTheme()
@@ -56,7 +58,7 @@ export function SenseBox(props: Props) {
   const [layouts, measureAgain] = useReducer((count: number) => count + 1, 0)
   useImperativeHandle(onResize, () => measureAgain, [])
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what moves the box.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the box moves when these change.
   useEffect(() => {
     let isLate = false
     measure(words.current, sentence.current, at, members, margin).then(box => {
@@ -157,7 +159,7 @@ function useMovingBox() {
   }
 }
 
-/** Around the words of the phrase that stand in one row with the word being spoken. */
+/** Returns the box around the phrase's words in the same row as the word being spoken. */
 async function measure(
   words: readonly (View | null)[],
   sentence: View | null,
@@ -187,7 +189,7 @@ async function measure(
 }
 
 const styles = StyleSheet.create({
-  /** Lies over all of it, to be told when its words may have moved. */
+  /** Fills the sentence, so that its `onLayout` reports when words may have moved. */
   sentence: { position: 'absolute', inset: 0, pointerEvents: 'none' },
   box: { position: 'absolute', pointerEvents: 'none' },
 })

@@ -11,7 +11,7 @@ import { GutterRow } from './GutterRow'
 import type { LineCue } from './hits'
 import { ReadingLine } from './ReadingLine'
 
-/** Of the line with readings, and of its readings, before the user's size factor. */
+/** Font sizes of a line with furigana and of the furigana, before the user's size factor. */
 export const READING_SIZE = 17
 const READING_RT = 10.5
 
@@ -19,30 +19,29 @@ type Props = {
   no: string
   time?: string
   saved?: boolean
-  /** The line being played. */
+  /** The line is being played. */
   current?: boolean
   runs: readonly TextRun[]
-  /** The line as it is written. */
+  /** The written form of the line. */
   kanjiLine?: string
-  /** The same with what a search found in it. */
+  /** The written form with search matches highlighted. */
   kanjiRuns?: readonly TextRun[]
-  /** The row is a search hit; the search stands on one of them. */
+  /** The row matches the search. `focus` marks the match that the search has jumped to. */
   hit?: { id: string; focus: boolean }
   tap?: ControlTapProps
-  /** Goes before that of `tap`. */
+  /** Overrides the long press of `tap`. */
   longPressTap?: { onPress: () => void }
   divider?: boolean
-  /** Of the user's Japanese text size. */
+  /** The user's factor for Japanese text. */
   factor?: number
-  /** 0 sets the written line close to the line above. */
+  /** 0 moves the written form close to the line above. */
   kanjiGap?: number
-  /** Shown as it is written, with its readings above, in place of the two lines. */
+  /** If given, the line is shown as written, with furigana, instead of as two lines. */
   reading?: LineCue
-  /** Lies before the line being played. */
+  /** The line is before the current one. */
   past?: boolean
 }
 
-/** A line of the transcript. */
 export const TranscriptRow = memo(function TranscriptRow(props: Props) {
   const {
     no,

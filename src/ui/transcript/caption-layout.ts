@@ -2,18 +2,18 @@ import type { WordBlock } from '@/analysis/blocks'
 import { isRightToLeft } from '@/core/lang/right-to-left'
 
 export type CaptionLayout = {
-  /** How far apart words stand: Japanese ones a little, others as their script has it. */
+  /** Space between words: a little in Japanese, a space or almost nothing in other scripts. */
   gap: 'ja' | 'space' | 'tight'
   rtl: boolean
 }
 
 export const isSpaceBlock = (text: string): boolean => /^\s+$/.test(text)
 
-/** Marks that are drawn alone, as they stand in Arabic: brackets the other way round. */
+/** Adds a right-to-left mark to separate punctuation, so that brackets are mirrored in Arabic. */
 export const marksOf = (text: string, rtl: boolean): string =>
   rtl && !/[\p{L}\p{N}]/u.test(text) ? `\u200f${text}` : text
 
-/** How the words of a line are set when each is drawn on its own. */
+/** Returns how to lay out the words of a line when each is rendered separately. */
 export function captionLayout(
   blocks: readonly (Pick<WordBlock, 'top'> & { bottom?: string | null })[],
 ): CaptionLayout {

@@ -1,8 +1,8 @@
 import type { TextRun } from '@/design/text/ta-layout'
 
-/** A text with every place marked that was found. */
+/** Highlights all matches in a text. `wanted` must be one capturing group. */
 export const markFound = (text: string, wanted: RegExp): TextRun[] =>
-  // Split at a group, what was found stands at the odd places.
+  // `split` with a capturing group puts the matches at the odd indexes.
   text.split(wanted).flatMap((piece, i): TextRun[] => {
     if (!piece) return []
     return [

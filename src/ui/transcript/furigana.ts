@@ -6,14 +6,14 @@ import type { RubySpan, TextRun } from '@/design/text/ta-layout'
 import { advance } from '@/design/text/widths'
 import { type DotSize, type HitRange, type LineCue, orderedHits } from './hits'
 
-/** A part of a word, with its reading where it is written in kanji. */
+/** Part of a word, with its reading if it is in kanji. */
 type Piece = { text: string; rt: string | null }
 
 const KANJI = '\\u4e00-\\u9fff\\u3400-\\u4dbf々〆ヵヶ'
 const RUNS = new RegExp(`[${KANJI}]+|[^${KANJI}]+`, 'g')
 const isKanji = (text: string) => new RegExp(`^[${KANJI}]`).test(text)
 
-/** Gives each stretch of kanji its own part of a word's reading, or all of it to the word. */
+/** Splits a word's reading among its runs of kanji. If it can't, the whole word gets all of it. */
 export function splitOkurigana(text: string, rt: string): Piece[] {
   const runs = text.match(RUNS) ?? []
   if (runs.length === 1) return [{ text, rt: isKanji(text) ? rt : null }]
@@ -34,24 +34,24 @@ type Options = {
   /** Underlines speech points. */
   marks: boolean
   dot: DotSize
-  /** Of the text and of the readings. */
+  /** Font sizes of the text and of the readings. */
   size: number
   rtSize: number
-  /** Without readings. */
+  /** Leaves out the readings. */
   isBare?: boolean
 }
 
-/** How far a reading may reach over the kana on either side, in text sizes. */
+/** How far a reading may extend over the kana on either side, in em of the text. */
 const OVERHANG = 0.4
-/** What a reading keeps free towards the next one, in sizes of its own. */
+/** Space between two readings, in em of the readings. */
 const GAP = 0.12
 
 const FACE = faceOf('jp', 500, true)
-/** Numbers are only half as wide as kanji, and have the longest readings. */
+/** Uses the font's widths: digits are half as wide as kanji, and have the longest readings. */
 const widthOf = (text: string, size: number) =>
   [...text].reduce((width, character) => width + advance(character, FACE, size), 0)
 
-/** The line as it is written, with readings above its kanji. */
+/** Returns the written line, with furigana above its kanji. */
 export function toFuriganaRuns(cue: LineCue, options: Options): FuriganaRuns {
   const line = writtenLine(cue)
   const ruby = options.isBare ? [] : readingsOf(cue, line)
@@ -69,13 +69,13 @@ export function toFuriganaRuns(cue: LineCue, options: Options): FuriganaRuns {
     }
   })
 
-  /** How far a reading may reach out of its characters on that side. */
+  /** Returns how far a reading may extend beyond its characters on one side. */
   function reachOf(index: number, side: 1 | -1): number {
     const [beside, beyond] = [segments[index + side], segments[index + 2 * side]]
     const gap = options.rtSize * GAP
     if (beside?.rt) return -gap
     const most = options.size * OVERHANG
-    // Two readings share a comma, which is narrow.
+    // Two readings share the space above a narrow character such as a comma.
     return beside && beyond?.rt
       ? Math.min(most, (widthOf(beside.text, options.size) - gap) / 2)
       : most

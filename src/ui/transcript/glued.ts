@@ -3,7 +3,7 @@ import type { RubyToken } from './tokens'
 
 const OPENS = '¿¡「『（(“‘«【〈《['
 const OPENING = new RegExp(`^[${OPENS}]+$`)
-/** Chinese has ：“ between two words, which is one mark for the language analysis. */
+/** The analysis keeps Chinese ：“ together, so opening marks may follow closing ones. */
 const CLOSING = new RegExp(`^[、。，．，.,!?！？…‥：:；;」』）)\\]】〉》”’»~〜―\\-।]+[${OPENS}]*$`)
 const BRACKETS = /^[¿¡「『（(【〈《[」』）)\]】〉》]+$/
 const DASH = /^[-–—―]+$/
@@ -13,12 +13,12 @@ export const textOf = ({ runs }: Pick<RubyToken, 'runs'>): string =>
   runs.map(run => run.text).join('')
 
 const CURRENCY = '¥￥$＄€£₩฿₹₽'
-/** A letter of a script that has blanks between its words. */
+/** A letter of a script that separates words with spaces. */
 const SPACED = String.raw`(?![\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}])[\p{L}\p{M}\p{N}]`
-/** Marks at which no line ends. */
+/** Punctuation after which a line can't break. */
 const INNER = String.raw`(?![–—―…])[^\p{L}\p{M}\p{N}\s]`
 
-/** What no blank parts in the text, as $3.50 or and/or; the language analysis cuts at most marks. */
+/** Places where a line can't break, as in $3.50 or and/or, although the analysis splits them. */
 const GOES_ON = [
   { before: new RegExp(String.raw`(\d[.,:/]?|[${CURRENCY}])$`), after: /^\d/ },
   { before: /\d$/, after: new RegExp(`^[%％‰°℃${CURRENCY}]`) },
@@ -27,17 +27,17 @@ const GOES_ON = [
   { before: new RegExp(`[${OPENS}]$`), after: HOLDS_LETTER },
 ]
 
-/** The address of a page must be parted somewhere. */
+/** Long URLs have to break somewhere. */
 const MAX_GOING_ON = 8
 
 type Token = Pick<RubyToken, 'runs' | 'kanji'>
 export type GluedToken<T extends Token> = { token: T; index: number }
 
-/** The words with the marks that no line may part them from. Blanks between words are left out. */
+/** Groups words with the punctuation that must stay on their line. Drops spaces between groups. */
 export function glued<T extends Token>(tokens: readonly T[]): GluedToken<T>[][] {
   const units: GluedToken<T>[][] = []
   let opening: GluedToken<T>[] = []
-  /** French has some between a word and its marks. */
+  /** French has a space between a word and some punctuation, which stays in the group. */
   let blank: GluedToken<T>[] = []
   let before = ''
   for (const [index, token] of tokens.entries()) {
@@ -69,10 +69,11 @@ export function glued<T extends Token>(tokens: readonly T[]): GluedToken<T>[][] 
 
 const isText = (token: Token | undefined) => token !== undefined && !isSpaceBlock(textOf(token))
 
-/** Whether a mark belongs to the word after it or to the one before. */
+/** Whether punctuation belongs to the next word ("opens") or to the previous one ("closes"). */
 function sideOf(mark: string, hasBefore: boolean, hasAfter: boolean): 'opens' | 'closes' | null {
   if (mark === '' || HOLDS_LETTER.test(mark)) return null
-  // Straight quotes look the same on both sides, and “ closes in German. The blanks tell.
+  // Straight quotes look the same on both sides, and “ is a closing quote in German, so the spaces
+  // around them decide.
   if (hasBefore !== hasAfter && !BRACKETS.test(mark)) return hasBefore ? 'closes' : 'opens'
   if (OPENING.test(mark)) return 'opens'
   const standsAlone = DASH.test(mark) && !hasBefore

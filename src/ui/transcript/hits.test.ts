@@ -3,7 +3,7 @@ import { footnoteOf, hitRangesInTops, type LineCue, toListRuns } from './hits'
 import { speechPointsOf } from './points'
 import { lineOf } from './sample-line'
 
-/** The text with its underlined parts in brackets. */
+/** Puts the underlined parts of the text in brackets. */
 const underlined = (cue: LineCue) =>
   toListRuns(cue, 'list')
     .map(({ kind, text }) => (kind === 'dot' ? `[${text}]` : text))

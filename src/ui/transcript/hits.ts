@@ -1,5 +1,5 @@
-// Where the colloquial speech points of a line lie in the texts that are drawn of it. The analysis
-// counts in the written line, and what is shown large is how the line reads.
+// Maps a line's speech points to the texts that are displayed. The analysis gives their positions
+// in the written line, but the player's large text is the reading.
 
 import { blocksForHit, toTopKana, type WordBlock } from '@/analysis/blocks'
 import type { StudyCue } from '@/analysis/item-study'
@@ -9,14 +9,14 @@ import { blockSource } from '@/analysis/sense-groups'
 import type { TextRun } from '@/design/text/ta-layout'
 import type { dots } from '@/design/tokens'
 
-/** As much of an analysed line as drawing it takes. */
+/** The parts of an analysed line that are needed to display it. */
 export type LineCue = Pick<StudyCue, 'text' | 'kanjiLine'> & {
   analysis: Pick<StudyCue['analysis'], 'blocks' | 'hits' | 'styles' | 'groups'>
 }
 
 export type DotSize = keyof typeof dots
 
-/** From `start` up to but not including `end`. */
+/** `end` is exclusive. */
 export type HitRange = { start: number; end: number; cat: SpeechCat }
 
 export type SpeechHit = RuleHit & { cat: SpeechCat }
@@ -25,18 +25,18 @@ const isSpeechHit = (hit: RuleHit): hit is SpeechHit => isSpeechCat(hit.cat)
 
 const byStart = (hits: readonly RuleHit[]) => [...hits].sort((a, b) => a.start - b.start)
 
-/** The line's speech points. The place of each is its number in every view of the line. */
+/** Returns the line's speech points in order. Their indexes number them in every view. */
 export const orderedHits = ({ analysis }: Pick<LineCue, 'analysis'>): SpeechHit[] =>
   byStart(analysis.hits).filter(isSpeechHit)
 
 export const FOOTNOTES = [...'①②③④⑤⑥⑦⑧⑨⑩']
 
-/** The mark of a speech point's number. */
+/** Returns the footnote mark for a speech point's number. */
 export const footnoteOf = (no: number): string => FOOTNOTES[no] ?? `(${no + 1})`
 
 type Stretch = { start: number; end: number }
 
-/** Where the reading of each block starts in the readings of the line joined. */
+/** Returns where each block starts in the concatenated readings. */
 export function topStarts(blocks: readonly Pick<WordBlock, 'top'>[]): number[] {
   let end = 0
   return blocks.map(({ top }) => {
@@ -46,7 +46,7 @@ export function topStarts(blocks: readonly Pick<WordBlock, 'top'>[]): number[] {
   })
 }
 
-/** What a hit covers of the readings of the line joined. */
+/** Returns the part of the concatenated readings that a hit covers. */
 function rangeInTops(
   blocks: readonly WordBlock[],
   starts: readonly number[],
@@ -65,7 +65,7 @@ function rangeInTops(
 
 const isKana = (text: string) => /^[\u3040-\u30ff]+$/.test(text)
 
-/** What a hit covers of a block's reading; all of it where kanji don't tell which kana are whose. */
+/** Returns the part of a block's reading that a hit covers, or all of it if kanji hide which. */
 function stretchOfTop(block: WordBlock, hit: RuleHit): Stretch {
   const { top } = block
   const from = Math.max(hit.start, block.start)
@@ -98,7 +98,7 @@ function stretchOfTop(block: WordBlock, hit: RuleHit): Stretch {
   return found < 0 ? whole : { start: found, end: found + kana.length }
 }
 
-/** A text without its blanks, and where each of its letters stands in the whole. */
+/** Removes a text's spaces. `places` are the original positions of its characters. */
 function compact(text: string) {
   const places = [...text.matchAll(/\S/g)].map(letter => letter.index)
   return { text: text.replace(/\s/g, ''), places }
@@ -106,7 +106,7 @@ function compact(text: string) {
 
 const CONTEXT = 2
 
-/** The hit's own text in a line, best where the same kana stand around it. */
+/** Finds a hit's text in a line, preferably with the same kana around it. */
 function findInLine(
   line: ReturnType<typeof compact>,
   hit: RuleHit,
@@ -133,7 +133,7 @@ function findInLine(
   return first
 }
 
-/** The speech points as they lie in the displayed text, without those that overlap an earlier one. */
+/** Returns the speech points' ranges in the displayed text, without overlapping ones. */
 export function hitRangesInLine({ text, kanjiLine, analysis }: LineCue): HitRange[] {
   const { blocks, hits } = analysis
   const line = compact(text)
@@ -158,7 +158,7 @@ export function hitRangesInLine({ text, kanjiLine, analysis }: LineCue): HitRang
   return ranges
 }
 
-/** The displayed text with its speech points underlined. */
+/** Returns the displayed text with its speech points underlined. */
 export function toListRuns(cue: LineCue, dot: DotSize): TextRun[] {
   const runs: TextRun[] = []
   let end = 0
@@ -176,7 +176,7 @@ export function toListRuns(cue: LineCue, dot: DotSize): TextRun[] {
 
 export type NumberedRange = HitRange & { no: number }
 
-/** The speech points as they lie in the readings of the line joined. */
+/** Returns the speech points' ranges in the concatenated readings. */
 export function hitRangesInTops(cue: LineCue): NumberedRange[] {
   const { blocks } = cue.analysis
   const starts = topStarts(blocks)

@@ -3,9 +3,9 @@ import type { StyleTag } from '@/analysis/rules/engine/styles'
 import { SPEECH_CATS, type SpeechCat } from '@/analysis/rules/speech-cats'
 import { footnoteOf, type LineCue, orderedHits } from './hits'
 
-/** A colloquial speech point as it is explained. */
+/** The explanation of a speech point. */
 export type SpeechPoint = {
-  /** Its mark in the line. */
+  /** Footnote mark in the line. */
   n: string
   cat: SpeechCat
   surface: string
@@ -39,10 +39,10 @@ export const speechPointsOf = (cue: Pick<LineCue, 'analysis'>): SpeechPoint[] =>
 
 type LadderCell = { text: string; on: boolean; sub?: string }
 
-/** How a line speaks: who with, and in which tone. */
+/** The style of a line: whom it addresses, and in which tone. */
 export type SpeechStyleSummary = {
   tags: { label: string; value: string }[]
-  /** How each of its styles is told, a line each. */
+  /** Explains the line's styles, one per line. */
   about: string
   politeness?: { groups: { label: string; cells: LadderCell[] }[] }
 }

@@ -3,8 +3,8 @@ import type { SpeechCat } from '@/analysis/rules/speech-cats'
 import type { LineCue } from './hits'
 
 /**
- * A line of words parted by "/". A word in kanji has its reading behind "|", and a katakana word
- * can have its English there. `points` are speech points by what is written.
+ * Builds a line from words separated by "/". A word in kanji has its reading after "|"; a katakana
+ * word can have its English there. `points` are speech points by their written text.
  */
 export function lineOf(words: string, points: Record<string, SpeechCat> = {}): LineCue {
   let end = 0

@@ -14,13 +14,13 @@ const MODELS = { ja: jaModel, th: thModel, 'zh-Hans': zhHansModel, 'zh-Hant': zh
 
 type Kind = keyof typeof MODELS
 
-/** Some analyses bring the tokens, or the weights, that their blocks were made of. */
+/** Some analyses include the tokens, or the weights, of their blocks. */
 export type GroupedAnalysis = Pick<CueAnalysis, 'blocks' | 'groups'> & {
   tokens?: readonly unknown[]
   weights?: readonly number[]
 }
 
-/** Whose phrases a line is cut into here; null for a language whose words tell them. */
+/** Returns the BudouX model for a line's phrases; null if the language has spaces between words. */
 export function kindOf({ blocks, tokens }: GroupedAnalysis, traditional: boolean): Kind | null {
   const has = (script: RegExp) => blocks.some(({ top }) => script.test(top))
   if (has(/\p{Script=Thai}/u)) return 'th'
@@ -39,10 +39,10 @@ function parserOf(kind: Kind): Parser {
   return parser
 }
 
-/** Each step of the highlight draws the line anew. */
+/** Cache, because the line re-renders with each step of the highlight. */
 const known = new WeakMap<GroupedAnalysis, { kind: Kind; groups: SenseGroups | null }>()
 
-/** The phrase that each block of a line belongs to, as it is heard. */
+/** Returns the number of the spoken phrase that each block belongs to. */
 export function groupsFor(analysis: GroupedAnalysis, traditional = false): SenseGroups | null {
   if (analysis.groups) return analysis.groups
   const kind = kindOf(analysis, traditional)

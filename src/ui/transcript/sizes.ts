@@ -3,27 +3,27 @@ import { useSettings } from '@/core/settings/settings'
 import { mix } from '@/design/color'
 import { type Palette, useTheme } from '@/design/theme'
 
-// The sizes of Japanese text follow the user's size step. All are in design pixels.
+// Returns the font sizes of Japanese text for the user's setting, in design pixels.
 
 export const useJpSizes = (): JpSizes => jpSizes(useSettings(({ s }) => s.jpStep))
 
 const toHalf = (value: number) => Math.round(value * 2) / 2
 const downToHalf = (value: number) => Math.floor(value * 2) / 2
 
-/** The written form below a reading of that size, and the slot that it stands in. */
+/** Returns the size of the written form below a reading of this size, and the height of its row. */
 export function sentenceKanji(size: number, factor = 0.8): { size: number; slot: number } {
   const kanjiSize = toHalf(size * factor)
   return { size: kanjiSize, slot: toHalf(kanjiSize * 1.12 + 0.5) }
 }
 
-/** Lines that a sentence of the deck may take before it is set smaller. */
+/** Sentences on the deck that need more lines than this get a smaller font. */
 export const FIT_LINES = 4
-/** The part of each line that text fills, for words don't break. */
+/** Average fraction of a line that is filled, because words don't break. */
 const FILLED = 0.72
 const FIT_MIN = 17
 const FIT_MIN_FACTOR = 0.7
 
-/** The size for a sentence of the deck, guessed before it is laid out. */
+/** Estimates the font size for a sentence on the deck, before it is laid out. */
 export function fitSentenceSize(size: number, characters: number, width: number): number {
   if (characters <= 0 || width <= 0) return size
   const roomPerLine = width * FILLED
@@ -32,11 +32,11 @@ export function fitSentenceSize(size: number, characters: number, width: number)
   return toHalf(Math.min(size, Math.max(fitting, FIT_MIN, size * FIT_MIN_FACTOR)))
 }
 
-/** The largest part of the window's height for a sentence of the deck, and its least size. */
+/** Largest share of the window's height for a sentence on the deck, and its least font size. */
 export const DECK_SENTENCE_MAX = 0.28
 export const DECK_SENTENCE_MIN = 15
 
-/** The size for a sentence that came out too high. */
+/** Returns a smaller font size for a sentence that turned out too high. */
 export function shrinkToFit(size: number, height: number, allowedHeight: number): number {
   if (height <= allowedHeight || size <= DECK_SENTENCE_MIN) return size
   const fitting = size * Math.sqrt(allowedHeight / height) * 0.98
@@ -52,7 +52,7 @@ export function jpStepLabel(step: number): string {
   return steps > 0 ? `比系统大 ${steps} 档` : `比系统小 ${-steps} 档`
 }
 
-/** From one step to the next, on a slider from 0 to 1. */
+/** Distance between two steps on a slider from 0 to 1. */
 export const SLIDER_STEP = 1 / LAST_STEP
 
 export const stepToSlider = (step: number): number => step * SLIDER_STEP
@@ -60,10 +60,10 @@ export const stepToSlider = (step: number): number => step * SLIDER_STEP
 export const sliderToStep = (value: number): number =>
   Math.min(LAST_STEP, Math.max(0, Math.round(value * LAST_STEP)))
 
-/** The brightness at which kanji have the theme's own colour. */
+/** The brightness setting at which kanji have the theme's own colour. */
 const USUAL_BRIGHTNESS = 70
 
-/** The colour of kanji that have been read, at a brightness of 0 to 100. */
+/** Returns the colour of kanji that have been read. `brightness` is from 0 to 100. */
 export function kanjiReadColor(
   { text3, kanjiRead, text }: Pick<Palette, 'text3' | 'kanjiRead' | 'text'>,
   brightness: number,

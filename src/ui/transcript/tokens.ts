@@ -15,18 +15,18 @@ import { groupsFor } from './sense'
 
 const SUP_SIZE = 11
 
-/** One word of the sentence display. */
+/** A word of the player's sentence. */
 export type RubyToken = {
-  /** How it reads. */
+  /** The reading. */
   runs: TextRun[]
-  /** How it is written, or for a katakana word its English. */
+  /** The written form, or the English of a katakana word. */
   kanji?: string
   kataEn?: boolean
   state: 'read' | 'current' | 'unread'
   selected?: boolean
-  /** Its part in the phrase being spoken: the word itself, or one beside it. */
+  /** Set for the words of the current phrase; 'at' is the word being spoken. */
   sense?: 'at' | 'member'
-  /** What a tap on it does; whoever shows the sentence adds it. */
+  /** Added by the component that displays the sentence. */
   tap?: ControlTapProps
 }
 
@@ -34,16 +34,16 @@ export type RubyToken = {
 export type StackedToken = {
   runs: TextRun[]
   kanji?: string
-  /** The numbers of the speech points that end in it. */
+  /** Footnote marks of the speech points that end in this word. */
   footnote?: string
 }
 
 type Rows = Pick<Settings, 'furigana' | 'kanji'>
 
-/** Whether the user wants words as they are written, and no readings. */
+/** Whether the user wants only written forms, without readings. */
 export const showsOnlyWritten = ({ furigana, kanji }: Rows): boolean => kanji && !furigana
 
-/** A word of an article with what the user wants to see of it. */
+/** Returns a word of an article with only the parts that the user wants to see. */
 export function shownRows(token: StackedToken, rows: Rows): StackedToken {
   const { kanji, ...reading } = token
   if (kanji === undefined || (rows.kanji && rows.furigana)) return token
@@ -52,7 +52,7 @@ export function shownRows(token: StackedToken, rows: Rows): StackedToken {
   return { ...reading, runs: [{ kind: 'text', text: kanji }, ...numbers] }
 }
 
-/** The reading of one block, which starts at `start` in the readings of the line joined. */
+/** Splits a reading into runs. `start` is its position in the concatenated readings. */
 function runsOf(
   top: string,
   start: number,
@@ -80,15 +80,15 @@ function runsOf(
 }
 
 type RubyOptions = {
-  /** The block being spoken. */
+  /** Index of the block being spoken. */
   currentWord: number | null
-  /** Without a current word, the blocks before this one are read. */
+  /** If no word is being spoken, the blocks before this one count as read. */
   readUpTo: number
-  /** Lights up words one by one instead of phrases. */
+  /** Highlights single words instead of phrases. */
   byWord?: boolean
-  /** The block of a chosen word. */
+  /** Index of the block that the user has tapped. */
   selected?: number | null
-  /** Chinese lines are in Traditional Chinese. */
+  /** Whether Chinese lines are in Traditional Chinese. */
   traditional?: boolean
 }
 
@@ -121,7 +121,7 @@ export function toRubyTokens(cue: LineCue, options: RubyOptions): RubyToken[] {
   })
 }
 
-/** Blanks are never spoken: the word before one is, or at the start of the line the first. */
+/** Returns the word to highlight: for a space the word before it, or else the first word. */
 function spokenWord(
   blocks: readonly Pick<WordBlock, 'top'>[],
   current: number | null,
@@ -135,13 +135,13 @@ function spokenWord(
 
 type StackedOptions = {
   dot?: DotSize
-  /** Also puts the numbers of speech points into the readings. */
+  /** Adds the footnote marks of speech points to the readings. */
   sup?: boolean
 }
 
 const KATAKANA_WORD = /^[\u30a0-\u30ff\u31f0-\u31ffー・、。！？「」]+$/
 
-/** Whether a word is drawn without what is under it, which is its English. */
+/** Whether a word is in katakana, so that its English below is left out. */
 export const isKatakanaWord = (top: string): boolean => KATAKANA_WORD.test(top)
 
 export function toStackedTokens(

@@ -13,7 +13,7 @@ const TICK_MS = 100
 
 const cues = sel.study(ITEM.ep128)!.cues
 
-/** Plays the lines of a demo episode, without a sound. */
+/** Simulates playback of a demo episode's lines, without sound. */
 function createSilence() {
   let place = cues[0]!.begin
   let playsSince: number | null = null
@@ -42,7 +42,7 @@ const isField = (target: EventTarget | null) =>
   target instanceof HTMLElement &&
   (target.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(target.tagName))
 
-/** Typing along with playback on the keyboard of a desk. */
+/** Typing practice during playback, on a computer's keyboard. */
 export function KeyboardPracticeLab() {
   const { c } = useTheme()
   const [, redraw] = useState(0)

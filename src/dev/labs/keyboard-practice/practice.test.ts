@@ -4,7 +4,7 @@ import { createPractice, type PracticeHost } from './practice'
 
 const word = (top: string) => ({ kind: 'kana', top, bottom: null }) as const
 
-/** The second has nothing to type. */
+/** The second line has nothing to type. */
 const LINES = [[word('ねこ')], [word('！')], [word('いぬ')]].map(practiceTarget)
 
 const CUES = LINES.map((_, i) => ({ begin: i * 2000, end: i * 2000 + 1500 }))
@@ -58,7 +58,7 @@ type Practice = ReturnType<typeof createPractice>
 const type = (practice: Practice, ...keys: string[]) =>
   keys.map(key => practice.key({ key, isForOthers: false }))
 
-/** Lets time go by, and the sound with it. */
+/** Advances the clock, and playback with it. */
 function pass(practice: Practice, ms: number) {
   for (let i = 0; i < ms; i += 100) {
     clock += 100
@@ -85,13 +85,13 @@ it('stops at the end of each line, and goes on once it is typed', () => {
   pass(practice, 1000)
   expect(practice.state).toBe('passed')
   pass(practice, 300)
-  // The line without a word is left out.
+  // The line without a word is skipped.
   expect(practice.state).toBe('listening')
   expect(place).toBeGreaterThanOrEqual(4000)
 
   pass(practice, 3000)
   expect([place, paused]).toEqual([5500, true])
-  // Heard once more, it stops there again.
+  // When the line is played again, playback stops at its end again.
   place = 4100
   paused = false
   pass(practice, 3000)

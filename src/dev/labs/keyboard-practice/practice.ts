@@ -14,31 +14,31 @@ import {
 export type PracticeState = 'off' | 'waiting' | 'listening' | 'typing' | 'passed' | 'done'
 
 export type PracticeProgress = {
-  /** How many units are typed right. */
+  /** Number of units typed correctly. */
   pos: number
   error: boolean
   passed: boolean
-  /** Keys that are no unit yet. */
+  /** Typed keys that don't complete a unit yet. */
   pending: string
-  /** The last keys typed towards the current unit. */
+  /** The last keys typed for the current unit. */
   keys: string
-  /** Those that completed a unit, told once. */
+  /** The keys that completed a unit; reported once, then empty. */
   doneKeys: string
 }
 
-/** What the practice needs of the player, the screen and the sounds. Lines go by their index. */
+/** What the practice needs from the player, the screen and the sounds. Lines are indexes. */
 export type PracticeHost = {
   targetOf(line: number): TypingTarget | null
   cues(): readonly { begin: number; end: number }[] | null
   hasAnalysis(): boolean
-  /** The first line that can be typed from this one on, or behind it; -1 without one. */
+  /** Returns the first line at or after `from` that can be typed, or -1. */
   firstPractisable(from: number): number
   nextPractisable(from: number): number
   playback(): { jump(line: number): void; currentIndex: number } | null
-  /** `now` is the place in the sound, in ms. */
+  /** `now` is the playback position, in ms. */
   player(): { pause(): void; paused: boolean; now: number } | null
   now(): number
-  /** Keeps playback on the current line, or lets it go. */
+  /** Keeps playback on the current line (true), or releases it (false). */
   hold(on: boolean): void
   muteRepeat(): void
   restoreRepeat(): void
@@ -46,18 +46,18 @@ export type PracticeHost = {
   progress(progress: PracticeProgress): void
   flash(notice: string): void
   sound: { warm(): void; key(): void; pass(): void; error(): void }
-  /** Asked once when a typed line is due to go on; true when the host sees to that. */
+  /** Called once before the next line opens. Return true to open it yourself. */
   onPassed?(): boolean
   onChange(): void
 }
 
 export type PracticeKey = {
   key: string
-  /** Ctrl, Meta or Alt is held, or a text field has the key. */
+  /** Ctrl, Meta or Alt is held, or a text field has the focus. */
   isForOthers: boolean
 }
 
-/** What is typed of one line. */
+/** Typing state of one line. */
 type Line = {
   index: number
   target: TypingTarget
@@ -65,11 +65,11 @@ type Line = {
   keys: string
   doneKeys: string
   setUpAt: number
-  /** The sound has come to the line. */
+  /** Playback has reached the line. */
   isReached: boolean
-  /** The sound was stopped at its end. */
+  /** Playback was paused at the end of the line. */
   isEnded: boolean
-  /** When the typed line was first seen standing still. */
+  /** When playback was first seen paused after the line was typed. */
   restsSince: number | null
   isHandedOver: boolean
 }
@@ -81,7 +81,7 @@ const SAME_NOTICE_MS = 1500
 const MOST_KEYS = 8
 
 const KANA_KEY = /^[a-z'-]$/i
-/** They would scroll the page or move something on it. */
+/** Keys that would scroll the page or move something on it. */
 const MOVING_KEYS = /^(.|Enter|Arrow(Up|Down|Left|Right)|Home|End|Page(Up|Down)|Delete)$/u
 
 const NO_LINES = '还没有字幕'
@@ -90,14 +90,14 @@ const INTRO = '练习模式：照着字幕打字，整句打对自动进入下�
 
 const latest = (keys: string) => keys.slice(-MOST_KEYS)
 
-/** Up to three ways to type a unit with the keys of any keyboard. */
+/** Returns up to three ways to type a unit with ASCII keys. */
 function hintFor({ units }: TypingTarget, at: number): string | null {
   const unit = units[at]
   const spellings = unit ? spellingsOf(unit).filter(keys => /^[!-~]+$/.test(keys)) : []
   return spellings.length > 0 ? `${unit}：${spellings.slice(0, 3).join(' / ')}` : null
 }
 
-/** Typing along with playback on a real keyboard, line after line. The host drives it. */
+/** Typing practice during playback, line by line, on a physical keyboard. */
 export function createPractice(host: PracticeHost) {
   let state: PracticeState = 'off'
   let line: Line | null = null
@@ -149,7 +149,7 @@ export function createPractice(host: PracticeHost) {
     return true
   }
 
-  /** Goes to a line, and lets it be heard or not. */
+  /** Opens a line, and plays it or pauses. */
   function open(index: number, isHeard = true): boolean {
     if (!setUp(index, isHeard ? 'listening' : 'typing')) return false
     if (isHeard) host.playback()?.jump(index)
@@ -222,7 +222,7 @@ export function createPractice(host: PracticeHost) {
     host.onChange()
   }
 
-  /** A typed line gives way to the next one, once its sound has come to rest. */
+  /** Opens the next line once playback has been paused for `REST_MS`. */
   function goOn(typed: Line) {
     const at = host.now()
     typed.restsSince ??= at
@@ -256,7 +256,7 @@ export function createPractice(host: PracticeHost) {
     if (state === 'passed' && host.player()?.paused) goOn(line)
   }
 
-  /** Another line is shown, for whatever reason. */
+  /** Called when another line is shown, for whatever reason. */
   function render(index: number) {
     if (state === 'off' || isWaitingForAnalysis || index === line?.index) return
     if (setUp(index, host.player()?.paused === false ? 'listening' : 'typing')) return
@@ -328,7 +328,7 @@ export function createPractice(host: PracticeHost) {
     typed.doneKeys = ''
   }
 
-  /** Whether the key was for the practice, so that no one else gets it. */
+  /** Handles a key press. Returns whether the practice consumed it. */
   function key({ key, isForOthers }: PracticeKey): boolean {
     if (state === 'off' || state === 'waiting' || isSuspended || isForOthers) return false
     const isTyped = state === 'passed' || state === 'done'

@@ -10,7 +10,7 @@ import { Shrink } from '../shrink'
 import { ModalLayer } from './modal-layer'
 
 type Action = {
-  /** Tells the actions of a dialog apart. */
+  /** Serves as the React key, so it must be unique in the dialog. */
   label: string
   tap: TapProps
   bold?: boolean
@@ -19,7 +19,7 @@ type Action = {
 
 type Props = { title: string; message?: string; icon?: IconName; actions: readonly Action[] }
 
-/** A question in the middle of the page, which only its actions close. */
+/** A question in the middle of the page that must be answered with one of its actions. */
 export function AlertDialog({ title, message, icon, actions }: Props) {
   const { c } = useTheme()
   useBackPress(STAY)
@@ -73,7 +73,7 @@ export function AlertDialog({ title, message, icon, actions }: Props) {
   )
 }
 
-/** `share` is its part of the row, in percent. One with a longer label gets a row of its own. */
+/** `share` is the button's least part of the row, in percent. Longer labels get their own row. */
 function AlertAction({ label, tap, bold, destructive, share }: Action & { share: number }) {
   const { alertSeparator } = useTheme().c
   return (
@@ -107,7 +107,7 @@ const styles = StyleSheet.create({
   header: { paddingTop: 20, paddingHorizontal: 16, paddingBottom: 16 },
   title: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
   message: { marginTop: 8 },
-  // The line on the left of a row lies beyond the box.
+  // Hides the left border of each row's first button outside the box.
   actions: { flexDirection: 'row', flexWrap: 'wrap', marginLeft: -LINE },
   action: {
     flexGrow: 1,

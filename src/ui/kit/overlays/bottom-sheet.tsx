@@ -33,33 +33,33 @@ const GRABBERS = {
 } satisfies Record<Variant | 'plain', ViewStyle>
 
 type SheetProps = {
-  /** The scrim's. It closes the sheet; without an action the sheet stays. */
+  /** Tap on the backdrop, which closes the sheet. Without an action, the sheet stays open. */
   scrimTap: TapProps
   variant?: Variant
-  /** Stands above the content. */
+  /** Rendered above the content. */
   header?: ReactNode
   contentStyle?: StyleProp<ViewStyle>
-  /** Room between the content and the phone's buttons, or the keyboard, if it isn't the usual one. */
+  /** Space between the content and the navigation bar or the keyboard, if not the default. */
   below?: number
-  /** For a sheet that is a designed screen of its own. */
+  /** The code of a sheet that is a designed screen of its own. */
   screen?: ScreenCode
   testID?: string
   accessibilityLabel?: string
-  /** Can't be dragged. */
+  /** Prevents dragging. */
   plain?: boolean
-  /** The highest it may reach, from the top of the page. */
+  /** Highest position of the sheet's top edge, measured from the top of the page. */
   topInset?: number
   children?: ReactNode
 }
 
-/** Rises over a dimmed page. */
+/** A sheet that slides up over the dimmed page. */
 export function BottomSheet(props: SheetProps) {
   const { scrimTap, variant, header, contentStyle, screen, testID, plain, children } = props
   const { topInset = 0, accessibilityLabel = '底部弹层' } = props
   const { c } = useTheme()
   const close = useCloseAction(scrimTap)
   useBackPress(close ?? STAY)
-  // A sheet that is open stays as it is when the means to drag it come.
+  // Keeps an open sheet from remounting when the code for dragging has loaded.
   const [{ DragSheet }] = useState(() => ({ DragSheet: dragSheet.now() }))
   const isFixed = useFrozen() || plain
   const scrolling = useScrollingIfHigh()
@@ -121,7 +121,7 @@ function useRoomBelow(below?: number): number {
   return below === undefined ? usual : covered + below
 }
 
-/** In a low window, the whole sheet scrolls. Elsewhere all of it can be pulled down. */
+/** Scrolls only if the content is higher than the sheet; otherwise the sheet can be dragged. */
 function useScrollingIfHigh() {
   const heights = useRef({ place: 0, content: 0 })
   const [scrollEnabled, setScrollEnabled] = useState(false)
@@ -138,9 +138,9 @@ function useScrollingIfHigh() {
 
 type ConfirmProps = {
   title: string
-  /** The part of the title that is Japanese. */
+  /** The Japanese part of the title. */
   titleJp?: string
-  /** Stand below the title. */
+  /** Shown below the title. */
   lines: readonly string[]
   extra?: ReactNode
   cancel: { label?: string; tap: TapProps }
@@ -148,10 +148,10 @@ type ConfirmProps = {
   scrimTap: TapProps
 }
 
-/** A question at the bottom of the page. */
+/** A question at the bottom of the page, with two answers. */
 export function ConfirmSheet(props: ConfirmProps) {
   const { title, titleJp, lines, extra, cancel, confirm, scrimTap } = props
-  // Cut into runs, the question would not be known any more.
+  // Translated here, because the parts of a split title aren't in the translation table.
   const shownTitle = toUiLang(useUiLang(), title)
   return (
     <BottomSheet variant="confirm" scrimTap={scrimTap} accessibilityLabel={title}>
@@ -185,7 +185,7 @@ export function ConfirmSheet(props: ConfirmProps) {
 
 const TITLE: TypoSpec = { family: 'cn', size: 18, weight: 700, color: 'text' }
 
-/** Of a title in the language of the user, so that names in it aren't taken for texts of the app. */
+/** Splits a translated title into runs, marked so that names in it aren't translated. */
 function titleRuns(title: string, titleJp = ''): TextRun[] {
   const at = titleJp ? title.indexOf(titleJp) : -1
   if (at < 0) return [{ kind: 'text', text: asIs(title) }]

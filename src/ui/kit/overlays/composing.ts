@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import { Platform } from 'react-native'
 
 /**
- * Tells whether a word is being typed through an input method. In a browser its letters stand in
- * the field until then, and changing the field's text would take them away.
+ * Returns a function that tells whether an input method is composing a word. In a browser, the
+ * field contains the unfinished letters until then, and changing its text would delete them.
  */
 export function useComposing(onEnd: () => void): () => boolean {
   const isComposing = useRef(false)

@@ -15,17 +15,17 @@ import { ModalLayer, Scrim, useCloseAction } from './modal-layer'
 
 export type MenuItem = {
   label: string
-  /** Tells the items of a menu apart where their labels may be the same. */
+  /** Distinguishes items whose labels may be the same. */
   id?: string
   /** The label is the user's own text. */
   raw?: true
-  /** Stands under the label. Menus that open beside a row have no room for it. */
+  /** Shown below the label. Menus that open beside a row have no space for it. */
   tip?: string
   tap: TapProps
   icon?: IconName
-  /** For a choice that is on or off. */
+  /** For options that can be on or off. */
   checked?: boolean
-  /** A gap parts it from the item before. */
+  /** Adds a gap before this item. */
   groupStart?: boolean
 }
 
@@ -46,17 +46,17 @@ export function menuHeight(items: readonly Grouped[], hasTitle: boolean): number
 type ContextMenuProps = {
   items: readonly MenuItem[]
   title?: string
-  /** What the menu is for, lifted out of the dimmed page. */
+  /** The element that the menu is about, shown above the dimmed page. */
   preview?: ReactNode
-  /** From the top of the page, as the menu's. */
+  /** Both are distances from the top of the page. */
   previewTop?: number
   menuTop: number
-  /** It stands above what it is for. Where labels need more lines, it is higher, not lower. */
+  /** For menus above their element: if labels need more lines, the menu grows upwards. */
   growsUp?: boolean
   align?: 'left' | 'right'
-  /** From the sides of its column. */
+  /** Distance from the sides of its column. */
   inset?: number
-  /** Of the column from the window, if it isn't the page's. */
+  /** Margin of the column, if it isn't the page's. */
   side?: number
   scrimTap: TapProps
 }

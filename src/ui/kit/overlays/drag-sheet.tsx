@@ -12,7 +12,7 @@ import { scheduleOnRN } from 'react-native-worklets'
 import { easingOut } from '../easing-out'
 import { type DragSheetProps, SheetFrame } from './sheet-frame'
 
-/** A sheet that can be pulled down to close it. */
+/** A sheet that can be dragged down to close it. */
 export function DragSheet({ top, onClose, children }: DragSheetProps) {
   const height = useSharedValue(0)
   const down = useSharedValue(0)
@@ -43,7 +43,7 @@ export function DragSheet({ top, onClose, children }: DragSheetProps) {
           withTiming(height.get(), SETTLE, isDone => {
             if (!isDone) return
             scheduleOnRN(close)
-            // For a page that goes on showing it.
+            // Moves back up, in case the page keeps the sheet open.
             down.set(withDelay(AGAIN_MS, withTiming(0, SETTLE)))
           }),
         )
@@ -69,16 +69,16 @@ export function DragSheet({ top, onClose, children }: DragSheetProps) {
 }
 
 /**
- * How far a finger moves before it drags. A phone asks this drag before the list in the sheet, which
- * begins to scroll at 8, and a quick finger comes further than 10 at once.
+ * How far a finger moves before the sheet follows. Phones offer the drag to the sheet before the
+ * list in it, which starts to scroll after 8 px, and a fast finger may skip more than 10 px.
  */
 const START = Platform.OS === 'web' ? 10 : 32
-/** A sheet that is let go flies on for so long. */
+/** For how many seconds a released sheet would move on, to decide whether it closes. */
 const THROW_SECONDS = 0.2
 const SETTLE = { duration: 220, easing: easingOut(Easing.cubic) }
 const AGAIN_MS = 300
 
-/** Browsers don't know which of two gestures to prefer. Lists scroll, fields select, sliders slide. */
+/** Whether the touch is for a list, field or slider in the sheet. Browsers can't decide that. */
 function isForContent(x: number, y: number): boolean {
   const touched = document.elementFromPoint(x, y)
   for (let element = touched; element; element = element.parentElement) {

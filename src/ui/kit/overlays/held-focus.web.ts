@@ -2,16 +2,16 @@ import { createFocusTrap } from 'focus-trap'
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import type { View } from 'react-native'
 
-/** What had the focus before each layer. */
+/** The element that had the focus before each overlay opened. */
 const openers = new WeakMap<Element, Element>()
 
 export const useHeldFocus = (isHeld: boolean) => useFocusIn(isHeld, holdFocus)
 export const useLentFocus = () => useFocusIn(true, lendFocus)
 
-/** `take` gives the layer the focus, and returns what ends that. */
+/** `take` moves the focus into the overlay, and returns the function that releases it. */
 function useFocusIn(isTaken: boolean, take: (layer: HTMLElement) => () => void) {
   const ref: RefObject<View | null> = useRef<View>(null)
-  // Asked before the layer is there, in which a field may take the focus at once.
+  // Read while rendering: once the overlay is mounted, a field in it may have the focus already.
   const [opener] = useState(() => document.activeElement)
   useEffect(() => {
     if (!isTaken) return
@@ -23,7 +23,7 @@ function useFocusIn(isTaken: boolean, take: (layer: HTMLElement) => () => void) 
       const isInside = layer.contains(activeElement)
       release()
       const from = whereFrom(layer)
-      // A layer below, or the whole page, may have taken the focus as it was lost.
+      // If the focused element is gone, the focus may be on an overlay below or on the whole page.
       if (from && (isInside || activeElement?.contains(from))) from.focus({ preventScroll: true })
     }
   }, [isTaken, opener, take])
@@ -54,7 +54,7 @@ function lendFocus(layer: HTMLElement) {
 }
 
 function holdFocus(layer: HTMLElement) {
-  // The last thing drawn, for the first is what closes the layer by a tap beside it.
+  // The last child, because the first one is the backdrop.
   const content = focusable(layer.lastElementChild as HTMLElement)
   const inLayer = () => {
     const { activeElement } = document
@@ -66,7 +66,7 @@ function holdFocus(layer: HTMLElement) {
     returnFocusOnDeactivate: false,
     delayInitialFocus: false,
     preventScroll: true,
-    // The layer itself sees to these.
+    // The overlay handles Escape and clicks outside itself.
     escapeDeactivates: false,
     allowOutsideClick: true,
     isKeyForward: event => isTab(event) && !event.shiftKey,
@@ -75,10 +75,10 @@ function holdFocus(layer: HTMLElement) {
   return () => void trap.deactivate()
 }
 
-/** A browser's own dialog over the layer has the keyboard to itself. */
+/** While a native dialog is open over the overlay, the Tab key belongs to that. */
 const isTab = ({ key }: KeyboardEvent) => key === 'Tab' && !document.querySelector('dialog:modal')
 
-/** A layer opened from a menu goes back to what opened the menu, which is gone by then. */
+/** Returns what to focus. For an overlay opened from a closed menu, that is the menu's opener. */
 function whereFrom(layer: Element): HTMLElement | undefined {
   let element = openers.get(layer)
   while (element && !element.isConnected) element = openerAround(element)

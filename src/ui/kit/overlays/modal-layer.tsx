@@ -10,22 +10,22 @@ import { SideAround, useWindowWide } from '../column'
 import { useHeldFocus } from './held-focus'
 import { SpokenLayer } from './spoken-layers'
 
-/** Names the window around, which then is the dialog itself. */
+/** Names the surrounding window, which then has the dialog role itself. */
 export const NameWindow = createContext<((name: string | undefined) => void) | null>(null)
 
 type ModalLayerProps = {
-  /** What it is read out as. */
+  /** Accessibility label. */
   label?: string
   children: ReactNode
 }
 
-/** Lies over the page, of which nothing can be used as long as it is there. */
+/** Covers a page and blocks it while it is open. */
 export function ModalLayer({ label, children }: ModalLayerProps) {
   const isFocused = usePageCodeOptional()?.focused ?? true
   const name = useSpoken(label)
   const nameWindow = useContext(NameWindow)
   useLayoutEffect(() => nameWindow?.(name), [nameWindow, name])
-  // Phones would read the box out as one more thing in it.
+  // Only on the web: phones would read the box out as an extra element.
   const dialog = { role: 'dialog', 'aria-modal': true, 'aria-label': name } as const
   const content = <SideAround value={0}>{children}</SideAround>
   return (
@@ -47,7 +47,7 @@ export function ModalLayer({ label, children }: ModalLayerProps) {
 
 type ScrimProps = { tap: TapProps; color: Extract<ColorToken, `dim${string}`> }
 
-/** Darkens the page. A tap on it closes what lies over it. */
+/** The dimmed backdrop. A tap on it closes the overlay. */
 export function Scrim({ tap, color }: ScrimProps) {
   const fill = { backgroundColor: useTheme().c[color] }
   const named =
@@ -59,7 +59,7 @@ export function Scrim({ tap, color }: ScrimProps) {
 
 const CLOSE = '收起'
 
-/** What a tap on the scrim does now, if anything. */
+/** Returns what a tap on the backdrop currently does, if anything. */
 export function useCloseAction(scrimTap: TapProps): (() => void) | undefined {
   const isChrome = 'chromeID' in scrimTap
   const control = useControl(isChrome ? {} : scrimTap)

@@ -13,18 +13,18 @@ import { SpokenLayer } from './spoken-layers'
 
 type Props = {
   hidden?: boolean
-  /** Comes in from below instead of being there at once. */
+  /** Slides in from below instead of appearing at once. */
   slides?: boolean
-  /** What it is read out as. Without it, the layer in it gives its own. */
+  /** Accessibility label. Without it, the `ModalLayer` inside provides one. */
   label?: string
-  /** The user went back. */
+  /** Called when the user goes back. */
   onClose: () => void
   children: ReactNode
 }
 
 const OVERLAY = { layer: 'overlay' } as const
 
-/** A see-through window over the whole app, for as long as its page is on show. */
+/** A transparent window above the whole app, visible while its page is on show. */
 export function ModalWindow({ hidden = false, slides, label, onClose, children }: Props) {
   const isAudited = useAuditOn()
   const [ownName, setOwnName] = useState<string>()
@@ -38,7 +38,7 @@ export function ModalWindow({ hidden = false, slides, label, onClose, children }
       presentationStyle="overFullScreen"
       statusBarTranslucent
       onRequestClose={backPress.pressedInModal}
-      // Browsers name the window itself, phones what it holds.
+      // Browsers name the window itself, phones its content.
       aria-label={spoken}
     >
       <GestureRoot style={styles.filling} aria-label={spoken}>
@@ -52,7 +52,7 @@ export function ModalWindow({ hidden = false, slides, label, onClose, children }
   )
 }
 
-/** Is there only while the window is. */
+/** A separate component, so that its hooks are active only while the window is open. */
 function Content({ onClose, children }: Pick<Props, 'onClose' | 'children'>) {
   useBackPressOnTop(onClose)
   return (

@@ -9,24 +9,24 @@ import { ModalWindow } from './modal-window'
 import { AnswerToast } from './notice-toast'
 
 export type MoreItem = Pick<MenuItem, 'label' | 'id' | 'raw' | 'tip' | 'icon' | 'groupStart'> & {
-  /** For a choice that is on or off. The menu stays open, unless the item dismisses it. */
+  /** For options that can be on or off. The menu stays open unless `dismiss` is set. */
   checked?: boolean
   dismiss?: boolean
   run: () => void
 }
 
-/** What a menu was opened from, in the window. */
+/** Position and height of the element that opened the menu, in window coordinates. */
 export type Anchor = { y: number; h: number }
 
 type MoreMenuProps = {
   items: readonly MoreItem[]
-  /** Content: it is the same in every language. */
+  /** The user's content, never translated. */
   title?: string
   anchor?: Anchor | null
   onClose: () => void
 }
 
-/** The menu of a "more" button: beside the button, or below the top bar. */
+/** The menu of a "more" button, beside the button or below the top bar. */
 export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
   const height = useWindowDimensions().height - useFootLift()
   const highest = usePageTop()
@@ -60,14 +60,14 @@ export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
 
 const DISTANCE = 4
 
-/** Where a card of that height stands: below its anchor, or above it where there is no room. */
+/** Returns the top of a card of this height: below its anchor, or above if there is no space. */
 export function anchoredTop({ y, h }: Anchor, height: number, windowHeight: number): number {
   const below = y + h + DISTANCE
   if (below + height <= windowHeight - layout.homeBottom) return below
   return y - DISTANCE - height
 }
 
-/** Tells where a view is, once that is known. */
+/** Measures a view asynchronously, and reports its position. */
 export function measureAnchor(view: View | null, onAnchor: (anchor: Anchor) => void): void {
   view?.measureInWindow((_x, y, _width, h) => {
     if (h > 0) onAnchor({ y, h })

@@ -11,23 +11,23 @@ import { ModalWindow } from './modal-window'
 
 type Props = {
   title: string
-  /** Of the field. */
+  /** Label of the field. */
   label: string
   initial: string
-  /** In UTF-16 units. */
+  /** In UTF-16 code units. */
   maxLength?: number
-  /** Gets the name as it was typed. Whoever shows the sheet also closes it. */
+  /** Receives the name as typed. The caller has to close the sheet. */
   onSubmit: (name: string) => void
   onClose: () => void
 }
 
-/** Asks for one name. */
+/** A sheet that asks for a name. */
 export function NameSheet({ title, label, initial, maxLength, onSubmit, onClose }: Props) {
   const [name, setName, settle] = useDraft(`${title} ${initial}`, initial)
   const isValid = name.trim() !== ''
   const cut = (text: string) => cutText(text, maxLength ?? text.length)
   const isComposing = useComposing(() => setName(cut))
-  /** Phones don't tell whether a word is being composed, and to cut it would garble it. */
+  /** Phones don't report whether a word is being composed, and truncating one would garble it. */
   const keepsAll = () => Platform.OS !== 'web' || isComposing()
   function submit(): void {
     if (!isValid) return

@@ -9,21 +9,21 @@ import { WithDemo } from '../list-rows'
 import { useNamedGroup } from '../named-group'
 
 type Props = {
-  /** A card, an icon with texts below it, or the hint of an empty list. */
+  /** A horizontal card, an icon with texts below it, or the hint in an empty list. */
   layout?: 'row' | 'stack' | 'empty'
   icon: IconName
-  /** In a row. */
+  /** For "row" only. */
   iconSize?: number
   title: string
   body?: string
   action?: ReactNode
-  /** In a row: the title is only an example. */
+  /** For "row" only: marks the title as an example. */
   demo?: boolean
   accessibilityLabel?: string
   style?: StyleProp<ViewStyle>
 }
 
-/** Tells in the page how things stand with it. */
+/** A notice within the page. */
 export function NoticeCard(props: Props) {
   const { layout = 'stack', accessibilityLabel, style } = props
   const { c } = useTheme()

@@ -3,11 +3,11 @@ import { useNotice } from '@/core/state/notice'
 import { Toast } from './toast'
 
 type Props = {
-  /** From the bottom of its parent, unless the notice itself says where it goes. */
+  /** Distance from the bottom of the parent, unless the notice specifies one. */
   bottom?: number
 }
 
-/** What the app has to say in passing. A newer notice takes the place of the one on show. */
+/** Shows the app's notices. A newer one replaces the one on show. */
 export function NoticeToast({ bottom }: Props) {
   const { notice, clear } = useNotice()
   if (!notice) return null
@@ -23,7 +23,7 @@ export function NoticeToast({ bottom }: Props) {
   )
 }
 
-/** What comes of a choice while the menu stays open: the app's own toast lies in the dark then. */
+/** Shows the result of a choice while its menu is open and covers the page's own toast. */
 export function AnswerToast() {
   const [before] = useState(() => useNotice.getState().notice?.id)
   const isAnswer = useNotice(({ notice }) => notice !== null && notice.id !== before)

@@ -2,7 +2,7 @@ import { useBackPress } from '../back-press'
 import { ModalLayer } from './modal-layer'
 import { SheetPage, type SheetPageProps } from './page-sheet'
 
-/** A `PageSheet` that is part of its page: the app's own notices and sheets come up over it. */
+/** Like `PageSheet`, but inside its page, so that the app's notices and sheets appear above it. */
 export function PageLayer(props: SheetPageProps) {
   useBackPress(props.back?.onPress ?? props.onClose)
   return (

@@ -14,20 +14,20 @@ import { useReach } from './spoken-layers'
 export type SheetPageProps = {
   title: string
   onClose: () => void
-  /** To the page before this one in the same sheet, also by the system's back button. */
+  /** Returns to the previous page of the same sheet. The system's back button does the same. */
   back?: { label: string; onPress: () => void }
-  /** Stand before the close button. */
+  /** Buttons before the close button. */
   actions?: ReactNode
-  /** Drawn over the whole page. */
+  /** Rendered over the whole page. */
   overlay?: ReactNode
-  /** The page's own scrolling list, in place of `children`. */
+  /** A scrolling list, rendered instead of `children`. */
   list?: (frame: ListFrame) => ReactNode
   children?: ReactNode
 }
 
 type ListFrame = Pick<ScrollViewProps, 'keyboardShouldPersistTaps' | 'contentContainerStyle'>
 
-/** A page over the current screen, open as long as it is there. */
+/** A full page over the current screen, open while it is mounted. */
 export function PageSheet(props: SheetPageProps) {
   return (
     <ModalWindow slides label={props.title} onClose={props.back?.onPress ?? props.onClose}>
@@ -41,7 +41,7 @@ type PageProps = SheetPageProps & {
   ref?: Ref<View>
 }
 
-/** A bar that closes the page, and what scrolls below it. */
+/** The page itself: a top bar with a close button, and scrolling content. */
 export function SheetPage({
   title,
   onClose,

@@ -5,11 +5,11 @@ import { Tap } from '@/nav/tap'
 import { CountPicker, SpeedPicker } from '../pickers'
 import { Popover } from './popover'
 
-// What the dock of an article opens over itself.
+// The pickers that open above an article's playback controls.
 
 type LayerProps = { label: string; bottom: number; onClose: () => void; children: ReactNode }
 
-/** A tap beside the card closes it. */
+/** A card that closes on a tap beside it. */
 const PickerPopover = ({ label, bottom, onClose, children }: LayerProps) => (
   <>
     <Tap
@@ -26,7 +26,7 @@ const PickerPopover = ({ label, bottom, onClose, children }: LayerProps) => (
 
 type Picker<Value> = {
   value: Value
-  /** From the bottom of the screen. */
+  /** Distance from the bottom of the screen. */
   bottom: number
   onPick: (value: Value) => void
   onClose: () => void
@@ -40,7 +40,7 @@ export const SpeedPopover = ({ value, onPick, onSlide, ...layer }: SpeedProps) =
   </PickerPopover>
 )
 
-/** How often each line is read. */
+/** Chooses how often each line is repeated. */
 export const RepeatPopover = ({ value, onPick, ...layer }: Picker<number | 'inf'>) => (
   <PickerPopover label="复读遍数" {...layer}>
     <CountPicker

@@ -8,7 +8,7 @@ import { useNamedGroup } from '../named-group'
 import { useLentFocus } from './held-focus'
 
 type Props = {
-  /** From the bottom of its parent, as designed. */
+  /** Distance from the bottom of the parent, as designed. */
   bottom: number
   onClose?: () => void
   padding?: readonly [vertical: number, horizontal: number]
@@ -17,7 +17,7 @@ type Props = {
   children: ReactNode
 }
 
-/** A card over the bottom of a page, which can still be used. */
+/** A card at the bottom of a page that can still be used. */
 export function Popover(props: Props) {
   const { bottom, onClose, padding = [12, 16], gap = 12, accessibilityLabel, children } = props
   const { c } = useTheme()

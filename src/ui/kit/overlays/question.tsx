@@ -3,16 +3,16 @@ import { ModalWindow } from './modal-window'
 
 type Props = {
   title: string
-  /** What comes of it. */
+  /** Explains the consequences. */
   lines: readonly string[]
   answer: string
-  /** What the answer does, where it is read out. */
+  /** Accessibility label of the answer, if it should say more. */
   spokenAnswer?: string
   onAnswer: () => void
   onClose: () => void
 }
 
-/** Asks before something is done that can't be taken back. Any answer closes it. */
+/** Asks for confirmation before something irreversible. Either answer closes it. */
 export function Question({ title, lines, answer, spokenAnswer, onAnswer, onClose }: Props) {
   function confirm(): void {
     onAnswer()

@@ -4,12 +4,12 @@ import { laterPart } from '@/core/later-part'
 import { SideAround, useColumnSide } from '../column'
 
 type Props = {
-  /** The highest it may reach. */
+  /** Highest position of the sheet's top edge. */
   top: number
   children: ReactNode
 }
 
-/** Holds a sheet at the bottom of its parent, as high as its content. */
+/** Aligns a sheet with the bottom of its parent, as high as its content. */
 export function SheetFrame({ top, children }: Props) {
   const side = useColumnSide()
   return (
@@ -20,11 +20,11 @@ export function SheetFrame({ top, children }: Props) {
 }
 
 export type DragSheetProps = Props & {
-  /** Without it, the sheet stays where it is. */
+  /** Without it, the sheet can't be closed by dragging. */
   onClose: (() => void) | undefined
 }
 
-/** A frame whose sheet can be pulled down. The script for it is too heavy for the first page. */
+/** A frame for sheets that can be dragged. Its gesture code is too large for the first page. */
 export const dragSheet = laterPart<ComponentType<DragSheetProps>>()
 
 const styles = StyleSheet.create({

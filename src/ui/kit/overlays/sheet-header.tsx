@@ -7,12 +7,12 @@ import { IconButton } from '../top-bar'
 
 type Props = {
   title: string
-  /** Explains what the sheet is about. */
+  /** Explains what the sheet is for. */
   help?: string
   close: TapProps
 }
 
-/** Heads a sheet with its title and the button that closes it. */
+/** A sheet's title and its close button. */
 export const SheetHeader = ({ title, help, close }: Props) => (
   <View style={styles.header}>
     <View style={styles.title}>

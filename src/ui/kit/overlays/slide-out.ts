@@ -2,8 +2,8 @@ import { type RefObject, useLayoutEffect, useRef } from 'react'
 import { Platform, type View } from 'react-native'
 
 /**
- * Lets a page that fills the screen slide out when it is taken away. The phone's modals do so by
- * themselves; a browser drops them at once, so a copy slides out in their place.
+ * Animates a full-screen page when it is removed. Phones do this by themselves; in a browser, the
+ * page would vanish at once, so a copy of it slides out.
  */
 export function useSlideOut(): RefObject<View | null> {
   const page = useRef<View>(null)
@@ -15,14 +15,14 @@ export function useSlideOut(): RefObject<View | null> {
   return page
 }
 
-/** As long as React Native for Web takes to slide one in. */
+/** The duration and curve with which React Native for Web slides a modal in. */
 const SLIDE = { duration: 250, easing: 'cubic-bezier(0.47, 0, 0.745, 0.715)' }
 
 function slideOut(page: HTMLElement): void {
   const layer = document.createElement('div')
   layer.inert = true
   Object.assign(layer.style, { display: 'flex', position: 'fixed', inset: 0, zIndex: 9999 })
-  // Closed, so that nobody finds the copy in place of a sheet that opens meanwhile.
+  // A closed shadow root, so that nothing finds the copy instead of a sheet that opens meanwhile.
   const root = layer.attachShadow({ mode: 'closed' })
   root.adoptedStyleSheets = [stylesOfPage()]
   root.append(page.cloneNode(true))
@@ -35,7 +35,7 @@ function slideOut(page: HTMLElement): void {
 }
 
 function stylesOfPage(): CSSStyleSheet {
-  // Sheets with an address are not ours, and may refuse to be read.
+  // Style sheets with a URL aren't the app's own, and reading them can throw.
   const own = [...document.styleSheets].filter(({ href }) => !href)
   const rules = own.flatMap(sheet => [...sheet.cssRules])
   const styles = new CSSStyleSheet()

@@ -13,10 +13,10 @@ import { MINI_PLACE, useCardPlace } from '../dock-places'
 
 export const TOAST_MS = 4000
 
-/** Above the tabs and the mini player. */
+/** Distance that puts a toast above the tab bar and the mini player. */
 export const ABOVE_DOCK = MINI_PLACE.bottom + MINI_PLACE.height + 8
 
-/** How many are on show: what else stands there makes way for them. */
+/** Number of visible toasts. Other elements at that position hide while there is one. */
 export const useToasts = create(() => ({ count: 0 }))
 
 const count = (by: number) => useToasts.setState(before => ({ count: before.count + by }))
@@ -26,16 +26,16 @@ type Action = { label: string; icon?: IconName; tap: TapProps }
 type Props = {
   text: string
   ms?: number
-  /** From the bottom of its parent. */
+  /** Distance from the bottom of the parent. */
   bottom?: number
   action?: Action
-  /** It went away by itself. */
+  /** Called when the toast has disappeared by itself. */
   onDone?: () => void
-  /** The one that is for all pages. It makes way for those of the page. */
+  /** Marks the app-wide toast, which gives way to those of the page. */
   isNotice?: boolean
 }
 
-/** A short message that goes away by itself. The next message needs a toast, and a key, of its own. */
+/** A short message that disappears by itself. Each message needs a toast with its own key. */
 export function Toast({
   text,
   ms = TOAST_MS,
@@ -51,10 +51,10 @@ export function Toast({
     setIsShown(false)
     onDone?.()
   })
-  // What came while the phone was in a pocket waits to be read.
+  // The time only runs while the app is in the foreground, so that the user can read it.
   const isInFront = useIsInFront()
   useEffect(() => (isInFront ? schedule(() => finish(), ms) : undefined), [ms, isInFront])
-  // Before the two are ever seen together.
+  // A layout effect, so that the two are never visible together.
   useLayoutEffect(() => {
     if (!isNotice) useNotice.setState({ notice: null })
   }, [isNotice])

@@ -2,10 +2,10 @@ import { useCallback, useState } from 'react'
 import type { View } from 'react-native'
 import { type Anchor, type MoreItem, measureAnchor } from './more-menu'
 
-/** A menu about one thing, and what it was opened from. */
+/** The content of a menu, and the view that opened it. */
 export type MenuOf = { title?: string; items: readonly MoreItem[]; view: View | null }
 
-/** The menu is there at once, and moves beside its view as soon as that one's place is known. */
+/** Manages a menu that opens at once, and moves beside its view once that is measured. */
 export function useMenu() {
   const [menu, setMenu] = useState<(Omit<MenuOf, 'view'> & { anchor: Anchor | null }) | null>(null)
   const showMenu = useCallback(({ view, ...content }: MenuOf) => {

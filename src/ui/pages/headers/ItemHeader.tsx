@@ -16,14 +16,14 @@ type Props = {
   artTap?: ControlTapProps
   title: string
   show?: Omit<ShowLinkProps, 'wrap'>
-  /** Empty for none. */
+  /** '' if unknown. */
   meta: string
   status?: { status: ItemStatus; text?: Rich }
-  /** What can be done with the item. */
+  /** Buttons for the item. */
   actions?: ReactNode
 }
 
-/** Heads the page of an episode or a video. */
+/** The header of an episode's or a video's page. */
 export function ItemHeader({ art, artTap, title, show, meta, status, actions }: Props) {
   return (
     <View>

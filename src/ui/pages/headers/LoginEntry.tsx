@@ -2,7 +2,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { needLogin, useAccessGate } from '@/core/gate/gate'
 import { Button } from '../../kit/buttons'
 
-/** Asks the user to sign in, above what a signed-in user sees more of. */
+/** Asks the user to sign in, above content that signed-in users see more of. */
 export function LoginEntry({ style }: { style?: StyleProp<ViewStyle> }) {
   const gate = useAccessGate()
   if (!gate) return null

@@ -11,11 +11,11 @@ type Props = {
   meta: Rich
   variant?: 'article' | 'points'
   show?: Omit<ShowLinkProps, 'wrap'>
-  /** Opens the web page that an article comes from. */
+  /** Opens the web page of an article. */
   origin?: { label: string; tap: TapProps }
 }
 
-/** Heads a page of text. */
+/** The header of a page of text. */
 export function PageHeader({ title, meta, variant, show, origin }: Props) {
   const isArticle = variant === 'article'
   return (
@@ -55,6 +55,6 @@ export function PageHeader({ title, meta, variant, show, origin }: Props) {
 const styles = StyleSheet.create({
   header: { paddingHorizontal: 20 },
   article: { paddingTop: 8 },
-  /** The button is as high as a finger needs, and reaches out of its row. */
+  /** The button's touch area is higher than its row. */
   origin: { flexDirection: 'row', alignItems: 'center', height: 28, marginTop: 8 },
 })

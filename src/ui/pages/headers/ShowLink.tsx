@@ -7,11 +7,11 @@ import { Shrink } from '../../kit/shrink'
 export type ShowLinkProps = {
   name: string
   tap: TapProps
-  /** Lets a long name go on in the next line. */
+  /** Lets a long name wrap instead of truncating it. */
   wrap?: boolean
 }
 
-/** Leads from an item to its show. */
+/** A link from an item to its show. */
 export const ShowLink = ({ name, tap, wrap }: ShowLinkProps) => (
   <Tap {...tap} hitSlop={SLOP} style={styles.link}>
     <Shrink>

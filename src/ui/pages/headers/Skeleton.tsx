@@ -7,7 +7,7 @@ export type SkeletonLine = { h: number; w: DimensionValue; tone: keyof Palette }
 
 type Props = { lines: readonly SkeletonLine[]; accessibilityLabel?: string }
 
-/** Stands where text will be. */
+/** A placeholder for text that is still loading. */
 export function Skeleton({ lines, accessibilityLabel = '加载中' }: Props) {
   const { c } = useTheme()
   return (

@@ -13,16 +13,16 @@ type Props = {
   title: string
   author?: string
   meta?: ReactNode
-  /** Of the picture and the texts beside it; else both begin at the top. */
+  /** Vertical alignment of the picture and the texts. By default, both start at the top. */
   align?: 'center'
   subscribeTap?: TapProps
   subscribed?: boolean
   subscribeLabel?: string
-  /** Above the button. */
+  /** Space above the button. */
   subscribeGap?: 4 | 8
 }
 
-/** Heads the page of a source. */
+/** The header of a source's page. */
 export function SourceHeader(props: Props) {
   const { art, title, author, meta, align, subscribeTap, subscribed } = props
   const { subscribeLabel = '', subscribeGap = 8 } = props
