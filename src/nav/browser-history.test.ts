@@ -218,7 +218,7 @@ function expectAgreement(tab: Tab, app: App, story: string) {
   expect(tab.isOnStep(), story).toBe(app.hasSheet())
 }
 
-it('the browser follows the app, and its back closes one sheet or page', async () => {
+it('keeps the browser in step with the app, and its back button closes one sheet or page', async () => {
   for (let seed = 0; seed < 100; seed++) {
     const { tab, app, takeStep, story } = await startWalk(seed)
     for (let n = 0; n < 25; n++) {
@@ -235,7 +235,7 @@ it('the browser follows the app, and its back closes one sheet or page', async (
   }
 })
 
-it('they agree in the end when one step follows quickly on another', async () => {
+it('ends in step with the browser after many quick steps', async () => {
   for (let seed = 0; seed < 100; seed++) {
     const { tab, app, random, takeStep, story } = await startWalk(seed)
     for (let n = 0; n < 25; n++) {
@@ -247,7 +247,7 @@ it('they agree in the end when one step follows quickly on another', async () =>
   }
 })
 
-it('back and forward pass over the step of a sheet that is closed', async () => {
+it('skips the entry of a closed sheet when going back or forward', async () => {
   for (let seed = 0; seed < 10; seed++) {
     const { tab, app, story } = await startWalk(seed)
     await inTurn(app.openPage, app.openSheet, app.openPageFromSheet)
@@ -261,7 +261,7 @@ it('back and forward pass over the step of a sheet that is closed', async () => 
   }
 })
 
-it('the browser comes to rest when the user turns round on that step', async () => {
+it("doesn't bounce for ever if the user turns round at a closed sheet's entry", async () => {
   const { tab, app, story } = await startWalk(0)
   await inTurn(app.openSheet, app.openPageFromSheet, tab.back)
   tab.forward()
@@ -270,7 +270,7 @@ it('the browser comes to rest when the user turns round on that step', async () 
   expectAgreement(tab, app, story())
 })
 
-it('a reload opens the pages again, and back leads on from there', async () => {
+it('reopens the pages after a reload, and goes back from there', async () => {
   for (let seed = 0; seed < 20; seed++) {
     const { tab, app, takeStep, story } = await startWalk(seed)
     for (let n = 0; n < 15; n++) await inTurn(takeStep)
@@ -287,17 +287,14 @@ it('a reload opens the pages again, and back leads on from there', async () => {
   }
 })
 
-it.each(['/home', '/welcome'])(
-  'started anew at %s, the app opens nothing from before',
-  async page => {
-    const { tab, app, story } = await startWalk(0)
-    await inTurn(app.openPage, app.openSheet, app.openPage, () => app.startAnew(page))
-    expectAgreement(tab, app, story())
-    await inTurn(tab.back)
-    expect(tab.address()).toBe(page)
-    expect(app.open()).toEqual([page])
-    // The browser still has the URL of a page that was further forward.
-    await inTurn(tab.forward)
-    expect(app.open()).toHaveLength(1)
-  },
-)
+it.each(['/home', '/welcome'])('forgets all earlier pages when restarted at %s', async page => {
+  const { tab, app, story } = await startWalk(0)
+  await inTurn(app.openPage, app.openSheet, app.openPage, () => app.startAnew(page))
+  expectAgreement(tab, app, story())
+  await inTurn(tab.back)
+  expect(tab.address()).toBe(page)
+  expect(app.open()).toEqual([page])
+  // The browser still has the URL of a page that was further forward.
+  await inTurn(tab.forward)
+  expect(app.open()).toHaveLength(1)
+})

@@ -10,7 +10,7 @@ beforeEach(() => {
 const tapAt = (pageX: number, onPress: () => void) =>
   unlessFallen(onPress)!({ nativeEvent: { pageX, pageY: 700 } } as GestureResponderEvent)
 
-it('a key presses too, without a place', () => {
+it('never ignores presses by a key, which have no position', () => {
   const onPress = vi.fn()
   unlessFallen(onPress)!(new Event('keyup') as unknown as GestureResponderEvent)
   expect(onPress).toHaveBeenCalledOnce()
@@ -27,19 +27,12 @@ const open = () => noteLayer(true)
 const nothing = () => {}
 
 it.each([
-  [
-    'the second half of a double tap hits nothing below what it closed',
-    200,
-    150,
-    close,
-    nothing,
-    0,
-  ],
-  ['nor what it opened', 200, 150, open, nothing, 0],
-  ['a tap elsewhere counts', 260, 150, close, nothing, 1],
-  ['a later one counts', 200, 400, close, nothing, 1],
-  ['so does one on what has opened since', 200, 150, close, open, 1],
-  ['and one where something else closed it', 200, 150, nothing, close, 1],
+  ['ignores the second tap if the first one closed an overlay', 200, 150, close, nothing, 0],
+  ['ignores the second tap if the first one opened an overlay', 200, 150, open, nothing, 0],
+  ['accepts a tap elsewhere', 260, 150, close, nothing, 1],
+  ['accepts a later tap', 200, 400, close, nothing, 1],
+  ['accepts a tap on an overlay that has opened since', 200, 150, close, open, 1],
+  ['accepts a tap if something else closed the overlay', 200, 150, nothing, close, 1],
 ])('%s', (_, x, afterMs, press, meanwhile, times) => {
   tapAt(200, press)
   vi.advanceTimersByTime(afterMs)

@@ -16,13 +16,13 @@ it.each<[ScreenCode, GivenParams, TabName | null, string]>([
   expect(hrefOf(code, params, { tab })).toBe(href)
 })
 
-it('only designed screens lead to an item that nobody named', () => {
+it('opens a default item only on designed screens', () => {
   expect(() => hrefOf('H22', { id: null })).toThrow('H22')
   useDemoParams.setState({ H22: { id: 'ep57', at: '142' } })
   expect(hrefOf('H22')).toBe('/player/ep57?at=142')
 })
 
-it('each route has a page to go back to', () => {
+it('gives each route a page to go back to', () => {
   expect([PARENT_HREF.source, PARENT_HREF.card, PARENT_HREF.player]).toEqual([
     '/(tabs)/(subs)/subs',
     '/(tabs)/(saved)/saved',
@@ -36,6 +36,6 @@ it.each([
   ['H08', false],
   ['toString', false],
   [['H01'], false],
-])('takes %j for a code: %s', (value, isCode) => {
+])('tells whether %j is a screen code: %s', (value, isCode) => {
   expect(isScreenCode(value)).toBe(isCode)
 })

@@ -52,117 +52,117 @@ const report = (code: ScreenCode) => useScreen.getState().setPage({ code, also: 
 
 it.each<[string, () => void, NavState | undefined, string[]]>([
   [
-    'back to an earlier page',
+    'returns to an earlier page',
     () => returnTo('H48', { id: 'x' }),
     inTab('(subs)', 'subs episode=x episode=y player=x'),
     ['dismiss 2'],
   ],
   [
-    'to a page that is not there',
+    'opens a page that is not below',
     () => returnTo('H48', { id: 'z' }),
     inTab('(subs)', 'subs episode=x'),
     ['push /episode/z'],
   ],
   [
-    'to a page that a reload has dropped, in place of the one that leads back to it',
+    'returns to a page that a reload has dropped, replacing the current one',
     () => returnTo('H44', { line: 'x:1' }),
     inTab('(saved)', 'card-write'),
     ['replace /card?line=x%3A1'],
   ],
   [
-    'to the first page of another tab, closing the pages that led there',
+    "returns to another tab's first page, closing the pages that led there",
     () => returnTo('H49'),
     inTab('(today)', 'today add import'),
     ['dismiss 2', 'navigate /(tabs)/(subs)'],
   ],
   [
-    'to the page on show itself',
+    'opens the current page once more',
     () => returnTo('H48', { id: 'x' }),
     inTab('(subs)', 'subs episode=x'),
     ['push /episode/x'],
   ],
   [
-    'nowhere if the page is on show',
+    'stays if the page is already on show',
     () => comeTo('H48', { id: 'x' }),
     inTab('(subs)', 'subs episode=x'),
     [],
   ],
   [
-    'to the tab on show',
+    'returns to the first page of the current tab',
     () => tab('subs'),
     inTab('(subs)', 'subs source=a episode=b'),
     ['dismiss 2'],
   ],
   [
-    'to the tab on show, which a reload has left without its first page',
+    'restores the first page of the current tab after a reload',
     () => tab('subs'),
     inTab('(subs)', 'source=a episode=b'),
     ['dismiss 1', 'replace /(tabs)/(subs)/subs'],
   ],
   [
-    'to another tab, leaving the settings',
+    'switches to another tab, closing the settings',
     () => tab('subs'),
     inTab('(today)', 'today settings account'),
     ['dismiss 2', 'navigate /(tabs)/(subs)'],
   ],
   [
-    'to another tab, from settings that are its first page',
+    'switches to another tab, keeping settings that are the only page of theirs',
     () => tab('subs'),
     inTab('(today)', 'settings account'),
     ['navigate /(tabs)/(subs)'],
   ],
   [
-    'to the settings below',
+    'returns to the settings below',
     me,
     inTab('(today)', 'today search settings account storage'),
     ['dismiss 2'],
   ],
-  ['to the settings anew', me, inTab('(today)', 'today'), ['push /settings']],
+  ['opens the settings', me, inTab('(today)', 'today'), ['push /settings']],
   [
-    'to the root of a tab that is not open',
+    'opens the first page of a tab before any tab is open',
     () => toRoot('H42'),
     undefined,
     ['replace /(tabs)/(saved)/saved'],
   ],
   [
-    'to the root of a tab that was left on another page',
+    'returns to the first page of a tab that was left on another page',
     () => toFirstPage('H42'),
     inTab('(today)', 'today episode=x', ['(saved)', 'saved article=y']),
     ['change today episode/[id] | saved', 'navigate /(tabs)/(saved)'],
   ],
   [
-    'to the root of a tab that never had it',
+    'opens the first page of a tab that has only another one',
     () => toFirstPage('H42'),
     inTab('(today)', 'today', ['(saved)', 'article=y']),
     ['change today | saved', 'navigate /(tabs)/(saved)'],
   ],
   [
-    'to a root, leaving the onboarding below the tabs behind',
+    'opens a first page, and removes the onboarding below the tabs',
     () => toRoot('H01'),
     { routes: [{ name: 'onboarding' }, ...inTab('(today)', 'today login login-code').routes] },
     ['remove', 'dismiss 2'],
   ],
   [
-    'past the sign-in, to where it began',
+    'returns from the sign-in to where it began',
     () => backBefore(['login', 'login-code']),
     inTab('(subs)', 'subs source=a login login-code'),
     ['dismiss 2'],
   ],
   [
-    'nowhere, when the user has left the sign-in already',
+    'stays if the user has already left the sign-in',
     () => backBefore(['login', 'login-code']),
     inTab('(subs)', 'subs source=a'),
     [],
   ],
   [
-    'past a sign-in that began in onboarding, and past onboarding',
+    'leaves onboarding after a sign-in that began there',
     () => backBefore(['login', 'login-code']),
     { routes: [{ name: 'onboarding' }, ...inTab('(today)', 'today login').routes] },
     ['start anew'],
   ],
-  ['back to the root below', back, inTab('(subs)', 'subs source=a'), ['back']],
+  ['goes back to the first page', back, inTab('(subs)', 'subs source=a'), ['back']],
   [
-    'back from a page without one below',
+    'goes back to a first page that is missing',
     back,
     inTab('(subs)', 'source=a'),
     ['replace /(tabs)/(subs)/subs'],
@@ -173,14 +173,14 @@ it.each<[string, () => void, NavState | undefined, string[]]>([
   expect(asked).toEqual(expected)
 })
 
-it('with nothing to go back to, a page leads to the first of its tab', () => {
+it('goes back to the first page of the tab if there is no earlier one', () => {
   open.canGoBack = false
   report('H03')
   back()
   expect(asked).toEqual(['replace /(tabs)/(subs)/subs'])
 })
 
-it('takes a second tap for the first only when it is the same and comes at once', () => {
+it('ignores a second tap only if it opens the same page within 400 ms', () => {
   vi.useFakeTimers({ toFake: ['performance'] })
   const tapAt = (ms: number, id: string) => {
     vi.advanceTimersByTime(ms)
@@ -211,7 +211,7 @@ it.each<[ScreenCode, ScreenCode, Way | undefined, string[], object | null]>([
   expect(useScreen.getState().switchTo).toEqual(switchTo)
 })
 
-it('a sign-in on the way keeps what the user was about to do', () => {
+it('keeps the pending action during a sign-in', () => {
   follow('H02', 'rec.0.sub', { source: 'yurutto' })
   expect(useScreen.getState().overlay).toBe('H56')
   follow('H56', 'email')

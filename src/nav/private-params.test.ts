@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { hrefOf } from './href'
 import { unmarked } from './private-params'
 
-it("keeps a private feed's address out of the page's own", () => {
+it("keeps a private feed's URL out of the page's URL", () => {
   const kept = new Map<string, string>()
   vi.stubGlobal('sessionStorage', {
     getItem: (key: string) => kept.get(key) ?? null,

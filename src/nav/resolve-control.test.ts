@@ -25,30 +25,48 @@ const named = (code: ScreenCode, also: ScreenCode[] = []) => ({
 
 it.each<[string, ControlAddress, ControlPlace, string | undefined, 'live' | 'inert']>([
   ['a control of the page', { k: 'signOut' }, on('H12'), 'H12.4', 'live'],
-  ['a page that another one covers', { k: 'signOut' }, on('H12', behind), undefined, 'inert'],
-  ['a row under a designed sheet', { k: 'signOut' }, on('H14'), 'H14.4', 'inert'],
-  ['a control that the table does not have', { k: 'more' }, on('H12'), undefined, 'live'],
+  ['a control of a covered page', { k: 'signOut' }, on('H12', behind), undefined, 'inert'],
+  ['a control under a designed sheet', { k: 'signOut' }, on('H14'), 'H14.4', 'inert'],
+  ['a control that is not in the registry', { k: 'more' }, on('H12'), undefined, 'live'],
   // The sign-in sheet over a new user's home page.
-  ['home under the sheet', { k: 'move' }, on('H02', { overlay: 'H56' }), 'H56.2', 'inert'],
   [
-    'what the sheet does not know',
+    "a control below the sheet that the sheet's registry has too",
+    { k: 'move' },
+    on('H02', { overlay: 'H56' }),
+    'H56.2',
+    'inert',
+  ],
+  [
+    "a control below the sheet that the sheet's registry lacks",
     { k: 'rec.0.open' },
     on('H02', { overlay: 'H56' }),
     undefined,
     'inert',
   ],
-  ['the sheet itself', { k: 'close' }, on('H56', { overlay: 'H56' }), 'H56.12', 'live'],
+  ['a control of the sheet', { k: 'close' }, on('H56', { overlay: 'H56' }), 'H56.12', 'live'],
   // Controls outside all pages name the code that they belong to.
-  ['another page is on show', { code: 'H02', k: 'tab.subs' }, named('H12'), undefined, 'inert'],
-  ['its page is on show', { code: 'H02', k: 'tab.subs' }, named('H02'), 'H02.9', 'live'],
   [
-    'its page is drawn along',
+    'a control of a page that is not on show',
+    { code: 'H02', k: 'tab.subs' },
+    named('H12'),
+    undefined,
+    'inert',
+  ],
+  ['a control of the page on show', { code: 'H02', k: 'tab.subs' }, named('H02'), 'H02.9', 'live'],
+  [
+    'a control of a page that is drawn on the one on show',
     { code: 'H02', k: 'tab.subs' },
     named('H11', ['H02']),
     'H02.9',
     'live',
   ],
-  ['no page at all', { k: 'signOut' }, { ...named('H12') }, undefined, 'inert'],
+  [
+    'a control outside all pages that names none',
+    { k: 'signOut' },
+    { ...named('H12') },
+    undefined,
+    'inert',
+  ],
 ])('%s', (_, address, place, testID, state) => {
   const onPress = vi.fn()
   const control = resolveControl({ ...address, onPress }, place)
@@ -62,11 +80,11 @@ it.each<[string, ControlAddress, ControlPlace, string | undefined]>([
   ['订阅', { k: 'rec.0.sub' }, on('H02', { isScene: false }), undefined],
   ['下载', { k: 'wifiOnly' }, on('H11'), '只用 Wi-Fi 下载'],
   ['下载', { k: 'wifiOnly' }, on('H11', { isScene: false }), '只用 Wi-Fi 缓存'],
-])('users are not read the names and words of the demo (%s)', (_, address, place, label) => {
+])('uses the labels of the demo only in scenes (%s)', (_, address, place, label) => {
   expect(resolveControl(address, place).label).toBe(label)
 })
 
-it('what is not built says so, unless the screen draws it itself', () => {
+it('says that a feature is missing, unless the screen implements it', () => {
   const onPress = vi.fn()
   const press = (drawn: boolean) =>
     resolveControl({ k: 'more', drawn, onPress }, on('H54')).onPress?.()
@@ -77,7 +95,7 @@ it('what is not built says so, unless the screen draws it itself', () => {
   expect(onPress).toHaveBeenCalledOnce()
 })
 
-it('a system action that fails ends in an answer', async () => {
+it('tells the user if a system action fails', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const failing = { url: 'javascript:alert(1)' }
   resolveControl({ k: 'apple', payload: failing }, on('H39')).onPress?.()

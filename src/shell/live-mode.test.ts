@@ -51,7 +51,7 @@ beforeEach(async () => {
   await emptyFiles()
 })
 
-it('a new user gets the defaults, the welcome, and a file with the first change', async () => {
+it('gives a new user the defaults and the welcome, and stores settings with the first change', async () => {
   const app = await startApp()
   app.ensureLiveMode()
   const { LIVE_DEFAULTS } = app
@@ -75,7 +75,7 @@ it.each([
   [2, { ...UPGRADED, speed: 0.9 }],
   [4, { ...OLD, karaokeMode: 'group' }],
   [5, OLD],
-])('settings of version %s are brought up to date where nobody chose them', async (v, expected) => {
+])('upgrades settings of version %s that still have an old default', async (v, expected) => {
   await store({ v, shared: OLD, mobile: OLD })
   const app = await startApp()
   app.ensureLiveMode()
@@ -83,7 +83,7 @@ it.each([
   if (v !== 5) await vi.waitFor(() => expect(stored()).toMatchObject({ v: 5 }))
 })
 
-it('tells that a changed setting is not kept on a full phone', async () => {
+it("tells the user that a setting can't be saved if the disk is full", async () => {
   const app = await startApp()
   const { useNotice } = await import('@/core/state/notice')
   app.ensureLiveMode()
@@ -94,7 +94,7 @@ it('tells that a changed setting is not kept on a full phone', async () => {
   )
 })
 
-it('goes on without a step that fails, and with damaged files', async () => {
+it('starts even if a step fails or files are damaged', async () => {
   for (const name of ['settings', 'flows'])
     await files.write(`${files.documentsDir}/${name}.json`, '{"v":')
   const app = await startApp()
@@ -113,7 +113,7 @@ it('goes on without a step that fails, and with damaged files', async () => {
   expect(app.needsWelcomeNow()).toBe(false)
 })
 
-it('work in the background goes by the stored settings, and never undoes a change', async () => {
+it('loads the stored settings for background work, without overwriting later changes', async () => {
   await store({ v: 5, shared: { uiLang: 'en' }, mobile: { autoPrepareAll: false } })
   const app = await startApp()
   await app.loadSettingsForBackground()

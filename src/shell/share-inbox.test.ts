@@ -44,7 +44,7 @@ it.each([
     { url: PAGE, title: '', exact: '「春」は\nあけぼの' },
   ],
   [{ text: `春 ${PAGE}` }, { url: 'ios-app:share', title: '', exact: `春 ${PAGE}` }],
-])('%j becomes a clip', (shared, clip) => {
+])('saves %j as a clip', (shared, clip) => {
   receiveShare(shared)
   expect(listClips(db)).toMatchObject([clip])
   expect(told()).toBe('已存进摘录')
@@ -57,7 +57,7 @@ it.each([
   [{ text: ' HTTPS://a.example/x ' }, 'HTTPS://a.example/x'],
   [{ webUrl: PAGE, title: 'Spring' }, PAGE],
   [{ text: `推荐你听「春」 ${SHOW}` }, SHOW],
-])('%j leads to what can be subscribed to', (shared, link) => {
+])('opens the subscription page for %j, once the user has signed in', (shared, link) => {
   receiveShare(shared)
   expect(told()).toBe('订阅要先登录')
   expect(go).not.toHaveBeenCalled()
@@ -68,12 +68,12 @@ it.each([
   expect(listClips(db)).toEqual([])
 })
 
-it('nothing comes of an empty text', () => {
+it('ignores an empty text', () => {
   receiveShare({ text: ' ' })
   expect([listClips(db), told()]).toEqual([[], null])
 })
 
-it('shows the clips, unless the user is still being welcomed', () => {
+it('opens the saved clips, unless the user is still in the welcome', () => {
   receiveShare({ text: '春' })
   expect(useClipsTab.getState().ask).toBe(false)
   expect(toFirstPage).not.toHaveBeenCalled()

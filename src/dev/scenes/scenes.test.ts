@@ -18,7 +18,7 @@ vi.mock('@/platform/sounds', () => ({ sounds: {} }))
 
 beforeEach(resetAllStores)
 
-it('the sign-in sheet lies over the home of somebody new', () => {
+it("shows the sign-in sheet over a new user's home page", () => {
   SCENES.H56?.()
   expect(useAccount.getState().status).toBe('neverSignedIn')
   expect(useDemo.getState().sources).toEqual([])
@@ -31,7 +31,7 @@ const CHANGING =
   'H02 H03 H03b H07 H09e H13 H17 H22 H23 H23b H33 H34 H38 H39b H43 H43b H48 H51b H52 H52b H55b H63b'
 
 it.each(CHANGING.split(' ') as ScreenCode[])(
-  'the scene of %s finds what it changes in the demo world',
+  'the scene of %s finds the demo data that it changes',
   code => {
     SCENES[code]?.()
     expect(useDemo.getState()).not.toEqual(FIXTURES)
@@ -42,14 +42,14 @@ it.each([
   [{}, 'dokushokai-40'],
   [{ overlay: 'cardMenu' }, 'dokushokai-40'],
   [{ overlay: 'filter' }, null],
-])('the feed opened with %j has the menu of %s open', (params, menu) => {
+])('opens the feed with %j and the menu of %s', (params, menu) => {
   useFrozenStore.getState().set(false, params)
   SCENES.H64?.()
   expect(useDemoTodayUi.getState().view).toBe('feed')
   expect(useTodayUi.getState().menu).toBe(menu)
 })
 
-it('a scene changes what it is about, and goes on where that is missing', () => {
+it('changes the demo data of a scene, and continues if it is missing', () => {
   SCENES.H05?.()
   expect(sel.prep('ep129')).toMatchObject({ state: 'running' })
   SCENES.H63b?.()
@@ -62,7 +62,7 @@ it('a scene changes what it is about, and goes on where that is missing', () => 
   expect(useDemo.getState().prep).toEqual([])
 })
 
-it('the finished quick review has what each point became', () => {
+it('shows the result of each speech point in the finished quick review', () => {
   SCENES.H30?.()
   const { index, marks = {}, savedNo } = useQuickUi.getState().round ?? {}
   const count = (mark: string) => Object.values(marks).filter(other => other === mark).length

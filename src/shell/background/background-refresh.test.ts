@@ -40,12 +40,12 @@ const ALL = ['open', 'refresh', 'notify', 'finish', 'prepare']
 
 it.each<[string, Partial<RefreshSteps>, boolean, string[]]>([
   ['goes through all steps', {}, true, ALL],
-  ['touches nothing while the app is in front', { appState: () => 'active' }, false, []],
-  ['touches nothing while frozen', { frozen: () => true }, false, []],
-  ['ends where the data cannot be opened', { open: step('open', fail) }, false, ['open']],
-  ['ends where the refresh fails', { refresh: step('refresh', fail) }, false, ALL.slice(0, 2)],
-  ['goes on after failed notices', { notify: step('notify', fail) }, true, ALL],
-  ['has done its work when preparing fails', { prepare: step('prepare', fail) }, true, ALL],
+  ['does nothing while the app is in the foreground', { appState: () => 'active' }, false, []],
+  ['does nothing in a frozen scene', { frozen: () => true }, false, []],
+  ["ends if the data can't be opened", { open: step('open', fail) }, false, ['open']],
+  ['ends if the refresh fails', { refresh: step('refresh', fail) }, false, ALL.slice(0, 2)],
+  ['continues if notifying fails', { notify: step('notify', fail) }, true, ALL],
+  ['succeeds even if preparing fails', { prepare: step('prepare', fail) }, true, ALL],
 ])('a run %s', async (_, steps, succeeds, expected) => {
   expect(await run(steps)).toBe(succeeds)
   expect(taken).toEqual(expected)
@@ -54,13 +54,13 @@ it.each<[string, Partial<RefreshSteps>, boolean, string[]]>([
 it.each<[string, boolean]>([
   ['prepare', true],
   ['refresh', false],
-])('ends before the system ends it, also where %s hangs', async (name, succeeds) => {
+])("ends before the system's time limit, even if %s hangs", async (name, succeeds) => {
   const wait = vi.fn(() => new Promise(resolve => setImmediate(resolve)))
   expect(await run({ [name]: () => new Promise(() => {}), wait })).toBe(succeeds)
   expect(wait).toHaveBeenCalledWith(LIMIT_MS)
 })
 
-it('lasts until its notices are no longer new', async () => {
+it('lasts until its notifications are no longer new', async () => {
   let passes = () => {}
   const wait = vi.fn(
     (ms: number) =>

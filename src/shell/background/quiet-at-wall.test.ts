@@ -8,7 +8,7 @@ import { watchWall } from './quiet-at-wall'
 vi.mock('@/playback/core/playback', () => ({ pausePlayback: vi.fn() }))
 vi.mock('@/player/study/run', () => ({ stopStudy: vi.fn() }))
 
-it('what plays falls silent when the session ends, and only then', () => {
+it('stops playback when the session expires, and only then', () => {
   useFrozenStore.getState().setScene(false)
   const stop = watchWall()
   useAccount.setState({ email: 'haru@mail.example' })

@@ -21,7 +21,7 @@ vi.mock('@/core/db/open')
 
 const said = () => system.show.mock.calls.splice(0).map(([{ title, text }]) => `${title}: ${text}`)
 
-it('tells of what the user waits for, a step a second, until nothing of it is left', async () => {
+it('shows a notification for work the user waits for, updated once a second, until it is done', async () => {
   for (const key of ['own', 'auto', 'heard'])
     db.insert(items)
       .values({ key, sourceKey: 's', kind: 'episode', title: `缓存 ${key}` })

@@ -20,7 +20,7 @@ const system = vi.hoisted(() => {
 
 vi.mock('@/platform/script-errors', () => vi.importActual('../../platform/script-errors/index.ts'))
 
-it('a full phone tells who was saving something, and ends the app only for other errors', async () => {
+it('shows a notice if the disk is full, and ends the app only for other errors', async () => {
   const db = await openTestDb()
   db.run(sql`pragma max_page_count = 1`)
   try {

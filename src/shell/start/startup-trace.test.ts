@@ -28,7 +28,7 @@ beforeEach(() => {
   })
 })
 
-it('notes marks, requests without their items, and what kept the script busy', async () => {
+it('records marks, requests without the ids in them, and when the main thread was blocked', async () => {
   const trace = await startTrace()
   vi.advanceTimersByTime(1000)
   block(1000)
@@ -55,7 +55,7 @@ it('notes marks, requests without their items, and what kept the script busy', a
   })
 })
 
-it('ends after a minute, also when the script was busy until then', async () => {
+it('stops after a minute, even if the main thread was blocked until then', async () => {
   const trace = await startTrace()
   vi.advanceTimersByTime(29_000)
   expect(written).toHaveLength(1)

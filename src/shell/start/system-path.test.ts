@@ -10,7 +10,7 @@ it.each([
   ['/source/a/auth/callback', null, null],
   ['/auth/callbacks', null, null],
   ['/article/x?dataUrl=1', null, null],
-])('%s opens %s at the start and %s later; null: itself', (path, atStart, later) => {
+])('%s opens %s at the start and %s later (null: the path itself)', (path, atStart, later) => {
   expect(redirectSystemPath({ path, initial: true })).toBe(atStart ?? path)
   expect(redirectSystemPath({ path, initial: false })).toBe(later ?? path)
 })

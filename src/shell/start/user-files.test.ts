@@ -89,7 +89,7 @@ function traces() {
   }
 }
 
-it('nothing of a user is left on the disk after a clearing, and all of the others', async () => {
+it('deletes all traces of one user, and nothing of the others', async () => {
   change('ben')
   await live('ben')
   for (const place of ['cache/picked', 'cache/study'] as const) await files.remove(placePath(place))
@@ -112,7 +112,7 @@ it('nothing of a user is left on the disk after a clearing, and all of the other
   expect(traces().rows).not.toContain('anna')
 })
 
-it('copies that served their purpose go after a day, what nobody has had a use for after a month', async () => {
+it('deletes temporary copies after a day, and unused files after a month', async () => {
   change('ben')
   await live('ben')
   change('guest')

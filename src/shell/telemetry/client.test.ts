@@ -36,7 +36,7 @@ beforeEach(async () => {
 })
 afterEach(() => vi.useRealTimers())
 
-it('sends counts as events, once, and keeps what the server did not take', async () => {
+it('sends counts as events once, and keeps those that the server has rejected', async () => {
   const client = start()
   client.bump('lookup', 0.2)
   client.bump('lookup', 2)
@@ -51,7 +51,7 @@ it('sends counts as events, once, and keeps what the server did not take', async
   expect(batches[0]).toMatchObject({ v: 1, app: 'android-1.0', token: null })
 })
 
-it('loses no count of the day before, also over a restart', async () => {
+it('keeps the counts of the previous day, even after a restart', async () => {
   const client = start()
   client.bump('lookup')
   now += DAY_MS
@@ -61,7 +61,7 @@ it('loses no count of the day before, also over a restart', async () => {
   expect(sent()).toEqual([['lookup 1 2026-03-09', 'crash 1 2026-03-10', 'lookup 1 2026-03-10']])
 })
 
-it('sends nothing twice when two sends meet, and counts on meanwhile', async () => {
+it('sends nothing twice when two calls overlap, and keeps counting meanwhile', async () => {
   const client = start()
   client.bump('lookup')
   let finish = (_ok: boolean) => {}
@@ -81,7 +81,7 @@ it('sends nothing twice when two sends meet, and counts on meanwhile', async () 
   expect(batches[1]?.install).toBe(batches[0]?.install)
 })
 
-it('says once that the app is used for the first time, and once a day that it is used', async () => {
+it('reports the first use once, and a heartbeat once a day', async () => {
   for (let round = 0; round < 2; round++) {
     const client = start()
     await client.activate('podcast')
@@ -95,7 +95,7 @@ it('says once that the app is used for the first time, and once a day that it is
   expect(sent()).toEqual([['first_use 1 2026-03-09', 'daily 1 2026-03-09'], ['daily 1 2026-03-10']])
 })
 
-it('keeps the latest 200 events, and starts anew from a damaged file', async () => {
+it('keeps the latest 200 events, and starts empty if its file is damaged', async () => {
   const client = start()
   for (let i = 0; i < 201; i++) await client.error('crash', `fg:${i}`)
   await client.flush()
@@ -106,7 +106,7 @@ it('keeps the latest 200 events, and starts anew from a damaged file', async () 
   expect(await start().flush()).toBe(0)
 })
 
-it('stores many counts in one go', async () => {
+it('stores many counts with a single write', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const write = vi.spyOn(files, 'write')
   const client = start()

@@ -7,12 +7,12 @@ it.each([
   [{ name: 'lookup' }, 'lookup'],
   [{ name: 'screen', code: 'today' }, 'screen||today'],
   [{ name: 'watch_time', code: 'study', platform: 'podcast' }, 'watch_time|podcast|study'],
-])('counts %j under %s, and reads it again', ({ name, ...detail }, key) => {
+])('counts %j under the key %s, which can be parsed again', ({ name, ...detail }, key) => {
   expect(bucketKey(name, detail)).toBe(key)
   expect(parseBucketKey(key)).toEqual({ name, ...detail })
 })
 
-it('counts without what an event could not carry', () => {
+it("drops details that an event can't contain", () => {
   expect(bucketKey('feature', { code: 'two words', platform: 'YouTube' })).toBe('feature')
   for (const key of ['lookup|||', 'unknown', 'screen||two words', 'screen|YouTube|today'])
     expect(parseBucketKey(key)).toBeNull()
@@ -32,7 +32,7 @@ it.each([
   [[GOOD], null],
 ])('cleans %j', (event, cleaned) => expect(cleanEvent(event)).toEqual(cleaned))
 
-it('makes one event of each action, under the day on which it was counted', () => {
+it('turns each counter into one event, dated to the day of the counts', () => {
   const counts = { lookup: 2.6, 'screen||today': 200_000, unknown: 1, feature: Number.NaN }
   const ms = { 'screen||today': 90_000.4, lookup: 0 }
   const events = countsToEvents({ day: '2026-03-08', counts, ms }, () => 'id', 9)
@@ -43,6 +43,6 @@ it('makes one event of each action, under the day on which it was counted', () =
   ])
 })
 
-it('a day is the one where the user is', () => {
+it("uses the day in the user's time zone", () => {
   expect(dayKey(new Date(2026, 0, 5, 0, 30).getTime())).toBe('2026-01-05')
 })

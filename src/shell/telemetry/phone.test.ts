@@ -71,7 +71,7 @@ beforeEach(() => {
   Object.assign(system, { state: 'active', mark: null })
 })
 
-it('tells where a run ended in front, and no other ending', async () => {
+it('reports a crash only if the app ended in the foreground, with its screen', async () => {
   const run = async (end: () => void = () => {}) => {
     const app = await startApp()
     app.enterScreen('(tabs)/(subs)/player/[id]')
@@ -90,7 +90,7 @@ it('tells where a run ended in front, and no other ending', async () => {
   expect(await run()).toEqual([])
 })
 
-it('counts what plays by where the user is meanwhile, and each screen by its time', async () => {
+it('counts playing time as study or listening, and the time on each screen', async () => {
   const app = await startApp()
   app.startTelemetry()
   app.enterScreen('(tabs)/(today)/today')

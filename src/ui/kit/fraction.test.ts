@@ -7,6 +7,6 @@ it.each([
   [1.7, 1],
   [0 / 0, 0],
   [3 / 0, 1],
-])('%s is drawn as %s', (value, fraction) => {
+])('clamps %s to %s', (value, fraction) => {
   expect(toFraction(value)).toBe(fraction)
 })

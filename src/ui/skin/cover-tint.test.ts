@@ -30,7 +30,7 @@ beforeEach(async () => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('works out a cover once for all who show it, and keeps it for the next run', async () => {
+it("computes a cover's colours once for all components, and stores them for the next run", async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const { onTint, tintNow, wantTint } = await start()
   const told = [vi.fn(), vi.fn()]
@@ -53,7 +53,7 @@ it('works out a cover once for all who show it, and keeps it for the next run', 
   expect(thumbHash.of).toHaveBeenCalledTimes(1)
 })
 
-it('asks for two covers at a time, and not again for one that failed', async () => {
+it("processes two covers at a time, and doesn't retry one that failed", async () => {
   const { onTint, tintNow, wantTint } = await start()
   const answers: (() => void)[] = []
   vi.mocked(thumbHash.of).mockImplementation(
@@ -72,7 +72,7 @@ it('asks for two covers at a time, and not again for one that failed', async () 
   expect(thumbHash.of).toHaveBeenCalledTimes(3)
 })
 
-it('asks again for a cover that is shown when the device is back online', async () => {
+it('retries visible covers when the device is back online', async () => {
   const { onTint, tintNow, wantTint } = await start()
   vi.mocked(thumbHash.of).mockRejectedValueOnce(new Error('offline'))
   const told = vi.fn()
@@ -85,10 +85,10 @@ it('asks again for a cover that is shown when the device is back online', async 
 })
 
 it.each([
-  ['a record of another shape', { ...saved, v: ['#111111'] }],
-  ['a colour that is none', { ...saved, vivid: 'reddish' }],
-  ['no record', null],
-])('takes %s for unknown', async (_, value) => {
+  ['a record with missing colours', { ...saved, v: ['#111111'] }],
+  ['an invalid colour', { ...saved, vivid: 'reddish' }],
+  ['an empty record', null],
+])('ignores %s in the cache', async (_, value) => {
   await files.write(FILE, JSON.stringify({ bad: value, good: saved }))
   const { tintNow, wantTint } = await start()
   wantTint('bad')
@@ -97,7 +97,7 @@ it.each([
   expect(tintNow('good')).toEqual(saved)
 })
 
-it('does without a file that is damaged', async () => {
+it('ignores a damaged cache file', async () => {
   await files.write(FILE, '{"a":')
   const { tintNow, wantTint } = await start()
   wantTint('a')

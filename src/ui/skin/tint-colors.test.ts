@@ -13,7 +13,7 @@ function picture(colorAt: (x: number, y: number) => Color): Pixels {
 const channels = (color: string) =>
   [1, 3, 5].map(at => Number.parseInt(color.slice(at, at + 2), 16)) as Color
 
-it('follows a picture from top to bottom and from left to right', () => {
+it('takes colours from top to bottom and from left to right', () => {
   const redness = (color: string) => channels(color)[0] - channels(color)[2]
   const falling = tintOfImage(picture((_, y) => (y < 15 ? [200, 60, 40] : [40, 60, 200])))
   expect(redness(falling.v[0])).toBeGreaterThan(60)
@@ -24,7 +24,7 @@ it('follows a picture from top to bottom and from left to right', () => {
   expect(rising.vivid).toBeDefined()
 })
 
-it('finds grey in a grey picture, and nothing vivid', () => {
+it('finds only greys, and no vivid colour, in a greyscale picture', () => {
   const { v, h, vivid } = tintOfImage(fixGrayscaleThumb(picture(x => [x * 8, x * 8, x * 8])))
   for (const color of [...v, ...h]) expect(new Set(channels(color)).size).toBe(1)
   expect(vivid).toBeUndefined()
@@ -46,6 +46,6 @@ it.each([
   [0, '#FFFFFF'],
   [0.3, '#D9C6BC'],
   [1, '#804020'],
-])('white with a share of %d of #804020 is %s', (amount, is) => {
+])('mixes white with a share of %d of #804020 to %s', (amount, is) => {
   expect(mix('#804020', amount, '#FFFFFF')).toBe(is)
 })

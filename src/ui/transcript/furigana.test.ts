@@ -9,14 +9,14 @@ it.each([
   ['一ヶ月', 'いっかげつ', '一ヶ月(いっかげつ)'],
   ['バス停', 'ばすてい', 'バス 停(てい)'],
   ['大人(おとな)', 'おとな', '大人(おとな)(おとな)'],
-])('reads %s as %s', (text, reading, expected) => {
+])('splits the reading of %s (%s) among its kanji', (text, reading, expected) => {
   const pieces = splitOkurigana(text, reading)
   expect(pieces.map(({ text, rt }) => (rt ? `${text}(${rt})` : text)).join(' ')).toBe(expected)
 })
 
 const OPTIONS = { marks: true, dot: 'list', size: 20, rtSize: 12 } as const
 
-it('makes room for a wide reading where it would touch another', () => {
+it('adds space to a word whose reading would touch another one', () => {
   const alone = toFuriganaRuns(lineOf('この/心|こころ/が'), OPTIONS)
   expect(alone.runs).toEqual([
     { kind: 'text', text: 'この' },
@@ -34,7 +34,7 @@ it('makes room for a wide reading where it would touch another', () => {
   expect(overComma.runs[0]).toEqual({ kind: 'text', text: '心', pad: 4 })
 })
 
-it('counts readings in characters, and leaves a marked stretch whole', () => {
+it('counts positions in characters, and never splits an underlined part', () => {
   const cue = lineOf('𠮷野家|よしのや/で/食べちゃった|たべちゃった', { 食べちゃった: 'shukuyaku' })
   const { runs, ruby } = toFuriganaRuns(cue, OPTIONS)
   expect(ruby).toEqual([

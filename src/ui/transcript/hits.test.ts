@@ -11,24 +11,24 @@ const underlined = (cue: LineCue) =>
 
 it.each([
   ['the end of a word', '食べる|たべる/。', 'べる', 'た[べる]。'],
-  ['its beginning, in kanji', '食べる|たべる/。', '食べ', '[たべる]。'],
+  ['the kanji at its beginning', '食べる|たべる/。', '食べ', '[たべる]。'],
   ['all of it', '食べる|たべる/。', '食べる', '[たべる]。'],
   ['its middle', '降ってきちゃった|ふってきちゃった/ね', 'ちゃっ', 'ふってき[ちゃっ]たね'],
-  ['the later of two alike', '待ってって|まってって', 'って', 'ま[って]って'],
+  ['the second of two equal parts', '待ってって|まってって', 'って', 'ま[って]って'],
   ['several words', '言っ|いっ/てん/だろ', '言ってんだろ', '[いってんだろ]'],
   ['a katakana word with its English', 'サボる/カフェ|café/で', 'フェで', 'サボるカ[フェで]'],
-])('underlines %s where it is read', (_, words, point, expected) => {
+])('underlines %s in the reading', (_, words, point, expected) => {
   expect(underlined(lineOf(words, { [point]: 'casual' }))).toBe(expected)
 })
 
-it('finds kana in a line with blanks by the kana around them', () => {
+it('finds kana in a line with spaces by the kana around them', () => {
   const cue = lineOf('行ってね|いってね/ /ってば')
   const hit = { start: 5, end: 7, text: 'って', cat: 'casual' } as LineCue['analysis']['hits'][0]
   const marked = { ...cue, analysis: { ...cue.analysis, hits: [hit] } }
   expect(underlined(marked)).toBe('いってね [って]ば')
 })
 
-it('leaves out what overlaps an earlier point, which still has its number', () => {
+it('leaves out a point that overlaps an earlier one, but still counts it', () => {
   const cue = lineOf('食べちゃってる|たべちゃってる/じゃん', {
     ちゃって: 'shukuyaku',
     てる: 'shukuyaku',

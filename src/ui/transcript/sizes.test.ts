@@ -17,7 +17,7 @@ it.each([
   [24, 40, 300, 21.5],
   [24, 0, 300, 24],
 ])(
-  'sets a sentence in size %i with %i letters at width %i in %f',
+  'fits a sentence of size %i with %i characters into width %i with size %f',
   (size, letters, width, expected) => {
     expect(fitSentenceSize(size, letters, width)).toBe(expected)
   },
@@ -32,11 +32,11 @@ it.each([
   expect(shrinkToFit(size, height, allowed)).toBe(expected)
 })
 
-it('sets what is written smaller than its reading', () => {
+it('makes the written form smaller than the reading', () => {
   expect(sentenceKanji(24)).toEqual({ size: 19, slot: 22 })
 })
 
-it('names the size steps, which the slider moves between', () => {
+it('names the size steps, and maps them to the slider', () => {
   expect([0, 2, 4].map(jpStepLabel)).toEqual(['比系统小 2 档', '和系统一样', '比系统大 2 档'])
   expect([-1, 0.6, 1.2].map(sliderToStep)).toEqual([0, 2, 4])
 })
@@ -46,6 +46,6 @@ it.each([
   [35, '#A0A3A7'],
   [70, '#B4B6BA'],
   [120, '#ECECEC'],
-])('draws read kanji at brightness %i in %s', (brightness, color) => {
+])('at brightness %i, kanji that have been read are %s', (brightness, color) => {
   expect(kanjiReadColor(palette.dark, brightness)).toBe(color)
 })

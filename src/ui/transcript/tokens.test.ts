@@ -14,7 +14,7 @@ const LINE = lineOf(
 const textsWhere = (tokens: RubyToken[], isWanted: (token: RubyToken) => unknown) =>
   tokens.filter(isWanted).map(textOf).join(' ')
 
-it('lights up the phrase around the word being spoken', () => {
+it('highlights the phrase of the word being spoken', () => {
   const tokens = toRubyTokens(LINE, { currentWord: 3, readUpTo: 0 })
   expect(textsWhere(tokens, ({ state }) => state === 'read')).toBe('きのう は 、')
   expect(textsWhere(tokens, ({ state }) => state === 'current')).toBe('えきまえ の')
@@ -23,9 +23,9 @@ it('lights up the phrase around the word being spoken', () => {
 })
 
 it.each([
-  ['word by word', { currentWord: 3, readUpTo: 0, byWord: true }, 'えきまえ'],
+  ['single words instead of phrases', { currentWord: 3, readUpTo: 0, byWord: true }, 'えきまえ'],
   ['nothing before the line is spoken', { currentWord: null, readUpTo: 2 }, ''],
-])('lights up %s', (_, options, current) => {
+])('highlights %s', (_, options, current) => {
   const tokens = toRubyTokens(LINE, options)
   expect(textsWhere(tokens, ({ state }) => state === 'current')).toBe(current)
   expect(textsWhere(tokens, ({ sense }) => sense)).toBe('')
@@ -35,7 +35,7 @@ it.each([
   [3, 2],
   [0, 1],
   [9, undefined],
-])('at block %i the word %s is spoken in a line with blanks', (currentWord, spoken) => {
+])('at block %i, highlights block %s of a line with spaces', (currentWord, spoken) => {
   const tokens = toRubyTokens(lineOf(' /Never/again/ / /!'), {
     currentWord,
     readUpTo: 0,
@@ -44,7 +44,7 @@ it.each([
   expect(tokens.findIndex(({ state }) => state === 'current')).toBe(spoken ?? -1)
 })
 
-it('shows speech points and what is written below a reading', () => {
+it('shows speech points, and the written form below a reading', () => {
   const { runs, kanji } = toRubyTokens(LINE, { currentWord: null, readUpTo: 0 })[11]!
   expect(kanji).toBe('飲んじゃった')
   expect(runs).toEqual([
@@ -72,7 +72,7 @@ it.each([
   ['"/정말요/?"/라고/ /100/%/를', '"정말요?"라고 100%를'],
   ['값은/ /10,000/원입니다/ /£/3.5/m', '값은 10,000원입니다 £3.5m'],
   ['他/说/：“/好/。”/和/ /Apple/，/我/也/是', '他 说：“好。” 和 Apple， 我 也 是'],
-])('keeps marks with their words in %s', (line, expected) => {
+])('keeps punctuation with its words in %s', (line, expected) => {
   const units = glued(toRubyTokens(lineOf(line), { currentWord: null, readUpTo: 0 }))
   expect(units.map(unit => unit.map(({ token }) => textOf(token)).join('')).join(' ')).toBe(
     expected,
@@ -84,7 +84,7 @@ it.each([
   ['เมื่อวาน/ฝน/ตก/หนัก/มาก/จน/ออก/ไป/ไหน/ไม่/ได้', '|เมื่อวานฝนตก|หนักมากจน|ออกไปไหนไม่ได้'],
   ['I/ /never/ /thought/ /so', null],
   ['OK', null],
-])('hears the phrases of %s', (line, expected) => {
+])('finds the phrases of %s', (line, expected) => {
   const { analysis } = lineOf(line)
   const groups = groupsFor(analysis)
   const phrases = analysis.blocks.map(({ top }, i) =>
@@ -93,7 +93,7 @@ it.each([
   expect(groups && phrases.join('')).toBe(expected)
 })
 
-it('cuts a line once', () => {
+it('splits a line into phrases only once', () => {
   const { analysis } = lineOf('我/昨天/在/车站/前面/喝/了/咖啡')
   expect(groupsFor(analysis)).toBe(groupsFor(analysis))
 })
@@ -102,7 +102,7 @@ it.each([
   [{ furigana: true, kanji: true }, 'のんじゃった① 飲んじゃった'],
   [{ furigana: false, kanji: true }, '飲んじゃった①'],
   [{ furigana: true, kanji: false }, 'のんじゃった①'],
-])('shows of a word of an article what the user wants: %o', (rows, shown) => {
+])('shows the parts of a word that the user has chosen: %o', (rows, shown) => {
   const word = toStackedTokens(LINE, { sup: true }).at(-2)!
   const { runs, kanji = '' } = shownRows(word, rows)
   expect(`${textOf({ runs })} ${kanji}`.trim()).toBe(shown)

@@ -75,7 +75,7 @@ beforeEach(() => {
   isReady = true
 })
 
-it('stops at the end of each line, and goes on once it is typed', () => {
+it('stops at the end of each line, and continues once it is typed', () => {
   const practice = createPractice(host())
   practice.start()
   type(practice, ...'neko')
@@ -101,7 +101,7 @@ it('stops at the end of each line, and goes on once it is typed', () => {
   expect([practice.state, log.at(-1)]).toEqual(['done', '本集练完了'])
 })
 
-it('tells of a mistake once, and takes nothing until it is taken back', () => {
+it('reports a mistake once, and accepts no keys until it is deleted', () => {
   const practice = createPractice(host())
   practice.start()
   type(practice, ...'nakokoko')
@@ -111,7 +111,7 @@ it('tells of a mistake once, and takes nothing until it is taken back', () => {
   expect([practice.state, log.at(-1)]).toEqual(['passed', '♪'])
 })
 
-it('leaves keys to others that are not for it', () => {
+it("ignores keys that aren't meant for it", () => {
   const practice = createPractice(host())
   expect(type(practice, 'n')).toEqual([false])
   practice.start()
@@ -124,7 +124,7 @@ it('leaves keys to others that are not for it', () => {
   expect(practice.state).toBe('off')
 })
 
-it('waits for the readings of the words', () => {
+it("waits until the line's readings are ready", () => {
   isReady = false
   const practice = createPractice(host())
   practice.start()
@@ -138,7 +138,7 @@ it('waits for the readings of the words', () => {
   expect(practice.state).toBe('listening')
 })
 
-it('shows how a letter is typed that the keyboard may not have', () => {
+it('shows how to type a letter that the keyboard may lack', () => {
   const line = directTarget([word('été')])
   const practice = createPractice({ ...host(), targetOf: () => line })
   practice.start()
