@@ -16,7 +16,7 @@ import {
   type TestHost,
 } from './testing'
 
-// What an app that has ended still waits for must not come to pass under the next one.
+// Timeouts of an app that has ended must not fire while the next one runs.
 vi.mock('@/platform/pause', async importActual => {
   const { pause } = await importActual<typeof import('@/platform/pause')>()
   return { pause: (ms?: number) => (ms === undefined ? pause() : new Promise(() => {})) }
@@ -48,7 +48,7 @@ const addWord = (phone: Phone, id: string) =>
 const words = (phone: Phone) => savedWordsList(phone.db).map(({ id }) => id)
 const statusOf = ({ app }: Phone) => app.seen.status
 
-/** What tells one owner's data from another's: rows, values, settings and flows. */
+/** The data that shows whose tables these are: rows, values, settings and flows. */
 const traces = (phone: Phone) => ({
   words: words(phone),
   queue: kvGet(phone.db, 'playQueue'),
@@ -173,7 +173,7 @@ it('a session that the service has ended closes the gate and touches no data', a
   addWord(phone, 'mine')
   const { refreshToken } = JSON.parse(phone.secrets.get('account-session')!).tokens
   for (const _ of [1, 2, 3]) {
-    // Used up by somebody else.
+    // Use up the refresh token, so that the service ends the session.
     await nodeFetch(`${host.url}/auth/v1/token?grant_type=refresh_token`, {
       method: 'POST',
       body: JSON.stringify({ refresh_token: refreshToken }),
@@ -219,7 +219,7 @@ it('a phone that was set up from another one leaves that one signed in', async (
   const [phone, copy] = [await makePhone(host), await makePhone(host)]
   await (await phone.open()).signInAs('copied@a.b')
   await phone.app.account.checkIn('again')
-  // Its secrets are not handed on.
+  // Copy the tables, but not the secrets.
   for (const { key, value } of phone.db.select().from(localKv).all())
     kvSet(copy.db, key, JSON.parse(value))
   await (await copy.open()).signInAs('copied@a.b')
@@ -358,7 +358,7 @@ it('what is saved during a sync still gets to the account of who then clears the
   expect(words(phone).sort()).toEqual(['early', 'late'])
 })
 
-/** Runs the work with the end of the app at one step after another, and looks each time. */
+/** Runs `work` repeatedly, ending the app at a different step each time, and then calls `look`. */
 async function endAtEveryStep(
   phone: Phone,
   prepare: (at: string) => Promise<void>,
@@ -368,7 +368,7 @@ async function endAtEveryStep(
   for (const fault of ['endBefore', 'endAfter'] satisfies Fault[]) {
     for (let step = 0, hasEnded = true; hasEnded; step++) {
       const at = `${fault}-${step}`.toLowerCase()
-      // As many sign-ins within an hour would look like an attack.
+      // Otherwise, this many sign-ins within an hour would exceed the rate limit.
       host.pass(300_000)
       await phone.open()
       await prepare(at)
@@ -390,7 +390,7 @@ async function endAtEveryStep(
   }
 }
 
-/** Whether the text is in any table, also in those that are to be deleted. */
+/** Whether any table contains the text, including those that are to be deleted. */
 const holds = ({ db }: Phone, text: string) =>
   db
     .all<{ name: string }>(sql`select name from sqlite_schema where type = 'table'`)
@@ -410,7 +410,7 @@ it('a clearing that the end of the app breaks off is finished, and spares who co
     () => phone.app.account.signOut(true),
     async at => {
       expect([at, statusOf(phone).status]).toEqual([at, 'signedOut'])
-      // At once, while the clearing may still be under way.
+      // Signs in at once, while the data may still be being cleared.
       await phone.app.signInAs(`${at}@next.b`)
       phone.isOnline = false
       addWord(phone, `new-${at}`)
@@ -499,7 +499,7 @@ it('a deletion whose answer got lost is done when it is asked for again, or at t
   await phone.app.signInAs('lost@delete.b')
   expect([statusOf(phone).status, words(phone)]).toEqual(['signedIn', []])
 
-  // This time the service never hears of it, and ends the session for another reason.
+  // This time the request never reaches the service, and the session ends for another reason.
   addWord(phone, 'kept')
   phone.isOnline = false
   await expect(phone.app.account.deleteAccount()).rejects.toThrow('offline')

@@ -26,24 +26,24 @@ import { createSync, type SyncStatus } from './sync/sync'
 
 const INSTALLED_KEY = 'account.installed'
 const EVER_KEY = 'account.everSignedIn'
-/** Who wants to sign out and leave nothing here; set until that is done or taken back. */
+/** User id of a sign-out that also clears the device; set until it is done or cancelled. */
 const LEAVING_KEY = 'account.leaving'
-/** Whose data is being cleared from the device; set until their rows are gone. */
+/** User id whose data is being cleared from the device; set until the rows are gone. */
 const WIPE_KEY = 'account.wipe'
-/** Whose account the service was asked to delete; set until it is known what became of that. */
+/** User id whose account deletion was requested; set until its outcome is known. */
 const DELETED_KEY = 'account.deleted'
 
-/** How long a sign-out may wait for the last sync, and for the service to hear of it. */
+/** Time limits on sign-out: for the last sync, and for telling the service. */
 const LAST_SYNC_MS = 10_000
 const FAREWELL_MS = 3000
 
 const NO_ACCOUNT = { email: null, userId: null, method: null, problem: null }
 
-/** A record that a store shows and a small file keeps. */
+/** A record that is shown by a store and saved in a small file. */
 export type KeptRecord<T> = {
   get(): T
   show(value: T): void
-  /** Resolves once what the store shows is in the file. */
+  /** Resolves once the file has what the store shows. */
   save(): Promise<void>
 }
 
@@ -59,28 +59,28 @@ export type AccountParts = {
   tablesSaved(): Promise<void>
   publish(status: AccountStatus): void
   publishSync(status: SyncStatus, linesOn: boolean): void
-  /** Subscriptions have come from another device, and have no items yet; others were ended there. */
+  /** Called when a sync brings subscriptions, which have no items yet, or ends some (`ended`). */
   onSources(ended: readonly SourceKey[]): void
-  /** The tables have come to hold another owner's data. */
+  /** Called when the tables have switched to another owner's data. */
   onOwnerChange(): void
   onTurnedAway(reason: TurnedAway): void
-  /** The service knows this device as one of the account's. */
+  /** Called when the service has registered this device. */
   onCheckedIn(accessToken: string): void
-  /** Deletes the files of the owner, whose rows are still in the tables. */
+  /** Deletes the owner's files. Their rows are still in the tables at that point. */
   removeFiles(owner: string): Promise<void>
-  /** Leaves nothing of deleted rows on the disk. */
+  /** Removes all traces of deleted rows from the disk. */
   compactTables(): Promise<void>
-  /** Asks whether to go on although this many rows would be lost. */
+  /** Asks whether to continue although this many unsynced rows would be lost. */
   askToLose(count: number): Promise<boolean>
 }
 
 export type Account = ReturnType<typeof createAccount>
 
-/** Everything between the signed-in user, their data on this device and the account service. */
+/** Connects the signed-in user, their data on this device and the account service. */
 export function createAccount(parts: AccountParts) {
   const { db, service, settings, flows, now } = parts
   let isApart = false
-  /** What clears a user's data ends before anybody else can sign in. */
+  /** Mutex: clearing a user's data must finish before the next sign-in. */
   const inTurn = queue()
 
   const session = createSession({
@@ -130,12 +130,12 @@ export function createAccount(parts: AccountParts) {
     return { status, ...NO_ACCOUNT }
   }
 
-  /** Nobody gets to see data that couldn't be made theirs. */
+  /** Whether the tables hold this user's data. If the switch failed, they must not see it. */
   const isTheirs = (userId: string) => !isApart || dataOwner(db).id === userId
 
   const isOwnData = () => dataOwner(db).id === session.who()?.userId
 
-  /** Brings the data and what screens know in line with who is signed in. */
+  /** Brings the tables and the published status in line with the session. */
   function settle() {
     checking.forget()
     if (isApart) {
@@ -149,7 +149,7 @@ export function createAccount(parts: AccountParts) {
     sync.show()
   }
 
-  /** Whatever fails here, the gate stays closed. */
+  /** Publishes the status. On any error the user counts as signed out. */
   function show() {
     try {
       const status = statusNow()
@@ -177,7 +177,7 @@ export function createAccount(parts: AccountParts) {
     parts.onOwnerChange()
   }
 
-  /** Puts the owner's settings and flows in place. After a crash it is done again. */
+  /** Applies the owner's waiting settings and flows. Runs again after a crash. */
   async function takeFiles() {
     const files = waitingFiles(db)
     if (!files) return
@@ -185,7 +185,7 @@ export function createAccount(parts: AccountParts) {
     settings.show(files.settings)
     flows.show(files.flows)
     try {
-      // In this order, or a crash could leave one owner's files beside another's tables.
+      // Tables first: a crash in between must not leave one owner's files with another's tables.
       await parts.tablesSaved()
       await Promise.all([settings.save(), flows.save()])
       if (dataOwner(db).id === owner) filesInPlace(db, owner)
@@ -217,7 +217,7 @@ export function createAccount(parts: AccountParts) {
 
   const leave = async () => sayGoodbye(await session.close())
 
-  /** What the service hears of it, and whether, doesn't matter to the user. */
+  /** Tells the service about the sign-out. Best effort: a failure is only logged. */
   async function sayGoodbye(lastToken: () => Promise<string | null>) {
     try {
       const token = await lastToken()
@@ -231,7 +231,7 @@ export function createAccount(parts: AccountParts) {
     }
   }
 
-  /** Signs the owner of the tables out, and deletes all that the device has of them. */
+  /** Signs the owner of the tables out and deletes all their data from the device. */
   async function clearOwner() {
     const owner = dataOwner(db).id
     db.transaction(tx => {
@@ -242,11 +242,11 @@ export function createAccount(parts: AccountParts) {
     await parts
       .removeFiles(owner)
       .catch(error => console.warn('[Tavolin] 有文件没删掉：', logReason(error)))
-    // The rows go with the change of the account.
+    // `keepApart` deletes the rows when the session closes.
     return session.close()
   }
 
-  /** Sends the account what it lacks, and clears the device unless the user would rather stay. */
+  /** Syncs a last time, then clears the device, unless the user cancels to keep unsynced data. */
   async function leaveNothing() {
     const lastToken = await inTurn(async () => {
       await Promise.race([sync.syncAnew(), pause(LAST_SYNC_MS)])
@@ -259,14 +259,17 @@ export function createAccount(parts: AccountParts) {
     await Promise.all([sayGoodbye(lastToken), deleting.run()])
   }
 
-  /** Nobody waits for it but who is told that everything is gone. */
+  /** Runs in the background, except where the user is told that everything is gone. */
   const deleting = singleRun(() =>
     deleteThrown(db, parts.compactTables).catch(error =>
       console.warn('[Tavolin] 清掉的数据没从磁盘上删完：', logReason(error)),
     ),
   )
 
-  /** The app may have ended, or lost its way to the service, before it heard of a deletion. */
+  /**
+   * Whether a requested deletion went through although its response was lost: the session has
+   * expired.
+   */
   function isDeleted() {
     const who = session.who()
     return who?.problem === 'expired' && kvGet(db, DELETED_KEY) === who.userId
@@ -282,16 +285,16 @@ export function createAccount(parts: AccountParts) {
     devices,
     checkIn: checking.run,
 
-    /** Says who is signed in, from what `session.load` has read. */
+    /** Publishes who is signed in, as read by `session.load`. */
     restore(): void {
       try {
         if (kvGet(db, INSTALLED_KEY) === null) {
           kvSet(db, INSTALLED_KEY, true)
-          // Some phones keep secrets when an app is deleted.
+          // Some phones keep the secure store when an app is uninstalled.
           void session.close()
         }
-        // Tables that were copied from another phone come without its secrets. With its id, the two
-        // would sign each other out.
+        // Tables restored from another phone's backup come without its secrets. If both phones used
+        // the same device id, they would sign each other out.
         if (!session.who() && dataOwner(db).id !== GUEST) {
           forgetDeviceId(db)
           remember(db, 'mark', null)
@@ -302,10 +305,10 @@ export function createAccount(parts: AccountParts) {
       show()
     },
 
-    /** From now on the tables hold the data of whoever is signed in. */
+    /** From this call on, the tables hold only the signed-in user's data. */
     startApart(): void {
       isApart = true
-      // First what a crash has left to do for the owner of the tables.
+      // Finish what a crash interrupted for the owner of the tables.
       void takeFiles()
       const owner = dataOwner(db).id
       if (kvGet(db, WIPE_KEY) === owner) void inTurn(clearOwner).then(sayGoodbye)
@@ -315,43 +318,45 @@ export function createAccount(parts: AccountParts) {
       }
     },
 
-    /** Has the service confirm the session, and tells whether somebody is signed in. */
+    /** Confirms the session with the service. Returns whether a user is signed in. */
     async recheck(): Promise<boolean> {
       try {
         await session.confirm()
         if (kvGet(db, DELETED_KEY) !== null) kvSet(db, DELETED_KEY, null)
       } finally {
         await inTurn(finishDeletion)
-        // Without a word from the service an account counts for a while only.
+        // Without a confirmation, the account stays valid only for some days.
         show()
       }
       return statusNow().status === 'signedIn'
     },
 
-    /** `isFlowsFileLost` after a start at which there was no file of flows. */
+    /** Starts syncing. `isFlowsFileLost`: the flows file was missing at startup. */
     startSync(isFlowsFileLost: boolean): void {
       if (!isOwnData()) return
       if (!waitingFiles(db)) {
         if (isFlowsFileLost) sync.recoverFlows()
-        // The app may have ended between writing the rows and writing the file.
+        // The app may have ended after writing the rows and before writing the file.
         takeSettings(storedSettings(db, settings.get()))
       }
       void sync.syncNow()
     },
 
-    /** Notes for the sync what the user has set. */
+    /** Records a changed setting for the sync. */
     settingsChanged(patch: Partial<Settings>): void {
-      // Until `startApart` has run, these may still be the settings of somebody else.
+      // Until `startApart` has run, these may still be the previous user's settings.
       const areTheirs = isApart || waitingFiles(db) === null
       if (isOwnData() && areTheirs) saveChangedSettings(db, settings.get(), patch, now())
     },
 
-    /** Takes over a successful sign-in. False when the data couldn't be made the user's. */
+    /**
+     * Completes a successful sign-in. Returns false if the data couldn't be switched to the user.
+     */
     async enter(reply: unknown, method: SignInMethod): Promise<boolean> {
       await inTurn(async () => {
-        // Whoever comes back has thought better of it.
+        // Signing in again cancels a pending sign-out that clears the device.
         if (kvGet(db, LEAVING_KEY) !== null) kvSet(db, LEAVING_KEY, null)
-        // An account that is still there was not deleted.
+        // If the same user can sign in, their account was not deleted.
         if (userIdOf(reply) !== session.who()?.userId) await finishDeletion()
         await session.open(reply, method)
       })
@@ -364,7 +369,9 @@ export function createAccount(parts: AccountParts) {
       return true
     },
 
-    /** Signs out, unless the user would rather keep what the account doesn't have yet. */
+    /**
+     * Signs out. With `wipe`, clears the device too, unless the user cancels to keep unsynced data.
+     */
     async signOut(wipe: boolean): Promise<void> {
       forgetDeviceNotice(db)
       if (!wipe || !isOwnData()) return leave()
@@ -372,7 +379,7 @@ export function createAccount(parts: AccountParts) {
       return leaveNothing()
     },
 
-    /** Deletes the account in the service, and then all that the device has of it. */
+    /** Deletes the account on the service, then all its data on the device. */
     async deleteAccount(): Promise<void> {
       await inTurn(async () => {
         const before = kvGet(db, DELETED_KEY)
@@ -382,7 +389,7 @@ export function createAccount(parts: AccountParts) {
         } catch (error) {
           const isRefused = error instanceof ServiceError && error.kind === 'refused'
           if (isRefused) kvSet(db, DELETED_KEY, before)
-          // It may have been done the last time, and the answer lost.
+          // An earlier attempt may have succeeded and its response been lost.
           if (!isDeleted()) throw error
         }
         await clearOwner()
@@ -390,7 +397,7 @@ export function createAccount(parts: AccountParts) {
       await deleting.run()
     },
 
-    /** For what the shelves of others have lost. */
+    /** Frees the disk space of rows that `purgeShelves` dropped. */
     deleteThrown: deleting.run,
   }
 }

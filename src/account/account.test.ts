@@ -4,9 +4,11 @@ import { DATABASE_NAME } from '@/core/db/database-name'
 import { pause } from '@/platform/pause'
 import { startTestHost, type TestHost } from './testing'
 
-// The app's account as the start of the app brings it up, over the browser's storage.
+// Tests the app's account as the startup code sets it up, with the browser's storage.
 
-/** Read anew, since modules take the service's address from the environment as they load. */
+/**
+ * Loads the modules again, since they read the service's URL from the environment when they load.
+ */
 async function loadApp() {
   vi.resetModules()
   const [account, page, sync, state, gate, token, frozen, open, saved, sources, files, databases] =
@@ -68,7 +70,7 @@ it('opens the gate, syncs by itself, manages the account, and closes the gate', 
   const email = 'live@a.b'
   await app.signIn.sendCode(email)
   expect(await app.signIn.withCode(email, host.codeFor(email), 'email')).toEqual({ ok: true })
-  // Signed in: what stops it now is only that the feed doesn't exist.
+  // Signed in: the relay now fails only because the feed doesn't exist.
   expect([app.needLogin(), await askRelay()]).toEqual([false, 502])
 
   await vi.waitFor(() => expect(app.useSync.getState().status.state).toBe('ok'))
@@ -77,7 +79,7 @@ it('opens the gate, syncs by itself, manages the account, and closes the gate', 
   const rows = () => app.account.session.request('GET', '/rest/v1/items?kind=eq.word')
   await vi.waitFor(async () => expect(await rows()).toHaveLength(1), 4000)
 
-  // A subscription travels, but not each time that it is refreshed.
+  // A subscription is synced, but not each time that it is refreshed.
   const feed = { kind: 'podcast' as const, title: 'a', description: '', items: [] }
   app.saveFeed(app.db, 'rss:https://a.example/feed', 'https://a.example/feed', feed, {})
   const sources = () => app.account.session.request('GET', '/rest/v1/items?kind=eq.source')

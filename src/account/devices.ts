@@ -11,7 +11,6 @@ export type Device = {
   label: string | null
   /** ISO 8601; empty when unknown. */
   lastSeenAt: string
-  /** This very device. */
   current: boolean
 }
 
@@ -21,7 +20,6 @@ export type DeviceList =
 
 const NOTICE_KEY = 'device.notice'
 
-/** Why the service signed this device out. */
 export type TurnedAway = 'limit' | 'revoked'
 
 const NOTICE_TEXT: Record<TurnedAway, string> = {
@@ -37,8 +35,8 @@ const OFFLINE_TEXT = '连不上服务器，检查网络后重试'
 const NOT_SIGNED_OUT_TEXT = '没能退出这台设备，稍后再试'
 
 /**
- * The devices on which the account is signed in. `checkedIn` resolves once the service knows this
- * one, if it is just hearing of it.
+ * The devices on which the account is signed in. `checkedIn` resolves once a running registration
+ * of this device has finished.
  */
 export function createDevices(
   db: Db,
@@ -75,7 +73,7 @@ export function createDevices(
         notice: deviceNotice(db),
       }
     } catch (error) {
-      // Whoever waits for it wants the devices of the account that is there now.
+      // The account changed in the meantime: the caller wants the new one's devices.
       if (error instanceof AccountChanged) return list()
       const status = error instanceof ServiceError ? error.status : 0
       return {
@@ -88,7 +86,10 @@ export function createDevices(
   return {
     list,
 
-    /** Tells the service that the device is in use, and whether it may stay signed in. */
+    /**
+     * Registers this device as in use. Returns why it was signed out, or null if it may stay signed
+     * in.
+     */
     async checkIn(how: 'afterSignIn' | 'again'): Promise<TurnedAway | null> {
       const name = how === 'afterSignIn' ? 'reclaim_device' : 'register_device'
       const reply = await rpc(name, { device_id: deviceId(db), label })
@@ -98,7 +99,7 @@ export function createDevices(
       return reply
     },
 
-    /** Signs another device out. Gives the text of a failure. */
+    /** Signs another device out. Returns the error text, or null on success. */
     async revoke(id: string): Promise<string | null> {
       if (id === deviceId(db)) return NOT_SIGNED_OUT_TEXT
       try {
@@ -121,7 +122,7 @@ export function deviceId(db: Db): string {
 
 export const forgetDeviceId = (db: Db): void => kvSet(db, 'device.id', null)
 
-/** Why this device was signed out the last time that its user didn't do so. */
+/** Why the service last signed this device out, or null. */
 export function deviceNotice(db: Db): string | null {
   const reason = kvGet(db, NOTICE_KEY)
   return reason === 'limit' || reason === 'revoked' ? NOTICE_TEXT[reason] : null

@@ -8,18 +8,18 @@ import { savedLines, syncRows } from '@/core/db/schema'
 import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
 
-/** A line of a video that the user saved on another device; its text is only there. */
+/** A line of a video saved on another device. Its text is only on that device. */
 export type ElsewhereLine = {
   key: LineKey
   itemKey: ItemKey
-  /** Of the video. */
+  /** Title of the video. */
   title: string
-  /** The line's place in the transcript, where it is known. */
+  /** Index of the line in the transcript, if known. */
   index: number | null
   startMs: number
 }
 
-/** Newest first. */
+/** Returns the lines saved on other devices, newest first. */
 export function elsewhereLines(db: Db): ElsewhereLine[] {
   const here = db.select({ key: savedLines.key }).from(savedLines)
   return db
@@ -46,7 +46,7 @@ function parseFields(value: string): Record<string, unknown> {
   return isRecord(fields) ? fields : {}
 }
 
-/** Unsaves the line; the next sync does so on the device that has it. */
+/** Unsaves the line here. The next sync also unsaves it on the device that has it. */
 export function removeElsewhereLine(db: Db, key: LineKey): void {
   db.delete(syncRows)
     .where(and(eq(syncRows.kind, 'elsewhere'), eq(syncRows.key, key)))

@@ -34,7 +34,7 @@ export const syncGood = ({ state, lastSyncedAt }: SyncStatus) =>
 export const syncText = (status: SyncStatus) =>
   syncGood(status) ? SYNC_TEXT.ok : SYNC_TEXT[status.state]
 
-/** The time of day, with the date unless that is today's. */
+/** Time of day, with the date unless it is today. */
 export function syncedAtText(at: number | null, now = Date.now()): string {
   if (at === null) return '—'
   const date = new Date(at)
@@ -42,7 +42,7 @@ export function syncedAtText(at: number | null, now = Date.now()): string {
   return daysAgo(at, now) === 0 ? time : `${date.getMonth() + 1} 月 ${date.getDate()} 日 ${time}`
 }
 
-/** How long ago a device was last seen; empty when that can't be told. */
+/** How long ago a device was last seen, or '' if the time is unreadable. */
 export function fmtSeen(seenAt: string, now = Date.now()): string {
   const minutes = Math.round((now - Date.parse(seenAt)) / 60_000)
   if (Number.isNaN(minutes)) return ''

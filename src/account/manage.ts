@@ -4,12 +4,12 @@ import { failureText } from './messages'
 import { isGoodPassword, PASSWORD_TEXT } from './passwords'
 import { ServiceError } from './service'
 
-// What the account page does with the signed-in user's account. Nothing here rejects.
+// Actions of the account page. None of them rejects.
 
 export type Done = { ok: boolean; message: string }
 export type Marketing = { ok: true; on: boolean } | { ok: false; message: string }
 
-/** The text of a failure; `signedOut` where the session is over. */
+/** Returns the error text, or `signedOut` if the session is over. */
 function textOf(error: unknown, signedOut: string): string {
   const isOver = error instanceof ServiceError && error.code === 'session_not_found'
   return isOver ? signedOut : failureText(error)
@@ -35,18 +35,18 @@ async function marketing(method: 'GET' | 'PUT', body?: object): Promise<Marketin
   }
 }
 
-/** Whether the user wants news by mail. Who never chose does. */
+/** Whether the user wants news by email. On by default. */
 export const readMarketing = () => marketing('GET')
 
 export const writeMarketing = (on: boolean) => marketing('PUT', { data: { marketing_opt_in: on } })
 
-/** Whether the typed text is the account's address. */
+/** Whether the typed text is the account's email address. */
 export function deleteConfirmed(typed: string, email: string): boolean {
   const plain = (text: string) => text.trim().toLowerCase()
   return plain(email) !== '' && plain(typed) === plain(email)
 }
 
-/** Deletes the account with all its data, in the service and on this device. */
+/** Deletes the account and all its data, on the service and on this device. */
 export async function deleteAccount(typedEmail: string): Promise<Done> {
   const who = account.session.who()
   if (!who) return { ok: false, message: '请先登录' }
@@ -61,8 +61,8 @@ export async function deleteAccount(typedEmail: string): Promise<Done> {
 }
 
 /**
- * Signs out. With `wipe` the user's data leaves this device too, unless they would rather keep
- * what the account doesn't have yet: then they stay signed in.
+ * Signs out. With `wipe`, also clears the user's data from this device. They can cancel that to
+ * keep unsynced data, and then stay signed in.
  */
 export const signOutAccount = (wipe = false) => account.signOut(wipe)
 export const listDevices = () => account.devices.list()

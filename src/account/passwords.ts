@@ -1,5 +1,5 @@
 export const PASSWORD_MIN = 8
-/** In UTF-8: what lies behind that, some services ignore. */
+/** Maximum length in bytes of UTF-8. Some services ignore the rest (bcrypt's limit). */
 export const PASSWORD_MAX = 72
 
 export const PASSWORD_TEXT = `密码至少 ${PASSWORD_MIN} 位`

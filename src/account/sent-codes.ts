@@ -5,15 +5,15 @@ import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
 
 const KEY = 'account.codes'
-/** How long somebody may look for a code. */
+/** How long a sent code is remembered. */
 const LASTS_MS = 600_000
 
 /**
- * When the last code went out, by its purpose and address: "email me@mail.example". So going back
- * and forth asks for no new one, which would make the first one worthless.
+ * Remembers when the last code was sent, by purpose and address ("email me@mail.example"). Going
+ * back and forth then sends no new code, which would invalidate the first.
  */
 export function createSentCodes(db: Db, now: () => number) {
-  /** Those of this run of the app: a phone may end it while somebody looks into the mailbox. */
+  /** Codes sent in this run. A phone may end the app while the user looks into their mailbox. */
   const known = new Set<string>()
 
   function all(): Record<string, number> {
@@ -35,10 +35,10 @@ export function createSentCodes(db: Db, now: () => number) {
   return {
     timeOf: (code: string): number | undefined => all()[code],
 
-    /** The address to which the last one went. */
+    /** The address of the last code. */
     lastAddress: (): string | undefined => Object.keys(all()).at(-1)?.split(' ')[1],
 
-    /** Without a time, it is forgotten. */
+    /** Remembers when a code was sent, or forgets it without `at`. */
     note(code: string, at?: number): void {
       known.add(code)
       const { [code]: _, ...others } = all()
@@ -49,7 +49,10 @@ export function createSentCodes(db: Db, now: () => number) {
       }
     },
 
-    /** Whether an earlier run of the app has sent it. Says so once: who asks again needs a new one. */
+    /**
+     * Whether an earlier run of the app sent the code. True only once: if the user asks again, they
+     * need a new one.
+     */
     isFromEarlierRun(code: string): boolean {
       if (known.has(code) || all()[code] === undefined) return false
       known.add(code)

@@ -3,24 +3,24 @@ import { isRecord } from '@/core/is-record'
 import { API_URL, REQUEST_TIMEOUT_MS } from '@/core/net/api'
 import type { HttpFetch, HttpInit } from '@/platform/http/types'
 
-// The way to the account service: signing in under /auth/v1, the account's rows under /rest/v1,
-// in the REST forms of the hosted services for both.
+// Client for the account service: signing in under /auth/v1, the account's rows under /rest/v1. The
+// app's own server and the hosted account service speak the same API.
 
-/** Without settings it is the app's own server that has the accounts. */
+/** Without these settings, the app's own server keeps the accounts. */
 export const ACCOUNT_SERVICE = {
   url: (process.env.EXPO_PUBLIC_ACCOUNT_URL ?? API_URL).replace(/\/+$/, ''),
-  /** The public key that a hosted service knows the app by. */
+  /** The public API key that the hosted account service expects. */
   anonKey: process.env.EXPO_PUBLIC_ACCOUNT_KEY ?? '',
-  /** Another address of the same service, for networks that don't reach the first. */
+  /** Another URL of the same service, for networks that block the first. */
   mirrorUrl: (process.env.EXPO_PUBLIC_ACCOUNT_MIRROR ?? '').replace(/\/+$/, ''),
 }
 
 export type ServiceFailure =
   | 'offline'
   | 'timeout'
-  /** It answered, but not as this service does: it is down, or something else stands in between. */
+  /** The response isn't from this service: it is down, or a proxy or login page answered. */
   | 'unavailable'
-  /** It won't do what was asked; `code` says why. */
+  /** The service refused the request; `code` says why. */
   | 'refused'
 
 export class ServiceError extends Error {
@@ -29,7 +29,7 @@ export class ServiceError extends Error {
     readonly kind: ServiceFailure,
     readonly status = 0,
     readonly code = '',
-    /** The service's own words, which may name the user: for their eyes, and no log. */
+    /** The service's own message. It may name the user: show it, but never log it. */
     readonly words = '',
   ) {
     super([kind, status || '', code].join(' ').trim())
@@ -45,9 +45,9 @@ export type ServiceCall = {
 
 export type Service = {
   call(method: HttpInit['method'], path: string, call?: ServiceCall): Promise<unknown>
-  /** Whether the mirror was the last to answer. */
+  /** Whether the mirror answered last. */
   isViaMirror(): boolean
-  /** The address by which the service is reached now. */
+  /** The URL that currently works. */
   url(): string
 }
 
@@ -101,7 +101,7 @@ export function createService(
 }
 
 function readReply(status: number, ok: boolean, text: string): unknown {
-  // Deletions and sign-outs may be answered with nothing at all.
+  // Deletions and sign-outs can return an empty body.
   const body = text === '' && ok ? null : parseJson(text)
   if (ok && body !== undefined) return body
   const code = isRecord(body) ? (body.error_code ?? body.error ?? body.code) : undefined

@@ -9,9 +9,9 @@ import { singleRun } from './single-run'
 const SESSION_KEY = 'account-session'
 const METHOD_KEY = 'account-method'
 
-/** A token that ends sooner than this is renewed before it is used. */
+/** A token that expires sooner than this is renewed before use. */
 const RENEW_BEFORE_MS = 60_000
-/** How long an account counts while the service can't be reached. */
+/** How long a session stays valid while the service is unreachable. */
 const CONFIRM_WITHIN_MS = 7 * DAY_MS
 
 export type SignInMethod = NonNullable<AccountStatus['method']>
@@ -22,13 +22,13 @@ type AccountRecord = {
   userId: string
   email: string
   method: SignInMethod | null
-  /** Null once the service has ended the session: what is left says whose it was. */
+  /** Null once the service has ended the session. The rest still says whose it was. */
   tokens: Tokens | null
-  /** When the service last agreed that the session is good. */
+  /** When the service last confirmed the session. */
   confirmedAt: number
 }
 
-/** The account changed while a request was on its way: its reply concerns nobody any more. */
+/** Thrown when the account changed during a request, so its response must be dropped. */
 export class AccountChanged extends Error {
   override name = 'AccountChanged'
 }
@@ -39,20 +39,23 @@ export type SessionParts = {
   service: Service
   store: SecureStore
   now(): number
-  /** After anybody has signed in or out, or the session has ended or come back. */
+  /** Called after a sign-in or sign-out, and when the session has expired or is valid again. */
   onChange(): void
-  /** The service has turned this device away. */
+  /** Called when the service has signed this device out. */
   onTurnedAway(): void
 }
 
-/** Who is signed in on this device, and their way to the account service. */
+/** The session on this device: who is signed in, and authorised requests to the service. */
 export function createSession({ service, store, now, onChange, onTurnedAway }: SessionParts) {
   let account: AccountRecord | null = null
-  /** Another one for everybody who signs in or out. */
+  /** Changes with each sign-in and sign-out, to detect outdated responses. */
   let run = 0
-  /** Who hasn't opened the app for weeks has not been cut off: only a question in vain tells that. */
+  /**
+   * Whether the last confirmation failed. Only then can the session become unverified: a user who
+   * just hasn't opened the app for weeks can continue at once.
+   */
   let askedInVain = false
-  /** A refresh token is good for one use. */
+  /** Single flight, because a refresh token can be used only once. */
   const renewing = singleRun(renew)
   const inTurn = queue()
 
@@ -111,7 +114,10 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
     return tokens.expiresAt - now() > RENEW_BEFORE_MS ? tokens.accessToken : renewing.run()
   }
 
-  /** Asks the service in the account's name. Never gives a reply to anyone but who asked. */
+  /**
+   * Sends a request with the user's token. Rejects with `AccountChanged` if the account changes on
+   * the way.
+   */
   async function request(
     method: Parameters<Service['call']>[0],
     path: string,
@@ -131,13 +137,13 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
     } catch (error) {
       if (error instanceof ServiceError && error.code === 'device_ended') onTurnedAway()
       if (!isTokenRefused(error) || !first) throw error
-      // Another request may have renewed it in the meantime.
+      // Another request may have renewed the token in the meantime.
       return send(account?.tokens?.accessToken === first ? await renewing.run() : await token())
     }
   }
 
   return {
-    /** Reads who was signed in when the app last ended. Never fails: then nobody was. */
+    /** Reads the stored session. Never rejects: if it is unreadable, nobody is signed in. */
     async load(): Promise<void> {
       try {
         const [stored, method] = await inTurn(() =>
@@ -157,7 +163,7 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
       },
     token,
     request,
-    /** Takes over the reply to a successful sign-in. */
+    /** Opens a session from the response to a successful sign-in. */
     async open(reply: unknown, method: SignInMethod): Promise<void> {
       const grant = readGrant(reply, now())
       run++
@@ -166,7 +172,7 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
       await keep(account)
       onChange()
     },
-    /** Has the service confirm that the session is good. */
+    /** Asks the service whether the session is still valid. Rejects if it can't tell. */
     async confirm(): Promise<void> {
       try {
         const user = readUser(await request('GET', '/auth/v1/user'))
@@ -178,8 +184,8 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
       }
     },
     /**
-     * Signs out on this device, the stored session first. Gives the way to a last token, with
-     * which the service can be told afterwards.
+     * Signs out on this device, deleting the stored session first. Returns a function that gets a
+     * last token, for telling the service afterwards.
      */
     async close(): Promise<() => Promise<string | null>> {
       const tokens = account?.tokens
@@ -204,7 +210,7 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
   }
 }
 
-/** Only these mean that the session is over. Anything else may pass, and then it is still good. */
+/** Only these codes end the session. After any other error it is still valid. */
 const ENDING_CODES = [
   'refresh_token_not_found',
   'refresh_token_already_used',
@@ -228,14 +234,14 @@ function readUser(value: unknown): { userId: string; email: string } {
   return { userId: value.id, email: typeof value.email === 'string' ? value.email : '' }
 }
 
-/** Whom the reply to a successful sign-in has let in. */
+/** The user id in the response to a successful sign-in. */
 export const userIdOf = (reply: unknown): string => readUser(isRecord(reply) && reply.user).userId
 
 function readGrant(value: unknown, now: number) {
   const { access_token, refresh_token, expires_in, user } = isRecord(value) ? value : {}
   if (typeof access_token !== 'string' || typeof refresh_token !== 'string')
     throw new ServiceError('unavailable', 200)
-  // Counted from now: the two clocks may differ.
+  // Relative to this device's clock, which may differ from the server's.
   const validMs = (typeof expires_in === 'number' ? expires_in : 3600) * 1000
   return {
     ...readUser(user),
@@ -265,5 +271,5 @@ function readTokens(value: unknown): Tokens | null {
   return { accessToken, refreshToken, expiresAt: Number(expiresAt) || 0 }
 }
 
-/** Errors of a store or a parser may quote what they were given. */
+/** Only the error's name: messages of a store or parser may quote the secret. */
 const reasonOf = (error: unknown) => (error instanceof Error ? error.name : 'Error')

@@ -6,7 +6,10 @@ import { createHttpFetch } from '@/platform/http/exchange'
 import type { Provider } from '../../services/account/providers'
 import { makePhone, nodeFetch, type Phone, startTestHost, type TestHost } from './testing'
 
-/** A service on whose page one is signed in already, and which sends its user right back. */
+/**
+ * Starts a sign-in provider that redirects back at once, as if the user were already signed in
+ * there.
+ */
 async function startProvider() {
   const { publicKey, privateKey } = await generateKeyPair('RS256')
   const claims = { email: 'Anna@Example.org', email_verified: true }
@@ -67,7 +70,7 @@ async function open(): Promise<Phone> {
 }
 const statusOf = ({ app }: Phone) => app.seen.status
 
-/** Follows the sign-in's redirects as a browser does, until one leads back into the app. */
+/** Follows the redirects of a sign-in, as a browser does, until one leads back into the app. */
 async function browse(url: string) {
   let next = url
   while (next.startsWith('http')) {
@@ -249,7 +252,7 @@ it('lets nobody in through a page that proves nothing', async () => {
   expect(await phone.app.signIn.withProvider('google')).toEqual(failed)
   google.claims.email_verified = true
 
-  // The code of another app's sign-in, slipped in between.
+  // Injects the code of another app's sign-in.
   const stolen: string[] = []
   phone.browser = async url => {
     const reply = await browse(url)
@@ -281,6 +284,6 @@ it('writes no secret anywhere but into the secure store', async () => {
   const seen = JSON.stringify([stored, logs.map(({ mock }) => mock.calls.map(String))])
   for (const log of logs) log.mockRestore()
   for (const token of [accessToken, refreshToken]) expect(seen).not.toContain(token)
-  // Its six digits may well stand within a longer number, such as a time.
+  // The six digits can occur by chance within a longer number, such as a time.
   expect(seen).not.toMatch(new RegExp(`(?<!\\d)${host.codeFor('secret@a.b')}(?!\\d)`))
 })

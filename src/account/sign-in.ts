@@ -20,17 +20,17 @@ export type SignInResult = { ok: true } | { ok: false; message: string }
 export type CodePurpose = 'email' | 'signup' | 'recovery'
 
 export type CodeResult =
-  /** `waitSec` is how long it takes until another one can be sent. */
+  /** `waitSec`: seconds until another code can be sent. */
   { ok: true; waitSec: number } | { ok: false; message: string }
 
 export type CodeCheck =
   | { ok: true }
-  /** `isUnchecked` when nobody got to say whether the code is right: it can be tried again. */
+  /** `isUnchecked`: the service didn't check the code, so it can be tried again. */
   | { ok: false; message: string; isUnchecked?: true }
 
 export type PasswordResult =
   | SignInResult
-  /** The address is new: the code that was sent to it confirms the account. */
+  /** The address is new: the code sent to it confirms the account. */
   | { ok: 'codeSent'; waitSec: number }
 
 export type Provider = 'google' | 'azure'
@@ -39,9 +39,8 @@ export type ProviderResult =
 
 const PROVIDER_LABEL: Record<Provider, string> = { google: 'Google', azure: 'Microsoft' }
 
-/** How many digits a code has. */
 export const CODE_LENGTH = 6
-/** Between two codes for one address. */
+/** Minimum time between two codes for one address. */
 export const RESEND_SEC = 60
 
 const ATTEMPT_KEY = 'account-attempt'
@@ -50,7 +49,7 @@ const NOT_TAKEN_OVER = '登录没有完成：手机上的学习数据没能切�
 
 const cleanEmail = (email: string) => email.trim().toLowerCase()
 
-/** The ways to sign in. None of them ever rejects. */
+/** Creates the ways to sign in. None of them rejects. */
 export function createSignIn(
   account: Account,
   service: Service,
@@ -60,9 +59,9 @@ export function createSignIn(
   now: () => number,
 ) {
   const codes = createSentCodes(db, now)
-  /** By purpose and address, like those that were sent. */
+  /** Requests under way, by purpose and address ("email me@mail.example"). */
   const sending = new Map<string, Promise<CodeResult>>()
-  /** When the last request got no answer. The code may have been sent all the same. */
+  /** When the last request went unanswered. The code may have been sent all the same. */
   const unanswered = new Map<string, number>()
   let providerRun: Promise<ProviderResult> | null = null
   const newSecret = bytesToHex(random.bytes(32))
@@ -96,11 +95,11 @@ export function createSignIn(
     recovery: '/auth/v1/recover',
   }
 
-  /** How long it takes until another code can be sent; 0 or less once it can. */
+  /** Seconds until another code can be sent; 0 or less if it can be sent now. */
   const waitSecOf = (sent: string) =>
     RESEND_SEC - Math.floor((now() - (codes.timeOf(sent) ?? 0)) / 1000)
 
-  /** Asks for a code. Where that fails, `waitSecOf` says whether the user has one to type anyway. */
+  /** Requests a code. After a failure, `waitSecOf` tells whether the user has a code anyway. */
   async function requestCode(sent: string, path: string, body: object): Promise<unknown> {
     try {
       const headers = { 'Accept-Language': uiLangNow() }
@@ -109,10 +108,10 @@ export function createSignIn(
       return reply
     } catch (error) {
       const { kind, code } = error instanceof ServiceError ? error : {}
-      // The service itself says that it could not send one.
+      // The service reports that it could not send the email.
       if (code === 'unexpected_failure') throw new ServiceError('refused', 500, 'code_not_sent')
       if (kind !== 'refused') unanswered.set(sent, now())
-      // Less than a minute ago it sent the one whose answer was lost.
+      // Rate limited: the code whose response was lost did go out, less than a minute ago.
       const sentAt = unanswered.get(sent)
       if (code === 'over_email_send_rate_limit' && sentAt) codes.note(sent, sentAt)
       throw error
@@ -122,8 +121,8 @@ export function createSignIn(
   const isTooSoon = (error: unknown) => error instanceof ServiceError && error.status === 429
 
   /**
-   * A second tap on the way gets the answer to the first. `anew` is for who has been asked for the last
-   * code already, and wants another.
+   * Sends a code. A second tap shares the running request. `anew`: the user was already asked for
+   * the last code and wants another.
    */
   function sendCode(
     address: string,
@@ -160,9 +159,9 @@ export function createSignIn(
     }
   }
 
-  /** Makes the account of a new address, or says that the password was wrong. */
+  /** Creates an account for a new address. If the address has one, the password was wrong. */
   async function signUp(email: string, password: string): Promise<PasswordResult> {
-    // No account has such a password, and a new one gets none.
+    // No account can have such a password.
     if (!isGoodPassword(password)) return { ok: false, message: PASSWORD_TEXT }
     const sent = `signup ${email}`
     let reply: unknown
@@ -172,10 +171,10 @@ export function createSignIn(
     } catch (error) {
       const waitSec = waitSecOf(sent)
       if (!isTooSoon(error) || waitSec <= 0) throw error
-      // Who went back to the form has the code already.
+      // The user went back to the form, and already has the code.
       return { ok: 'codeSent', waitSec }
     }
-    // A service that confirms no addresses signs in at once.
+    // A service that doesn't confirm addresses signs in at once.
     if (isRecord(reply) && 'access_token' in reply) return finish(reply, 'password')
     const identities = isRecord(reply) ? reply.identities : null
     if (Array.isArray(identities) && identities.length === 0)
@@ -207,7 +206,7 @@ export function createSignIn(
       return `${service.url()}/auth/v1/authorize?${query}`
     }
     try {
-      // Called with the address still on its way, or a browser would block the window.
+      // Open the window before the URL is known, or the browser blocks it as a pop-up.
       const signInUrl = address()
       signInUrl.catch(() => {})
       const reply = await authSession.open(signInUrl)
@@ -231,14 +230,14 @@ export function createSignIn(
   return {
     sendCode,
 
-    /** Where somebody may be looking for a code right now. */
+    /** The address to which a code that may still be in use was last sent. */
     addressWithCode: codes.lastAddress,
 
     async withCode(address: string, code: string, purpose: CodePurpose): Promise<CodeCheck> {
       const email = cleanEmail(address)
       const sent = `${purpose} ${email}`
       const at = codes.timeOf(sent)
-      // Used up, it is of no use to anybody: the next sign-in needs another one.
+      // Forget the code first: it works only once, and the next sign-in needs a new one.
       codes.note(sent)
       try {
         const body = { type: purpose, email, token: code.trim(), attempt: await attemptSecret() }
@@ -273,7 +272,7 @@ export function createSignIn(
       }
     },
 
-    /** One at a time: a second tap while a window is open counts as cancelled. */
+    /** Opens one provider window at a time. A second tap counts as cancelled. */
     withProvider(provider: Provider): Promise<ProviderResult> {
       if (providerRun) return Promise.resolve({ ok: false, canceled: true })
       providerRun = runProvider(provider).finally(() => {

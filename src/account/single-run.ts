@@ -1,6 +1,6 @@
 /**
- * Work that runs once at a time: whoever asks while it runs gets that run's result. `forget` lets
- * the next one start anew, as it must when the account has changed in the meantime.
+ * Single flight: calls made while `work` is running share its promise. `forget` makes the next call
+ * start a new run, as is necessary when the account has changed.
  */
 export function singleRun<Args extends unknown[], Result>(
   work: (...args: Args) => Promise<Result>,
@@ -18,7 +18,7 @@ export function singleRun<Args extends unknown[], Result>(
     forget() {
       running = null
     },
-    /** Resolves once nothing runs; never rejects. */
+    /** Resolves once nothing is running. Never rejects. */
     async idle(): Promise<void> {
       await running?.catch(() => {})
     },

@@ -17,11 +17,11 @@ import { createService } from './service'
 import { createSignIn } from './sign-in'
 import type { SyncStatus } from './sync/sync'
 
-// For unit tests: the real services host, and phones that can break off at every step.
+// For unit tests: runs the real server, and phones that can fail at every step.
 
-/** Where the rows of the phones lie if not with the host, which then only signs them in. */
+/** Stores the phones' rows instead of the test host, which then only signs them in. */
 export type RowsElsewhere = {
-  /** Passes on to the host what it doesn't answer itself. */
+  /** Forwards to the host what it doesn't answer itself. */
   fetch(url: string, init?: RequestInit): Promise<Response>
   keepCopy(): Promise<void>
   putCopyBack(): Promise<void>
@@ -55,7 +55,8 @@ export async function startTestHost(providers: Providers = {}) {
   async function whileStopped(work: () => Promise<void> | undefined) {
     const { port } = host
     await host.close()
-    // The phones share this process, and have yet to see that their connections are closed.
+    // The phones run in this process, and need a moment to notice that their connections are
+    // closed.
     await new Promise(resolve => setTimeout(resolve, 10))
     await work()
     host = await open(port)
@@ -71,7 +72,7 @@ export async function startTestHost(providers: Providers = {}) {
         copyFileSync(copy, database)
         return elsewhere?.putCopyBack()
       }),
-    /** Lets time pass for the service. */
+    /** Advances the server's clock. */
     pass(ms: number) {
       aheadMs += ms
     },
@@ -90,8 +91,8 @@ export const nodeFetch = createHttpFetch(async (url, { method, headers, body }, 
 })
 
 /**
- * What goes wrong at a step of the app that takes time, before its work or after it: the
- * process ends, or the step fails, as a request does when the connection breaks.
+ * A fault in an asynchronous step of the app, before or after its work: the process ends, or the
+ * step fails like a request whose connection breaks.
  */
 export type Fault = 'endBefore' | 'endAfter' | 'failBefore' | 'failAfter'
 
@@ -111,20 +112,20 @@ export async function makePhone(host: TestHost) {
     secrets,
     now: Date.now(),
     isOnline: true,
-    /** Who answers requests; another one plays a broken service. */
+    /** Answers requests. Replace it to simulate a broken service. */
     server: nodeFetch,
-    /** Plays the browser window of a sign-in on another service's page. */
+    /** Simulates the browser window of a provider's sign-in page. */
     browser: async (_signInUrl: string): Promise<AuthReply> => ({ ok: false, code: 'cancelled' }),
-    /** Asked at every step; counts from 0 with each start of the app. */
+    /** Called at every step. Steps count from 0 after each start of the app. */
     fault: (_step: number): Fault | undefined => undefined,
     steps: 0,
     removedFilesOf: [] as string[],
     turnedAway: [] as string[],
-    /** How often it heard that subscriptions came from elsewhere. */
+    /** How often `onSources` was called. */
     sourcesCame: 0,
     answerToLoss: true,
     lossAsked: 0,
-    /** The app as it runs now; `open` starts it anew. */
+    /** The running app; `open` restarts it. */
     app: undefined as unknown as Awaited<ReturnType<typeof open>>,
     open: async () => {
       phone.app?.end()

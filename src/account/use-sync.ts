@@ -3,7 +3,7 @@ import type { SyncStatus } from './sync/sync'
 
 export type SyncState = {
   status: SyncStatus
-  /** The account's switch for the lines of videos. */
+  /** The account's switch for syncing video lines. */
   lines: boolean
 }
 

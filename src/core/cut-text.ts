@@ -1,6 +1,6 @@
 import { graphemeSegments } from 'unicode-segmenter/grapheme'
 
-/** As many whole characters from the start of a text as fit into so many UTF-16 units. */
+/** Truncates a text to `maxUnits` UTF-16 units without splitting a character. */
 export function cutText(text: string, maxUnits: number): string {
   if (text.length <= maxUnits) return text
   let end = 0

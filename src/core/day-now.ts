@@ -6,8 +6,8 @@ import { daysAgo } from './labels'
 import { useTicker } from './state/frozen'
 
 /**
- * The time by which days are told: it moves when something new comes, when the user does, and with
- * each new day.
+ * Current time for labels such as "yesterday". Updates when items change, when the app comes to the
+ * front, and at midnight.
  */
 export function useDayNow(): number {
   const [now, setNow] = useState(Date.now)

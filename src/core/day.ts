@@ -1,8 +1,8 @@
-/** A day, as far as the clocks don't change. */
+/** One day, ignoring daylight saving time. */
 export const DAY_MS = 86_400_000
 
 /**
- * Whether something was done less than `ms` ago. What was done long after now was noted by a clock
- * that has been set back since, and counts for nothing.
+ * Whether something happened less than `ms` ago. A time far in the future comes from a clock that
+ * has since been set back, and doesn't count.
  */
 export const isWithin = (ms: number, at: number, now: number): boolean => Math.abs(now - at) < ms

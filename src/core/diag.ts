@@ -1,2 +1,2 @@
-/** On only in builds made with EXPO_PUBLIC_DIAG=1, which users never get. */
+/** On in builds made with EXPO_PUBLIC_DIAG=1, which users never get. */
 export const showDiag = process.env.EXPO_PUBLIC_DIAG === '1'

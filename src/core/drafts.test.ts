@@ -22,7 +22,7 @@ it('what was typed is there after a new start, until it has been used', () => {
   expect(kvGet(db, 'drafts')).toBeNull()
   vi.advanceTimersByTime(500)
   keepDraft('name', null)
-  // The app is put away before the next turn to write.
+  // The app goes to the background before the next scheduled write.
   writeDrafts()
   resetUserStores()
   expect([draftOf('card'), draftOf('name')]).toEqual([{ text: '猫' }, null])
@@ -30,7 +30,7 @@ it('what was typed is there after a new start, until it has been used', () => {
 
 it('what one user types never gets among the drafts of the next', () => {
   keepDraft('card', 'hers')
-  // The tables go over to another user.
+  // Another user signs in.
   resetUserStores()
   vi.advanceTimersByTime(500)
   expect([kvGet(db, 'drafts'), draftOf('card')]).toEqual([null, null])

@@ -3,16 +3,16 @@ import { isRecord } from './is-record'
 import { createUserStore } from './state/create-store'
 import { keepUserValue, userValue } from './user-values'
 
-// What somebody is in the middle of typing. However they leave, by a wrong touch or with the app
-// ended, it is there when they come back.
+// Saves unfinished input, so that it is still there after an accidental tap or a restart of the
+// app.
 
 type Drafts = Readonly<Record<string, unknown>>
 
 const KEY = 'drafts'
-/** Keys are typed faster than the database needs to hear of them. */
+/** Debounces writes while the user types. */
 const WRITE_AFTER_MS = 500
 
-/** Null until the stored ones were read. */
+/** Null until the stored drafts have been read. */
 const useDrafts = createUserStore<{ all: Drafts | null }>('drafts', () => ({ all: null }))
 
 let waiting: ReturnType<typeof setTimeout> | undefined
@@ -34,14 +34,14 @@ function storedDrafts(): Drafts {
   }
 }
 
-/** At once, for the app may end soon. */
+/** Writes pending drafts at once, because the app may end soon. */
 export function writeDrafts(): void {
   if (waiting === undefined) return
   clearTimeout(waiting)
   waiting = undefined
   const { all } = useDrafts.getState()
   try {
-    // Those of a user who has left by now aren't written among the next one's.
+    // `keepUserValue` drops the drafts if their user has signed out meanwhile.
     if (all) keepUserValue(KEY, all)
   } catch (error) {
     console.warn('[Tavolin] 没写完的内容没存下：', error)
@@ -50,7 +50,7 @@ export function writeDrafts(): void {
 
 export const draftOf = <T>(name: string): T | null => (read()[name] as T | undefined) ?? null
 
-/** Null once there is nothing left to keep. */
+/** Saves a draft; null deletes it. */
 export function keepDraft(name: string, value: unknown): void {
   const { [name]: before = null, ...others } = read()
   if (value === before) return
@@ -61,11 +61,17 @@ export function keepDraft(name: string, value: unknown): void {
 type DraftState<T> = [
   value: T,
   change: Dispatch<SetStateAction<T>>,
-  /** It has been used, or given up. The page still shows it, and keeps what is changed from then on. */
+  /**
+   * Deletes the draft after it was submitted or discarded. The form keeps its content, and later
+   * changes are saved again.
+   */
   settle: () => void,
 ]
 
-/** The state of a form, with which the next one of that name begins until it is settled. */
+/**
+ * State of a form that is kept as a draft: the next form with that `name` starts with it, until it
+ * is settled.
+ */
 export function useDraft<T>(name: string, initial: T): DraftState<T> {
   const [empty] = useState(initial)
   const [value, change] = useState<T>(() => draftOf<T>(name) ?? initial)

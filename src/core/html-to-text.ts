@@ -1,9 +1,9 @@
 import { decodeHTML } from 'entities'
 
-// Show notes are long, and the phone's script engine is slow at looking at character after
-// character, as tokenizers for HTML do. So this jumps from one "<" to the next.
+// Show notes are long, and the phone's JavaScript engine is too slow for an HTML tokenizer that
+// visits every character. So this jumps from one "<" to the next.
 
-/** Elements that stand on lines of their own, with their end tags: "p" and "/p". */
+/** Block elements, with their end tags: "p" and "/p". */
 const LINE_TAGS = new Set(
   (
     'address article aside blockquote br center dd details dialog dir div dl dt fieldset ' +
@@ -14,17 +14,20 @@ const LINE_TAGS = new Set(
     .flatMap(name => [name, `/${name}`]),
 )
 
-/** Elements whose content a browser doesn't draw, or only where it can't play them. */
+/** Elements whose content browsers don't render, or only as a fallback. */
 const UNSEEN = new Set(
   'audio canvas iframe noscript object script style svg template textarea title video'.split(' '),
 )
 
-/** The readings of Japanese words, for `leaveOut`: they would stand between the words. */
+/**
+ * Elements with furigana, for `leaveOut`: in plain text, the readings would end up between the
+ * words.
+ */
 export const READINGS = ['rt', 'rp']
-/** Their end tags can be left out. */
+/** The end tags of `READINGS` are optional, so one of these tags ends them. */
 const AFTER_READING = /<\/?(?:rt|rp|rb|rtc|ruby)\b/gi
 
-/** What must follow a "<" to make it more than text: "1 < 2" and "<3" are none. */
+/** Characters that make a "<" the start of a tag. "1 < 2" and "<3" are text. */
 const TAG_STARTS = new Set('/!?abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ')
 
 type TextOptions = {
@@ -34,12 +37,15 @@ type TextOptions = {
   leaveOut?: ReadonlySet<string>
 }
 
-/** The text of an HTML fragment as a browser draws it: one line for each line, none empty. */
+/**
+ * Returns the text of an HTML fragment as browsers render it: one line for each block, without
+ * empty lines.
+ */
 export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOptions = {}): string {
   const lines: string[] = []
   let line = ''
   let mark = ''
-  // A text without any tag is not markup: the line breaks in it are its author's.
+  // Text without any tag is plain text, so its line breaks count.
   let keepsLines = !html.includes('<')
 
   const endLine = () => {
@@ -71,20 +77,19 @@ export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOpt
     if (open > written) write(html.slice(written, open))
     let end = html.indexOf('>', open)
     let tag = html.slice(open + 1, end)
-    // Most tags are no more than such a name, and need no closer look. A text that was cut to a length
-    // can end within one.
+    // Fast path: most tags are just such a name. A truncated text can end within a tag.
     if (end < 0 || !LINE_TAGS.has(tag)) {
       end = tagEnd(html, open)
       tag = tagName(html.slice(open + 1, end))
     }
-    // A marked heading stays on one line.
+    // A heading with a mark stays on one line.
     if (mark !== '' && /^(?:br|\/?div)$/.test(tag)) line += ' '
     else if (LINE_TAGS.has(tag)) {
       endLine()
       mark = headingMark !== '' && /^h[1-4]$/.test(tag) ? headingMark : ''
     } else if (tag === 'td' || tag === 'th') line += ' '
     if (tag === 'pre' || tag === '/pre') keepsLines = tag === 'pre'
-    // In XHTML an element may close itself.
+    // XHTML allows self-closing tags.
     const isLeftOut = UNSEEN.has(tag) || leaveOut?.has(tag) || isNoteMark(html, tag, open, end)
     const isUnseen = isLeftOut && html.charAt(end - 1) !== '/'
     written = 1 + (isUnseen ? elementEnd(html, tag, end) : end)
@@ -95,10 +100,10 @@ export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOpt
   return lines.join('\n')
 }
 
-/** "p" for "p" and 'P class="x"', "/p" for their end. */
+/** "p" for "p" and 'P class="x"', "/p" for their end tags. */
 const tagName = (tag: string) => /^\/?[^\s/]*/.exec(tag)![0].toLowerCase()
 
-/** Whether a footnote's number begins here. Sentences would run together at it: "ended.¹ Then" */
+/** Whether a footnote number begins here. It would glue sentences together: "ended.¹ Then" */
 function isNoteMark(html: string, tag: string, open: number, end: number): boolean {
   if (tag === 'a') return html.slice(open, end).includes('noteref')
   if (tag !== 'sup') return false
@@ -106,7 +111,7 @@ function isNoteMark(html: string, tag: string, open: number, end: number): boole
   return /^\s*<a\s/i.test(html.slice(end + 1, end + 30)) || /<a\s[^<>]*>\s*$/i.test(before)
 }
 
-/** Where the ">" stands that closes the tag, or the end of the text. */
+/** Index of the ">" that closes the tag, or the end of the text. */
 function tagEnd(html: string, open: number): number {
   if (html.startsWith('<!--', open)) {
     const end = html.indexOf('-->', open)
@@ -116,7 +121,7 @@ function tagEnd(html: string, open: number): number {
   for (;;) {
     const end = html.indexOf('>', from)
     if (end < 0) return html.length
-    // A ">" in a quoted value closes nothing, unless the quote is a stray one.
+    // A ">" in a quoted value doesn't close the tag, unless the quote is never closed.
     const quote = openQuote(html.slice(from, end))
     const closing = quote === undefined ? -1 : html.indexOf(quote, end)
     if (closing < 0) return end
@@ -124,13 +129,13 @@ function tagEnd(html: string, open: number): number {
   }
 }
 
-/** The quote of the value that goes on after the end of these attributes. */
+/** The quotation mark of a value that is still open at the end of these attributes. */
 const openQuote = (attributes: string) =>
   attributes.includes('=')
     ? /=\s*(["'])/.exec(attributes.replace(/=\s*("[^"]*"|'[^']*')/g, ''))?.[1]
     : undefined
 
-/** Where the end tag of the element closes, or the end of the text. */
+/** Index at which the element's end tag closes, or the end of the text. */
 function elementEnd(html: string, name: string, from: number): number {
   if (READINGS.includes(name)) {
     AFTER_READING.lastIndex = from

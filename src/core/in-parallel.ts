@@ -1,4 +1,4 @@
-/** Works through a list with at most `limit` pieces of work at a time, begun in its order. */
+/** Processes a list in order, with at most `limit` entries at a time. */
 export async function inParallel<T>(
   list: readonly T[],
   limit: number,

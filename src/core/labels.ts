@@ -1,16 +1,16 @@
 import { DAY_MS } from '@/core/day'
 
-// The short Chinese labels that lists, cards and pages share. Times are ms since the epoch, days
+// Short Chinese labels shared by lists, cards and pages. Times are in ms since the epoch; days are
 // those of the device's time zone.
 
-/** A line's number: "007". */
+/** A line number: "007". */
 export const cueNo = (n: number): string => String(n).padStart(3, '0')
 
 export const twoDigits = (n: number) => String(n).padStart(2, '0')
 const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0)
 const wholeMinutes = (seconds: number) => Math.max(1, Math.round(seconds / 60))
 
-/** Midnights between two times. A day can have 23 or 25 hours. */
+/** Number of midnights between two times. Days with 23 or 25 hours count as one. */
 export const daysAgo = (time: number, now: number): number =>
   Math.round((startOfDay(now) - startOfDay(time)) / DAY_MS)
 
@@ -19,7 +19,7 @@ export function monthDay(time: number): string {
   return `${date.getMonth() + 1}月${date.getDate()}日`
 }
 
-/** With its year when that is not this one. */
+/** Month and day, with the year if it isn't the current one. */
 export function dateLabel(time: number, now = Date.now()): string {
   const year = new Date(time).getFullYear()
   return year === new Date(now).getFullYear() ? monthDay(time) : `${year}年${monthDay(time)}`
@@ -63,7 +63,7 @@ export function clockLabel(seconds: number): string {
   return hours ? `${hours}:${twoDigits(minutes)}:${rest}` : `${minutes}:${rest}`
 }
 
-/** How long something took. */
+/** A duration of work, such as "1 分 5 秒". */
 export function elapsedText(seconds: number): string {
   const whole = Math.max(1, Math.round(seconds))
   if (whole < 60) return `${whole} 秒`
@@ -81,7 +81,7 @@ export function lengthText(minutes: number): string {
   return minutes % 60 ? `${hours} ${minutes % 60} 分` : hours
 }
 
-/** For what the app can't read of itself or its device. */
+/** Shown for values that the app can't read from its files or the device. */
 export const UNKNOWN = '读不到'
 
 const MB = 1_000_000
@@ -93,7 +93,7 @@ export function sizeText(bytes: number | null): string {
   return `${(Math.round(bytes / (GB / 10)) / 10).toFixed(1)} GB`
 }
 
-/** Those parts that there are: "听到 12:34 · 30 分". */
+/** Joins the parts that exist: "听到 12:34 · 30 分". */
 export const joinDot = (...parts: (string | null | undefined | false | 0)[]): string =>
   parts.filter(Boolean).join(' · ')
 
@@ -103,31 +103,31 @@ export type LabelledItem = {
   publishedAt?: number | null
 }
 
-/** The episode's number, else the day on which it came out. */
+/** The episode number, or else the date. */
 export function episodeLabel({ episode, publishedAt }: LabelledItem): string {
   if (episode != null) return `#${episode}`
   return publishedAt == null ? '' : dateLabel(publishedAt)
 }
 
-/** The title with the episode's number, unless it begins with it already. */
+/** The title with the episode number in front, unless it already begins with it. */
 export function liveTitle({ title, episode }: { title: string; episode: number | null }): string {
   const number = `#${episode}`
   if (episode === null || title.startsWith(number)) return title
-  // Opening brackets bring their own space along.
+  // Opening brackets include their own space.
   return /^[「『（【〈《]/.test(title) ? number + title : `${number} ${title}`
 }
 
-/** How far an item is on its way to being studied. */
+/** Progress in preparing an item for study. */
 export type PrepStatus = {
   step: 'download' | 'remux' | 'transcribe' | 'fetch' | 'analyze' | 'done'
   state: 'queued' | 'running' | 'failed' | 'done'
-  /** Per cent of the step. */
+  /** Percent of the current step. */
   progress: number
-  /** "stopped" when the user stopped it. */
+  /** "stopped" if the user stopped it. */
   errorCode?: string | null
-  /** Lines of the finished transcript. */
+  /** Number of lines in the finished transcript. */
   lines?: number | null
-  /** Which of the two phases of a transcription runs. */
+  /** The running phase of a transcription, 1 or 2. */
   phase?: number | null
   etaSec?: number | null
 }
@@ -162,8 +162,8 @@ function transcribeStatus(status: PrepStatus, percent: string): string {
   return etaSec ? `${running} · ${etaLabel(etaSec)}` : running
 }
 
-// The designed screens speak of downloading. To users the app speaks of getting things ready and
-// of a cache. The order counts: whole sentences first, the bare word last.
+// The designed screens say "download". Users see "prepare" and "cache" instead. Order matters:
+// whole sentences first, the single word last.
 const LIVE_WORDS: readonly [RegExp, string][] = [
   [/第一次转写要先下载转写引擎，下载进度也显示在这里。/g, '转写要等一会儿，进度显示在这里。'],
   [/提前下载并转写新的一集/g, '提前准备好新的一集'],
@@ -180,10 +180,10 @@ export const relabel = (text: string): string =>
 
 let wording = relabel
 
-/** Installs another wording: designed screens keep their own words. */
+/** Replaces the wording. Designed screens keep their original texts. */
 export function setWording(next: typeof relabel): void {
   wording = next
 }
 
-/** Rewords a designed text for users. */
+/** Rewords a text of the designed screens for users. */
 export const liveWords = (text: string): string => wording(text)

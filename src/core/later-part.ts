@@ -1,9 +1,12 @@
-/** Something that a part of the app offers which may be loaded after the one that uses it. */
+/**
+ * A promise with its `resolve` exposed, for a module in a lazy chunk that may load after the code
+ * that uses it.
+ */
 export type LaterPart<T> = {
-  /** Null until it has come. */
+  /** Null until it is loaded. */
   now(): T | null
   come: Promise<T>
-  /** Called by the part itself. */
+  /** Called by the module when it has loaded. */
   bring(part: T): void
 }
 

@@ -1,7 +1,7 @@
-// Learning shows and channels of other publishers. Whoever wants them can follow them, but the app
-// recommends none of them and shares none of their transcripts.
+// Learning shows and channels of other publishers. Users can subscribe to them, but the app neither
+// recommends them nor shares their transcripts.
 
-/** Letter case counts in these. */
+/** Case-sensitive. */
 const CHANNEL_IDS = new Set(['UCq7Jm0ZtKottoLanguage01', 'UCx3Rw8HnMinatoLessons02'])
 
 type Show = { name: string; title: RegExp; feed?: RegExp }

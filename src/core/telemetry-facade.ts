@@ -1,7 +1,6 @@
-// Any module can count an event here. Nothing happens until the telemetry has installed itself,
-// and its failures never reach the action that counts.
+// Counts events for telemetry. Does nothing until a sink is set, and never throws.
 
-/** What the event concerns. */
+/** Details of an event. */
 export type StatData = { code?: string; platform?: string }
 
 export type TelemetrySink = {
@@ -15,7 +14,7 @@ export function setTelemetrySink(next: TelemetrySink | null): void {
   sink = next
 }
 
-/** `extra` is how long it took, in ms, where that counts. */
+/** Counts an event. `extra` is its duration in ms, where that matters. */
 export function stat(event: string, n = 1, data: StatData = {}, extra = 0): void {
   try {
     sink?.stat(event, n, data, extra)

@@ -1,4 +1,4 @@
-// The trace of how the app starts belongs to the shell, and notes what modules below it do.
+// Lets lower modules write to the startup trace, which belongs to `shell/`.
 
 let note: ((mark: string) => void) | null = null
 
@@ -6,5 +6,5 @@ export function setTraceMark(next: (mark: string) => void): void {
   note = next
 }
 
-/** Says in the start-up trace, while that is being written, what begins here. */
+/** Adds a mark to the startup trace, if one is being recorded. */
 export const traceMark = (mark: string): void => note?.(mark)

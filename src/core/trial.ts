@@ -1,9 +1,9 @@
-/** Features that are still being tested; users get the ordinary way instead. */
+/** Features still being tested. While one is off, users get the ordinary one. */
 export const TRIAL: Readonly<Record<'fastTranscribe' | 'aiTranslate' | 'aiExplain', boolean>> = {
   fastTranscribe: false,
   aiTranslate: false,
   aiExplain: false,
 }
 
-/** Stands where a feature would be that is switched off. */
+/** Shown instead of a feature that is switched off. */
 export const TRIAL_OFF = '测试中，暂不可用'

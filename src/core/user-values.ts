@@ -1,13 +1,13 @@
 import { kvGet, kvSet } from './db/accessors/kv'
 import type { Db } from './db/database'
 
-// Small values that the app remembers for its user, such as what they have half typed.
+// Small values that the app remembers for its user, such as drafts.
 
 let store: Db | null = null
 
 /**
- * Has the user's values read from and written to a database. It must be called before the first page
- * is drawn, because pages remember what they found. With null, nothing is found and nothing kept.
+ * Sets the database for the user's values. Call it before the first render, because pages keep what
+ * they read. With null, nothing is read or saved.
  */
 export function openUserValues(db: Db | null): void {
   store = db

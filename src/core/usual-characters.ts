@@ -1,4 +1,6 @@
-/** Radicals, each before the character that it is, as far as Unicode itself doesn't say it. */
+/**
+ * Pairs of a radical and its ordinary character, for those that Unicode normalisation doesn't map.
+ */
 const RADICALS =
   '⺠民⻁虎⻄西⻑長⻘青⻝食⻤鬼⻨麦⻩黄⻫斉⻭歯⻯竜⻲亀⻅见⻋车⻓长⻔门⻚页⻛风⻜飞⻢马⻥鱼⻦鸟⻬齐⻮齿⻰龙'
 
@@ -8,9 +10,9 @@ function characterOf(radical: string): string {
 }
 
 /**
- * The text in the characters that dictionaries know. What was copied from a PDF file can have the
- * radical ⼈ for 人, and what was written on a Mac が in two parts. Captions made for television have
- * ﾃﾚﾋﾞ, and an invisible sign behind a character can say how it is to be drawn.
+ * Normalises a text to the characters that dictionaries use. Text copied from a PDF can have the
+ * radical ⼈ for 人, text from a Mac can have が as two characters, television captions have ﾃﾚﾋﾞ,
+ * and invisible variation selectors can follow a character.
  */
 export const usualCharacters = (text: string): string =>
   text

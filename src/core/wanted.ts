@@ -1,8 +1,8 @@
 import { escaped } from './escaped'
 
 /**
- * Finds what a user typed. Phones begin that with a capital and write ' where books have ’, so
- * neither counts.
+ * Returns a regular expression that finds what the user typed. Ignores case and the kind of
+ * apostrophe, because phones capitalise the first letter and type ' where books have ’.
  */
 export const wantedOf = (query: string): RegExp =>
   new RegExp(`(${escaped(query.trim()).replace(/['’]/g, "['’]")})`, 'iu')

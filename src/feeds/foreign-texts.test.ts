@@ -13,8 +13,8 @@ import { feedLinksInPage } from './link/page-links'
 import { readOpml } from './opml/opml-text'
 import { parseFeed } from './parse/parse-feed'
 
-// Sites cut their texts by length, downloads break off, and people edit what they don't understand.
-// A reader that doesn't come to an end freezes the app, at each start anew.
+// Tests that no parser hangs on damaged input. Sites truncate their texts, downloads break off, and
+// people edit markup by hand. A parser that hangs would freeze the app at every start.
 
 const sample = (path: string) => readFileSync(new URL(`../${path}`, import.meta.url), 'utf8')
 
@@ -25,14 +25,14 @@ const OPML = `<?xml version="1.0"?><opml version="2.0"><head><title>x</title></h
 const TRANSCRIPT = `{"version":"1.0","segments":[{"speaker":"花子","startTime":0.5,"endTime":7.5,"body":"港の朝"}]}`
 
 const isRefused = (error: unknown) => error instanceof BookFileFailure
-/** Whoever asks for these takes any failure for "this is none". */
+/** For parsers whose callers treat any exception as "not this format". */
 const isNone = (error: unknown) => !(error instanceof RangeError)
 
 type Reader = {
   text: string
   read(text: string): unknown
   mayFail?: (error: unknown) => boolean
-  /** How many ways of spoiling the text there is time for. */
+  /** Number of variants to test, limited by time. */
   ways?: number
 }
 
@@ -110,7 +110,7 @@ function readPage(text: string) {
   return pageArticle(text, 'https://a.example/')
 }
 
-/** The same numbers at each run. */
+/** Returns a generator that produces the same numbers in each run. */
 function seeded(seed: number) {
   let state = seed
   return (below: number) => {
@@ -136,7 +136,10 @@ const STRAY = [
   '\n',
 ]
 
-/** Half of them are cut off somewhere, the others have lost or got something in their middle. */
+/**
+ * Returns damaged variants of a text: half are truncated, the others have something removed or
+ * inserted.
+ */
 function* spoil(text: string, ways: number) {
   const random = seeded(text.length)
   for (let way = 0; way < ways; way += 2) {
@@ -148,7 +151,7 @@ function* spoil(text: string, ways: number) {
 
 const TIMEOUT_MS = 30_000
 
-/** The first text with which the reader doesn't come to an end, or fails as it may not. */
+/** Returns the first variant on which the parser hangs or throws an unexpected error, or null. */
 function stumblesOver({ text, read, mayFail = () => false, ways = 300 }: Reader): string | null {
   let spoiled = text
   const readAll = () => {
@@ -163,7 +166,7 @@ function stumblesOver({ text, read, mayFail = () => false, ways = 300 }: Reader)
   }
   Object.assign(globalThis, { readAll })
   try {
-    // An endless loop can only be left from outside.
+    // An endless loop can only be interrupted from outside.
     runInThisContext('readAll()', { timeout: TIMEOUT_MS })
     return null
   } catch (error) {

@@ -12,13 +12,13 @@ import { wasOpenedLately } from './auto-prep/choose'
 import { NOTIFY_DENIED } from './notifications/denied'
 import { askNotifyPermission } from './notifications/permission'
 
-// The switches of a single source, as its page shows them.
+// The settings of a single source, as its page shows them.
 
 export type SourcePrefView = {
-  /** New items are made ready before they are asked for. */
+  /** Whether to prepare new items for study. */
   prepare: boolean
   notify: boolean
-  /** Only the newest episode's audio is kept. */
+  /** Whether to keep only the newest episode's audio. */
   keep1: boolean
 }
 
@@ -29,19 +29,22 @@ export function setSourcePref(key: SourceKey, name: keyof SourcePrefView, isOn: 
   tellNow('source_prefs')
 }
 
-/** The switch moves at once, and back when the user refuses the permission for it. */
+/** Changes the switch at once, and back if the user denies the permission. */
 export async function setNotifyPref(key: SourceKey, isOn: boolean): Promise<void> {
   setSourcePref(key, 'notify', isOn)
   if (!isOn) return
-  // What is there already is not new.
+  // Marks the current items as announced.
   await noteNewNow(true)
   if (await askNotifyPermission()) return
-  // While the question was open the source may have been unsubscribed.
+  // The user may have unsubscribed while the dialog was open.
   if (getSourcePref(db, key).note) setSourcePref(key, 'notify', false)
   useNotice.getState().show(NOTIFY_DENIED)
 }
 
-/** What is in effect: a podcast that is listened to is prepared without having been chosen. */
+/**
+ * The settings in effect: a podcast that the user listens to is prepared unless they turned that
+ * off.
+ */
 export function sourcePrefView(
   db: Db,
   key: SourceKey,
@@ -62,7 +65,7 @@ export function useSourcePrefView(key: SourceKey, now: number): SourcePrefView {
   )
 }
 
-/** The sources of which only the newest episode's audio is kept. */
+/** Sources of which only the newest episode's audio is kept. */
 export const useKeep1Keys = (): ReadonlySet<SourceKey> =>
   useLive(['source_prefs'], [], () => {
     const prefs = Object.entries(listSourcePrefs(db))

@@ -64,7 +64,7 @@ it('a shelf that lies for 30 days keeps what exists nowhere else', async () => {
   expect(purgeShelves(db, phone.now + 29 * DAY + 1000)).toBe(0)
   expect(purgeShelves(db, phone.now + 31 * DAY)).toBe(1)
 
-  // Back in the account: first what was kept, then what the account has.
+  // After signing in again, first the archived data is back, then the account's.
   phone.isOnline = true
   phone.server = async (url, init) => {
     if (url.includes('/rest/')) throw new Error('not yet')
@@ -74,7 +74,7 @@ it('a shelf that lies for 30 days keeps what exists nowhere else', async () => {
   const kept = { lines: [`${FEED}#1:0`], items: [`${FEED}#1`, `${FEED}#listed`] }
   expect(state()).toEqual({ ...kept, words: ['unsent'], sources: [] })
   phone.server = server
-  // The first may join a run that began while the service was out of reach.
+  // The first call may join a run that started while the service was unreachable.
   for (const _ of [1, 2]) await app.account.sync.syncNow()
   expect(state()).toEqual({ ...kept, words: ['sent', 'unsent'], sources: ['a'] })
 })

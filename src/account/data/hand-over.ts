@@ -30,7 +30,7 @@ import {
 export type OwnerFiles = { settings: Settings; flows: FlowsValue }
 
 const SHELVES_KEY = 'account.shelves'
-/** Set while rows that were thrown away may still be found on the disk: how often there were any. */
+/** Counts deletions whose rows may still be on the disk; null when there are none. */
 const THROWN_KEY = 'account.compact'
 const SENT_KINDS = KINDS.filter(kind => kind !== 'line')
 const PURGE_EVERY_MS = 86_400_000
@@ -38,7 +38,7 @@ const SHELVED_MS = 30 * 86_400_000
 
 type Shelves = {
   purgedAt: number
-  /** Since when each owner is away. */
+  /** When each owner signed out. */
   since: Record<string, number>
 }
 
@@ -52,9 +52,8 @@ function shelves(db: Db): Shelves {
 }
 
 /**
- * Makes the device's data that of another owner, all of it or, after a crash, nothing. The new
- * owner's settings and flows then lie ready for `takeFiles`. With `wipe` nothing is kept of the
- * one before.
+ * Switches the device's data to another owner, in one transaction. Their settings and flows then
+ * wait for `takeFiles`. With `wipe`, the previous owner's data is deleted instead of shelved.
  */
 export function handOver(
   db: Db,
@@ -69,7 +68,7 @@ export function handOver(
     if (from.id === to.id) return
     const isAnew = !hasShelf(tx, to.id) && inheritShelf(tx, to)
     if (!wipe && to.id !== GUEST && !hasShelf(tx, to.id)) {
-      // Who signs in for the first time brings along what they have done here before.
+      // On the first sign-in, what the user did as a guest becomes the account's.
       if (from.id === GUEST) {
         note(tx, LEARNING, files.flows, now)
         if (unsentCount(tx, LEARNING) > 0) remember(tx, 'claimed', true)
@@ -77,13 +76,13 @@ export function handOver(
       }
       if (from.email !== '' && from.email === to.email) return forgetSync(tx)
     }
-    // What other apps share while nobody is signed in is for who signs in next.
+    // Clips shared from other apps while signed out go to the next user who signs in.
     const shared = from.id === GUEST ? takeClips(tx) : []
     if (wipe) {
       throwAway(tx, from.id)
       noteThrown(tx)
     } else {
-      // The shelf keeps for good what the account doesn't have.
+      // Finds unsynced changes first: the shelf keeps those for good.
       note(tx, SENT_KINDS, files.flows, now)
       setAside(tx, from.id)
       putFile(tx, from.id, 'settings.json', JSON.stringify(files.settings))
@@ -111,7 +110,9 @@ const takeClips = (db: Db) =>
     listClips(db).map(({ id }) => id),
   )
 
-/** The account was made anew under its old address. It has none of what is here yet. */
+/**
+ * Forgets the sync state: the account was created again under the same email address, and is empty.
+ */
 function forgetSync(db: Db): void {
   db.delete(syncRows).run()
   db.delete(syncState)
@@ -123,7 +124,10 @@ function note(db: Db, kinds: readonly Kind[], flows: FlowsValue, now: number) {
   for (const kind of kinds) noteChanges(db, kind, localRows(kind, flows), now)
 }
 
-/** Without kept ones, the device stays as it is set; flows are a user's own. */
+/**
+ * Returns the owner's archived settings and flows. If there are none, the device's settings stay
+ * and the flows start from the presets.
+ */
 function filesFor(db: Db, owner: string, { settings }: OwnerFiles): OwnerFiles {
   const { studyLang, nativeLang, hanzi, level, transcribe } = settings
   const forGuest = { ...LIVE_DEFAULTS, studyLang, nativeLang, hanzi, level, transcribe }
@@ -145,7 +149,7 @@ function keptFiles(db: Db, owner: string): Partial<OwnerFiles> {
   }
 }
 
-/** The settings and flows that the present owner has yet to get, or null when all are in place. */
+/** The owner's settings and flows that are not applied yet, or null if there are none. */
 export function waitingFiles(db: Db): OwnerFiles | null {
   const { settings, flows } = keptFiles(db, dataOwner(db).id)
   return settings && flows ? { settings, flows } : null
@@ -157,8 +161,8 @@ export function filesInPlace(db: Db, owner: string): void {
 }
 
 /**
- * Once a day: drops from the shelves of accounts that have been signed out for 30 days what the
- * account or the feeds can bring again. Tells how many there were.
+ * Once a day: deletes archived data that the account or the feeds can bring back, for accounts
+ * signed out for 30 days. Returns how many accounts lost some.
  */
 export function purgeShelves(db: Db, now: number): number {
   const { purgedAt, since } = shelves(db)
@@ -175,14 +179,14 @@ export function purgeShelves(db: Db, now: number): number {
 
 const noteThrown = (db: Db) => kvSet(db, THROWN_KEY, Number(kvGet(db, THROWN_KEY)) + 1)
 
-/** Leaves nothing on the disk of what was thrown away. It can take long, and holds nobody up. */
+/** Removes thrown-away rows from the disk. Can take long, but never blocks the app. */
 export async function deleteThrown(db: Db, compactTables: () => Promise<void>): Promise<void> {
   for (;;) {
     const thrown = kvGet(db, THROWN_KEY)
     if (thrown === null) return
     await inSteps(deletion(db))
     await compactTables()
-    // There may be more by now.
+    // More rows may have been thrown away in the meantime.
     if (kvGet(db, THROWN_KEY) === thrown) kvSet(db, THROWN_KEY, null)
   }
 }

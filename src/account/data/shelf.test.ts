@@ -8,7 +8,7 @@ import { openTestDb } from '@/core/db/testing'
 import { openTestDatabase } from '@/platform/database/testing'
 import { bringBack, deletion, setAside, shelvedValues, throwAway } from './shelf'
 
-/** What anybody may see: charts and translations are no user's own. */
+/** Charts and translations belong to no user. */
 const SHARED = ['charts', 'translations']
 
 const SAMPLES: Record<string, unknown[]> = {
@@ -24,7 +24,7 @@ const tablesOf = (db: Db): Tables =>
     .map(table => ({ name: getTableName(table), rows: db.all(sql`select * from ${table}`) }))
     .filter(({ name }) => name !== 'account_shelf')
 
-/** Two rows in each table. The second has nothing where nothing may be. */
+/** Creates two rows in each table. The second has null wherever that is allowed. */
 async function fullDb(): Promise<Db> {
   const db = await openTestDb()
   for (const table of Object.values(dbSchema)) {
@@ -48,7 +48,7 @@ async function fullDb(): Promise<Db> {
 it('every table that is not shared comes back from the shelf as it was', async () => {
   const db = await fullDb()
   const before = tablesOf(db)
-  // One after the other, both with rows.
+  // Two owners in turn, both with rows.
   setAside(db, 'anna')
   const left = tablesOf(db).filter(({ rows }) => rows.length > 0)
   expect(left.map(({ name }) => name).sort()).toEqual(SHARED.sort())
@@ -67,7 +67,7 @@ it('every table that is not shared comes back from the shelf as it was', async (
 
 const UPDATES = migrationJournal.entries.map(({ tag }, step) => ({ tag, step }))
 
-// Once all tables are there that are shelved.
+// Starts with the first schema that has all archived tables.
 it.each(UPDATES.slice(17))(
   '$tag runs while others are away, and their rows come back',
   async ({ step }) => {
@@ -113,7 +113,7 @@ it('what was thrown away is deleted bit by bit, wherever the app ends, and nothi
   throwAway(db, 'ben')
   const steps = () => {
     let count = 0
-    // Each time the app ends after two steps.
+    // The app ends after every second step.
     for (const _ of deletion(db)) if (++count === 2) break
     return count
   }

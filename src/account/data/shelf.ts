@@ -38,18 +38,18 @@ import {
 } from '@/core/db/schema'
 import type { Owner } from '@/core/gate/data-owner'
 
-// The tables hold the rows of one owner at a time. Whoever leaves takes them along: the tables get
-// another name, and empty ones their place, which takes no longer with a large library. The row 7 of
-// `account_shelf` with `tbl` "items" says whose table `items_7` is. Of a table that the device shares,
-// the owner's rows themselves lie there, as JSON. Earlier versions kept all rows so.
+// The tables hold one owner's rows at a time. When the owner changes, their tables are renamed and
+// replaced by empty ones, which is just as fast for a large library. A row of `account_shelf` with
+// id 7 and `tbl` "items" says whose table `items_7` is. From a table that the device shares
+// (`local_kv`), only the owner's rows are moved, as JSON. Earlier versions stored all rows as JSON.
 
-/** In place of an owner, for what is to be deleted. */
+/** Stands in `owner` for tables that are to be deleted. */
 const THROWN = ''
 
-/** The name under which a table of the same owner lies on the shelf. */
+/** Finds the archived version of another table of the same owner. */
 type Beside = (table: SQLiteTable) => SQLWrapper
 
-/** The account has the row as it stands here, so it will come again with the sync. */
+/** Keeps rows that the account doesn't have in this state. The sync brings the others back. */
 const unlessSent = (kind: string, key: SQLiteColumn) => (beside: Beside) => {
   const noted = (kind: string) => sql`(select key from ${beside(syncRows)} where kind = ${kind})`
   const name = sql.identifier(key.name)
@@ -63,8 +63,8 @@ const listedItems = (owner: string) => sql`
     json_each(stored.value, '$.lists') as list, json_each(list.value, '$.keys') as listed`
 
 /**
- * Feeds bring their newest items again. A saved line and the user's own lists need theirs whatever
- * the feed does.
+ * Keeps items that the feed may not bring back but that a saved line or a playlist needs, and
+ * everything that isn't from a feed.
  */
 const unlessFeedItem = (beside: Beside, owner: string) =>
   sql`not (key glob 'podcast:*' or key glob 'rss:*')
@@ -72,9 +72,9 @@ const unlessFeedItem = (beside: Beside, owner: string) =>
 
 type OwnedTable = {
   table: SQLiteTable
-  /** Which rows stay however long their owner is gone; all of them without it. */
+  /** Rows to keep however long the owner is away. Default: all. */
   keep?: (beside: Beside, owner: string) => SQL
-  /** Which rows are the owner's; all of them without it. */
+  /** Rows that belong to the owner. Default: all. */
   owned?: SQL
 }
 
@@ -99,10 +99,11 @@ const TABLES: readonly OwnedTable[] = [
   { table: clips },
   {
     table: localKv,
-    // The others are the device's, whoever uses it.
+    // The other keys belong to the device, whoever uses it.
     owned: sql`key <> 'onboarded' and key not glob 'account.*' and key not glob 'device.*'`,
   },
-  // Without what was sent, the sync begins anew; it may not take what is missing for deleted.
+  // Without the sent rows the sync starts from scratch. Otherwise it would take missing rows for
+  // deleted ones.
   { table: syncRows, keep: () => sql`kind glob 'new *'` },
   { table: syncState, keep: () => sql`key in ('decision', 'claimed')` },
 ]
@@ -111,7 +112,7 @@ type Shelved = { id: number; tbl: string }
 
 const nameOf = ({ id, tbl }: Shelved) => `${tbl}_${id}`
 
-/** Whose `data` is empty stands for a table. */
+/** An empty `data` marks a row that stands for a whole table. */
 const isTable = eq(accountShelf.data, '')
 
 const shelved = (db: Db, owner: string, table: SQLiteTable): Shelved | undefined =>
@@ -132,7 +133,7 @@ const remove = (db: Db, { id }: Shelved) =>
 
 type Made = { type: string; name: string; sql: string }
 
-/** A table and its indexes, in SQLite's own words. */
+/** The `create` statements of a table and its indexes. */
 const madeOf = (db: Db, name: string): Made[] =>
   db.all(sql`select type, name, sql from sqlite_schema
     where tbl_name = ${name} and sql is not null order by type desc, name`)
@@ -140,8 +141,8 @@ const madeOf = (db: Db, name: string): Made[] =>
 const bodyOf = ({ sql }: Made) => sql.slice(sql.indexOf('('))
 
 /**
- * Makes an empty table like another one. No two indexes can have one name, so they are numbered, and an
- * update that changes one gives it a new name.
+ * Creates an empty table with the columns and indexes of `model`. Index names must be unique, so
+ * they end in a number. A migration that changes an index must rename it.
  */
 function makeLike(db: Db, model: string, name: string, id: number): void {
   for (const made of madeOf(db, model)) {
@@ -153,7 +154,7 @@ function makeLike(db: Db, model: string, name: string, id: number): void {
   }
 }
 
-/** Puts the rows of all tables on the owner's shelf. */
+/** Moves the rows of all tables to the owner's shelf. */
 export function setAside(db: Db, owner: string, tables = TABLES): void {
   for (const { table, owned } of tables) {
     if (owned) {
@@ -166,7 +167,7 @@ export function setAside(db: Db, owner: string, tables = TABLES): void {
   }
 }
 
-/** Brings the owner's rows back from the shelf into tables that are empty. */
+/** Moves the owner's rows from the shelf back into the tables, which must be empty. */
 export function bringBack(db: Db, owner: string): void {
   for (const { table } of TABLES) {
     const row = shelved(db, owner, table)
@@ -185,7 +186,7 @@ function bringTableBack(db: Db, table: SQLiteTable, aside: string): void {
     db.run(sql`alter table ${sql.identifier(aside)} rename to ${table}`)
     return
   }
-  // An update of the app has changed the table in the meantime.
+  // A migration has changed the table in the meantime: copy the columns that both have.
   const shared = db.all<{ name: string }>(sql`
     select name from pragma_table_info(${aside})
     where name in (select name from pragma_table_info(${getTableName(table)}))`)
@@ -214,11 +215,11 @@ function bringRowsBack(db: Db, owner: string, table: SQLiteTable): void {
   const columns = Object.values(getTableColumns(table))
   const values = columns.map(column => {
     const value = sql`json_extract(data, ${sql.raw(`'$.${column.name}'`)})`
-    // A column that came with an update of the app while the row lay here.
+    // A migration may have added the column while the row was archived.
     const isFilled = column.notNull && column.default !== undefined
     return isFilled ? sql`coalesce(${value}, ${column.default})` : value
   })
-  // In SQLite's own form a row is parsed once and not for each column, which halves the time.
+  // JSONB is parsed once per row instead of once per column, which halves the time.
   db.run(sql`
     insert into ${table} (${list(columns.map(({ name }) => sql.identifier(name)))})
     with shelved as materialized
@@ -230,7 +231,7 @@ function bringRowsBack(db: Db, owner: string, table: SQLiteTable): void {
 export const hasShelf = (db: Db, owner: string): boolean =>
   db.select().from(accountShelf).where(eq(accountShelf.owner, owner)).limit(1).get() !== undefined
 
-/** The values of a column in the rows of all who are away. */
+/** A column's values in the archived rows of all accounts. */
 export function shelvedValues(db: Db, column: SQLiteColumn): string[] {
   const ofTable = and(
     eq(accountShelf.tbl, getTableName(column.table)),
@@ -252,9 +253,9 @@ export function shelvedValues(db: Db, column: SQLiteColumn): string[] {
   ].flatMap(rows => rows.map(row => row.value))
 }
 
-/** Empties all tables of their owner's rows, for good. */
+/** Deletes the owner's rows from all tables, for good. */
 export function throwAway(db: Db, owner: string): void {
-  // Some translations are of what only this user has read. The others are asked for again.
+  // Some translations reveal what this user has read. The others can be fetched again.
   setAside(db, owner, [...TABLES, { table: translations }])
   const isTheirs = eq(accountShelf.owner, owner)
   db.update(accountShelf).set({ owner: THROWN }).where(and(isTheirs, isTable)).run()
@@ -262,8 +263,8 @@ export function throwAway(db: Db, owner: string): void {
 }
 
 /**
- * Deletes what was thrown away, a little at each step, since there can be very much of it. Where the
- * app ends in the middle, the next run goes on.
+ * Deletes thrown-away tables in small steps, since they can be very large. After a crash, the next
+ * run continues.
  */
 export function* deletion(db: Db): Generator<void> {
   for (;;) {
@@ -279,13 +280,15 @@ export function* deletion(db: Db): Generator<void> {
   }
 }
 
-/** Throws away what the account or a feed can bring again. Tells whether there was any. */
+/**
+ * Deletes archived rows that the account or a feed can bring back. Returns whether there were any.
+ */
 export function thinShelf(db: Db, owner: string): boolean {
   const beside: Beside = table => {
     const row = shelved(db, owner, table)
     return row ? sql.identifier(nameOf(row)) : sql`(select * from ${table} where false)`
   }
-  // An earlier version has put these there.
+  // Only earlier versions wrote rows with `keep` = 0.
   const mayGo = and(eq(accountShelf.owner, owner), eq(accountShelf.keep, 0))
   let hasThrown = db.delete(accountShelf).where(mayGo).run().changes > 0
   for (const { table, keep } of TABLES) {
@@ -302,7 +305,7 @@ export function thinShelf(db: Db, owner: string): boolean {
   return hasThrown
 }
 
-/** What lies beside the tables: the text of small files, and the owner's address. */
+/** What is archived beside the tables: the text of small files, and the owner's email address. */
 export type ShelvedFile = 'settings.json' | 'flows.json' | 'address'
 
 export function putFile(db: Db, owner: string, name: ShelvedFile, text: string): void {
@@ -321,7 +324,10 @@ export function dropFile(db: Db, owner: string, name: ShelvedFile): void {
   db.delete(accountShelf).where(isFile(owner, name)).run()
 }
 
-/** Gives an account the shelf of the one that had its address before, if there is any. */
+/**
+ * Gives an account the shelf of an earlier account with the same email address. Returns whether
+ * there was one.
+ */
 export function inheritShelf(db: Db, { id, email }: Owner): boolean {
   const isTheirs = and(eq(accountShelf.tbl, 'address'), eq(accountShelf.data, email))
   const before = db.select().from(accountShelf).where(isTheirs).get()

@@ -11,16 +11,16 @@ import type { SyncMemory } from './state'
 const ITEMS = '/rest/v1/items'
 const FLAGS = '/rest/v1/sync_flags'
 
-/** On a slow line, many rows take longer than other answers may. */
+/** On a slow connection, many rows take longer than the usual timeout. */
 const MANY_ROWS_MS = 60_000
 
 export type AccountItem = AccountRow & { rev: number }
 export type SentChange = Change & { rev: number }
 
-/** A row as the service is told of it. */
+/** A row in the service's format. */
 type Item = { kind: string; key: string; value: unknown; updated_at: number }
 
-/** What the account holds, over the service's REST front of Postgres. */
+/** Reads and writes the account's rows on the service. */
 export function createAccountRows(db: Db, session: Session) {
   const insert = (items: readonly object[], ifThere: 'merge' | 'ignore') =>
     session.request('POST', `${ITEMS}?on_conflict=user_id,kind,key`, {
@@ -29,7 +29,7 @@ export function createAccountRows(db: Db, session: Session) {
       timeoutMs: MANY_ROWS_MS,
     })
 
-  /** Changes a row, unless it is another one than was seen, or there although none was seen. */
+  /** Replaces a row only if it hasn't changed since `seenAt` (0: only if it doesn't exist yet). */
   function replace(item: Item, seenAt: number): Promise<unknown> {
     if (seenAt === 0) return insert([item], 'ignore')
     const { kind, key, ...body } = item
@@ -45,7 +45,7 @@ export function createAccountRows(db: Db, session: Session) {
     findMany: async (query: string) =>
       readItems(await session.request('GET', `${ITEMS}?${query}`, { timeoutMs: MANY_ROWS_MS })),
     replace: async (item: Item, seenAt: number) => readItems(await replace(item, seenAt)),
-    /** Gives those that the account has taken over. A row that is to be merged goes alone. */
+    /** Returns the changes that the account accepted. A row of a merged kind must be sent alone. */
     async send(changes: readonly Change[]): Promise<SentChange[]> {
       const [first] = changes
       const reply = await (first && isMerged(first.kind)
@@ -58,7 +58,7 @@ export function createAccountRows(db: Db, session: Session) {
       })
     },
     dropLines: () => session.request('DELETE', `${ITEMS}?kind=eq.line`),
-    /** The switch for the lines of videos; null where nobody has moved it. */
+    /** The switch for syncing video lines; null if it was never used. */
     linesSwitch: async () => readSwitch(await session.request('GET', FLAGS)),
     async setLinesSwitch({ on, at }: SyncMemory['lines']): Promise<void> {
       await session.request('POST', `${FLAGS}?on_conflict=user_id`, {
@@ -69,7 +69,7 @@ export function createAccountRows(db: Db, session: Session) {
   }
 }
 
-/** Postgres refuses a row with half a character or a NUL in it. In JSON they stand as "\ud83d". */
+/** Replaces unpaired surrogates (in JSON "\ud83d") and NULs, which Postgres refuses. */
 const withoutHalves = (json: string) =>
   json.replace(/\\(?:u0000|ud[89a-f]..|.)/gi, sign => (sign.length > 2 ? '\uFFFD' : sign))
 
@@ -78,7 +78,7 @@ export const nameOf = ({ kind, key }: { kind: string; key: string }) => `${kind}
 function toItem({ kind, key, value: text, at }: Change): Item {
   const value = parseJson(withoutHalves(text))
   const item = { kind, key, value, updated_at: at }
-  // The words of a private feed travel without its address.
+  // Words saved from a private feed are sent without its URL.
   if (kind !== 'word' || !holdsSecret(text) || !isRecord(value)) return item
   const { url, ...word } = value.word as Record<string, unknown>
   return { ...item, value: { ...value, word: { ...word, episodeId: '' } } }

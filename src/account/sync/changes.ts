@@ -9,12 +9,14 @@ import { firstValue, isMerged, mergeRow } from './merge'
 import { remember } from './state'
 
 // `sync_rows` holds for each synced row what the account has, as far as this device knows, and
-// under "new …" what has yet to be sent. A change is found by comparing these with the user's
-// tables, so nobody who writes there has to think of the sync, and what a crash left undone is
-// found the next time. A deleted row has the value null. What has a time of 0 was here before the
-// account was asked: other devices' changes are measured by it, but the account has yet to get it.
-// So does what has a time below 0: the account had it at that time, and has gone back since. Under
-// "tried …" lies what of a merged row is on its way there: the answer may get lost.
+// under "new …" what is still to be sent. Changes are found by comparing these with the user's
+// tables, so code that writes there needn't know about the sync, and a crash loses nothing. A
+// deleted row has the value null.
+// Time 0: the row was here before the first sync. It serves as the base for other devices' changes,
+// but is still to be sent.
+// Time below 0: the account had the row at that time, but was since restored from a backup. It is
+// still to be sent.
+// "tried …" holds what was last sent of a merged row, in case the response gets lost.
 
 /** A row as the account service has it. */
 export type AccountRow = { kind: string; key: string; value: unknown; at: number }
@@ -38,13 +40,13 @@ const putRow = prepared(db => {
     .prepare()
 })
 
-/** The local rows with these keys, or all. */
+/** Limits the local rows to these keys, if given. */
 const among = (local: SQL, keys?: readonly string[]): SQL =>
   keys ? sql`select * from (${local}) where ${isAmong(sql`key`, keys)}` : local
 
 /**
- * Finds what the user has changed since the last time, of these rows or of all. Whoever changes a
- * row after having seen another change of it comes later than that, whatever the clocks say.
+ * Finds what the user has changed since the last call, in these rows or in all. A change made after
+ * seeing another device's change gets a later time, whatever the clocks say.
  */
 export function noteChanges(
   db: Db,
@@ -71,7 +73,7 @@ export function noteChanges(
     on conflict (kind, key) do update set value = excluded.value, at = excluded.at`)
 }
 
-/** What has to be sent. What lies at an address that lets anybody in stays on the device. */
+/** Returns the changes to send. Feeds whose URL contains a secret stay on the device. */
 export function changesToSend(db: Db, kinds: readonly Kind[]): Change[] {
   return kinds.flatMap(kind =>
     db
@@ -84,13 +86,15 @@ export function changesToSend(db: Db, kinds: readonly Kind[]): Change[] {
   )
 }
 
-/** Notes what is about to be sent. */
+/** Remembers what is about to be sent of merged rows, in case the response gets lost. */
 export function noteTried(db: Db, changes: readonly Change[]): void {
   for (const { kind, key, value, at } of changes)
     if (isMerged(kind)) putRow(db).run({ kind: tried(kind), key, value, at })
 }
 
-/** Notes that the account has these changes. What has changed again since is still to be sent. */
+/**
+ * Records that the account has these changes. Rows that changed again since are still to be sent.
+ */
 export function noteSent(db: Db, changes: readonly Change[]): void {
   for (const { kind, key, value, at } of changes) {
     putRow(db).run({ kind, key, value, at })
@@ -106,13 +110,13 @@ export function noteSent(db: Db, changes: readonly Change[]): void {
   }
 }
 
-/** When the account's row was changed, as far as this device knows; 0 when it knows of none. */
+/** When the account's row was changed, as far as this device knows; 0 if it knows of no row. */
 export function accountsTime(db: Db, { kind, key }: Change): number {
   const isRow = and(eq(syncRows.kind, kind), eq(syncRows.key, key))
   return Math.max(0, db.select().from(syncRows).where(isRow).get()?.at ?? 0)
 }
 
-/** Keeps what is here as the measure for the changes of other devices. */
+/** Saves the local row as the base for merging other devices' changes. */
 export function noteFirst(db: Db, kind: Kind, key: string, value: object): void {
   db.insert(syncRows)
     .values({ kind, key, value: JSON.stringify(value), at: 0 })
@@ -120,19 +124,19 @@ export function noteFirst(db: Db, kind: Kind, key: string, value: object): void 
     .run()
 }
 
-/** What a row is to become here, and what the account has where that is something else. */
+/** The row as it should become here. `account` is the account's version, if that differs. */
 export type NewerRow = AccountRow & { account?: { value: string; at: number } }
 
-/** What both had before `own` and `row`. */
+/** The common base of `own` and `row` for the three-way merge. */
 function baseOf(kind: Kind, had: SyncRow | undefined, own: SyncRow, row: AccountRow): unknown {
   if (had && row.at >= -had.at) return parseJson(had.value)
-  // An account that has gone back gives what came before the last that was known of it.
+  // After a restore from a backup, the account's row is older than the last known one.
   return had && own.value === 'null' ? row.value : firstValue(kind, row.key)
 }
 
 /**
- * Those of the account's rows that this device has yet to take over: not what it sent itself, and
- * nothing older than what the user has done here since, unless the two can be merged.
+ * Returns the account's rows that this device should take over. Leaves out what it sent itself, and
+ * what is older than the user's own change, unless the two can be merged.
  */
 export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): NewerRow[] {
   const ofKind = rows.filter(row => row.kind === kind)
@@ -151,7 +155,7 @@ export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): Newe
     const isNews = had?.at !== account.at || had.value !== account.value
     if (!own) return isNews ? row : []
     if (!isMerged(kind)) {
-      // At the same moment, a row counts more than its deletion.
+      // At the same time, an edited row beats a deleted one.
       const isLater = row.at === own.at && (row.value !== null || own.value === 'null')
       return row.at > own.at || isLater ? row : []
     }
@@ -171,9 +175,9 @@ export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): Newe
 }
 
 /**
- * Notes that these rows were taken over. What counts is how they now stand on the device: a row
- * that this version can't read, or has no room for, must not look like one that the user deleted.
- * What a merge has kept of the device's own is a change that is still to be sent.
+ * Records that these rows were taken over, as they now are on the device: a row that this version
+ * can't read or has no space for must not look as if the user had deleted it. Where a merge kept
+ * some of the device's own changes, these are still to be sent.
  */
 export function noteTaken(db: Db, kind: Kind, local: SQL, rows: readonly NewerRow[]): void {
   const taken = JSON.stringify(rows.map(({ key, at, account }) => ({ key, at, ...account })))
@@ -193,7 +197,7 @@ export function noteTaken(db: Db, kind: Kind, local: SQL, rows: readonly NewerRo
     where kind in (${unsent(kind)}, ${tried(kind)}) and ${isAmong(sql`key`, keys)}`)
 }
 
-/** Lets a kind's rows come from the account anew. */
+/** Makes the next sync fetch all rows of a kind again. */
 export function forgetRows(db: Db, kind: Kind): void {
   db.delete(syncRows)
     .where(inArray(syncRows.kind, statesOf(kind)))
@@ -201,10 +205,10 @@ export function forgetRows(db: Db, kind: Kind): void {
   remember(db, 'cursor', 0)
 }
 
-/** Compares all rows anew with an account that has lost changes, and sends what it lacks. */
+/** Compares all rows again after the account has lost changes, and sends what it lacks. */
 export function beginAnew(db: Db): void {
   for (const kind of KINDS) {
-    // What has changed since is waiting already.
+    // Newer changes are already waiting under "new …".
     db.run(sql`
       insert or ignore into sync_rows (kind, key, value, at)
       select ${unsent(kind)}, key, value, at from sync_rows where kind = ${kind}`)
@@ -215,7 +219,7 @@ export function beginAnew(db: Db): void {
   remember(db, 'mark', null)
 }
 
-/** What the user would lose with this device's data although it belongs to the account. */
+/** Counts the rows that the account would lose if this device were cleared now. */
 export const unsentCount = (db: Db, kinds: readonly Kind[]): number =>
   db.get<{ n: number }>(sql`
     select count(*) as n from sync_rows

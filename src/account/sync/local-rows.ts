@@ -2,14 +2,14 @@ import { type SQL, sql } from 'drizzle-orm'
 import { PRESET_FLOWS } from '@/core/settings/flow-model'
 import type { FlowsValue } from '@/core/settings/flow-store'
 
-// What follows the user, as it stands on this device: for each kind its rows, with a value in
-// JSON, written the same way each time, and the time of their last change as far as it is kept.
-// Leading words of a key tell items of feeds from clips, books and files, which stay here.
+// The synced data on this device: a query for each kind, with the row's value as JSON that is
+// always written the same way, and the time of its last change if known. The prefix of a key tells
+// items of feeds and videos from clips, books and files, which aren't synced.
 
 export const KINDS = ['setting', 'word', 'source', 'progress', 'flow', 'line'] as const
 export type Kind = (typeof KINDS)[number]
 
-/** What a user asks about when the device had data before the account. */
+/** The kinds that the user decides about if the device had data before the first sign-in. */
 export const LEARNING: readonly Kind[] = ['word', 'source', 'progress']
 
 const setting = sql`
@@ -32,8 +32,9 @@ const progress = sql`
     or item_key glob 'yt:*' or item_key glob 'youtube:*'`
 
 /**
- * Which line of which video, without its text. A video is known by its key, since the record of the
- * line counts it among the podcasts. The lines of other devices have no table here.
+ * Which line of which video was saved, without its text. Videos are recognised by their key, since
+ * the line's own record counts them as podcasts. Lines saved on other devices are in `sync_rows`
+ * only.
  */
 const line = sql`
   select key, json_object('itemKey', item_key, 'title', json_extract(data, '$.source.episode'),
@@ -43,7 +44,7 @@ const line = sql`
   select key, value, at from sync_rows
   where kind = 'elsewhere' and key not in (select key from saved_lines)`
 
-/** Untouched presets are on every device anyway; a missing one was deleted. */
+/** Leaves out untouched presets, which every device has. A missing preset was deleted. */
 function flow({ state, at }: FlowsValue): SQL {
   const changed = state.flows.filter(({ id }) => at[id] !== undefined)
   const missing = PRESET_FLOWS.filter(preset => !state.flows.some(({ id }) => id === preset.id))

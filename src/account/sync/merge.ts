@@ -2,20 +2,24 @@ import { isRecord } from '@/core/is-record'
 import { PRESET_FLOWS } from '@/core/settings/flow-model'
 import type { Kind } from './local-rows'
 
-// A row of settings and a study flow have parts that two devices may change at the same time.
+// Settings rows and study flows are merged part by part, since two devices may change different
+// parts at the same time.
 
 export const isMerged = (kind: Kind): boolean => kind === 'setting' || kind === 'flow'
 
-/** What every device has before it first hears of a row. */
+/** What every device has before it first syncs a row. */
 export const firstValue = (kind: Kind, key: string): unknown =>
   (kind === 'flow' && PRESET_FLOWS.find(({ id }) => id === key)) || null
 
-/** A show that lies in no folder may say so, or not be mentioned yet. */
+/** Null equals a missing part: a show outside all folders may have either. */
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a ?? null) === JSON.stringify(b ?? null)
 
 type Parts = Record<string, unknown>
 
-/** The folders of the subscriptions are a list; each is known by its id. */
+/**
+ * Splits a value into parts that are merged separately. In a list of folders, each folder is a
+ * part, named by its id.
+ */
 function partsOf(value: unknown): Parts | null {
   if (isRecord(value)) return value
   const isListOfIds = Array.isArray(value) && value.every(one => isRecord(one) && one.id)
@@ -23,9 +27,9 @@ function partsOf(value: unknown): Parts | null {
 }
 
 /**
- * Brings together what has become of `base`, the last that both knew. The later change counts only
- * for a part that both have changed, and no change is lost to a deletion. Of `tried`, which may have
- * got to the others in the meantime, they know what they have.
+ * Three-way merge against `base`, the last version both sides had. If both changed the same part,
+ * the later change wins. An edited row beats a deleted one. `tried` is what this device last sent
+ * without getting a response: if `theirs` equals it, the others changed nothing.
  */
 export function mergeRow(
   base: unknown,

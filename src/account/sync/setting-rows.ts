@@ -5,17 +5,17 @@ import type { Settings } from '@/core/settings/settings'
 import { splitSettings } from '@/core/settings/settings-file'
 import { noteFirst } from './changes'
 
-// The settings travel as two rows: those that all clients of the account know, and the app's own.
+// Settings are synced as two rows: those shared by all clients of the account, and the app's own.
 
 const PARTS = ['shared', 'mobile'] as const
 
-/** The switch for lines of videos belongs to the account and not to the settings. */
+/** Leaves out the switch for video lines, which the account stores separately. */
 function partOf(settings: Partial<Settings>, part: (typeof PARTS)[number]): Partial<Settings> {
   const { syncYoutubeLines, ...rest } = splitSettings(settings)[part]
   return rest
 }
 
-/** Writes the changed settings into their rows, and leaves alone what else these hold. */
+/** Writes the changed settings into their rows. The rows' other contents stay. */
 export function saveChangedSettings(
   db: Db,
   settings: Settings,
@@ -31,7 +31,9 @@ export function saveChangedSettings(
   }
 }
 
-/** Makes rows of what the device has. They give way to those of the account, if it has any. */
+/**
+ * Creates missing rows from the device's settings. The account's rows replace them, if it has any.
+ */
 export function addMissingSettings(db: Db, settings: Partial<Settings>): void {
   for (const part of PARTS) {
     if (readerSetting(db, part)) continue
@@ -41,7 +43,7 @@ export function addMissingSettings(db: Db, settings: Partial<Settings>): void {
   }
 }
 
-/** The settings that the rows hold. */
+/** Returns the settings stored in the rows. */
 export function storedSettings(db: Db, settings: Settings): Partial<Settings> {
   const rows = PARTS.map(part => {
     const known = partOf(settings, part)

@@ -3,18 +3,18 @@ import type { Db } from '@/core/db/database'
 import { syncState } from '@/core/db/schema'
 import { parseJson } from '@/core/db/stored-json'
 
-/** What the sync remembers of the account whose data is on the device. */
+/** The sync state of the account whose data is on the device. */
 export type SyncMemory = {
-  /** The number of the last change of the account that was taken over. */
+  /** Revision of the account's last change that was taken over. */
   cursor: number
-  /** This device's own row in the account: when it was written, and as which change. */
+  /** This device's own row in the account: when it was written, and its revision. */
   mark: { at: number; rev: number }
-  /** What the user wants with data that was on the device before the account. */
+  /** What to do with data that was on the device before the first sign-in. */
   decision: 'merge' | 'paused'
-  /** That data is still there, and nobody was asked yet. */
+  /** Whether there is such data and the user hasn't decided yet. */
   claimed: boolean
   lastSyncedAt: number
-  /** The switch for lines of videos, and when it was last moved. */
+  /** The switch for syncing video lines, and when it was last changed. */
   lines: { on: boolean; at: number }
 }
 

@@ -35,9 +35,9 @@ export type SyncStatus = {
   state: 'off' | 'syncing' | 'ok' | 'error' | 'needs-merge' | 'paused'
   /** ms since the epoch */
   lastSyncedAt: number | null
-  /** Why it failed. */
+  /** Error text for the user. */
   message?: string
-  /** How much was on the device before the account came. */
+  /** Number of rows that were on the device before the first sign-in. */
   localCount?: number
 }
 
@@ -47,46 +47,54 @@ export type SyncParts = {
   now(): number
   settings: {
     get(): Settings
-    /** Puts settings of the account in place, and keeps them. */
+    /** Applies the account's settings and saves them. */
     take(settings: Partial<Settings>): void
   }
   flows: {
     get(): FlowsValue
-    /** Puts flows in place; resolves once they are kept. */
+    /** Applies flows. Resolves once they are saved. */
     put(flows: FlowsValue): Promise<void>
-    /** Resolves once the flows are kept as they are. */
+    /** Resolves once the current flows are saved. */
     keep(): Promise<void>
   }
   publish(status: SyncStatus, linesOn: boolean): void
-  /** Subscriptions have come from another device, and have no items yet; others were ended there. */
+  /**
+   * Called when a sync has brought subscriptions, which have no items yet, or ended some (`ended`).
+   */
   onSources(ended: readonly SourceKey[]): void
 }
 
 const PAGE_ROWS = 500
 const SEND_ROWS = 200
-/** Of JSON; the service reads no more than a megabyte at once. */
+/** Maximum JSON per request. The service accepts up to 1 MB. */
 const SEND_CHARS = 250_000
 const RETRY_MS = 5000
 const RETRY_MAX_MS = 30 * 60_000
-/** How often another device may get in between before it is left to the next sync. */
+/**
+ * If another device still gets in between after this many rounds, the sync gives up and retries
+ * later.
+ */
 const MAX_ROUNDS = 5
 
-/** Brings the device's data and the account's to the same state. */
+/** Syncs the device's data with the account's. */
 export function createSync(parts: SyncParts) {
   const { db, session, now, settings, flows } = parts
   const account = createAccountRows(db, session)
   const mark = createMark(db, account)
   const running = singleRun(run)
-  /** The one that is under way may have begun before the last changes. */
+  /** Starts a new run after the current one, which may have missed the last changes. */
   const syncAnew = () => running.idle().then(() => running.run())
   let timer: ReturnType<typeof setTimeout> | undefined
   let dueAt = Number.POSITIVE_INFINITY
   let failures = 0
-  /** What the service won't take, by when it was changed: until the next change it isn't sent. */
+  /**
+   * Rows that the service rejected, with the time of their change. They are sent again only after
+   * the next change.
+   */
   const refused = new Map<string, number>()
   const isRefused = (change: Change) => refused.get(nameOf(change)) === change.at
 
-  /** The signed-in user, if the data on the device is theirs. */
+  /** The id of the signed-in user, if the data on the device is theirs. */
   function ownerNow(): string | null {
     const who = session.who()
     return who && who.problem !== 'expired' && dataOwner(db).id === who.userId ? who.userId : null
@@ -98,7 +106,7 @@ export function createSync(parts: SyncParts) {
     parts.publish({ state, lastSyncedAt: recall(db, 'lastSyncedAt'), ...more }, linesOn())
   }
 
-  /** Of all rows, or of those that the account has sent. */
+  /** Records the user's changes, in all rows or only in those that the account has just sent. */
   function note(tx: Db, kinds: readonly Kind[], rows?: readonly AccountItem[]) {
     if (kinds.includes('setting')) addMissingSettings(tx, settings.get())
     for (const kind of kinds) {
@@ -107,14 +115,14 @@ export function createSync(parts: SyncParts) {
     }
   }
 
-  /** What the account has yet to get. */
+  /** Returns the changes that the account doesn't have yet. */
   const changesOf = (owner: string, kinds: readonly Kind[]): Change[] =>
     ownersTransaction(db, owner, tx => {
       note(tx, kinds)
       return changesToSend(tx, kinds).filter(change => !isRefused(change))
     })
 
-  /** Which rows may travel, and what the user has to be asked or told about the others. */
+  /** Which kinds of rows to sync now, and the status to show if the others have to wait. */
   function scope(owner: string): {
     kinds: readonly Kind[]
     hold?: Omit<SyncStatus, 'lastSyncedAt'>
@@ -142,8 +150,8 @@ export function createSync(parts: SyncParts) {
       note(tx, ['flow'], rows)
       return newerRows(tx, 'flow', rows)
     })
-    // Kept before the tables say so: after a crash, flows that are missing here but known to the
-    // tables would look deleted.
+    // Save the flows file first. If the app crashed in between, flows that the tables know but the
+    // file lacks would look deleted.
     if (newFlows.length > 0) await flows.put(withFlows(flows.get(), newFlows))
     ownersTransaction(db, owner, tx => {
       note(tx, kinds, rows)
@@ -171,7 +179,7 @@ export function createSync(parts: SyncParts) {
       const reply = await account.findMany(query)
       const last = reply.at(-1)?.rev ?? after
       if (isWhole && reply.length > 0 && last <= after) throw new ServiceError('unavailable', 200)
-      // Another device's mark is no news: answered with an own one, it would go on for ever.
+      // Ignore other devices' marks: answering each with an own mark would never end.
       const rows = reply.filter(row => !isMark(row)).map(inOwnOrder)
       await take(owner, kinds, rows, isWhole ? rows.at(-1)?.rev : undefined)
       if (!isWhole || reply.length < PAGE_ROWS) return
@@ -179,7 +187,7 @@ export function createSync(parts: SyncParts) {
     }
   }
 
-  /** Whether the account had newer changes to some rows than this device. */
+  /** Sends changes. Returns whether the account had newer versions of some rows. */
   async function push(owner: string, kinds: readonly Kind[]): Promise<boolean> {
     await flows.keep()
     let isBehind = false
@@ -203,7 +211,7 @@ export function createSync(parts: SyncParts) {
       return await account.send(changes)
     } catch (error) {
       if (!isBadRow(error)) throw error
-      // One row that the service won't take must not hold up the others.
+      // Bisect, so that one rejected row doesn't block the others.
       const half = Math.ceil(changes.length / 2)
       if (half === changes.length) {
         for (const change of changes) {
@@ -216,11 +224,11 @@ export function createSync(parts: SyncParts) {
     }
   }
 
-  /** Follows the account's switch for the lines of videos. */
+  /** Applies the account's switch for syncing video lines. */
   async function followLinesSwitch(owner: string) {
     const lines = await account.linesSwitch()
     const before = recall(db, 'lines')
-    // The account has lost it.
+    // The account has lost the switch: send it again.
     if (before && (lines?.at ?? 0) < before.at) return account.setLinesSwitch(before)
     if (!lines || lines.at <= (before?.at ?? 0)) return
     if (!lines.on) await account.dropLines()
@@ -237,7 +245,8 @@ export function createSync(parts: SyncParts) {
       const owner = ownerNow()
       if (!owner) return
       publish('syncing')
-      // A deletion counts from when it is noted, and the service may be out of reach for weeks.
+      // Record changes now: a deletion gets the time at which it is recorded, and the service may
+      // stay unreachable for weeks.
       if (failures > 0) changesOf(owner, scope(owner).kinds)
       if (await mark.hasGoneBack()) ownersTransaction(db, owner, beginAnew)
       await followLinesSwitch(owner)
@@ -267,7 +276,7 @@ export function createSync(parts: SyncParts) {
     }
   }
 
-  /** Runs at this time, or earlier when somebody was sooner. */
+  /** Syncs after this delay, unless a sync is already due earlier. */
   function schedule(delayMs: number) {
     const at = now() + delayMs
     if (at >= dueAt) return
@@ -279,7 +288,7 @@ export function createSync(parts: SyncParts) {
     }, delayMs)
   }
 
-  /** How many rows are on this device only although they belong to the account. */
+  /** Counts the rows that belong to the account but are only on this device. */
   const unsent = (): number =>
     db.transaction(tx => {
       const kinds = KINDS.filter(kind => kind !== 'line')
@@ -288,15 +297,18 @@ export function createSync(parts: SyncParts) {
     })
 
   return {
-    /** Never fails: the status says what became of it, and it tries again by itself. */
+    /** Never rejects: the status shows the result, and a failed sync retries by itself. */
     syncNow: (): Promise<void> => running.run(),
-    /** The same, with all that was changed until now. */
+    /** Like `syncNow`, but includes everything changed so far. */
     syncAnew,
-    /** After a change of the user's data. While the service can't be reached, the retry will do. */
+    /**
+     * Call after a change of the user's data. While the service is unreachable, the scheduled retry
+     * is enough.
+     */
     request(delayMs: number): void {
       if (failures === 0 && ownerNow()) schedule(delayMs)
     },
-    /** Shows how things stand for whoever is signed in now. */
+    /** Resets the sync and its status for the user who is now signed in. */
     show(): void {
       running.forget()
       clearTimeout(timer)
@@ -305,7 +317,7 @@ export function createSync(parts: SyncParts) {
       refused.clear()
       publish('off')
     },
-    /** Answers whether to merge what was on the device before the account. */
+    /** Sets whether to merge the data that was on the device before the first sign-in. */
     async decide(decision: SyncMemory['decision']): Promise<void> {
       const owner = ownerNow()
       if (!owner) return
@@ -316,7 +328,7 @@ export function createSync(parts: SyncParts) {
       running.forget()
       await running.run()
     },
-    /** Moves the account's switch for the lines of videos. Gives the text of a failure. */
+    /** Changes the account's switch for syncing video lines. Returns the error text, or null. */
     async setLines(on: boolean): Promise<string | null> {
       const owner = ownerNow()
       if (!owner) return '请先登录'
@@ -334,13 +346,13 @@ export function createSync(parts: SyncParts) {
       }
     },
     unsent,
-    /** When the app goes to rest. The user may go on with another device. */
+    /** Call before the OS suspends the app: the user may continue on another device. */
     sendUnsent(): void {
       const owner = ownerNow()
       const hasChanges = owner && changesOf(owner, scope(owner).kinds).length > 0
       if (hasChanges && failures === 0) void syncAnew()
     },
-    /** After a start without the flows' file: the account still has them. */
+    /** Fetches the flows from the account again after their file was lost. */
     recoverFlows(): void {
       const isKnown = db.select().from(syncRows).where(eq(syncRows.kind, 'flow')).limit(1).get()
       if (isKnown) forgetRows(db, 'flow')
@@ -348,7 +360,7 @@ export function createSync(parts: SyncParts) {
   }
 }
 
-/** Rows that are to be merged go alone. */
+/** Splits changes into requests. Rows of merged kinds are sent alone. */
 function* inParts(changes: readonly Change[]): Generator<Change[]> {
   let part: Change[] = []
   let chars = 0

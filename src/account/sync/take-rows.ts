@@ -20,8 +20,8 @@ import type { FlowsValue } from '@/core/settings/flow-store'
 import type { AccountRow } from './changes'
 import type { Kind } from './local-rows'
 
-// Puts rows of the account in their places on this device. What other versions of the app or a
-// faulty service may have written is read with care; a row that makes no sense changes nothing.
+// Writes rows of the account into this device's tables. Other versions of the app or a faulty
+// service may have written them, so each is validated; an invalid row changes nothing.
 
 type Put = (db: Db, row: AccountRow) => void
 
@@ -40,7 +40,7 @@ const putWord: Put = (db, { key, value }) => {
   if (!isRecord(value) || !isTime(value.savedAt) || !isWord(value.word)) return
   const { word } = value
   if (word.id !== key) return
-  // Where it was met is not sent when the address is private; the device that knows it keeps it.
+  // The source of a word from a private feed isn't sent. Keep it if this device knows it.
   const here = db.select().from(savedWords).where(eq(savedWords.id, key)).get()
   const known = word.episodeId === '' && here ? (parseObject(here.data) as SavedWord | null) : null
   const place = known && { episodeId: known.episodeId, ...(known.url && { url: known.url }) }
@@ -101,11 +101,14 @@ export const PUT: Record<Exclude<Kind, 'flow'>, Put> = {
   line: putLine,
 }
 
-/** Flows are compared by their parts, and another client may write these in another order. */
+/**
+ * Puts a flow's fields in this app's order, because flows are compared as JSON and other clients
+ * may order them differently.
+ */
 export const inOwnOrder = <Row extends AccountRow>(row: Row): Row =>
   row.kind === 'flow' ? { ...row, value: cleanFlow(row.value) ?? row.value } : row
 
-/** Flows lie in a file of their own. Beyond the most that there can be, none is added. */
+/** Returns the flows with these rows applied. New flows beyond the limit are dropped. */
 export function withFlows({ state, at }: FlowsValue, rows: readonly AccountRow[]): FlowsValue {
   const times = { ...at }
   let next = state

@@ -14,7 +14,7 @@ import {
 } from '@/feeds/layout/layout'
 import { type Fault, makePhone, type Phone, startTestHost, type TestHost } from '../testing'
 
-/** For a thorough search: TWO_DEVICES_RUNS=10000 npx vitest run two-devices */
+/** For a thorough search, run TWO_DEVICES_RUNS=10000 npx vitest run two-devices */
 const RUNS = Number(process.env.TWO_DEVICES_RUNS ?? 100)
 const RUNS_OF_A_PAIR = 80
 const STEPS = 30
@@ -26,7 +26,7 @@ beforeAll(async () => {
 })
 afterAll(() => host.close())
 
-/** The same numbers for the same seed (mulberry32). */
+/** Returns a pseudo-random generator: the same seed gives the same numbers (mulberry32). */
 function randomOf(seed: number) {
   let state = seed
   return () => {
@@ -37,13 +37,13 @@ function randomOf(seed: number) {
   }
 }
 
-/** Something that a user can change. Each number makes a value that no other makes. */
+/** A piece of data that the user can change. Each number creates a different value. */
 type Part = {
   name: string
-  /** Null when it is gone. */
+  /** Null if it was deleted. */
   read(phone: Phone): string | null
   write(phone: Phone, n: number): void
-  /** It shares no row with others. */
+  /** Whether it has a row of its own. */
   isRow?: true
 }
 
@@ -106,7 +106,7 @@ const flowParts = (id: string) => [
   flowPart(id, 'steps', stepsOf),
 ]
 
-/** How the user has arranged the subscriptions. */
+/** A part of the arrangement of the subscriptions. */
 function arrange(name: string, read: (layout: SubsLayout) => unknown, work: Arranging): Part {
   const layoutOf = ({ db }: Phone) => readLayout(readerSetting(db, 'sidebar')?.subs)
   return {
@@ -150,7 +150,7 @@ const LASTING: readonly Part[] = [
 
 type Pair = { email: string; phones: readonly [Phone, Phone] }
 
-/** Two phones of a new account, which is in every copy from now on. */
+/** Signs in two phones to a new account. Every later backup of the server contains it. */
 async function makePair(run: number): Promise<Pair> {
   const email = `random${run}@a.b`
   const phones = [await makePhone(host), await makePhone(host)] as const
@@ -159,7 +159,7 @@ async function makePair(run: number): Promise<Pair> {
   return { email, phones }
 }
 
-/** The sessions are as old as the copy of the service's data that was put back. */
+/** Signs the phones in again after a backup was restored, which doesn't have their sessions. */
 async function signInAgain({ email, phones }: Pair) {
   for (const { app, isOnline } of phones) {
     if (!isOnline || app.account.session.who()?.problem !== 'expired') continue
@@ -170,7 +170,7 @@ async function signInAgain({ email, phones }: Pair) {
 
 const FAULTS: readonly Fault[] = ['endBefore', 'endAfter', 'failBefore', 'failAfter']
 
-/** Syncs, and breaks that off at one of its steps. */
+/** Starts a sync that fails at the given step. */
 async function cutSync(phone: Phone, fault: Fault, step: number) {
   await phone.app.flows.save()
   const at = phone.steps + step
@@ -210,7 +210,9 @@ it('two devices end equal with nothing lost, whatever happens to them and to the
 
     const parts = [...LASTING, ...flowParts(flow)].map(part => ({
       ...part,
-      /** All values that it had, those that somebody changed, and those that somebody deleted. */
+      /**
+       * `had`: all values so far; `changed`, `deleted`: those that a phone has changed or deleted.
+       */
       had: new Set([part.read(a)]),
       changed: new Set(),
       deleted: new Set(),
@@ -238,13 +240,13 @@ it('two devices end equal with nothing lost, whatever happens to them and to the
       } else await syncBoth()
     }
 
-    // Whatever is under way ends before they all are online.
+    // Wait for running syncs to end before both phones are online.
     await Promise.all(phones.map(({ app }) => app.account.sync.syncNow()))
     for (const phone of phones) phone.isOnline = true
-    // Only a sync tells a phone that its session is gone.
+    // A phone learns only from a sync that its session has ended.
     for (let n = 0; n < 3; n++) await syncBoth()
     for (const { app } of phones) await app.account.sync.syncNow()
-    // On a busy machine, one that a phone begins by itself may just be under way.
+    // On a busy machine, an automatic sync may still be running.
     await vi.waitFor(() =>
       expect({ run, states: phones.map(({ app }) => app.seen.sync.state) }).toEqual({
         run,
@@ -253,9 +255,10 @@ it('two devices end equal with nothing lost, whatever happens to them and to the
     )
     for (const { name, read, isRow, had, changed, deleted } of parts) {
       const value = read(a)
-      // Of two changes in one row, which then have no common base, the later may win as a whole.
+      // After a restore there is no common base, so of two changes in one row the later may win as
+      // a whole.
       if (hasGoneBack && !isRow) changed.clear()
-      // What the user has deleted need not come back with the part that another device changed.
+      // A value that one device deleted may stay deleted although the other changed part of it.
       const last = [...had].filter(one => one !== null && !changed.has(one))
       const isKept =
         last.length === 0 ? value === null : last.some(one => one === value || deleted.has(one))

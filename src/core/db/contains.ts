@@ -1,17 +1,20 @@
 import { type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 
-/** LIKE is faster, but of all capitals knows only those of a to z, and of apostrophes none. */
+/** LIKE is faster, but ignores case only for a to z, and distinguishes ' from ’. */
 const BEYOND_LIKE = /['’]|(?![a-z])[\p{Ll}\p{Lu}]/iu
 
-/** Whether a column holds this text. Like `wantedOf`, it minds neither capitals nor apostrophes. */
+/**
+ * SQL condition: the column contains the text. Like `wantedOf`, ignores case and the kind of
+ * apostrophe.
+ */
 export function contains(column: SQLiteColumn, text: string): SQL {
   if (BEYOND_LIKE.test(text)) return sql`${column} glob ${`*${formsOf(text)}*`}`
   const pattern = `%${text.replace(/[\\%_]/g, '\\$&')}%`
   return sql`${column} like ${pattern} escape '\\'`
 }
 
-/** The same for a column that holds nothing else. */
+/** SQL condition: the column equals the text. Ignores case and the kind of apostrophe. */
 export const isText = (column: SQLiteColumn, text: string): SQL =>
   sql`${column} glob ${formsOf(text)}`
 

@@ -1,2 +1,2 @@
-/** Of the app's one database. It stands alone, for the start reads the file before other code is there. */
+/** In a module of its own, because the start reads this file before other code is loaded. */
 export const DATABASE_NAME = 'tavolin.db'

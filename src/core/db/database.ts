@@ -10,21 +10,24 @@ import {
 import * as utils from 'drizzle-orm/utils'
 import type { Database, SqlValue, Statement } from '@/platform/database/types'
 
-// The query builder's way to the platform's database. Queries run at once and synchronously, but
-// only when told to: `db.delete(items).where(…)` does nothing without its `.run()`.
+// Connects the query builder (Drizzle) to the platform's database. Queries are synchronous, and run
+// only when told to: `db.delete(items).where(…)` does nothing without `.run()`.
 
 type RunResult = ReturnType<Statement['run']>
 type NoSchema = Record<string, never>
 
-/** The database as every accessor takes it. A transaction of it is the same object. */
+/** The type that every accessor takes. A transaction is the same object. */
 export class Db extends SQLiteTransaction<'sync', RunResult, NoSchema, NoSchema> {}
 
-/** `connect` is called when the first query runs, and must always give the same connection. */
+/**
+ * Opens a database. `connect` is called by the first query, and must always return the same
+ * connection.
+ */
 export const openDb = (connect: () => Database): Db => new Session(connect).db
 
 /**
- * A query that is built once for each database and kept ready, for what runs often: building one
- * takes longer than running it.
+ * Caches a prepared query per database, for queries that run often: building one takes longer than
+ * running it.
  */
 export function prepared<Q>(build: (db: Db) => Q): (db: Db) => Q {
   const queries = new WeakMap<Db, Q>()
@@ -46,7 +49,7 @@ class Session extends SQLiteSession<'sync', RunResult, NoSchema, NoSchema> {
     this.db = new Db('sync', dialect, this, undefined)
   }
 
-  /** Behind a query's `prepare()`: its statement stays for as long as the database. */
+  /** Used by a query's `prepare()`. The statement lives as long as the database. */
   override prepareQuery(query: Query, fields: SelectedFieldsOrdered | undefined) {
     let statement: Statement | undefined
     return new SyncQuery(query, fields, work => {
@@ -71,12 +74,12 @@ class Session extends SQLiteSession<'sync', RunResult, NoSchema, NoSchema> {
   }
 }
 
-/** SQLite tells nobody of the rows that go with a DELETE without WHERE. */
+/** SQLite doesn't report the rows that a DELETE without WHERE removes, so this adds one. */
 const sqlOf = ({ sql }: Query) => (/^delete from "\w+"$/.test(sql) ? `${sql} where true` : sql)
 
 type JoinedTables = Record<string, boolean>
 
-// The package's own drivers turn rows into records with this; its types leave it out.
+// Drizzle's own drivers map rows to records with this function, but its types don't export it.
 const { mapResultRow } = utils as unknown as {
   mapResultRow(fields: SelectedFieldsOrdered, row: SqlValue[], joined?: JoinedTables): unknown
 }
@@ -84,8 +87,8 @@ const { mapResultRow } = utils as unknown as {
 type Values = Record<string, unknown>
 
 /**
- * How one parameter of a query is filled in. The package's own function for it turns a null for a
- * boolean column into false.
+ * Returns a function that fills in one query parameter. Drizzle's own turns null for a boolean
+ * column into false.
  */
 function fillerOf(param: unknown): (values: Values) => unknown {
   if (is(param, Placeholder)) return values => values[param.name]
@@ -98,7 +101,7 @@ function fillerOf(param: unknown): (values: Values) => unknown {
 }
 
 class SyncQuery extends SQLitePreparedQuery<PreparedQueryConfig & { type: 'sync' }> {
-  /** Set by the query builder: which tables of a join have a row in every result. */
+  /** Set by Drizzle: the tables of a join that have a row in every result. */
   joinsNotNullableMap?: JoinedTables
   readonly #fillers: ((values: Values) => unknown)[]
 

@@ -16,7 +16,7 @@ import * as sources from './accessors/sources'
 import * as transcriptLines from './accessors/transcript-lines'
 import { lineKey } from './keys'
 
-/** Every accessor by its name, for engines that are handed the database as a whole. */
+/** All accessors by name, for engines that receive the whole database. */
 export const dbAccessors = {
   ...cardEdits,
   ...charts,

@@ -4,10 +4,10 @@ export type DirectoryShow = {
   author: string
   imageUrl: string | null
   feedUrl: string
-  /** How many episodes it has; 0 when the directory doesn't say. */
+  /** Number of episodes; 0 if the directory doesn't say. */
   total: number
   genre: string
   genreIds?: string[]
-  /** The directory's own id of the show. */
+  /** The directory's id of the show. */
   appleId?: string
 }

@@ -8,26 +8,29 @@ import { cardEdits, progress, savedWords } from './schema'
 import { sentenceIndex, sentenceNo } from './sentence-no'
 import { parseObject } from './stored-json'
 
-// The user's place in a text, and the lines and words saved from it, are known by the number of
-// their sentence. When the text is cut anew, they go to where their words are now.
+// The reading position and everything saved from an article refer to sentences by number. When the
+// text is split differently, this moves them to where their words are now.
 
-/** An article by its sentences. */
+/** An article as a list of sentences. */
 export type CutText = { key: ItemKey; title: string; lines: readonly string[] }
 
 /** A sentence, counted from 0. */
 export type Place = { key: ItemKey; line: number }
 
-/** Finds the sentences of some articles, in order, in what has been made of them. */
+/**
+ * Returns a function that finds a sentence of the old articles in the new ones, or null if it is
+ * gone.
+ */
 export function placeFinder(before: readonly CutText[], after: readonly CutText[]) {
   const old = joined(before)
-  // The heading of a chapter may have been part of its text, and the other way round.
+  // A chapter's heading may have been part of its text, or the other way round.
   const versions = [joined(after), joined(after, true)]
   const unchanged = new Set(before.filter(text => isUnchanged(text, after)).map(({ key }) => key))
 
   function findAt(at: number): Place | null {
     const start = old.places[at]?.start
     if (start === undefined) return null
-    // What is said more than once is told apart by what follows, or stands before it.
+    // Sentences that occur more than once are told apart by the following or preceding ones.
     for (const [from, to] of [
       [0, 4],
       [0, 2],
@@ -47,7 +50,8 @@ export function placeFinder(before: readonly CutText[], after: readonly CutText[
   }
 
   return ({ key, line }: Place): Place | null => {
-    // Short sentences are said again elsewhere, and of a book only some chapters may be known.
+    // An unchanged text needs no search. That matters for short sentences, which also occur
+    // elsewhere, and for books of which only some chapters are known.
     if (unchanged.has(key)) return { key, line }
     const at = old.places.findIndex(place => place.key === key && place.line === line)
     if (at < 0) return null
@@ -55,17 +59,17 @@ export function placeFinder(before: readonly CutText[], after: readonly CutText[
   }
 }
 
-/** Where the user goes on who stopped at a sentence, be it gone. */
+/** Where to continue reading after a sentence that may be gone. */
 export const nearestPlace = (find: PlaceFinder, { key, line }: Place): Place | null =>
   find({ key, line }) ?? find({ key, line: line - 1 }) ?? find({ key, line: line + 1 })
 
-/** Where a sentence is that now has other words than before. */
+/** Finds a sentence whose words have changed, by its two neighbours. */
 const between = (before: Place | null, after: Place | null): Place | null =>
   before && before.key === after?.key && before.line + 2 === after.line
     ? { key: before.key, line: before.line + 1 }
     : null
 
-/** Whether all that is known of a text stands where it stood. */
+/** Whether all known sentences of a text are still at the same numbers. */
 export function isUnchanged({ key, lines }: CutText, after: readonly CutText[]): boolean {
   const now = after.find(text => text.key === key)?.lines
   if (!now) return false
@@ -104,7 +108,10 @@ function nearest(text: string, words: string, near: number): number {
 
 type PlaceFinder = ReturnType<typeof placeFinder>
 
-/** Takes the user's places along, and all that was saved. */
+/**
+ * Moves the reading positions, saved lines, saved words and card edits to where their sentences are
+ * now.
+ */
 export function followWords(
   db: Db,
   before: readonly CutText[],
@@ -123,7 +130,7 @@ export function followWords(
       return row && to && (to.key !== key || sentenceNo(to.line) !== row.cue) ? { row, to } : []
     })
     for (const { row } of moved) tx.delete(progress).where(eq(progress.itemKey, row.itemKey)).run()
-    // Where two come together, the later one counts.
+    // If two positions end up in one article, the later one wins.
     for (const { row, to } of moved) {
       if (row.updatedAt < (getProgress(tx, to.key)?.updatedAt ?? 0)) continue
       const place = {
@@ -150,7 +157,8 @@ function moveSavedLines(
     const to = find({ key: entry.itemKey, line })
     return { entry, line, to: to ?? { key: entry.itemKey, line }, isFound: to !== null }
   })
-  // What isn't in the text any more makes room, as do headings for what stands below them.
+  // Keys must be unique: lines no longer found move on to the next free number, and so do headings
+  // that are now at the same sentence as the text below them.
   const taken = new Set<LineKey>()
   const moved = found
     .sort((a, b) => Number(b.isFound) - Number(a.isFound) || b.line - a.line)
@@ -188,7 +196,7 @@ function moveSavedWords(
   }
 }
 
-/** The user's own wording on the cards of lines, saved or not. */
+/** Moves the user's own wording on share cards, which exists for unsaved lines too. */
 function moveCards(db: Db, keys: ReadonlySet<ItemKey>, find: PlaceFinder): void {
   const moved = db
     .select()

@@ -1,6 +1,6 @@
 /**
- * The migrations in their order. `when` identifies one for ever, in every database that has run
- * it: an entry that users have is never changed, only followed by another.
+ * The migrations in order. `when` identifies a migration in every database that has run it, so
+ * never change a released entry: add a new one.
  */
 export const migrationJournal = {
   version: '7',

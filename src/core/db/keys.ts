@@ -1,14 +1,11 @@
-// The text keys of sources, items and saved lines. They are primary keys, name files and travel
-// between devices: a key that comes out differently one day separates the user from their data.
+// Text keys of sources, items and saved lines. They are primary keys, name files and are synced
+// between devices: if a key were ever built differently, users would lose the data stored under it.
 
 export type SourceKey = string
 export type ItemKey = string
 export type LineKey = string
 
-/**
- * The address of a feed in the one form under which it is known: always https, without a login,
- * a fragment or a slash at its end.
- */
+/** Normalises a feed URL: always https, without login, fragment or trailing slash. */
 export function feedUrlKey(address: string): string {
   try {
     const { host, pathname, search } = new URL(address)
@@ -21,8 +18,8 @@ export function feedUrlKey(address: string): string {
 export const sourceKeyOf = (feedUrl: string, podcastGuid?: string | null): SourceKey =>
   podcastGuid ? `podcast:${podcastGuid}` : `rss:${feedUrlKey(feedUrl)}`
 
-// Services that count downloads. A podcast puts their address before that of its audio, often
-// several in a row, and changes them at any time.
+// Services that count downloads. Podcasts put such a service's URL before that of the audio file,
+// often several in a row, and may change them at any time.
 const TRACKERS = [
   String.raw`dts\.podtrac\.com/redirect\.\w+`,
   String.raw`www\.podtrac\.com/pts/redirect\.\w+`,
@@ -33,10 +30,13 @@ const TRACKERS = [
   String.raw`mgln\.ai/e/[^/]+`,
   String.raw`arttrk\.com/p/[^/]+`,
 ]
-// Only the first of them needs a scheme: "https://pdst.fm/e/chtbl.com/track/1/host/a.mp3".
+// Only the first one needs a scheme: "https://pdst.fm/e/chtbl.com/track/1/host/a.mp3".
 const LEADING_TRACKERS = new RegExp(`^https?://(?:(?:${TRACKERS.join('|')})/(?:https?://)?)+`)
 
-/** The address of an audio file without what may change while the episode stays the same. */
+/**
+ * Removes from an audio URL what can change while the episode stays the same: trackers and the
+ * query.
+ */
 export const withoutTrackers = (audioUrl: string): string =>
   audioUrl.replace(LEADING_TRACKERS, 'https://').replace(/\?.*/s, '')
 
@@ -54,25 +54,28 @@ export function itemKeyOf(sourceKey: SourceKey, item: KeyedFeedItem): ItemKey {
   return `${sourceKey}#${identity}@${item.publishedAt ?? 0}`
 }
 
-/** The id of an item whose feed gives the same one to others. */
+/** Builds a unique id for an item whose feed uses the same id for several. */
 export const apartGuid = (guid: string, address: string): string => `${guid} ${address}`
 
-/** The library's key for a clip that has been opened. */
+/** The item key of a clip that has been opened. */
 export const clipItemKey = (id: string): ItemKey => `clip:${id}`
 
-/** An excerpt that the user collected. */
+/** Whether the item is an excerpt that the user collected. */
 export const isClipItem = (key: ItemKey): boolean => key.startsWith('clip:')
 
-/** A chapter of a book, to be read or heard. */
+/** Whether the item is a chapter of a book or audiobook. */
 export const isBookItem = (key: ItemKey): boolean => key.startsWith('book:')
 
-/** A line of an article goes by its sentence, a spoken one by its start on the standard timeline. */
+/**
+ * A line of an article is identified by its sentence number, a spoken one by its start on the
+ * standard timeline.
+ */
 export type LinePosition = { sentence: number } | { startMs: number }
 
 export const lineKey = (itemKey: ItemKey, position: LinePosition): LineKey =>
   'sentence' in position ? `${itemKey}:s${position.sentence}` : `${itemKey}:${position.startMs}`
 
-/** The line that a key stands for. */
+/** Parses a line's key; null if it isn't one. */
 export function lineOfKey(key: LineKey): { itemKey: ItemKey; position: LinePosition } | null {
   const [, itemKey, kind, place] = /^(.+):(s?)(\d+)$/s.exec(key) ?? []
   if (!itemKey) return null

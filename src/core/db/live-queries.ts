@@ -34,8 +34,8 @@ import { db } from './open'
 import type { DbDismissed, DbDownload, DbItem, DbKnown } from './schema'
 import { useShared } from './use-shared'
 
-// What screens read while they draw. Each of these reads again after its tables have changed, and
-// hands out the unchanged parts of its last result as they were.
+// Hooks that read the database for components. Each reads again when its tables have changed, and
+// keeps unchanged parts of the result identical (`===`).
 
 type Key = string | null | undefined
 
@@ -43,7 +43,10 @@ const SOURCES = ['sources', 'browsed_sources']
 const ITEMS = ['items']
 const LIBRARY = ['sources', 'browsed_sources', 'items']
 
-/** `read` may depend on nothing but the tables and `args`. */
+/**
+ * Runs `read` again when one of the tables or `args` has changed. It must not depend on anything
+ * else.
+ */
 export const useLive = <T>(tables: readonly string[], args: readonly unknown[], read: () => T): T =>
   useShared([useTablesVersion(tables), ...args], read)
 
@@ -51,7 +54,7 @@ export const useSources = () => useLive(SOURCES, [], () => listSources(db))
 
 export const useSubscribedSources = () => useLive(SOURCES, [], () => listSubscribed(db))
 
-/** Reads again once a minute at most while only `now` moves. */
+/** While only `now` changes, reads again at most once a minute. */
 export function useSourceStats(now: number) {
   const cutoff = Math.floor((now - UNREAD_MS) / 60_000) * 60_000
   return useLive(LIBRARY, [cutoff, useHidesMembersOnly()], () => sourceStats(db, cutoff))
@@ -73,7 +76,7 @@ export const useSource = (key: Key) =>
 
 export const useItem = (key: Key) => useLive(ITEMS, [key], () => (key ? getItem(db, key) : null))
 
-/** A region's chart without the shows that the app doesn't promote. */
+/** A region's chart, without the shows that the app doesn't promote. */
 export const useCharts = (region: string | null = 'jp') =>
   useLive(['charts'], [region], () =>
     region === null ? [] : promotable(chartRows(db, region), show => show),
@@ -114,7 +117,7 @@ export const useRecentProgress = (limit = 10) =>
 
 export const useSourcePrefs = () => useLive(['source_prefs'], [], () => listSourcePrefs(db))
 
-/** A new value of `refresh` makes it read again. */
+/** Reads again when `refresh` changes. */
 export const usePrep = (itemKey: Key, refresh: unknown = false) =>
   useLive(['prep_tasks'], [itemKey, refresh], () => (itemKey ? getPrep(db, itemKey) : null))
 

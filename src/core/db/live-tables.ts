@@ -2,18 +2,21 @@ import { createContext, useContext } from 'react'
 import { useFollowed } from '../state/followed'
 import { onTableChange } from './open'
 
-/** How long changes are gathered before anyone is told. */
+/** Changes are collected this long before subscribers are notified. */
 export const LIVE_BATCH_MS = 100
 
-/** How many batches have changed a table. */
+/** Number of batches that have changed each table. */
 const changeCounts = new Map<string, number>()
 const changedTables = new Set<string>()
 const followers = new Set<() => void>()
 let stopListening: (() => void) | undefined
-/** What was written while nobody listened is unknown, so each new start counts as a change. */
+/**
+ * Changes made without any subscriber are missed, so each new start counts as a change of all
+ * tables.
+ */
 let startCount = 0
 
-/** A number that has grown whenever one of the tables may have changed. */
+/** Grows whenever one of the tables may have changed. */
 const versionOf = (tables: readonly string[]) =>
   tables.reduce((sum, table) => sum + (changeCounts.get(table) ?? 0), startCount)
 
@@ -34,13 +37,13 @@ function flush() {
   }
 }
 
-/** Tells everybody at once of what the user has just changed, and is looking at. */
+/** Notifies all subscribers at once, for a change that the user is looking at. */
 export function tellNow(table: string): void {
   changedTables.add(table)
   flush()
 }
 
-/** Tells everybody that other tables have taken the place of all. */
+/** Notifies all subscribers that every table has been replaced. */
 export function tellOfAll(): void {
   startCount += 1
   flush()
@@ -60,7 +63,9 @@ function subscribe(follower: () => void): () => void {
   }
 }
 
-/** Calls back after each batch that changed one of the tables. Returns the way to stop. */
+/**
+ * Calls back after each batch that changed one of the tables. Returns the function that stops it.
+ */
 export function onTablesChange(tables: readonly string[], callback: () => void): () => void {
   let seen: number
   const unsubscribe = subscribe(() => {
@@ -73,11 +78,14 @@ export function onTablesChange(tables: readonly string[], callback: () => void):
   return unsubscribe
 }
 
-/** False below a page that lies under another one. Such a page follows again once it is seen. */
+/**
+ * False for components of a page that is covered by another. They catch up when it is visible
+ * again.
+ */
 export const PageOnShow = createContext(true)
 
 const followNothing = () => () => {}
 
-/** Draws the screen again whenever one of the tables has changed. */
+/** Re-renders the component whenever one of the tables has changed. */
 export const useTablesVersion = (tables: readonly string[]): number =>
   useFollowed(useContext(PageOnShow) ? subscribe : followNothing, () => versionOf(tables))

@@ -2,7 +2,10 @@ import { getTableColumns, type SQL, type SQLWrapper, sql } from 'drizzle-orm'
 import type { SQLiteTable, SQLiteUpdateSetSource } from 'drizzle-orm/sqlite-core'
 import { type Db, prepared } from './database'
 
-/** Whether a value is among many, which travel as one parameter however many they are. */
+/**
+ * SQL condition: the value is in the list. Passes the list as one parameter, so its length isn't
+ * limited.
+ */
 export const isAmong = (value: SQLWrapper, list: readonly (string | number)[]): SQL =>
   sql`${value} in (select value from json_each(${JSON.stringify(list)}))`
 
@@ -12,9 +15,9 @@ type OnConflict<Table extends SQLiteTable> = {
 }
 
 /**
- * Makes a function that inserts whole rows, many to a statement, because on the phone each
- * statement is a call out of the script engine. The rows left over at the end go one by one, so
- * that two statements serve for any number.
+ * Creates a function that inserts rows in batches, because each statement on the phone is a call
+ * from JavaScript into native code. The remaining rows are inserted one by one, so that two
+ * prepared statements are enough for any number.
  */
 export function rowInserter<Table extends SQLiteTable>(
   table: Table,

@@ -2,20 +2,23 @@ import { type Placeholder, sql } from 'drizzle-orm'
 import { useSettings } from '../settings/settings'
 import { items } from './schema'
 
-// Videos that a channel keeps for its paying members, which most users want hidden.
+// Videos that only a channel's paying members can watch. Most users want them hidden.
 
 const MEMBERS_ONLY = /メンバー(シップ)?限定|メン限|members only|会员限定|會員限定/i
 
-/** Where a channel's feed doesn't say, the title often does. */
+/** Whether the title says that a video is for members only. Feeds often don't. */
 export const saysMembersOnly = (title: string): boolean => MEMBERS_ONLY.test(title)
 
 const isForAll = sql`${items.membersOnly} is not true`
 
-/** For every query whose items are listed, counted or announced. */
+/**
+ * SQL condition for every query whose items are listed, counted or announced: hides members-only
+ * videos if the user wants that.
+ */
 export const isShown = () => (useSettings.getState().s.hideMembersOnly ? isForAll : undefined)
 
-/** The same for a prepared query, which is told with each run whether to hide them. */
+/** Like `isShown`, for prepared queries: the placeholder says whether to hide them. */
 export const isShownUnless = (hides: Placeholder) => sql`(${isForAll} or not ${hides})`
 
-/** For screens that read with such a query. */
+/** For components that pass the setting to such a query. */
 export const useHidesMembersOnly = (): boolean => useSettings(({ s }) => s.hideMembersOnly)

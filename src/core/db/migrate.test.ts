@@ -27,7 +27,7 @@ const columnsOf = (table: string) =>
     .prepare('SELECT name, type, "notnull", dflt_value, pk FROM pragma_table_info(?) ORDER BY name')
     .all([table])
 
-/** The schema that the database has. */
+/** The schema that the migrations create. */
 const builtSchema = () =>
   byName(
     tableNames().map(name => ({
@@ -43,7 +43,7 @@ const builtSchema = () =>
     })),
   )
 
-/** The schema that the queries believe in. */
+/** The schema that the queries expect. */
 const definedSchema = () =>
   byName(
     Object.values(dbSchema).map(table => {
@@ -71,7 +71,7 @@ const definedSchema = () =>
 
 const sqlText = (value: unknown) => (typeof value === 'string' ? `'${value}'` : String(value))
 
-/** One row in every table, with a value in every column. */
+/** Inserts a row into every table, with a value in every column. */
 function fillTables() {
   for (const table of tableNames()) {
     const columns = columnsOf(table).map(({ name }) => name)

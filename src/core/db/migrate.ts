@@ -3,8 +3,8 @@ import { migrationJournal } from './journal'
 import { migrations } from './migrations'
 
 /**
- * Brings a database to the newest schema. Each migration and the note that it ran are one
- * transaction, so that a run that fails or is cut off goes on from there the next time.
+ * Migrates a database to the newest schema. Each migration runs in one transaction with the record
+ * that it ran, so an interrupted run continues there the next time.
  */
 export function migrate(db: Database, entries = migrationJournal.entries): void {
   const pending = entries.map(({ when, tag }) => {

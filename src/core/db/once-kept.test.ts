@@ -16,7 +16,7 @@ afterEach(() => {
   tell.mockClear()
 })
 
-/** The commit goes to the disk once the script that wrote it has run to its end. */
+/** The write reaches the disk only after the current task has finished. */
 const write = () => databases.open('test.db').exec("INSERT INTO notes VALUES ('kept?')")
 
 it('says that something was saved once the disk has it', async () => {

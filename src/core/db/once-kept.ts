@@ -1,8 +1,8 @@
 import { databases } from '@/platform/database'
 
 /**
- * Tells that something was saved once the device has kept what is written by now. Where it can't,
- * the app says so instead.
+ * Calls `tell` once everything written so far is saved to disk. If saving fails, the app shows that
+ * instead.
  */
 export async function onceKept(tell: () => void): Promise<void> {
   if (databases.isSaved()) return tell()

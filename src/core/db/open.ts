@@ -18,22 +18,23 @@ export const db = openDb(connect)
 export const onTableChange: Database['onTableChange'] = listener =>
   connect().onTableChange(listener)
 
-/** Nobody may read or write a table before the first run has succeeded. */
+/** Migrates the database. Must succeed before anything reads or writes a table. */
 export const runMigrations = async (): Promise<void> => migrate(connect())
 
-/** So much of the file may be free: the next items will need it. */
+/** Share of the file that may stay unused, since new items will need it. */
 const FREE_SHARE = 1 / 10
 
-/** Gives back the room of deleted rows once it is much. */
+/** Frees the space of deleted rows once it exceeds that share. */
 export async function giveBackRoom(): Promise<void> {
   const read = (setting: string) => db.values<[number]>(sql.raw(`pragma ${setting}`))[0]![0]
-  // A file from an earlier version would have to be written anew, which can take long.
+  // Without auto-vacuum (files from earlier versions), the whole file would have to be rewritten,
+  // which can take long.
   if (read('auto_vacuum') === 0) return
   if (read('freelist_count') > read('page_count') * FREE_SHARE)
     await databases.compact(DATABASE_NAME)
 }
 
-/** For one that can't be upgraded: whoever asks next finds what has taken its place. */
+/** Closes a database that can't be migrated. The next query opens its replacement. */
 export function closeDatabase(): void {
   connection?.close()
   connection = undefined

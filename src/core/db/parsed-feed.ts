@@ -1,31 +1,31 @@
 import type { TranscriptLink } from './transcript-link'
 
-/** The title of whatever has none. */
+/** Title of feeds and items that have none. */
 export const UNTITLED = '（无标题）'
 
-/** A feed in the one shape that the app works on, whatever format it came in. */
+/** A feed in the app's own format, whatever format it was published in. */
 export type ParsedFeed = {
   kind: 'podcast' | 'site' | 'youtube'
-  /** Never empty, as is an item's. */
+  /** Never empty; neither are the items' titles. */
   title: string
   author?: string
   description: string
   imageUrl?: string
   siteUrl?: string
-  /** As the feed writes it: "ja", "ja-JP", "JA_jp". */
+  /** As written in the feed: "ja", "ja-JP", "JA_jp". */
   language?: string
-  /** The show's own id of the podcast namespace, which outlives its address. */
+  /** The show's id from the podcast namespace. It stays when the feed's URL changes. */
   podcastGuid?: string
-  /** In the order of the document. Of a long feed only the newest are read. */
+  /** In the feed's order. Of a long feed, only the newest are read. */
   items: FeedItem[]
-  /** How many the whole feed has, where that is known. */
+  /** Number of items in the whole feed, if known. */
   total?: number
 }
 
-/** Texts are plain. Addresses begin with http:// or https://. */
+/** An item of a feed. Texts are plain text; URLs begin with http:// or https://. */
 export type FeedItem = {
   guid?: string
-  /** The feed's own id where it gives it to other items too. `guid` then tells them apart. */
+  /** The id in the feed if other items have the same one. `guid` then tells them apart. */
   sharedGuid?: string
   title: string
   summary: string
@@ -39,6 +39,6 @@ export type FeedItem = {
   imageUrl?: string
   episode?: number
   transcripts: TranscriptLink[]
-  /** Only the channel's paying members can watch it. */
+  /** Whether only the channel's paying members can watch it. */
   membersOnly?: boolean
 }

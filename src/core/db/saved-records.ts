@@ -1,6 +1,6 @@
 import type { ItemKey, LineKey } from './keys'
 
-/** A line as the user kept it: everything needed to show it without its item. */
+/** A line as the user saved it: everything needed to show it without its item. */
 export type SavedLine = {
   v: 1
   key: LineKey
@@ -13,13 +13,13 @@ export type SavedLine = {
   /** On the item's standard timeline. */
   startMs: number
   endMs: number
-  /** The line's place in the transcript; a line of an article has `sentence` instead. */
+  /** Index of the line in the transcript; lines of articles have `sentence` instead. */
   index?: number
   sentence?: number
   text: string
-  /** What the language analysis found in it. */
+  /** Result of the language analysis. */
   analysis: object
-  /** Its Chinese line. */
+  /** The Chinese line. */
   zh?: string
   /** ISO 8601 */
   savedAt: string
@@ -32,18 +32,18 @@ export type SavedWord = {
   reading: string
   pos: string
   gloss: string
-  /** The line in which it was met, with its place in the item. */
+  /** The sentence that the word was saved from, and its position in the item. */
   sentence?: string
   cueIndex?: number
   ms?: number
-  /** "local" for this app, else where the browser extension met it. */
+  /** "local" if saved in this app, otherwise where the browser extension saved it. */
   platform: 'local' | 'youtube' | 'netflix' | 'web'
   episodeId: string
   episodeTitle: string
-  /** Missing in the words of the browser extension. */
+  /** Missing in words saved by the browser extension. */
   from?: 'app'
   url?: string
-  /** By which readings it was last looked up in its sentence: see `READINGS`. */
+  /** Version of the readings (`READINGS`) with which it was last looked up in its sentence. */
   readBy?: number
   /** ISO 8601 */
   savedAt: string

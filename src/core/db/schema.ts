@@ -1,31 +1,31 @@
 import { index, integer, primaryKey, real, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 
-// The tables as the migrations leave them. Times are ms since the epoch unless a comment says
-// otherwise. Tables refer to each other by keys alone: an item may outlive its source, and a row
-// about an item the item.
+// The tables after all migrations. Times are in ms since the epoch unless a comment says otherwise.
+// There are no foreign keys: an item can outlive its source, and a row about an item can outlive
+// the item.
 
-/** One row for each source, subscribed or only browsed. */
+/** Subscribed and browsed sources. */
 export const sources = sqliteTable('sources', {
   key: text().primaryKey(),
   kind: text({ enum: ['podcast', 'site', 'youtube'] }).notNull(),
-  /** Where the feed is fetched now. It may move; the key stays. */
+  /** Current URL of the feed. It can change; the key stays. */
   url: text().notNull(),
   title: text().notNull(),
   author: text(),
   description: text().notNull().default(''),
   imageUrl: text('image_url'),
   siteUrl: text('site_url'),
-  /** Shown where there is no picture. */
+  /** Shown if there is no picture. */
   iconUrl: text('icon_url'),
-  /** As the feed writes it. */
+  /** As written in the feed. */
   language: text(),
   etag: text(),
   lastModified: text('last_modified'),
   addedAt: integer('added_at').notNull(),
-  /** When it was last tried to fetch the feed, and when that last succeeded. */
+  /** When the feed was last requested, and when that last succeeded. */
   fetchedAt: integer('fetched_at'),
   refreshedAt: integer('refreshed_at'),
-  /** The code of the last fetch's failure; null after a success. */
+  /** Error code of the last request; null after a success. */
   lastError: text('last_error'),
 })
 
@@ -33,13 +33,13 @@ export const sources = sqliteTable('sources', {
 export const items = sqliteTable(
   'items',
   {
-    /** Begins with the source's key, by which `ofSource` finds the items. */
+    /** Begins with the source's key, which `ofSource` relies on. */
     key: text().primaryKey(),
     sourceKey: text('source_key').notNull(),
     kind: text({ enum: ['episode', 'article', 'video'] }).notNull(),
     title: text().notNull(),
     summary: text().notNull().default(''),
-    /** The full text as far as the feed carries it. */
+    /** The full text, if the feed includes it. */
     body: text(),
     link: text(),
     publishedAt: integer('published_at'),
@@ -48,23 +48,23 @@ export const items = sqliteTable(
     audioType: text('audio_type'),
     imageUrl: text('image_url'),
     episode: integer(),
-    /** JSON of the feed's transcript link that serves best. */
+    /** JSON of the feed's best transcript link. */
     transcript: text(),
-    /** The full text that was fetched from the article's page. */
+    /** The full text fetched from the article's page. */
     articleText: text('article_text'),
     /** When it was opened, played or marked read; null while unread. */
     readAt: integer('read_at'),
     positionSec: real('position_sec').notNull().default(0),
     finishedAt: integer('finished_at'),
-    /** Null when the feed says nothing. */
+    /** Null if unknown. */
     membersOnly: integer('members_only', { mode: 'boolean' }),
     /**
-     * By this items without a date keep the order of their feed: when it was last read, less their
-     * place in it. Null for all others.
+     * Keeps items without a date in their feed's order: when the feed was last read, minus the
+     * item's place in it. Null for all others.
      */
     listedAt: integer('listed_at'),
   },
-  // All that lists, counts and searches over all items need.
+  // Covering index for lists, counts and searches over all items.
   table => [
     index('items_in_short').on(
       table.sourceKey,
@@ -80,7 +80,7 @@ export const items = sqliteTable(
   ],
 )
 
-/** What is being done to make an item ready for study. */
+/** Tasks that make items ready for study. */
 export const prepTasks = sqliteTable('prep_tasks', {
   itemKey: text('item_key').primaryKey(),
   kind: text({ enum: ['episode', 'article', 'local-video'] }).notNull(),
@@ -94,13 +94,13 @@ export const prepTasks = sqliteTable('prep_tasks', {
   durationSec: real('duration_sec'),
   /** Working time so far. */
   elapsedSec: real('elapsed_sec'),
-  /** Runs that failed or were interrupted. */
+  /** Number of runs that failed or were interrupted. */
   attempts: integer().notNull().default(0),
   errorCode: text('error_code'),
   updatedAt: integer('updated_at').notNull(),
 })
 
-/** The top shows of a podcast directory's regions. */
+/** The podcast directory's top shows, by region. */
 export const charts = sqliteTable(
   'charts',
   {
@@ -115,7 +115,7 @@ export const charts = sqliteTable(
     genre: text().notNull().default(''),
     /** JSON list. */
     genreIds: text('genre_ids'),
-    /** How many episodes the directory counts. */
+    /** Number of episodes according to the directory. */
     total: integer().notNull().default(0),
     fetchedAt: integer('fetched_at').notNull(),
   },
@@ -145,7 +145,7 @@ export const known = sqliteTable('known', {
   at: integer().notNull(),
 })
 
-/** What the user hid from the today tab. */
+/** Items and shows that the user hid from the today tab. */
 export const dismissed = sqliteTable('dismissed', {
   key: text().primaryKey(),
   kind: text({ enum: ['item', 'show'] }).notNull(),
@@ -157,12 +157,12 @@ export const progress = sqliteTable('progress', {
   /** Index of the current line. */
   cue: integer(),
   positionMs: integer('position_ms').notNull().default(0),
-  /** Since when the item counts as done; null while it doesn't. */
+  /** When the item was finished; null if it isn't. */
   doneAt: integer('done_at'),
   updatedAt: integer('updated_at').notNull(),
 })
 
-/** What the translators have answered. */
+/** Cached responses of the translators. */
 export const translations = sqliteTable('translations', {
   key: text().primaryKey(),
   text: text().notNull(),
@@ -177,7 +177,7 @@ export const cardEdits = sqliteTable('card_edits', {
   updatedAt: integer('updated_at').notNull(),
 })
 
-/** The lines of all transcripts, for search. A higher row number was indexed later. */
+/** The lines of all transcripts, for search. Lines indexed later have a higher rowid. */
 export const transcriptLines = sqliteTable(
   'transcript_lines',
   {
@@ -186,13 +186,13 @@ export const transcriptLines = sqliteTable(
     idx: integer().notNull(),
     ms: integer().notNull(),
     text: text().notNull(),
-    /** The categories of the line's hits between spaces; null until the line is analysed. */
+    /** Categories of the line's hits, separated by spaces; null until the line is analysed. */
     cats: text(),
   },
   table => [primaryKey({ columns: [table.itemKey, table.idx] })],
 )
 
-/** What the user finds wrong or missing in the analysis of a line. */
+/** The user's reports of errors and gaps in the analysis of a line. */
 export const reports = sqliteTable('reports', {
   key: text().primaryKey(),
   /** JSON. */
@@ -200,7 +200,7 @@ export const reports = sqliteTable('reports', {
   at: integer().notNull(),
 })
 
-/** Switches of single sources. Where one is null, the general setting applies. */
+/** Settings of single sources. Null means that the global setting applies. */
 export const sourcePrefs = sqliteTable('source_prefs', {
   sourceKey: text('source_key').primaryKey(),
   /** Prepare new items. */
@@ -212,7 +212,7 @@ export const sourcePrefs = sqliteTable('source_prefs', {
   updatedAt: integer('updated_at').notNull(),
 })
 
-/** Values of this device, by name. */
+/** Values stored on this device only. */
 export const localKv = sqliteTable('local_kv', {
   key: text().primaryKey(),
   /** JSON. */
@@ -220,7 +220,7 @@ export const localKv = sqliteTable('local_kv', {
   updatedAt: integer('updated_at').notNull(),
 })
 
-/** Records that follow the user to other devices, by name. */
+/** Synced records. */
 export const readerSettings = sqliteTable('reader_settings', {
   key: text().primaryKey(),
   /** JSON. */
@@ -232,53 +232,56 @@ export const downloads = sqliteTable('downloads', {
   itemKey: text('item_key').primaryKey(),
   state: text({ enum: ['queued', 'running', 'failed', 'done'] }).notNull(),
   origin: text({ enum: ['user', 'auto'] }).notNull(),
-  /** Received so far. */
+  /** Bytes received so far. */
   bytes: integer().notNull().default(0),
-  /** Expected in all, in bytes. */
+  /** Expected size, in bytes. */
   total: integer(),
   file: text(),
   errorCode: text('error_code'),
-  /** Runs that failed or were interrupted. */
+  /** Number of runs that failed or were interrupted. */
   attempts: integer().notNull().default(0),
-  /** When the download began or ended, or its file was last opened. */
+  /** When the download started or finished, or its file was last opened. */
   openedAt: integer('opened_at').notNull(),
   updatedAt: integer('updated_at').notNull(),
 })
 
-/** Pieces of text that the user kept from elsewhere. */
+/** Excerpts that the user collected from web pages and other apps. */
 export const clips = sqliteTable('clips', {
   id: text().primaryKey(),
   url: text().notNull(),
-  /** Of the page. */
+  /** Title of the page. */
   title: text().notNull().default(''),
   exact: text().notNull(),
-  /** What stood just before and after it. */
+  /** The text just before and after the excerpt. */
   prefix: text().notNull().default(''),
   suffix: text().notNull().default(''),
   folderId: text('folder_id'),
-  /** ISO 8601 in UTC with ms, so that the order of the texts is that of the times. */
+  /** ISO 8601 in UTC with ms, so that it sorts by time. */
   savedAt: text('saved_at').notNull(),
 })
 
-/** Rows and files of accounts that are not signed in at the moment. */
+/** Archived rows and files of accounts that aren't signed in. */
 export const accountShelf = sqliteTable(
   'account_shelf',
   {
     id: integer().primaryKey({ autoIncrement: true }),
     owner: text().notNull(),
-    /** The table that the row comes from, or the name of a file. */
+    /** Name of the table that the row is from, or of a file. */
     tbl: text().notNull(),
-    /** 0 for what may go once the owner has been away for long, since it can be fetched again. */
+    /**
+     * Now always 1. Earlier versions wrote 0 for rows that can be deleted once the owner has been
+     * away for long.
+     */
     keep: integer().notNull(),
-    /** JSON of the row, or the file's text. */
+    /** JSON of the row, or the file's text. Empty if the row stands for a whole table. */
     data: text().notNull(),
   },
   table => [index('account_shelf_owner').on(table.owner, table.tbl)],
 )
 
 /**
- * What the account has of each synced row, what it has yet to get, and the rows of other devices
- * that have no table of their own.
+ * What the account has of each synced row, what is still to be sent, and rows of other devices that
+ * have no table here.
  */
 export const syncRows = sqliteTable(
   'sync_rows',
@@ -292,7 +295,7 @@ export const syncRows = sqliteTable(
   table => [primaryKey({ columns: [table.kind, table.key] })],
 )
 
-/** What the sync has to remember, by name. */
+/** State of the sync, by the names in `SyncMemory`. */
 export const syncState = sqliteTable('sync_state', {
   key: text().primaryKey(),
   /** JSON. */
@@ -300,7 +303,7 @@ export const syncState = sqliteTable('sync_state', {
   updatedAt: integer('updated_at').notNull(),
 })
 
-/** Sources that were opened without a subscription. */
+/** Sources that were opened without subscribing. */
 export const browsedSources = sqliteTable('browsed_sources', {
   key: text().primaryKey(),
   at: integer().notNull(),

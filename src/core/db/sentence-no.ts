@@ -1,5 +1,5 @@
-// Every line counts from 0. Only what is stored of an article counts its sentences from 1: its saved
-// lines and words, the reports on them, and how far the user is.
+// Line indexes count from 0. Only the stored data of articles counts sentences from 1: saved lines
+// and words, reports, and the reading position.
 
 export const sentenceNo = (index: number): number => index + 1
 

@@ -1,4 +1,4 @@
-/** Whether a value is a bare record, and no list, date, map or other object with a class. */
+/** Whether a value is a plain object: no array, Date, Map or instance of a class. */
 function isPlain(value: unknown): value is Record<string, unknown> {
   if (typeof value !== 'object' || value === null) return false
   const prototype = Object.getPrototypeOf(value)
@@ -6,8 +6,9 @@ function isPlain(value: unknown): value is Record<string, unknown> {
 }
 
 /**
- * `next`, with every part that equals its counterpart in `previous` replaced by that very part, so
- * that whoever compares by identity sees only what changed. List elements meet by their place.
+ * Structural sharing: returns `next` with every part that equals its counterpart in `previous`
+ * replaced by that same object. Comparisons with `===` then find only real changes. List elements
+ * are matched by index.
  */
 export function shareDeep<T>(previous: unknown, next: T): T
 export function shareDeep(previous: unknown, next: unknown): unknown {

@@ -1,7 +1,7 @@
 import { isBookItem } from './keys'
 import type { DbItem, DbSource } from './schema'
 
-/** The show that an item belongs to, or the book, which nobody subscribes to. */
+/** The title of the item's show, or of its book. */
 export const showNameOf = (
   { key, summary }: Pick<DbItem, 'key' | 'summary'>,
   show: Pick<DbSource, 'title'> | null,

@@ -3,8 +3,8 @@ import type { SourceKey } from './keys'
 import { items, sources } from './schema'
 
 /**
- * The items of one source. Their keys begin with the source's key (those of the user's own files
- * with "local:"), so the primary key finds them without a look at any other source's.
+ * SQL condition: the item belongs to the source. Item keys begin with the source's key (for the
+ * user's own files with "local:"), so the primary key finds them without scanning other sources.
  */
 export function ofSource(sourceKey: SourceKey) {
   const prefix = sourceKey.startsWith('local:') ? 'local:' : sourceKey
@@ -16,10 +16,10 @@ export function ofSource(sourceKey: SourceKey) {
 }
 
 /**
- * Whether an item, joined with its source where there is one, is still in the library. The user's
- * own files are, though they belong to no stored source.
+ * SQL condition on items left-joined with their sources: the item is still in the library. That
+ * includes the user's own files, which have no stored source.
  */
 export const isInLibrary = or(isNotNull(sources.key), like(items.sourceKey, 'local:%'))
 
-/** Items without a date come last, in the order of their feed. */
+/** Items without a date come last, in their feed's order. */
 export const NEWEST_FIRST = [desc(items.publishedAt), desc(items.listedAt), desc(items.key)]

@@ -1,4 +1,4 @@
-/** A stored JSON value; undefined when the text is no JSON. */
+/** Parses stored JSON; undefined if it is invalid. */
 export function parseJson(text: string): unknown {
   try {
     return JSON.parse(text)
@@ -7,7 +7,9 @@ export function parseJson(text: string): unknown {
   }
 }
 
-/** A stored record or list; null for anything else, so that one bad row costs only itself. */
+/**
+ * Parses a stored object or array; null for anything else, so that one bad row costs only itself.
+ */
 export function parseObject(text: string): object | null {
   const value = parseJson(text)
   return typeof value === 'object' ? value : null

@@ -2,7 +2,7 @@ import { openTestDatabase } from '@/platform/database/testing'
 import { type Db, openDb } from './database'
 import { migrate } from './migrate'
 
-/** A fresh, empty library for a unit test, on the real SQLite. */
+/** Opens a new, empty database for a unit test, with real SQLite. */
 export async function openTestDb(): Promise<Db> {
   const connection = await openTestDatabase()
   migrate(connection)

@@ -1,11 +1,11 @@
 import { primaryLanguage } from '../lang/language-name'
 
-/** A transcript as a podcast feed names it. */
+/** A transcript link in a podcast feed. */
 export type TranscriptLink = { url: string; type: string; language?: string }
 
 export type TranscriptFormat = 'srt' | 'vtt' | 'json'
 
-// The best first.
+// Best format first.
 const TYPES: readonly [TranscriptFormat, RegExp][] = [
   ['srt', /subrip|srt/i],
   ['vtt', /vtt/i],
@@ -16,8 +16,8 @@ export const transcriptFormat = (type: string): TranscriptFormat | undefined =>
   TYPES.find(([, types]) => types.test(type))?.[0]
 
 /**
- * The link whose format serves best, or null when none can be read. One in the language that is
- * spoken comes before any translation.
+ * Returns the link in the best format, or null if none is readable. Prefers the spoken language to
+ * translations.
  */
 export function pickTranscript<T extends TranscriptLink>(
   links: readonly T[],

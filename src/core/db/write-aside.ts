@@ -1,8 +1,8 @@
 import { logReason } from '@/core/net/net-error'
 
 /**
- * Writes what the app notes by itself. A phone's database throws while the disk is full, and that
- * keeps nobody from what they came for.
+ * Runs a write that isn't what the user asked for, and only logs a failure. On phones, the database
+ * throws while the disk is full.
  */
 export function writeAside(failure: string, write: () => void): void {
   try {

@@ -4,7 +4,7 @@ import { sha256Hex } from './sha256'
 
 export type FolderUsage = { count: number; bytes: number }
 
-/** A folder of the cache, whose oldest files go when there are more than `maxFiles`. */
+/** A cache folder that deletes its oldest files when there are more than `maxFiles`. */
 export function boundedFolder(place: Place, maxFiles: number) {
   const folder = placePath(place)
   const stored = () =>
@@ -15,7 +15,7 @@ export function boundedFolder(place: Place, maxFiles: number) {
     })
 
   return {
-    /** Where the file for a key lies, or will lie. */
+    /** Path of the file for a key, whether or not it exists. */
     pathOf: (key: string, ending: string) => `${folder}/${sha256Hex(key).slice(0, 40)}.${ending}`,
 
     async keep(path: string, content: string | Uint8Array): Promise<void> {

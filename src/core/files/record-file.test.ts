@@ -12,7 +12,7 @@ it('saves never overtake each other, and of those that wait only the last is wri
   const write = files.write
   const written: unknown[] = []
   vi.spyOn(files, 'write').mockImplementation(async (path, content) => {
-    // Each write is faster than the one before it.
+    // Each write is faster than the previous one.
     await new Promise(done => setTimeout(done, 30 - 10 * written.length))
     if (!path.endsWith('.copy.json')) written.push(content)
     await write(path, content)

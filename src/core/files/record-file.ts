@@ -2,25 +2,25 @@ import { isRecord } from '@/core/is-record'
 import { files } from '@/platform/files'
 import { queue } from '@/platform/queue'
 
-// A small JSON record that the user would miss. Each save writes the file and then a second
-// copy of it, so that whatever ends the app in the middle leaves one of them whole.
+// A small JSON file with data that the user would miss. Each save writes the file and then a copy,
+// so that one of them survives a crash during writing.
 
 export type FoundRecord =
   | { state: 'missing' }
-  /** Something is there, but neither copy can be read. */
+  /** There is a file, but neither it nor its copy is readable. */
   | { state: 'damaged' }
   | { state: 'read'; record: Record<string, unknown> }
 
 export type RecordFile = {
   readSync(): FoundRecord
   /**
-   * Resolves when this record, or one saved after it, is in the file. Saves never overtake each
-   * other; of those that wait for a running write only the last is written.
+   * Resolves when this record or a later one is in the file. Saves run in order; if several are
+   * waiting, only the last is written.
    */
   save(record: Record<string, unknown>): Promise<void>
 }
 
-/** The record file `name`.json in the documents folder. */
+/** Opens the record file `name`.json in the documents folder. */
 export function recordFile(name: string): RecordFile {
   const pathOf = (ending: string) => `${files.documentsDir}/${name}${ending}`
   const inTurn = queue()

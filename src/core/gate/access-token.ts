@@ -2,14 +2,14 @@ type GetToken = () => Promise<string | null>
 
 let getToken: GetToken | null = null
 
-/** The account installs here what gives its session's token, renewed when it is about to end. */
+/** Sets the function that returns the session's access token, renewed if it is about to expire. */
 export function setAccessToken(get: GetToken): void {
   getToken = get
 }
 
 /**
- * The signed-in user's token for the app's own services, or null when there is none to be had.
- * Never fails.
+ * Returns the signed-in user's token for the app's own services, or null if there is none. Never
+ * rejects.
  */
 export async function accessToken(): Promise<string | null> {
   try {

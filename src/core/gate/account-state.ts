@@ -1,14 +1,14 @@
 import { createStore } from '@/core/state/create-store'
 
-/** What every screen knows about the account. */
+/** The account's status, for all screens. */
 export type AccountStatus = {
   status: 'neverSignedIn' | 'signedIn' | 'signedOut'
   email: string | null
   userId: string | null
   method: 'apple' | 'google' | 'azure' | 'password' | 'code' | null
   /**
-   * Why a session no longer counts: it ended, or the account service has not confirmed it for
-   * 7 days.
+   * Why the session is no longer valid: it has expired, or the account service hasn't confirmed it
+   * for 7 days.
    */
   problem: 'expired' | 'unverified' | null
 }
@@ -17,7 +17,9 @@ export type AccountState = AccountStatus & {
   setStatus(status: AccountStatus['status']): void
 }
 
-/** Signed in until live mode restores the session, as the designed screens show it. */
+/**
+ * Starts as signed in, as the designed screens need it. Live mode then restores the real session.
+ */
 export const useAccount = createStore<AccountState>('account', set => ({
   status: 'signedIn',
   email: null,
@@ -29,5 +31,5 @@ export const useAccount = createStore<AccountState>('account', set => ({
 
 export const signedInNow = () => useAccount.getState().status === 'signedIn'
 
-/** No build lets a developer past the sign-in. */
+/** Always false: no build can skip the sign-in. */
 export const skipLogin = () => false

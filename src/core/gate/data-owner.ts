@@ -4,14 +4,14 @@ import { isRecord } from '@/core/is-record'
 
 const OWNER_KEY = 'account.owner'
 
-/** Whose data is on the device while nobody is signed in. */
+/** Owner of the data on the device while nobody is signed in. */
 export const GUEST = 'guest'
 
 export type Owner = { id: string; email: string }
 
 export const NOBODY: Owner = { id: GUEST, email: '' }
 
-/** Whose rows the tables hold. */
+/** Returns whose rows the tables hold. */
 export function dataOwner(db: Db): Owner {
   const stored = kvGet(db, OWNER_KEY)
   const { id, email } = isRecord(stored) ? stored : {}
@@ -20,12 +20,14 @@ export function dataOwner(db: Db): Owner {
 
 export const setDataOwner = (db: Db, owner: Owner): void => kvSet(db, OWNER_KEY, owner)
 
-/** The data on the device has come to belong to somebody else. */
+/** Thrown when the data on the device now belongs to another user. */
 export class NotOwner extends Error {
   override name = 'NotOwner'
 }
 
-/** A transaction over the owner's data; nothing happens when it is no longer theirs. */
+/**
+ * Runs a transaction on the owner's data. Throws `NotOwner` if the tables now hold another user's.
+ */
 export function ownersTransaction<T>(db: Db, ownerId: string, work: (db: Db) => T): T {
   return db.transaction(tx => {
     if (dataOwner(tx).id !== ownerId) throw new NotOwner()

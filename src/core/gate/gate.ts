@@ -2,8 +2,8 @@ import { createStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { type AccountStatus, useAccount } from './account-state'
 
-// Personal actions (subscribing, saving, importing) need an account. `needLogin` stands in front
-// of them; while the sign-in sheet is open the gate holds what the user was about to do.
+// The login wall. Personal actions (subscribing, saving, importing) need an account, so they call
+// `needLogin` first. While the sign-in sheet is open, the pending action is kept here.
 
 export type GateKind = 'new' | 'returning' | 'expired' | 'unverified'
 
@@ -46,7 +46,7 @@ function gateKindOf(
   return problem ?? (status === 'signedOut' ? 'returning' : 'new')
 }
 
-/** What the user is asked for now, or null when nothing is. */
+/** Which sign-in prompt applies now; null if the user has access. */
 export function gateKindNow(): GateKind | null {
   const { status, problem } = useAccount.getState()
   return gateKindOf(useGate.getState().isOff, status, problem)
@@ -62,24 +62,24 @@ function useGateKind(): GateKind | null {
 export const canUseNow = () => gateKindNow() === null
 export const useCanUse = () => useGateKind() === null
 
-/** What banners and sign-in entries say; null when they have nothing to ask. */
+/** Texts for banners and sign-in buttons; null if the user has access. */
 export function useAccessGate() {
   const kind = useGateKind()
   return kind && { kind, ...GATE_COPY[kind] }
 }
 
-/** What the user was about to do; `resume` does it after the sign-in. */
+/** The action that needs a sign-in. `resume` runs it afterwards. */
 export type GateRequest =
   | { kind: 'use' | 'move' | 'import' | 'localFolder'; resume?: () => void }
   | { kind: 'subscribe'; sourceKey: string; resume?: () => void }
 
 export type GateState = {
-  /** Everything can be used without an account. */
+  /** Whether everything can be used without an account. */
   isOff: boolean
   open: boolean
   pending: GateRequest | null
   show(pending: GateRequest | null): void
-  /** The request is dropped unless a sign-in is about to finish it. */
+  /** Drops the pending action, unless a sign-in is about to resume it. */
   close(options?: { keepPending?: boolean }): void
 }
 
@@ -93,14 +93,14 @@ export const useGate = createStore<GateState>('gate', set => ({
 
 let recheckAccount: (() => Promise<boolean>) | null = null
 
-/** Installs what asks the account service once more whether the session is good. */
+/** Sets the function that asks the account service again whether the session is valid. */
 export function setAccessRetry(recheck: () => Promise<boolean>): void {
   recheckAccount = recheck
 }
 
 /**
- * Every personal action asks this first and stops when it is true: the user is being asked to
- * sign in, and `resume` runs once that is done.
+ * Call at the start of every personal action, and stop if it returns true: the user is then asked
+ * to sign in, and `resume` runs after that.
  */
 export function needLogin(resume?: () => void): boolean {
   const kind = gateKindNow()

@@ -1,4 +1,4 @@
-// The languages in use.
+// The languages currently in use.
 
 import { useSettings } from '@/core/settings/settings'
 import { isJapanese, type NativeLang, type StudyLang } from './packs'
@@ -6,7 +6,7 @@ import { appleCountryOf } from './store-country'
 
 export const studyLangNow = (): StudyLang => useSettings.getState().s.studyLang
 
-/** A line keeps its own language when the user goes on to study another. */
+/** The language of a line. It stays when the user switches to studying another. */
 export const langOfCue = ({ sourceLang }: { sourceLang?: StudyLang }): StudyLang =>
   sourceLang ?? studyLangNow()
 
@@ -17,7 +17,7 @@ export const useNativeLang = (): NativeLang => useSettings(({ s }) => s.nativeLa
 
 export const studyingJapanese = () => isJapanese(studyLangNow())
 
-/** The podcast directory's country for a study language, or null where it has none. */
+/** The podcast directory's country for a study language, or null if it has none. */
 export const appleRegionOf = appleCountryOf
 export const appleRegionNow = () => appleRegionOf(studyLangNow())
 export const useAppleRegion = () => appleRegionOf(useStudyLang())
@@ -25,5 +25,5 @@ export const useAppleRegion = () => appleRegionOf(useStudyLang())
 export const copyOriginalLabel = (lang = studyLangNow()) =>
   isJapanese(lang) ? '复制日文' : '复制原文'
 export const textSizeLabel = () => (studyingJapanese() ? '日文字号' : '字号')
-/** Stands small and large at the ends of the slider for the size. */
+/** Sample letter at both ends of the text size slider. */
 export const sizeSample = () => (studyingJapanese() ? 'あ' : 'A')

@@ -19,16 +19,18 @@ const NAMES: Record<string, string> = {
   nl: '荷兰语',
 }
 
-/** "ja" of "ja-JP" and "JA_jp"; null for an empty tag. */
+/** Returns "ja" for "ja-JP" and "JA_jp"; null for an empty tag. */
 export const primaryLanguage = (tag = ''): string | null =>
   tag.trim().toLowerCase().split(/[-_]/)[0] || null
 
-/** The Chinese name of a language as content is spoken of, or the code of an uncommon one. */
+/** Returns a language's Chinese name for labels of content, or its code if it is uncommon. */
 export function languageName(code: string): string {
   const primary = primaryLanguage(code) ?? ''
   return Object.hasOwn(NAMES, primary) ? NAMES[primary]! : code
 }
 
-/** The name of a feed's language, given as its primary part, when it isn't the one studied. */
+/**
+ * Returns the name of a feed's language if it isn't the one studied. Expects its primary subtag.
+ */
 export const otherLanguageName = (feedLanguage: string | null, studyLang = 'ja'): string | null =>
   feedLanguage && feedLanguage !== primaryLanguage(studyLang) ? languageName(feedLanguage) : null

@@ -1,11 +1,11 @@
-// What the language choosers list, in their order.
+// Options of the language choosers, in order.
 
 import type { UiLangPref } from '@/core/ui-lang/langs'
 import { NATIVE_PACKS, type NativeLang, type StudyLang } from './packs'
 
 export type LangOption<Id> = { id: Id; label: string }
 
-// The choosers show the note apart from the name.
+// The choosers show the note in brackets separately.
 const withNote = (note: string) => (id: StudyLang, name: string) => ({
   id,
   label: `${name}（${note}）`,
@@ -32,7 +32,7 @@ export const STUDY_LANG_OPTIONS: readonly LangOption<StudyLang>[] = [
   subtitlesOnly('zh-Hant', '繁体中文'),
 ]
 
-/** Without the note on what the app can do in it: "日语（完整功能）" is "日语". */
+/** The name without the note: "日语" for "日语（完整功能）". */
 export const studyLangName = (id: StudyLang): string =>
   STUDY_LANG_OPTIONS.find(option => option.id === id)!.label.replace(/（.*）$/, '')
 

@@ -1,5 +1,4 @@
-// The languages the app knows. `trackCodes` are the codes by which caption tracks and feeds
-// name a language.
+// The languages that the app supports. `trackCodes` are the codes used by caption tracks and feeds.
 
 type Caps = {
   furigana: boolean
@@ -39,11 +38,11 @@ const BASIC_CAPS: Caps = {
 
 type Pack<Id> = {
   id: Id
-  /** The Chinese name, as messages and translation prompts say it. */
+  /** Chinese name, used in messages and translation prompts. */
   label: string
   nativeName: string
   trackCodes: readonly string[]
-  /** What the system's voice is asked for. */
+  /** Language tag for the system's text-to-speech. */
   speechLang: string
   caps: Caps
 }
@@ -87,12 +86,12 @@ export type LangPack = Pack<StudyLang>
 
 type TargetPack<Id> = {
   id: Id
-  /** The name in the language itself. */
+  /** The language's own name. */
   label: string
-  /** The Chinese name, as translation prompts say it. */
+  /** Chinese name, used in translation prompts. */
   promptName: string
   trackCodes: readonly string[]
-  /** The code by which the free web translation service knows the language. */
+  /** Code used by the free web translation service. */
   google: string
 }
 
@@ -132,7 +131,7 @@ export type NativePack = TargetPack<NativeLang>
 
 type Id = string | null | undefined
 
-/** The pack of a study language; an unknown id counts as Japanese. */
+/** Returns the pack of a study language; Japanese for an unknown id. */
 export const langPackOf = (id: Id): LangPack => LANG_PACKS.find(one => one.id === id) ?? JAPANESE
 
 export const isStudyLang = (value: unknown): value is StudyLang =>
@@ -142,7 +141,7 @@ export const isJapanese = (id: Id) => langPackOf(id) === JAPANESE
 
 export const isChinese = (id: Id) => id === 'zh-Hans' || id === 'zh-Hant'
 
-/** Whether a track's code names `lang` or a variety of it: "pt_BR" and "pt-PT" both name "pt". */
+/** Whether a track's code is `lang` or a variant: "pt_BR" and "pt-PT" are both "pt". */
 export function isTrackLang(code: string, lang: string): boolean {
   const given = code.trim().toLowerCase().replaceAll('_', '-')
   const wanted = lang.toLowerCase()
@@ -151,28 +150,28 @@ export function isTrackLang(code: string, lang: string): boolean {
 
 export function studyLangOfTrack(code: Id): StudyLang | null {
   if (!code) return null
-  // Both Chinese packs know the plain "zh", which would hide the written form in "zh-TW".
+  // Skip the plain "zh", which both Chinese packs have: it would match "zh-TW" too.
   const exact = LANG_PACKS.find(({ trackCodes }) =>
     trackCodes.some(lang => lang !== 'zh' && isTrackLang(code, lang)),
   )
   return exact?.id ?? (isTrackLang(code, 'zh') ? 'zh-Hans' : null)
 }
 
-/** The pack of a native language; an unknown id counts as Simplified Chinese. */
+/** Returns the pack of a native language; Simplified Chinese for an unknown id. */
 export const nativePackOf = (id: Id): NativePack =>
   NATIVE_PACKS.find(one => one.id === id) ?? SIMPLIFIED
 
 export const isNativeLang = (value: unknown): value is NativeLang =>
   NATIVE_PACKS.some(one => one.id === value)
 
-/** Like `isChinese`, and true for a plain "zh" too. */
+/** Like `isChinese`, but also true for the plain "zh". */
 export const isChineseLang = (id: Id) => id === 'zh' || isChinese(id)
 
-/** Whoever reads Chinese and studies Chinese gets English lines. */
+/** The language that lines are shown in. Chinese speakers who study Chinese get English. */
 export const translationLangOf = (native: NativeLang, study: StudyLang): NativeLang =>
   isChineseLang(native) && isChineseLang(study) ? 'en' : native
 
-/** The language to translate lines into, or null when they are in it already. */
+/** The language to translate lines into, or null if they are already in it. */
 export function translationLangFor(study: StudyLang, native: NativeLang): NativeLang | null {
   const target = translationLangOf(native, study)
   return target === study ? null : target

@@ -18,6 +18,6 @@ const COUNTRIES: Record<string, string> = {
   'zh-Hant': 'tw',
 }
 
-/** The country whose part of the podcast directory serves a study language. */
+/** The podcast directory's country for a study language. */
 export const appleCountryOf = (studyLang: string): string | null =>
   Object.hasOwn(COUNTRIES, studyLang) ? COUNTRIES[studyLang]! : null

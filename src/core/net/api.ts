@@ -3,26 +3,28 @@ import { isRecord } from '@/core/is-record'
 import type { HttpFetch } from '@/platform/http/types'
 
 /**
- * The app's own server, without a slash at the end. A phone build names it in
- * EXPO_PUBLIC_API_URL; in the browser it is the host that serves the page, so that the empty
- * text will do.
+ * URL of the app's own server, without a trailing slash. Phone builds set it in
+ * EXPO_PUBLIC_API_URL. In the browser it is empty, since the server also serves the page.
  */
 export const API_URL = (process.env.EXPO_PUBLIC_API_URL ?? '').replace(/\/+$/, '')
 
-/** Whether no one on the way to the server can read a token, or there is no way. */
+/**
+ * Whether tokens can be sent to the server without being read on the way: over HTTPS, or to this
+ * machine. An empty URL is the page's own server, or none.
+ */
 export const mayHaveTokens = (server = API_URL): boolean =>
   server === '' || /^(https:|http:\/\/(localhost|127(\.\d+){3}|\[::1\])(:\d+)?(\/|$))/i.test(server)
 
 export const REQUEST_TIMEOUT_MS = 10_000
 
 export type ApiReply = {
-  /** Error statuses are replies too. */
+  /** Error statuses are returned too. */
   status: number
-  /** Absent when the reply held no JSON. */
+  /** Missing if the response isn't JSON. */
   body?: unknown
 }
 
-/** Sends JSON to a path of the app's server. Null when no reply came. */
+/** Posts JSON to a path of the app's server. Returns null if there is no response. */
 export async function postJson(
   fetch: HttpFetch,
   path: string,
@@ -42,6 +44,6 @@ export async function postJson(
   }
 }
 
-/** The error code in a reply's body, or the empty text. */
+/** The error code in a response, or ''. */
 export const errorOf = (body: unknown): string =>
   isRecord(body) && typeof body.error === 'string' ? body.error : ''

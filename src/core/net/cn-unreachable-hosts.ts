@@ -1,4 +1,7 @@
-/** What the app goes by until its server has told it more. The server begins with them too. */
+/**
+ * The initial list of unreachable hosts, for the app and its server. The app later fetches the
+ * server's list.
+ */
 export const CN_UNREACHABLE_HOSTS: readonly string[] = [
   'anchor.fm',
   'soundcloud.com',

@@ -1,7 +1,7 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
 import type { DecodeOther } from './get-text'
 
-/** Reads feeds and pages in the encodings from before UTF-8. */
+/** Decodes feeds and pages in encodings other than UTF-8. */
 export const decodeCharset: DecodeOther = (charset, bytes) =>
   charset === null ? null : (wronglyDeclaredUtf8(bytes) ?? decode(charset, bytes))
 
@@ -14,8 +14,8 @@ function decode(charset: string, bytes: Uint8Array, fatal = false): string | nul
 }
 
 /**
- * Servers often declare an encoding that the text has long left behind. Bytes beyond ASCII that
- * happen to be valid UTF-8 are that. (Encodings without such bytes declare themselves rightly.)
+ * Returns the text if it is UTF-8 despite its declared encoding, as is common. Checks only texts
+ * with bytes beyond ASCII: without any, as in ISO-2022-JP, the declaration is right.
  */
 const wronglyDeclaredUtf8 = (bytes: Uint8Array) =>
   bytes.some(byte => byte >= 0x80) ? decode('utf-8', bytes, true) : null

@@ -6,7 +6,7 @@ import { createHttpFetch } from '@/platform/http/exchange'
 import { decodeBody, type GetTextOptions, getText, secureUrl } from './get-text'
 import { logReason, NetError } from './net-error'
 
-// Stands for every host but "gone.example", which can't be reached.
+// Answers for every host except "gone.example", which is unreachable.
 let server: Server
 let answer: RequestListener
 

@@ -9,31 +9,31 @@ export const FETCH_MS = 20_000
 export const MAX_BYTES = 30_000_000
 
 /**
- * Reads bytes in the named character set, or gives null for one that it doesn't know. The name is
- * null for bytes that should be UTF-8, for all that is declared, and are not.
+ * Decodes bytes, or returns null for an unknown charset. `charset` is null for bytes that aren't
+ * valid UTF-8 although nothing else is declared.
  */
 export type DecodeOther = (charset: string | null, bytes: Uint8Array) => string | null
 
 export type GetTextOptions = {
   accept?: string
-  /** Validators of an earlier answer: the server may then say that nothing changed. */
+  /** Validators from an earlier response, so that the server can answer "not modified". */
   etag?: string | null
   lastModified?: string | null
   timeoutMs?: number
   maxBytes?: number
-  /** For bodies in another character set than UTF-8. */
+  /** Decodes bodies that aren't UTF-8. */
   decodeOther?: DecodeOther
-  /** Beside the app's own, or in their place. Names in lower case. */
+  /** Added to the app's own headers, or overriding them. Names in lower case. */
   headers?: Record<string, string>
-  /** Sent with a POST. */
+  /** If given, the request is a POST. */
   body?: string
 }
 
 export type FetchedText = {
-  /** 304: nothing changed since the validators were given out, and there is no text. */
+  /** 304: not modified since the validators were issued, so there is no text. */
   status: 200 | 304
   text: string
-  /** The address that answered, after all redirects. */
+  /** URL after all redirects. */
   finalUrl: string
   contentType: string
   etag?: string
@@ -42,14 +42,14 @@ export type FetchedText = {
 
 const isHttps = (url: string) => /^https:\/\//i.test(url)
 
-/** The address over https. Throws a `NetError` for one that is no web address. */
+/** Returns the URL with https. Throws a `NetError` if it isn't a web address. */
 export function secureUrl(url: string): string {
   if (isHttps(url)) return url
   if (!/^http:\/\//i.test(url)) throw new NetError('insecure', { url })
   return url.replace(/^http/i, 'https')
 }
 
-/** Downloads a text from the open web. Every failure is a `NetError`. */
+/** Fetches a text from the web. Always rejects with a `NetError`. */
 export async function getText(
   address: string,
   {
@@ -102,12 +102,12 @@ export async function getText(
     const text = await decodeBody(bytes, about.contentType, url, decodeOther)
     return { status: 200, text, ...about }
   } finally {
-    // Ends the download of a body that is too big or not wanted.
+    // Stops downloading a body that is too big or not needed.
     exchange.abort()
   }
 }
 
-/** The bytes of an answer to `url`. Gives up with a `NetError` where there are too many. */
+/** Reads a response body. Rejects with a `NetError` if it is bigger than `maxBytes`. */
 export async function readBody(
   body: ReadableStream<Uint8Array> | null,
   maxBytes: number,
@@ -127,7 +127,7 @@ export async function readBody(
 
 const isUtf8 = (charset: string) => /^(utf-?8|unicode-1-1-utf-8)$/i.test(charset)
 
-/** HTML has the character set declared within so many bytes. */
+/** HTML must declare its charset within this many bytes. */
 const HEAD_BYTES = 1024
 
 const namedIn = (head: string): string[] =>
@@ -137,7 +137,10 @@ const namedIn = (head: string): string[] =>
 
 const PIECE_BYTES = 128 * 1024
 
-/** On phones no system does it: a large feed at once would take seconds, in which nothing else runs. */
+/**
+ * Decodes in pieces. Phones have no native decoder, so a large feed would block the app for
+ * seconds.
+ */
 function* utf8Pieces(bytes: Uint8Array) {
   const decoder = new TextDecoder('utf-8', { fatal: true })
   for (let start = 0; start < bytes.length; start += PIECE_BYTES)
@@ -145,7 +148,7 @@ function* utf8Pieces(bytes: Uint8Array) {
   yield decoder.decode()
 }
 
-/** The text of a body by the character set that its header, or else its beginning, declares. */
+/** Decodes a body by the charset that its header declares, or else its first bytes. */
 export async function decodeBody(
   bytes: Uint8Array,
   contentType: string,
@@ -162,8 +165,8 @@ export async function decodeBody(
       return (await inSteps(utf8Pieces(bytes))).join('')
     } catch {
       const text = new TextDecoder().decode(bytes)
-      // Many servers call everything UTF-8, and only the text itself knows better. Old pages say it
-      // late.
+      // Many servers declare everything as UTF-8, and only the document has the right charset. Old
+      // pages declare it late in their head.
       const [head = '', body] = text.split(/<\/head/i, 2)
       const other = [...declared, ...(body === undefined ? [] : namedIn(head))].find(
         name => !isUtf8(name),

@@ -10,7 +10,7 @@ it.each([
   ['https://a.example/rss/private-4f9a81c2d07be6.xml', true],
   ['https://a.example/feed/token/0b8f1c52-9d5a-4f9a-81c2-6f9d0c6b1e11', true],
   ['https://a.example/members/x_Fk-39fKe02mPqLw/rss', true],
-  // Most feeds have an id, and none is a secret.
+  // Many feeds have an id in their URL, which isn't a secret.
   ['https://a.example/0b8f1c52-9d5a-4f9a-81c2-6f9d0c6b1e11/feed.xml', false],
   ['https://a.example/private-equity-2024/episode-12', false],
   ['https://a.example/premium/20241201-understanding', false],

@@ -3,7 +3,7 @@ const SECRET_NAME = /token|key|auth|secret|sig|pass|session|uid/i
 const SECRET_WORD =
   /^(private|secret|token|auth|(api|access)?key|session|uid|premium|members?|subscribers?)$/i
 
-/** Whether an address lets in whoever knows it, as the feeds of paid podcasts do. */
+/** Whether a URL contains a secret that grants access, as the feeds of paid podcasts do. */
 export function hasSecret(address: string): boolean {
   if (!URL.canParse(address)) return false
   const { username, password, pathname, searchParams } = new URL(address)
@@ -12,8 +12,8 @@ export function hasSecret(address: string): boolean {
 }
 
 /**
- * A secret in the path stands behind a word that tells what it is: "/private/4f9a81c2d07be6/feed".
- * Its length and digits tell it from the title of a page.
+ * Whether the path contains a secret. It follows a word that names it,
+ * "/private/4f9a81c2d07be6/feed", and is long and has digits, unlike a page's title.
  */
 function isSecretPath(path: string): boolean {
   const words = path.split(/[^a-z\d]+/i)
@@ -21,6 +21,6 @@ function isSecretPath(path: string): boolean {
   return place >= 0 && words.slice(place).some(word => word.length >= 10 && /\d/.test(word))
 }
 
-/** The same of a text that has addresses in it, as the keys of sources and items do. */
+/** Whether a text contains a URL with a secret, as keys of sources and items can. */
 export const holdsSecret = (text: string): boolean =>
   (text.match(/https?:\/\/[^\s#]+/g) ?? []).some(hasSecret)

@@ -1,8 +1,8 @@
-// Where the app's makers are found. Both are settings of a build, and what would lead to one that
-// isn't set is not shown.
+// Links to the makers of the app, set at build time. If one isn't set, the app hides what would
+// link to it.
 
-/** The app's home page. Below it lie /privacy and /terms. */
+/** The app's home page, which also has /privacy and /terms. */
 export const HOME_URL = (process.env.EXPO_PUBLIC_HOME_URL ?? '').replace(/\/+$/, '')
 
-/** The address that users write to. */
+/** Email address for user support. */
 export const SUPPORT_MAIL = process.env.EXPO_PUBLIC_SUPPORT_MAIL ?? ''

@@ -1,12 +1,12 @@
 import { pause } from '@/platform/pause'
 import { hostOf, isOnHosts } from './host-names'
 
-// Manners towards the sites whose article pages the app fetches.
+// Rules for fetching article pages politely.
 
-/** The name under which the app asks robots.txt. */
+/** User agent for the rules in robots.txt. */
 export const ROBOTS_AGENT = 'Tavolin'
 
-/** Sites whose articles are never fetched in full: part of them is sold there. */
+/** Sites whose full articles are never fetched, because they sell some of them. */
 export const NO_FULL_TEXT: readonly string[] = ['note.com']
 
 export const HOST_GAP_MS = 1000
@@ -19,14 +19,14 @@ export function noFullText(url: string, hosts: readonly string[] = NO_FULL_TEXT)
   return site !== null && isOnHosts(site, hosts)
 }
 
-/** The valid names of a host list that a server sent, or null when it is no list. */
+/** Returns the valid hosts of a list sent by a server, or null if it isn't a list. */
 export function parseHosts(value: unknown): string[] | null {
   if (!Array.isArray(value)) return null
   return value.filter(host => typeof host === 'string' && HOST_NAME.test(host)).slice(0, MAX_HOSTS)
 }
 
 export type HostGate = {
-  /** Runs `fn` once every earlier call to the same host has ended and the gap has passed. */
+  /** Runs `fn` once all earlier calls to the same host have finished and the gap has passed. */
   run<T>(url: string, fn: () => Promise<T>): Promise<T>
 }
 
@@ -35,7 +35,7 @@ export function createHostGate({
   now = Date.now,
   sleep = pause,
 } = {}): HostGate {
-  /** For each host, when the last of its calls so far has ended. */
+  /** When the last queued call to each host ends. */
   const ends = new Map<string, Promise<number>>()
 
   return {
@@ -46,7 +46,7 @@ export function createHostGate({
       const previousEnd = ends.get(site) ?? Promise.resolve(Number.NEGATIVE_INFINITY)
       const call = previousEnd.then(async endedAt => {
         const waitMs = endedAt + gapMs - now()
-        // A clock that was set back must not make anyone wait for the old time to return.
+        // If the clock was set back, don't wait until it reaches the old time again.
         if (waitMs > 0) await sleep(Math.min(waitMs, gapMs))
         return fn()
       })

@@ -1,4 +1,4 @@
-/** The host of an address in lower case, or null when it has none. */
+/** The host of a URL in lower case, or null. */
 export function hostOf(url: string): string | null {
   try {
     return new URL(url).hostname.toLowerCase().replace(/\.$/, '') || null
@@ -7,6 +7,6 @@ export function hostOf(url: string): string | null {
   }
 }
 
-/** Whether the host, or a domain that it belongs to, is on the list. */
+/** Whether the host or one of its parent domains is on the list. */
 export const isOnHosts = (host: string, hosts: readonly string[]): boolean =>
   hosts.some(listed => host === listed || host.endsWith(`.${listed}`))

@@ -6,7 +6,7 @@ import { createHostGate, noFullText, parseHosts } from './host-gate'
 import { mayBeUnreachable, parseHostsTable, refreshUnreachableHosts } from './unreachable-hosts'
 
 describe('the gate before a host', () => {
-  /** A gate on a clock of its own, and what it let through when. */
+  /** Creates a gate with a fake clock, and a log of when it let each call through. */
   function gateAt(start: number) {
     let time = start
     const log: string[] = []
@@ -87,7 +87,7 @@ it('reads only valid hosts from the lists of the servers', () => {
   expect(parseHostsTable({ v: 1 })).toBeNull()
 })
 
-/** A server that gives this answer to everything. */
+/** A server that answers everything with this response. */
 const server = (body: string, status = 200) =>
   createHttpFetch(async url => ({
     status,

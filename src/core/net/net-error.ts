@@ -1,14 +1,14 @@
 import { sha256Hex } from '@/core/files/sha256'
 
 export type NetErrorKind =
-  /** The address, or the only way to reach it, is not https. */
+  /** The URL, or a redirect, doesn't use HTTPS. */
   | 'insecure'
   | 'offline'
   | 'timeout'
-  /** The server answered with an error status. */
+  /** The server returned an error status. */
   | 'http'
   | 'tooBig'
-  /** The text is in an encoding that the caller can't read. */
+  /** The caller can't decode the text's charset. */
   | 'charset'
 
 export class NetError extends Error {
@@ -27,12 +27,14 @@ export class NetError extends Error {
 
 export const isNetError = (value: unknown): value is NetError => value instanceof NetError
 
-/** What may be logged of an error: addresses can hold the token of a private feed. */
+/**
+ * An error's text without URLs, which can contain the token of a private feed. Use it for logging.
+ */
 export function logReason(error: unknown): string {
   if (isNetError(error)) return ['NetError', error.kind, error.status].join(' ').trim()
   const text = error instanceof Error ? `${error.name}: ${error.message}` : String(error)
   return text.replace(/\b[a-z][a-z\d+.-]*:\/\/[^\s"'<>]+/gi, '<url>')
 }
 
-/** What may be logged of an item's or a source's key, which can hold such a token too. */
+/** A hash of an item's or source's key, which can contain such a token too. Use it for logging. */
 export const logKey = (key: string): string => sha256Hex(key).slice(0, 16)

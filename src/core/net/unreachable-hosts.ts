@@ -5,8 +5,8 @@ import { API_URL } from './api'
 import { CN_UNREACHABLE_HOSTS } from './cn-unreachable-hosts'
 import { hostOf, isOnHosts } from './host-names'
 
-// Hosts that many users can't reach from mainland China, so that a failure there gets a hint
-// instead of a plain "can't load". The app's server keeps the list up to date.
+// Hosts that many users can't reach from mainland China. Failures there get a hint instead of a
+// plain "can't load". The app's server keeps the list up to date.
 
 export const HOSTS_URL = `${API_URL}/feed/v1/hosts`
 
@@ -23,7 +23,7 @@ export function mayBeUnreachable(url: string | null | undefined): boolean {
   return host !== null && isOnHosts(host, unreachableHosts)
 }
 
-/** Takes over the server's list. On any failure the one in use stays, and the answer is false. */
+/** Fetches the server's list. On failure, keeps the current one and returns false. */
 export async function refreshUnreachableHosts(
   fetch: HttpFetch = http.fetch,
   url = HOSTS_URL,
@@ -38,7 +38,7 @@ export async function refreshUnreachableHosts(
   }
 }
 
-/** The valid host names of the server's table, each once; null when there are none. */
+/** The valid, unique host names in the server's table, or null if there are none. */
 export function parseHostsTable(body: unknown): string[] | null {
   if (!isRecord(body) || body.v !== 1 || !Array.isArray(body.blocked)) return null
   const valid = body.blocked.filter(host => typeof host === 'string' && HOST_NAME.test(host))

@@ -10,8 +10,8 @@ import {
 export type FlowsValue = {
   state: FlowState
   /**
-   * Flow id to the time when its name or steps last changed, in ms since the epoch. Untouched
-   * presets have none, and so never reach the user's account.
+   * When each flow's name or steps last changed, by id, in ms since the epoch. Untouched presets
+   * have no time, and so are never synced.
    */
   at: Record<string, number>
 }
@@ -25,7 +25,7 @@ type FlowsWriter = (value: FlowsValue) => void
 
 let writer: FlowsWriter | null = null
 
-/** Installs what keeps changed flows. Without it, they last as long as the app runs. */
+/** Sets the function that saves changed flows. Without it, changes last until the app ends. */
 export function setFlowsWriter(next: FlowsWriter | null): void {
   writer = next
 }
@@ -44,7 +44,7 @@ export function chooseFlow(id: string): void {
   change({ state: { ...state, activeId: id }, at })
 }
 
-/** Stores the flows, cleaned, and stamps those whose name or steps changed. */
+/** Validates and stores the flows, and updates the time of those whose name or steps changed. */
 export function commitFlows(next: unknown, now = Date.now()): FlowState {
   const { state: previous, at } = useFlows.getState()
   const state = cleanFlowState(next)

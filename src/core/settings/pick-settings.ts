@@ -47,7 +47,7 @@ const READERS: { [Key in keyof Settings]: Reader<Settings[Key]> } = {
   playerTheme: oneOf(CHOICES.playerTheme),
   repeat: flag,
   repeatCount: value => {
-    // A count of 1 was once how repeating was switched off; `pickSettings` does that part.
+    // 1 once meant that repeating is off, which `pickSettings` handles.
     if (value === 1) return REPEAT_MIN
     return value === 'inf' || isRepeatCount(value) ? value : undefined
   },
@@ -79,7 +79,7 @@ const READERS: { [Key in keyof Settings]: Reader<Settings[Key]> } = {
   hideMembersOnly: flag,
   homeTab: oneOf(CHOICES.homeTab),
   shadowKeepDays: oneOf(SHADOW_KEEP_DAYS),
-  // "focus" is the former name of lighting up a whole sense group.
+  // "focus" is the old name of "group".
   karaokeMode: value => (value === 'focus' ? 'group' : oneOf(CHOICES.karaokeMode)(value)),
   landscapeZh: flag,
   landscapeSkin: oneOf(CHOICES.landscapeSkin),
@@ -87,7 +87,7 @@ const READERS: { [Key in keyof Settings]: Reader<Settings[Key]> } = {
   landscapeTypewriter: flag,
 }
 
-/** The usable settings among what a file or another device holds. */
+/** Returns the valid settings of a stored file or synced row. */
 export function pickSettings(stored: unknown): Partial<Settings> {
   if (!isRecord(stored)) return {}
   const given = stored.repeatCount === 1 ? { ...stored, repeat: false } : stored

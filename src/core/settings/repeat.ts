@@ -1,4 +1,4 @@
-// How often a line can be played while repeating.
+// How many times a line can be played while repeating.
 
 export const REPEAT_MIN = 2
 export const REPEAT_MAX = 10
@@ -12,16 +12,16 @@ export type RepeatCount = number | typeof REPEAT_LOOP
 export const isRepeatCount = (value: unknown): value is RepeatCount =>
   REPEAT_CHOICES.some(choice => choice === value)
 
-/** Settings write endless repeating as "inf". */
+/** Whether a line repeats endlessly. Settings store this as "inf". */
 export const isEndless = (count: unknown): boolean => count === 'inf' || count === REPEAT_LOOP
 
-/** How often a line is played in all. What is no usable count stands for once. */
+/** How many times a line is played in total; once for an invalid count. */
 export const playsOf = (count: RepeatCount | 'inf'): number =>
   isEndless(count)
     ? Number.POSITIVE_INFINITY
     : Math.min(Math.max(Math.round(Number(count)) || 1, 1), REPEAT_MAX)
 
-/** What repeating does, above the choice of how often. */
+/** Title of the repeat picker, which says what repeating does. */
 export function repeatPickerTitle(count: number | 'inf', autoPause: boolean): string {
   if (count === 'inf') return '一直复读这一句'
   return `每句读 ${count} 遍，读完${autoPause ? '停下' : '接着下一句'}`

@@ -2,7 +2,7 @@ import { recordFile } from '@/core/files/record-file'
 import { pickSettings } from './pick-settings'
 import { LIVE_DEFAULTS, type Settings } from './settings'
 
-/** The settings that all apps of the account know; the others are this app's own. */
+/** Settings shared by all apps of the account. The others belong to this app. */
 export const SHARED_KEYS: readonly (keyof Settings)[] = [
   'level',
   'zhMode',
@@ -40,8 +40,8 @@ export const saveSettings = (settings: Settings): Promise<void> =>
   file.save(splitSettings(settings))
 
 /**
- * The settings kept on this device, whole, and the version they were written by, which tells
- * what to upgrade. Null on a device without any.
+ * Returns the stored settings, completed with defaults, and the version that wrote them, for
+ * upgrades. Null if there are none.
  */
 export function loadStoredSync(): { settings: Settings; v: number } | null {
   const found = file.readSync()
@@ -52,7 +52,7 @@ export function loadStoredSync(): { settings: Settings; v: number } | null {
   return { settings, v: versionOf(v) }
 }
 
-/** The first version of the file bore no number. A later app's file needs no upgrade here. */
+/** The first version had no version number. A file from a newer app needs no upgrade. */
 function versionOf(v: unknown): number {
   if (typeof v !== 'number' || v < 2) return 1
   if (v > STORED_VERSION) return STORED_VERSION

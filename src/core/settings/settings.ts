@@ -4,7 +4,7 @@ import type { UiLangPref } from '@/core/ui-lang/langs'
 import type { RepeatCount } from './repeat'
 import type { ShadowKeepDays } from './shadow-keep-days'
 
-/** The settings that hold one of a few texts, with those texts. */
+/** Settings with a fixed set of values, and these values. */
 export const CHOICES = {
   zhMode: ['off', 'masked', 'afterCue', 'always'],
   articleZh: ['off', 'masked', 'afterCue', 'always'],
@@ -26,35 +26,38 @@ export const CHOICES = {
 type Choice<Key extends keyof typeof CHOICES> = (typeof CHOICES)[Key][number]
 
 export type Settings = {
-  /** Size step of Japanese text, 0 to 4. */
+  /** Size of Japanese text, 0 to 4: an index into `JP_FACTORS`. */
   jpStep: number
-  /** Subtitles show the line in the study language, not only its translation. */
+  /** Whether subtitles show the original line, not only its translation. */
   showPrimary: boolean
   furigana: boolean
-  /** The second row of words in kanji. */
+  /** Whether to show the second row, with words in kanji. */
   kanji: boolean
   katakanaEnglish: boolean
-  /** Asks the translation service for the English that the built-in list lacks. */
+  /** Whether to machine-translate katakana words that the built-in list lacks. */
   katakanaGoogle: boolean
-  /** Sizes of the upper and the lower Japanese row. */
+  /** Scale factors of the upper and lower Japanese row. */
   kanaScale: number
   bottomScale: number
-  /** Lights up what is being spoken. */
+  /** Whether to highlight what is being spoken. */
   karaoke: boolean
-  /** Underlines colloquial speech points. */
+  /** Whether to underline colloquial speech points. */
   colloquial: boolean
-  /** Brightness of the upper Japanese row and of the translation. */
+  /** Brightness of the upper Japanese row, and of the translation. */
   toneTop: number
   toneSecondary: number
-  /** Brightness of kanji already read, in percent. */
+  /** Brightness of kanji that were already read, in percent. */
   kanjiBrightness: number
   /** When the player shows Chinese lines. */
   zhMode: Choice<'zhMode'>
-  /** The same for articles. */
+  /** When articles show Chinese lines. */
   articleZh: Choice<'articleZh'>
   playerTheme: Choice<'playerTheme'>
   repeat: boolean
-  /** Plays of each line while repeating; "inf" and the older "loop" go on until the user does. */
+  /**
+   * How many times each line is played while repeating. "inf" and the older "loop" repeat until the
+   * user moves on.
+   */
   repeatCount: RepeatCount | 'inf'
   repeatGap: number
   autoPause: boolean
@@ -64,18 +67,18 @@ export type Settings = {
   headphoneDouble: Choice<'headphoneDouble'>
   collectSound: boolean
   transcribe: Choice<'transcribe'>
-  /** Prepares the new items of every source. */
+  /** Whether to prepare new items of all sources for study. */
   autoPrepareAll: boolean
   wifiOnly: boolean
-  /** The question about mobile data has been answered. */
+  /** Whether the user has answered the question about mobile data. */
   cellularAsked: boolean
   groqModel: string
-  /** Chinese lines of videos: their own subtitles first, or machine translation throughout. */
+  /** Chinese lines of videos: prefer the video's own subtitles, or always machine-translate. */
   subtitleZh: Choice<'subtitleZh'>
   hanzi: Choice<'hanzi'>
   translator: Choice<'translator'>
   deleteAfterListen: boolean
-  /** Cap on downloaded audio; a GB is 10^9 bytes. */
+  /** Limit for downloaded audio; 1 GB is 10^9 bytes. */
   storageCapGb: number
   syncYoutubeLines: boolean
   practiceSound: boolean
@@ -87,18 +90,18 @@ export type Settings = {
   wordSort: Choice<'wordSort'>
   articleStyle: boolean
   hideMembersOnly: boolean
-  /** What the today tab shows first. */
+  /** The first section of the today tab. */
   homeTab: Choice<'homeTab'>
   shadowKeepDays: ShadowKeepDays
   karaokeMode: Choice<'karaokeMode'>
   landscapeZh: boolean
   landscapeSkin: Choice<'landscapeSkin'>
-  /** Text size of the landscape subtitles, 0 to 3. */
+  /** Text size of landscape subtitles, 0 to 3. */
   landscapeSize: number
   landscapeTypewriter: boolean
 }
 
-/** How the designed screens show the app. Files and synced rows keep this order. */
+/** Settings of the designed screens. Files and synced rows keep this order. */
 export const DEFAULTS: Settings = {
   jpStep: 3,
   showPrimary: true,
@@ -153,7 +156,7 @@ export const DEFAULTS: Settings = {
   landscapeTypewriter: true,
 }
 
-/** Where a user starts. */
+/** Settings of a new user. */
 export const LIVE_DEFAULTS: Settings = {
   ...DEFAULTS,
   speed: 1,
@@ -161,7 +164,7 @@ export const LIVE_DEFAULTS: Settings = {
   uiLang: 'auto',
 }
 
-/** The speed that the first version of the settings file held unless the user changed it. */
+/** Default speed in the first version of the settings file. */
 export const OLD_DEFAULT_SPEED = 0.9
 
 type SettingsWriter = (settings: Settings, patch: Partial<Settings>) => void
@@ -172,7 +175,7 @@ const listeners = new Set<SettingsListener>()
 
 export type SettingsState = {
   s: Settings
-  /** Changes settings, keeps them and tells the listeners. Writing `s` directly does neither. */
+  /** Changes settings, saves them and notifies the listeners. Writing `s` directly does neither. */
   set(patch: Partial<Settings>): void
 }
 
@@ -185,12 +188,12 @@ export const useSettings = createStore<SettingsState>('settings', (setState, get
   },
 }))
 
-/** Installs what keeps changed settings. Without it, they last as long as the app runs. */
+/** Sets the function that saves changed settings. Without it, changes last until the app ends. */
 export function setSettingsWriter(next: SettingsWriter | null): void {
   writer = next
 }
 
-/** Calls `listener` with every patch. Returns its removal. */
+/** Calls `listener` with every change. Returns the function that removes it. */
 export function onSettingsSet(listener: SettingsListener): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)

@@ -16,8 +16,8 @@ function useStore(store: StoreApi<unknown>, select = (state: unknown) => state) 
 }
 
 /**
- * A store under a key of its own. `init` makes the first state, actions included, and makes it
- * again at every reset.
+ * Creates a store. `init` returns the initial state with its actions, and runs again at every
+ * reset.
  */
 export function createStore<T>(key: string, init: StateCreator<T>): Store<T> {
   const store = createApi<T>(init)
@@ -25,7 +25,7 @@ export function createStore<T>(key: string, init: StateCreator<T>): Store<T> {
   return Object.assign(useStore.bind(null, store) as Store<T>, store)
 }
 
-/** One for what a user has or has done, which the next user of the device must not find. */
+/** Creates a store for a user's data, which is reset when another user signs in. */
 export function createUserStore<T>(key: string, init: StateCreator<T>): Store<T> {
   userStores.add(key)
   return createStore(key, init)
@@ -35,7 +35,7 @@ export function resetAllStores(): void {
   for (const reset of resets.values()) reset()
 }
 
-/** For when the app goes over to another user's data. */
+/** Called when the app switches to another user's data. */
 export function resetUserStores(): void {
   for (const key of userStores) resets.get(key)?.()
 }

@@ -1,4 +1,4 @@
-// The ids by which the demo world's records refer to one another.
+// Ids of the demo data, by which its records refer to each other.
 
 export const SRC = {
   yurutto: 'yurutto',
@@ -43,10 +43,10 @@ export const ITEM = {
 
 const DEMO_IDS = new Set<string>([...Object.values(SRC), ...Object.values(ITEM)])
 
-/** Whether an id belongs to the demo world. */
+/** Whether an id belongs to the demo data. */
 export const isDemoId = (id: string): boolean => DEMO_IDS.has(id)
 
-/** Shows of the demo directory; three of them are demo sources too. */
+/** Shows of the demo directory. Three of them are also demo sources. */
 export const SHOW = {
   yurutto: SRC.yurutto,
   tonari: SRC.tonari,

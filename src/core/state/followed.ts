@@ -2,10 +2,13 @@ import { createContext, useContext, useMemo, useSyncExternalStore } from 'react'
 
 export type Subscribe = (listener: () => void) => () => void
 
-/** Changes how the components inside hear of news. */
+/**
+ * Overrides how the components below subscribe to stores: at once, or only while the app is
+ * visible.
+ */
 export const Hearing = createContext((subscribe: Subscribe) => subscribe)
 
-/** React's `useSyncExternalStore`, for what a component may hear later than it happens. */
+/** React's `useSyncExternalStore`, with updates that can be delayed by `Hearing`. */
 export function useFollowed<T>(subscribe: Subscribe, read: () => T): T {
   const hearing = useContext(Hearing)
   const follow = useMemo(() => hearing(subscribe), [hearing, subscribe])

@@ -2,11 +2,11 @@ import { useEffect, useRef } from 'react'
 import { createStore } from './create-store'
 
 export type FrozenState = {
-  /** Timers stand still, for captures of designed screens. */
+  /** Whether timers are stopped, for screenshots of designed screens. */
   frozen: boolean
-  /** Screens show the demo world instead of the user's data. On until live mode starts. */
+  /** Whether screens show demo data instead of the user's. On until live mode starts. */
   scene: boolean
-  /** What the address that opened a scene asked for. */
+  /** Query parameters of the URL that opened a scene. */
   params: Record<string, string>
   set(frozen: boolean, params?: Record<string, string>): void
   setScene(scene: boolean): void
@@ -22,12 +22,14 @@ export const useFrozenStore = createStore<FrozenState>('frozen', set => ({
 
 export const frozenNow = () => useFrozenStore.getState().frozen
 export const sceneNow = () => useFrozenStore.getState().scene
-/** Whether the app works on the user's data now. */
+/** Whether the app currently works on the user's data. */
 export const liveNow = () => !sceneNow() && !frozenNow()
 export const useFrozen = () => useFrozenStore(state => state.frozen)
 export const useScene = () => useFrozenStore(state => state.scene)
 
-/** A one-shot timer for screens, silent while frozen. Returns its cancel function. */
+/**
+ * A `setTimeout` for screens that never fires while frozen. Returns the function that cancels it.
+ */
 export function schedule(fn: () => void, ms: number): () => void {
   if (frozenNow()) return () => {}
   const timer = setTimeout(() => {
@@ -36,7 +38,7 @@ export function schedule(fn: () => void, ms: number): () => void {
   return () => clearTimeout(timer)
 }
 
-/** Calls the latest `fn` every `ms` while the screen is there and nothing is frozen. */
+/** Calls the latest `fn` every `ms` while the component is mounted and not frozen. */
 export function useTicker(fn: () => void, ms: number): void {
   const frozen = useFrozen()
   const latest = useRef(fn)

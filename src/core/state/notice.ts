@@ -1,6 +1,6 @@
 import { createStore } from './create-store'
 
-/** The one toast on screen. */
+/** The toast on screen. There is only one at a time. */
 export type Notice = {
   id: number
   text: string
@@ -11,11 +11,12 @@ export type Notice = {
 export type NoticeState = {
   notice: Notice | null
   show(text: string, bottom?: number): void
-  /** Does nothing when a newer notice has taken the place of `id`. */
+  /** Removes the toast `id`, unless a newer one has replaced it. */
   clear(id: number): void
 }
 
-// Outside the store: an id must stay new after a reset too, or the toast would not restart.
+// Outside the store, so that ids stay unique after a reset. A repeated id wouldn't restart the
+// toast.
 let lastId = 0
 
 export const useNotice = createStore<NoticeState>('notice', set => ({
@@ -27,7 +28,7 @@ export const useNotice = createStore<NoticeState>('notice', set => ({
   clear: id => set(state => (state.notice?.id === id ? { notice: null } : state)),
 }))
 
-/** The sheet that says what a designed control would do where the feature isn't built. */
+/** The sheet that describes a designed control whose feature isn't built. */
 export type UndrawnState = {
   action: string | null
   open(action: string): void

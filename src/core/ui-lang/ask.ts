@@ -2,7 +2,7 @@ import { alert } from '@/platform/alert'
 import type { AlertQuestion } from '@/platform/alert/types'
 import { t } from './ui-lang'
 
-/** A question of the system, in the interface language. It stops the app until it is answered. */
+/** Asks a question in a system dialog, in the interface language. The dialog is modal. */
 export function ask({ title, message, buttons }: AlertQuestion): void {
   const [first, second, third] = buttons.map(
     button => button && { ...button, text: t(button.text) },

@@ -1,14 +1,14 @@
 import type { UiLang } from './langs'
 
-/** Turns an interface text, which is always written in Simplified Chinese, into a language. */
+/** Translates an interface text from Simplified Chinese, in which all of them are written. */
 export type Converter = (text: string) => string
 
-/** Texts without a character of this range are the same in every language. */
+/** Matches Chinese characters. Texts without any are the same in every language. */
 export const HAN = /[\u3400-\u9fff]/
 
 const MAX_KNOWN = 4000
 
-/** What texts became. Every text on the screen is converted again each time it is drawn. */
+/** A cache of converted texts, since every text is converted again at each render. */
 export class KnownTexts<Result> {
   private readonly results = new Map<string, Result>()
 
@@ -24,13 +24,13 @@ export class KnownTexts<Result> {
 }
 
 /**
- * Takes a language's converter, and one for Chinese explanations, which only Traditional Chinese
- * has: in every other language they stay as they are.
+ * Receives a language's converter for interface texts, and one for Chinese explanations. Only
+ * Traditional Chinese has the second; other languages show explanations unchanged.
  */
 type Register = (convert: Converter, convertContent?: Converter) => void
 
 /**
- * Hands a language's converters to `register`, or nothing when it has none. On the phone that
- * happens before the function returns; the browser fetches the texts first.
+ * Passes a language's converters to `register`, unless it needs none. Synchronous on phones;
+ * browsers download the texts first.
  */
 export type LoadConverter = (lang: UiLang, register: Register) => Promise<void>

@@ -1,8 +1,8 @@
 import { CHARS, PHRASES } from './generated/hant'
 
 /**
- * What Taiwan calls otherwise, or what characters and phrases alone would get wrong, whatever a text
- * is about.
+ * Taiwanese words that differ from mainland ones, and words that conversion by characters and
+ * phrases gets wrong. They apply to all texts.
  */
 const WORDS = {
   二维码: 'QR Code',
@@ -31,7 +31,7 @@ const WORDS = {
   沙特: '沙烏地阿拉伯',
   沙特阿拉伯: '沙烏地阿拉伯',
   点赞: '按讚',
-  // 电视频道 has no 视频.
+  // Keeps 视频 from matching in 电视频道.
   电视: '電視',
   登录: '登入',
   相册: '相簿',
@@ -48,7 +48,10 @@ const WORDS = {
   链接: '連結',
 }
 
-/** The same for the app's own texts alone. Elsewhere 窗口 is also a counter, and 本地 a region. */
+/**
+ * Like `WORDS`, but only for the app's own texts. In other texts, 窗口 can also be a counter, and
+ * 本地 a region.
+ */
 const TERMS = {
   '› 应用 ›': '› 應用程式 ›',
   一次数码新品: '一次 3C 新品',
@@ -149,7 +152,7 @@ const TERMS = {
   默认: '預設',
 }
 
-/** An explained word often stands by itself, without the neighbours that would tell its characters. */
+/** Forms of single words that are explained. Without a context, their characters are ambiguous. */
 const ALONE = {
   干: '乾',
   变干: '變乾',
@@ -163,10 +166,12 @@ const ALONE = {
   钟: '鐘',
 }
 
-/** Japanese words without kana, as texts about the language quote them. */
+/** Japanese words without kana that appear in texts about the language. They stay as they are. */
 const JAPANESE = ['本当']
 
-/** Texts with a form of their own. Language choosers name each language in its own script. */
+/**
+ * Whole texts with a special translation. Language choosers name each language in its own script.
+ */
 const WHOLE_TEXTS = {
   简体中文: '简体中文',
   存储: '儲存空間',
@@ -199,13 +204,13 @@ function readPhrases(chars: ReadonlyMap<string, string>): Map<string, string> {
   return forms
 }
 
-/** The characters that only texts in Simplified or in Traditional Chinese have. */
+/** Finds the characters that occur only in Simplified or only in Traditional Chinese. */
 function readTelling(chars: ReadonlyMap<string, string>) {
   const simplified = new Set(chars.keys())
   const traditional = new Set(chars.values())
   for (const line of PHRASES.split('\n')) {
     const [special = '', form] = line
-    // 后 is also a queen, and 里 also a mile.
+    // 后 (queen) and 里 (mile) exist in Traditional Chinese too.
     if (special === form) simplified.delete(special)
     for (const char of line.slice(line.indexOf(' '))) traditional.delete(char)
   }
@@ -214,7 +219,7 @@ function readTelling(chars: ReadonlyMap<string, string>) {
 
 const chars = readChars()
 
-/** What Traditional Chinese is made with. What comes first counts first. */
+/** Data for converting to Traditional Chinese, in order of priority. */
 export const HANT = {
   full: new Map(Object.entries(WHOLE_TEXTS)),
   japanese: JAPANESE,

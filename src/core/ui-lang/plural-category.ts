@@ -26,8 +26,9 @@ const RULES: Record<string, (n: number) => Category> = {
 }
 
 /**
- * The plural category of a count by the CLDR rules, which the phone's engine doesn't know.
- * Whole millions, which some Romance languages set apart, count as any large number.
+ * Returns the plural category of a count by the CLDR rules, since the phone's JavaScript engine
+ * lacks `Intl.PluralRules`. Ignores the special form that some Romance languages have for whole
+ * millions.
  */
 export const pluralCategory = (lang: string, count: number): Category =>
   (RULES[lang] ?? onlyOne)(Math.abs(count))

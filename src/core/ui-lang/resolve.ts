@@ -3,7 +3,7 @@ import { EXTRA_UI_LANGS, type UiLang, type UiLangPref } from './langs'
 
 const CODES = ['en', ...EXTRA_UI_LANGS] as const
 
-/** The interface language that a tag such as "zh_TW" or "pt-BR" asks for, or null. */
+/** Returns the interface language for a tag such as "zh_TW" or "pt-BR", or null. */
 export function matchBcp47<Code extends string>(
   tag: string,
   codes: readonly Code[],
@@ -15,8 +15,8 @@ export function matchBcp47<Code extends string>(
 }
 
 /**
- * The first of the device's languages that the app knows. A new user is offered it as their own
- * language.
+ * Returns the first of the device's languages that the app supports. New users are offered it as
+ * their native language.
  */
 export function defaultNativeLang(languages: readonly string[]): NativeLang & UiLang {
   if (languages.length === 0) return 'zh-Hans'
@@ -27,7 +27,7 @@ export function defaultNativeLang(languages: readonly string[]): NativeLang & Ui
   return 'en'
 }
 
-/** What a new user is offered to study. */
+/** The study language offered to new users. */
 export const defaultStudyLang = (native: NativeLang): StudyLang => (native === 'ja' ? 'en' : 'ja')
 
 export const resolveUiLang = (pref: UiLangPref, languages: readonly string[]): UiLang =>

@@ -5,27 +5,30 @@ import { pluralCategory } from './plural-category'
 
 type Value = string | PluralText
 
-/** A key with slots, as an expression that the whole text must match. */
+/** A key with slots, compiled to a regular expression for the whole text. */
 type Pattern = {
   re: RegExp
-  /** The names of the slots in their order. */
+  /** Names of the slots, in order. */
   names: string[]
-  /** The longest piece of literal text, to rule the pattern out quickly. */
+  /** The longest literal part, for a quick check before running the expression. */
   anchor: string
   literalLength: number
   value: Value
 }
 
 const SLOT = /\{([ns]\d*)\}/g
-/** Values also write a month's number as its short name, {n月}: Mar 9. */
+/** Slots in translations. {n月} writes a month's number as its short name: Mar 9. */
 const FILLED = /\{([ns]\d*)(月?)\}/g
 const NUMBER = '([+\\-−]?\\d+(?:\\.\\d+)?)'
 const TEXT = '([\\s\\S]+?)'
 
-/** Longer texts are running text: only a row of their own translates them. */
+/** Longer texts are prose, and are translated only by an exact key. */
 const MAX_COMPOSED = 400
 
-/** Where a text can be cut, and what joins the translated parts in Japanese and elsewhere. */
+/**
+ * Where a text can be split, and how the translated parts are joined in Japanese and in other
+ * languages.
+ */
 const JOINT = { cut: ' · ', japanese: '・', other: ' · ' }
 const SEPARATORS = [
   { cut: '\n', japanese: '\n', other: '\n' },
@@ -39,8 +42,8 @@ const SEPARATORS = [
 ]
 
 /**
- * The converter into a language that has string tables; the first table wins. `lang` is the tag
- * whose plural rules count. A text that the tables don't cover comes back unchanged.
+ * Creates the converter for a language with string tables. If both have a key, the first table
+ * wins. `lang` selects the plural rules. Texts without a translation are returned unchanged.
  */
 export function createEnConverter(tables: readonly UiStringTable[], lang = 'en'): Converter {
   const rows = new Map<string, Value>()
@@ -67,7 +70,7 @@ export function createEnConverter(tables: readonly UiStringTable[], lang = 'en')
     if (value !== undefined) return typeof value === 'string' ? value : value.other
     if (text.length > MAX_COMPOSED) return null
     if (!text.includes(JOINT.cut)) return matchPattern(text) ?? matchSegments(text, SEPARATORS)
-    // A slot that swallows a joint takes what lies behind it for a part of its own label.
+    // A slot must not match across " · ", or it would include the following parts.
     const isOneLabel = (capture: string) => !/(?:^| )·(?: |$)/.test(capture)
     return (
       matchPattern(text, isOneLabel) ??
@@ -110,7 +113,7 @@ export function createEnConverter(tables: readonly UiStringTable[], lang = 'en')
     return null
   }
 
-  /** A label often has a name among its parts, which stays as it is: 坂の町 · 3 句. */
+  /** Translates the parts of a label around names, which stay as they are: 坂の町 · 3 句. */
   function aroundNames(text: string): string | null {
     const parts = text.split(JOINT.cut)
     const converted = parts.map(part => lookup(part) ?? part)
@@ -130,11 +133,11 @@ export function createEnConverter(tables: readonly UiStringTable[], lang = 'en')
 }
 
 function compilePattern(key: string, value: Value): Pattern | null {
-  // Splitting at a captured group leaves literal text at even places, slot names at odd ones.
+  // `split` with a capture group puts literal text at even indexes and slot names at odd ones.
   const pieces = key.split(SLOT)
   const literals = pieces.filter((_, i) => i % 2 === 0)
   const literalLength = literals.join('').length
-  // A key of nothing but slots would take any text and translate it by itself again.
+  // A key that is only slots would match any text, and recurse for ever.
   if (pieces.length === 1 || literalLength === 0) return null
   const source = pieces.map((piece, i) => {
     if (i % 2 === 0) return escaped(piece)
@@ -149,7 +152,7 @@ function compilePattern(key: string, value: Value): Pattern | null {
   }
 }
 
-/** Whether a slot's text closes a bracket that was opened outside it. */
+/** Whether the text closes a bracket that was opened before it. */
 function crossesBracket(text: string): boolean {
   let open = 0
   for (const char of text) {

@@ -3,12 +3,12 @@ import { HANT } from './hant-data'
 
 const KANA = '\\u3041-\\u3093\\u30a1-\\u30f6ーゝゞヽヾ〜'
 const KANJI = '\\u4e00-\\u9faf々〆'
-/** Japanese inside a Chinese text: kana with the kanji right before and between them. */
+/** Japanese within a Chinese text: kana, and the kanji directly before and between them. */
 const JAPANESE_RUN = new RegExp(`((?<![${KANA}])[${KANJI}]*[${KANA}]+(?:[${KANJI}]+[${KANA}]+)*)`)
 
 /**
- * Replaces the words found in a text, the longest at each place, and hands what lies between
- * them to the next converter. So no step touches what an earlier one has settled.
+ * Replaces words in a text, longest match first, and passes the text between them to `next`. So no
+ * step changes the result of an earlier one.
  */
 function replaceWords(words: ReadonlyMap<string, string>, next: Converter): Converter {
   const longest = new Map<string, number>()
@@ -42,7 +42,7 @@ const withWords = (words: ReadonlyMap<string, string>): Converter =>
 const ownWords = withWords(HANT.terms)
 const contentWords = withWords(HANT.words)
 
-/** Splitting at a captured group leaves the Japanese runs at odd places. */
+/** `split` with a capture group puts the Japanese at odd indexes. */
 const outsideJapanese = (text: string, convert: Converter): string =>
   text
     .split(JAPANESE_RUN)
@@ -54,7 +54,7 @@ const remembered = (convert: Converter): Converter => {
   return text => (HAN.test(text) ? (known.get(text) ?? known.keep(text, convert(text))) : text)
 }
 
-/** An interface text in Traditional Chinese. Japanese in it stays as it is. */
+/** Converts an interface text to Traditional Chinese. Japanese in it stays as it is. */
 export const toHant = remembered(text => {
   const trimmed = text.trim()
   const whole = HANT.full.get(trimmed)
@@ -68,7 +68,10 @@ function isHant(text: string): boolean {
   )
 }
 
-/** The same for a text about anything. Translators and users may have written it in Traditional. */
+/**
+ * Converts any other Chinese text, such as explanations. Text from translators and users may
+ * already be Traditional.
+ */
 export const contentToHant = remembered(text => {
   if (isHant(text)) return text
   return outsideJapanese(text, part =>

@@ -66,7 +66,7 @@ it.each([
   expect(extractArticle(page(paragraphs + figure + paragraphs), PAGE)?.lines).toContain(line)
 })
 
-// Each of these was a piece of text of its own, with all that a piece of a page costs.
+// Each "<" or "&" used to become a text node of its own, which was slow.
 it.each(['<', '&', '&lt;'])('reads a page of nothing but %s in little time', sign => {
   const startedAt = performance.now()
   expect(extractArticle(sign.repeat(300_000), PAGE)?.lines).toHaveLength(1)
@@ -131,7 +131,8 @@ it.each(['<div>', '<ul><li>', '<div><b>', `${'<div>'.repeat(99)}a${'</div>'.repe
   },
 )
 
-// An article is also fetched unasked, and a page that takes minutes would hang the app each time.
+// Articles are also fetched in the background, where such a page would hang the app again and
+// again.
 it.each(['<b>', '<div>', '<table>', '<p>', '<', '&#', '<a href="', '<!--', '<html'])(
   'comes to an end with a page full of %s',
   piece => {

@@ -14,37 +14,37 @@ import { htmlToText } from '@/core/html-to-text'
 import { asWritten, leanPage } from './lean-page'
 import { quickReader } from './quick-reader'
 
-/** A page with less text, counted without spaces, holds no article. */
+/** Pages with fewer characters (without spaces) have no article. */
 const MIN_CHARS = 200
-/** With less, there may be a longer text on the page. */
+/** If the article is shorter, search the page for a longer one. */
 const LONG_CHARS = 1000
 /** Smaller images are icons. */
 const MIN_IMAGE_PX = 100
 
 export type ExtractedArticle = {
-  /** As the page shows it; empty for a page without a clear one. */
+  /** The page's heading, or else its title; can be empty. */
   title: string
-  /** A paragraph each, with the readings that came with it, or an image line. */
+  /** Each line is a paragraph, with its furigana, or an image. */
   lines: string[]
 }
 
-/** The main text of a web page, or null when there is none. */
+/** Extracts the main text of a web page. Null if there is none. */
 export function extractArticle(html: string, pageUrl: string): ExtractedArticle | null {
   const page = leanPage(keepRuby(withBody(html)))
   if (page === null) return null
   const whole = parseHTML(page).document
-  // Some put the whole page into such an element.
+  // Some sites put the whole page into such an element.
   for (const notice of whole.querySelectorAll(NOTICES))
     if (notice.textContent.length < LONG_CHARS) notice.remove()
   const found = findArticle(whole, pageUrl, MIN_CHARS)
   const length = proseLength(found?.lines ?? [])
   if (found && length >= LONG_CHARS) return found
-  // A notice or a teaser can pass for the article of a page whose real one stands in a box with an
-  // odd name. The search is then told not to be content with so little.
+  // A cookie notice or teaser may have been taken for the article, if the real one is in an element
+  // with an unusual name. Search again with a higher minimum length.
   const { document } = parseHTML(page)
   for (const element of document.querySelectorAll(AROUND)) element.remove()
   const isLonger = (lines: readonly string[]) => proseLength(lines) > 2 * length
-  // Most often there is nothing else to be found.
+  // Skip the second search if the page has no longer text, as is usual.
   if (!isLonger(htmlToText(document.documentElement.innerHTML).split('\n'))) return found
   const longest = findArticle(document, pageUrl, LONG_CHARS)
   return longest && isLonger(longest.lines) ? longest : found
@@ -52,7 +52,7 @@ export function extractArticle(html: string, pageUrl: string): ExtractedArticle 
 
 const NOTICES =
   'body [class*="cookie"], body [id*="cookie"], body [class*="consent"], body [id*="consent"]'
-/** What can be longer than an article and is never in it. */
+/** Elements that can be longer than the article but are never part of it. */
 const AROUND = `nav, footer, aside, #comments, .comments, .comment-list, #disqus_thread, #respond, ${NOTICES}`
 
 function findArticle(document: Document, pageUrl: string, charThreshold: number) {
@@ -75,11 +75,11 @@ function findArticle(document: Document, pageUrl: string, charThreshold: number)
   return { title: asWritten(withoutReadings(title)), lines }
 }
 
-/** How much of a text is sentences, and not headlines of other articles or labels. */
+/** Number of characters in lines that end like a sentence, which excludes headlines and labels. */
 const proseLength = (lines: readonly string[]): number =>
   lines.reduce((sum, line) => sum + (SENTENCE_END.test(line) ? line.length : 0), 0)
 
-/** A page may leave out its outer tags, which the parser doesn't add. */
+/** Adds optional outer tags that the page left out, because linkedom doesn't. */
 const withBody = (html: string) =>
   /<body[\s>]/i.test(html)
     ? html
@@ -87,7 +87,7 @@ const withBody = (html: string) =>
 
 function imageLineOf({ attributes }: HTMLImageElement, pageUrl: string): string | null {
   const values = new Map([...attributes].map(({ name, value }) => [name, value]))
-  // Where an image is loaded late, `src` holds a placeholder.
+  // Lazily loaded images have a placeholder in `src`.
   const address = values.get('data-src') ?? values.get('data-original') ?? values.get('src')
   const isIcon = ['width', 'height'].some(side => {
     const px = Number(values.get(side))
@@ -97,7 +97,7 @@ function imageLineOf({ attributes }: HTMLImageElement, pageUrl: string): string 
   return src && imageLine(src, values.get('alt'))
 }
 
-/** The text of a web page as it is stored, or null when it holds no article. */
+/** Returns a web page's article in the format in which it is stored, or null. */
 export function pageArticle(html: string, pageUrl: string): string | null {
   const page = extractArticle(html, pageUrl)
   if (!page) return null

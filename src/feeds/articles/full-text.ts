@@ -19,14 +19,14 @@ import type { Cue } from '@/transcripts/subtitles/cue'
 import { allowsFullText } from '../subscribe/reader-policy'
 import { inTurn, robotsAllow } from './robots'
 
-// Feeds often give no more than the beginning of an article. The whole text then comes from its
-// web page, once, and is stored with the item.
+// Many feeds contain only the beginning of an article. The full text is then fetched from its web
+// page once, and stored with the item.
 
-/** From this length on, without spaces, what a feed gives is the whole text. */
+/** From this many characters (without spaces), a feed's text counts as the full article. */
 export const FULL_TEXT_CHARS = 200
 
 const PAGE_ACCEPT = 'text/html, application/xhtml+xml, */*'
-/** Looking for the text in a bigger page would hold up the app. */
+/** Extracting the text of a bigger page would block the app. */
 const MAX_PAGE_BYTES = 5_000_000
 
 const MIN_LINE_MS = 2500
@@ -35,16 +35,16 @@ const MS_PER_CHARACTER = 180
 /** Why there is no full text. */
 export type FullTextFailure =
   | 'offline'
-  /** The site has no answer at the moment. */
+  /** The site doesn't respond at the moment. */
   | 'timeout'
-  /** The site no longer has the page. */
+  /** The page no longer exists. */
   | 'missing'
-  /** The site wants a login. */
+  /** The site requires a login. */
   | 'closed'
-  /** It may not be fetched, or isn't found on the page. */
+  /** Fetching is forbidden, or no article was found on the page. */
   | 'unreadable'
 
-/** Whether another try can help. */
+/** Whether retrying can help. */
 export const mayComeLater = (failure?: FullTextFailure): boolean =>
   failure === 'offline' || failure === 'timeout'
 
@@ -61,7 +61,7 @@ export type FullText =
 
 type ArticleItem = Pick<DbItem, 'key' | 'title' | 'summary' | 'body' | 'link' | 'articleText'>
 
-/** What came with the text that was last read of each item. */
+/** Images and paragraphs of the texts that were read, by item. */
 const layouts = new Map<ItemKey, Pick<ArticleContent, 'images' | 'paras'>>()
 
 export const articleParasOf = (key: ItemKey): readonly number[] | undefined =>
@@ -70,7 +70,7 @@ export const articleParasOf = (key: ItemKey): readonly number[] | undefined =>
 export const articleImagesOf = (key: ItemKey): readonly ArticleImage[] =>
   layouts.get(key)?.images ?? []
 
-/** Texts that the database had no room for. They last until the app ends. */
+/** Texts that couldn't be saved because the disk was full. They last until the app ends. */
 const unsaved = new Map<ItemKey, string>()
 
 const storedText = ({ key, articleText }: ArticleItem) => unsaved.get(key) ?? articleText ?? ''
@@ -85,31 +85,37 @@ function store(db: Db, key: ItemKey, text: string) {
   }
 }
 
-/** Clips and chapters come with their text, and a page behind their link is not it. */
+/**
+ * Whether the item always has its whole text: clips and chapters do, and their links lead
+ * elsewhere.
+ */
 const hasOwnText = ({ key }: ArticleItem) => isClipItem(key) || isBookItem(key)
 
 const hasLongBody = ({ body }: ArticleItem) =>
   (body ?? '').replace(/\s/g, '').length >= FULL_TEXT_CHARS
 
-/** "続きを読む »", "Read more", "[…]" */
+/** Matches "続きを読む »", "Read more" and "[…]" at the end of a line. */
 const GOES_ON =
   /(?:続きを(?:読む|見る|みる)|続きはこちら|read more|continue reading)[\s\p{P}\p{S}]*$|\[(?:…|\.{3})\]$/iu
 
-/** Some feeds break off in the middle, and say after that where the text is from. */
+/**
+ * Whether the feed contains the full article. The last two lines are checked for "read more",
+ * because some feeds name the source after it.
+ */
 function hasFullBody(item: ArticleItem): boolean {
   const ending = item.body?.trimEnd().split('\n').slice(-2) ?? []
   return hasLongBody(item) && !ending.some(line => GOES_ON.test(line))
 }
 
-/** Whether the text was stored by an older version, and can be made anew. */
+/** Whether the text was stored by an older version and can be fetched or built again. */
 function isOutdated(item: ArticleItem, text: string): boolean {
   if (hasFullBody(item)) return !text.includes(PARAS_KEPT)
   return item.link !== null && !text.startsWith(IMAGES_KEPT)
 }
 
-/** Null for a text without a line in it. */
+/** Parses a stored text; null if it has no lines. */
 function read(item: ArticleItem, text: string): ArticleContent | null {
-  // What comes from no page has none of the labels around it.
+  // Text that isn't from a web page needs no clean-up.
   const isTidy = hasOwnText(item) || item.link === null
   const tidied = isTidy ? text : tidyWithImages(text.split('\n'), item.title).join('\n')
   const content = splitArticle(tidied)
@@ -118,13 +124,13 @@ function read(item: ArticleItem, text: string): ArticleContent | null {
   return lines.length > 0 ? content : null
 }
 
-/** The text of an article that needs neither the network nor any making. */
+/** Returns an article's text if it is stored in the current format, without any request. */
 export function peekArticleText(item: ArticleItem): ArticleContent | null {
   const text = storedText(item)
   return hasOwnText(item) || !isOutdated(item, text) ? read(item, text) : null
 }
 
-/** The whole text of an article, which is fetched and stored when it isn't there. */
+/** Returns an article's full text. Fetches and stores it if necessary. */
 export async function articleText(db: Db, item: ArticleItem): Promise<FullText> {
   const known = peekArticleText(item)
   if (known) return { ok: true, content: known }
@@ -144,7 +150,7 @@ export async function articleText(db: Db, item: ArticleItem): Promise<FullText> 
   return part ? { ok: true, content: part } : { ok: false, failure }
 }
 
-/** What there is to read of an article for as long as its page can't be had. */
+/** Returns what can be read of an article while its page is unavailable. */
 function readPart(item: ArticleItem): ArticleContent | null {
   const part = hasLongBody(item) && !hasFullBody(item) ? feedText(item) : null
   return read(item, storedText(item)) ?? (part ? read(item, part) : null)
@@ -164,7 +170,7 @@ function failureOf(error: unknown): FullTextFailure {
 async function makeText(db: Db, item: ArticleItem): Promise<string | null> {
   if (hasOwnText(item)) return null
   if (item.link && !hasFullBody(item)) return fetchText(db, secureUrl(item.link))
-  // Without a page there is no more than the feed gives.
+  // Without a link, the feed's text is all there is.
   return feedText(item)
 }
 
@@ -181,7 +187,7 @@ async function fetchText(db: Db, url: string): Promise<string | null> {
   return pageArticle(page.text, page.finalUrl)
 }
 
-/** Lines in the time it takes to read them, as the study of an item wants them. */
+/** Turns lines into timed cues for study, by how long they take to read. */
 export function articleCues(lines: readonly string[], ruby?: ArticleContent['ruby']): Cue[] {
   let begin = 0
   return lines.map((text, index) => {
@@ -191,11 +197,11 @@ export function articleCues(lines: readonly string[], ruby?: ArticleContent['rub
   })
 }
 
-/** How long reading a line takes. */
+/** Estimated time for reading a line. */
 export const readingMs = (text: string): number =>
   Math.max(MIN_LINE_MS, [...text].length * MS_PER_CHARACTER)
 
-/** The sentences of an article; null where its text can't be had. */
+/** The sentences of an article, or null if its text is unavailable. */
 export async function articleSentences(db: Db, item: DbItem): Promise<Cue[] | null> {
   const found = await articleText(db, item)
   return found.ok ? articleCues(found.content.lines, found.content.ruby) : null

@@ -1,20 +1,23 @@
 import { Parser } from 'htmlparser2'
 import { READINGS } from '@/core/html-to-text'
 
-// A page is mostly what its article isn't looked for in: scripts, drawings, and attributes for them.
-// Without those it is put together in a fraction of the time.
+// Most of a web page is irrelevant to finding its article: scripts, drawings and their attributes.
+// Building the DOM without them takes a fraction of the time.
 
-// On a page beyond these the search for its article would take minutes.
+// On bigger pages, the search for the article would take minutes.
 const MAX_ELEMENTS = 50_000
 const MAX_DEPTH = 200
-/** Of all elements together. */
+/** Sum of the depths of all elements. */
 const MAX_DEPTHS = 1_000_000
 
-/** The readings of words would stand between them. Those that are wanted are in the text by now. */
+/**
+ * Elements that are left out. They include furigana, which would end up between the words:
+ * `keepRuby` has already turned it into text where it is wanted.
+ */
 const LEFT_OUT = new Set([...READINGS, 'style', 'svg', 'canvas', 'template', 'link'])
-/** Their attributes can say where a picture is, or what is played. */
+/** Elements whose attributes are kept, since they say where a picture is or what is played. */
 const MEDIA = new Set('img picture source figure video iframe embed object meta'.split(' '))
-/** What tells an article from what stands around it. */
+/** Attributes that help to tell the article from what surrounds it. */
 const TELLING = new Set(
   'class id role rel itemprop aria-modal dir lang rowspan colspan summary'.split(' '),
 )
@@ -23,16 +26,19 @@ const NO_END = new Set(
 )
 const INVISIBLE = /(?:^|;)\s*(?:display\s*:\s*none|visibility\s*:\s*hidden)/i
 
-/** Parsers make a piece of text of its own for each reference such as "&lt;". So others stand in. */
+/**
+ * Characters used instead of <, > and &, because parsers create a separate text node for each
+ * reference such as "&lt;".
+ */
 const STAND_INS = { '<': '\uFDD0', '>': '\uFDD1', '&': '\uFDD2', '\u00A0': ' ' }
 const withStandIns = (text: string) =>
   text.replace(/[<>&\u00A0]/g, sign => STAND_INS[sign as keyof typeof STAND_INS])
 
-/** Text from a lean page as it was written. */
+/** Restores the characters in text from a lean page. */
 export const asWritten = (text: string): string =>
   text.replace(/[\uFDD0-\uFDD2]/g, sign => '<>&'.charAt(sign.charCodeAt(0) - 0xfdd0))
 
-/** The page with no more than the search for its article needs; null for one that is too big. */
+/** Reduces a page to what the search for its article needs. Returns null if the page is too big. */
 export function leanPage(html: string): string | null {
   let lean = ''
   let elements = 0
@@ -78,12 +84,12 @@ class TooBig extends Error {}
 type Attributes = Readonly<Record<string, string>>
 
 function isInvisible(element: string, attributes: Attributes): boolean {
-  // A whole page is hidden until its scripts have run.
+  // Many pages are hidden until their scripts have run.
   if (element === 'html' || element === 'body') return false
   const { id = '', hidden, style = '', class: names = '' } = attributes
-  // React streams the text of a page in hidden boxes, which a script then puts in their place.
+  // React streams parts of a page in hidden elements, which a script then moves into place.
   if (id.startsWith('S:')) return false
-  // Formulas have a picture for those who can't see them otherwise.
+  // Formulas can be hidden from screen readers and have a fallback image.
   const isUnsaid = attributes['aria-hidden'] === 'true' && !names.includes('fallback-image')
   return hidden !== undefined || isUnsaid || INVISIBLE.test(style)
 }
@@ -94,7 +100,7 @@ function tellingAttributes(element: string, attributes: Attributes): string {
     written += ` ${name}="${value.replace(/&/g, '&amp;').replace(/"/g, '&quot;')}"`
   }
   for (const [name, value] of Object.entries(attributes)) {
-    // Links within the page are those of its notes.
+    // Links within the page are those of footnotes.
     const isTelling = TELLING.has(name) || (name === 'href' && value.startsWith('#'))
     if (isTelling || MEDIA.has(element) || element === 'script') write(name, value)
   }
@@ -105,7 +111,8 @@ const CAPTION = /<figcaption\b.{0,3000}?<\/figcaption>/gs
 const BETWEEN_PARTS = /(?<=([^\s<>]))(?:<\/?(?:span|small|cite|time|a)\b[^<>]*>)+(?=([^\s<>]))/g
 
 /**
- * Only their styles part a caption from the credits behind it, and those from their label:
+ * Inserts a space between a caption and its credits, and between these and their label, which only
+ * CSS separates:
  * <span>The harbour.</span><span><span>Credit</span>Anna Berg</span>
  */
 const withCreditsApart = (page: string): string =>

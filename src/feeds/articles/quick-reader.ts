@@ -1,7 +1,7 @@
 import { Readability } from '@mozilla/readability'
 
-// Of a page with tens of thousands of elements, the library asks every single one for things that take
-// our DOM long. These are the same questions, asked in quicker ways.
+// Replaces methods of Readability that are slow with linkedom. On pages with tens of thousands of
+// elements, it calls them for every single one.
 
 type Inner = {
   _isProbablyVisible(element: Element): boolean
@@ -11,16 +11,17 @@ type Inner = {
 
 const MAY_BE_BYLINE = /byline|author|dateline|writtenby/i
 
-/** Looks for the article of a lean page. */
+/** Creates a Readability for a lean page. */
 export function quickReader(document: Document, charThreshold: number) {
   const reader = new Readability(document, {
     serializer: node => node as HTMLElement,
-    // With less it looks again, more and more generously, and takes in what stands around.
+    // If the article is shorter, Readability tries again with looser rules, which include more of
+    // what surrounds it.
     charThreshold,
   })
   const { _isValidByline, _getAllNodesWithTag } = reader as unknown as Inner
   const quick: Inner = {
-    // A lean page has nothing else.
+    // `leanPage` has removed everything invisible.
     _isProbablyVisible: () => true,
     _isValidByline(element, names) {
       const says = `${names} ${element.getAttribute('rel')} ${element.getAttribute('itemprop')}`

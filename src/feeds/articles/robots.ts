@@ -3,22 +3,22 @@ import { getText } from '@/core/net/get-text'
 import { createHostGate, ROBOTS_AGENT } from '@/core/net/host-gate'
 import { isNetError } from '@/core/net/net-error'
 
-// Manners towards the sites whose pages the app reads.
+// Rules for fetching article pages politely.
 
 type Robots = Pick<ReturnType<typeof robotsParser>, 'isAllowed'>
 
 const TIMEOUT_MS = 10_000
 const MAX_BYTES = 500_000
 
-/** By the address of the file; null for a site that has none. */
+/** Cache of robots.txt files by URL; null for a site that has none. */
 const known = new Map<string, Robots | null>()
 let gate = createHostGate()
 
-/** Fetches from one site one after the other, with a pause between. */
+/** Queues fetches from the same site, with a pause between them. */
 export const inTurn = <T>(pageUrl: string, fetch: () => Promise<T>): Promise<T> =>
   gate.run(pageUrl, fetch)
 
-/** Whether the site lets programs read this page. */
+/** Whether the site's robots.txt allows the app to fetch the page. */
 export async function robotsAllow(pageUrl: string): Promise<boolean> {
   const url = new URL('/robots.txt', pageUrl).href
   const robots = known.has(url) ? known.get(url) : await fetchRobots(url)
@@ -32,7 +32,7 @@ async function fetchRobots(url: string): Promise<Robots | null> {
     const { text } = await getText(url, { accept: 'text/plain, */*', ...limits })
     robots = robotsParser(url, text)
   } catch (error) {
-    // Out of reach now says nothing about the next time.
+    // Don't cache a failure of the network.
     if (isNetError(error) && (error.kind === 'offline' || error.kind === 'timeout')) return null
   }
   known.set(url, robots)

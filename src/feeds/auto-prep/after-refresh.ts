@@ -9,16 +9,16 @@ import { noteNew } from '../notifications/note-new'
 import { notifyPermitted } from '../notifications/permission'
 import { type AutoPrep, createAutoPrep, type PrepWork } from './auto-prep'
 
-// What follows every refresh: new items are announced, and the newest made ready.
+// Runs after every refresh: announces new items and prepares the newest.
 
 let engine: AutoPrep = { tick: async () => {}, afterDownload: async () => {} }
 
-/** The app's one engine. It prepares nothing before `installPrepWork`. */
+/** Returns the app's one engine. It does nothing until `installPrepWork` has run. */
 export const autoPrep = (): AutoPrep => engine
 
 /**
- * The downloader, the transcriber and the article reader are handed in when the app starts: the first
- * page does without them.
+ * Sets the downloader, the transcriber and the article reader. They load after startup, since the
+ * first page doesn't need them.
  */
 export function installPrepWork(work: PrepWork): void {
   engine = createAutoPrep({
@@ -30,11 +30,11 @@ export function installPrepWork(work: PrepWork): void {
   })
 }
 
-/** Resolves with the notices that were sent; none are while the app is in the foreground. */
+/** Resolves with the notifications that were sent. In the foreground, none are. */
 export const noteNewNow = (foreground: boolean) =>
   noteNew({ db: () => db, permitted: notifyPermitted, send: sendNote }, { foreground })
 
-/** Starts both and waits for neither. */
+/** Starts both tasks without waiting for them. */
 export function afterRefresh({ foreground } = { foreground: true }): void {
   noteNewNow(foreground).catch(error =>
     console.warn('[Tavolin] 新内容提醒没做成：', logReason(error)),

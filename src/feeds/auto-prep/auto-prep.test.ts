@@ -44,7 +44,7 @@ const engine = () =>
 
 type StoreOptions = { audio?: boolean; save?: typeof saveFeed | typeof saveBrowsed }
 
-/** Stores a source with unread items of these ages, in ms, and one that was read just now. */
+/** Stores a source with unread items of these ages in ms, and one that was read just now. */
 function store(key: string, ages: (number | undefined)[], options: StoreOptions = {}) {
   const { audio = true, save = saveFeed } = options
   const items = [...ages, 50 * DAY_MS].map((age, i) => ({

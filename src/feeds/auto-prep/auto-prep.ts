@@ -9,20 +9,20 @@ import { logReason } from '@/core/net/net-error'
 import type { Settings } from '@/core/settings/settings'
 import { autoPrepKeys, prefetchKeys } from './choose'
 
-/** How many episodes are downloaded in one go, and how many articles fetched. */
+/** Maximum number of episodes downloaded, and of articles fetched, in one run. */
 export const AUTO_PREP_BATCH = 3
 export const PREFETCH_BATCH = 5
 
-/** Why a download has not begun: the user wants Wi-Fi for it, and there is none. */
+/** Error code of a download that is waiting for Wi-Fi. */
 const WIFI_ONLY = 'wifi-only'
 
-/** What works on an item once it is chosen. */
+/** Functions that prepare the chosen items. */
 export type PrepWork = {
   download(key: ItemKey): Promise<{ ok: true } | { ok: false; code: string; reason: string }>
-  /** Missing while nothing can transcribe. */
+  /** Missing if transcription is unavailable. */
   transcribe?(key: ItemKey): Promise<unknown>
   fetchArticle(key: ItemKey): Promise<unknown>
-  /** Asks the user whether these items may be downloaded without Wi-Fi. */
+  /** Asks the user whether to download these items without Wi-Fi. */
   askCellular?(waiting: ItemKey[]): void
 }
 
@@ -35,7 +35,7 @@ export type AutoPrepDeps = PrepWork & {
 }
 
 export type AutoPrep = {
-  /** Prepares what is new. Does nothing while an earlier call is still at it. */
+  /** Prepares new items. Does nothing while a previous call is still running. */
   tick(): Promise<void>
   afterDownload(key: ItemKey, origin: DbDownload['origin']): Promise<void>
 }
@@ -72,7 +72,7 @@ export function createAutoPrep({ now = Date.now, ...deps }: AutoPrepDeps): AutoP
     if (waiting.size > 0) deps.askCellular?.([...waiting])
   }
 
-  /** Ends when the item has its transcript. A download and the next run may both ask for it. */
+  /** Resolves when the item has its transcript. Calls for the same item share one run. */
   function transcribeIfWanted(key: ItemKey): Promise<void> {
     const work = transcribing.get(key) ?? transcribe(key).finally(() => transcribing.delete(key))
     transcribing.set(key, work)
@@ -84,7 +84,7 @@ export function createAutoPrep({ now = Date.now, ...deps }: AutoPrepDeps): AutoP
     const isWanted = () => deps.settings().transcribe === 'cloud' && !getPrep(db, key)
     if (!deps.transcribe || !isWanted() || !getItem(db, key)?.audioUrl) return
     try {
-      // Meanwhile the user may have started it.
+      // The user may have started it in the meantime.
       if ((await deps.canTranscribe()) && isWanted()) await deps.transcribe(key)
     } catch (error) {
       console.warn('[Tavolin] 自动转写没开始：', logReason(error))

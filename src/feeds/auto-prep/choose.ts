@@ -9,24 +9,24 @@ import { isAmong } from '@/core/db/many-rows'
 import { downloads, items, prepTasks, sources } from '@/core/db/schema'
 import { NEWEST_FIRST, ofSource } from '@/core/db/source-items'
 
-// Which items are made ready before the user asks for them.
+// Chooses the items that are prepared before the user asks for them.
 
-/** Up to this age an item counts as new. */
+/** Items older than this are not prepared. */
 export const AUTO_PREP_NEW_MS = 3 * DAY_MS
-/** So long after one of its items was read a source counts as followed. */
+/** A source counts as followed for this long after one of its items was opened. */
 export const AUTO_PREP_OPENED_MS = 14 * DAY_MS
 
 export type PrepSources = {
-  /** Whether sources that the user has opened lately are prepared without being told to. */
+  /** Whether to prepare sources that the user has opened lately and not configured. */
   recent: boolean
   on: readonly SourceKey[]
   off: readonly SourceKey[]
-  /** Of these only the newest episode is kept. */
+  /** Sources of which only the newest episode is kept. */
   latestOnly: readonly SourceKey[]
   now: number
 }
 
-/** The newest episodes to download, none of which was downloaded or transcribed before. */
+/** The newest episodes to download. Excludes those that were ever downloaded or transcribed. */
 export function autoPrepKeys(
   db: Db,
   limit: number,
@@ -44,7 +44,7 @@ export function autoPrepKeys(
   ])
 }
 
-/** The newest articles whose full text is not here yet. */
+/** The newest articles whose full text isn't stored yet. */
 export const prefetchKeys = (
   db: Db,
   sourceKeys: readonly SourceKey[],
@@ -53,7 +53,7 @@ export const prefetchKeys = (
 ): ItemKey[] =>
   newItemsOf(db, sourceKeys, limit, now, [eq(items.kind, 'article'), isNull(items.articleText)])
 
-/** Whether a source counts as followed. */
+/** Whether the user has opened an item of the source lately. */
 export const wasOpenedLately = (db: Db, sourceKey: SourceKey, now: number): boolean =>
   db
     .select({ key: items.key })
@@ -78,7 +78,7 @@ function newItemsOf(
   conditions: Parameters<typeof and>,
 ): ItemKey[] {
   if (sourceKeys.length === 0) return []
-  // A show that was only looked at costs no data.
+  // Sources that are only browsed must not use up mobile data.
   const subscribed = db.select({ key: sources.key }).from(sources).where(notBrowsed(sources.key))
   return db
     .select({ key: items.key })

@@ -1,8 +1,8 @@
-// Where the podcast directory answers. Countries are those of its stores: "jp", "us".
+// URLs of the podcast directory. Countries are those of its stores: "jp", "us".
 
 const DIRECTORY = 'https://itunes.apple.com'
 
-/** The longest chart that the directory gives out. */
+/** Maximum length of the directory's charts. */
 export const APPLE_TOP_MAX = 200
 const SEARCH_LIMIT = '50'
 

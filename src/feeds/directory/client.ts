@@ -8,11 +8,11 @@ import { APPLE_TOP_MAX, appleLookupUrl, appleSearchUrl, appleTopUrl } from './ad
 import { parseAppleLookup, parseAppleSearch, parseAppleTop } from './replies'
 import { mergeDirectoryShows } from './show-lists'
 
-// The podcast directory. A request that fails is a `NetError`.
+// Client for the podcast directory. Rejects with a `NetError` if a request fails.
 
-/** So long a search is answered from memory. */
+/** How long search results are cached. */
 export const SEARCH_TTL_MS = 60_000
-/** So long a stored chart counts as today's. */
+/** How long a stored chart counts as current. */
 export const CHARTS_TTL_MS = DAY_MS
 
 const ask = async (url: string) => (await getText(url, { accept: 'application/json' })).text
@@ -40,7 +40,7 @@ export async function searchPodcasts(
   return shows
 }
 
-/** Searches the Chinese store as well, where much is found that Chinese speakers look for. */
+/** Also searches the Chinese store, which has many shows that Chinese speakers look for. */
 export async function searchPodcastsWide(
   term: string,
   options: SearchOptions = {},
@@ -53,12 +53,12 @@ export async function searchPodcastsWide(
   return mergeDirectoryShows(chosen, chinese)
 }
 
-/** The show with this id of the directory, or null when it has none or knows no feed of it. */
+/** Looks up a show by its id in the directory. Null if it doesn't exist or has no known feed. */
 export async function lookupPodcast(id: string, country = 'jp'): Promise<DirectoryShow | null> {
   return parseAppleLookup(await ask(appleLookupUrl([id], country)), [id])[0] ?? null
 }
 
-/** The most popular shows of a country, the first place first. */
+/** The most popular shows of a country, best first. */
 export async function topPodcasts({
   country = 'jp',
   limit = APPLE_TOP_MAX,
@@ -72,7 +72,7 @@ export async function topPodcasts({
   return ids.length > 0 ? parseAppleLookup(await ask(appleLookupUrl(ids, country)), ids) : []
 }
 
-/** The stored chart of a country, renewed once a day when the directory can be reached. */
+/** Returns a country's stored chart. Refreshes it once a day if the directory is reachable. */
 export async function refreshChartsIfStale(
   db: Db,
   country = 'jp',

@@ -54,7 +54,7 @@ it('keeps a chart for a day, and longer while there is no new one', async () => 
   expect(titles(await refreshChartsIfStale(db, 'jp', CHARTS_TTL_MS))).toEqual(chart)
 
   network.isDown = false
-  // Fetched long after now: the clock has been set back since.
+  // The chart's date is in the future, because the clock has been set back since.
   await refreshChartsIfStale(db, 'jp', -CHARTS_TTL_MS)
   expect(network.log).toHaveLength(4)
 

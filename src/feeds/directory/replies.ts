@@ -1,21 +1,22 @@
 import type { DirectoryShow } from '@/core/db/directory-show'
 import { isRecord } from '@/core/is-record'
 
-// Each reader throws for a text that is no JSON, and passes over entries that it can't use.
+// Parsers for the directory's responses. They throw if the text isn't JSON, and skip unusable
+// entries.
 
 export const parseAppleSearch = (text: string): DirectoryShow[] =>
   resultsIn(text).flatMap(record => showOf(record) ?? [])
 
-/** The shows in the order of the ids. */
+/** Returns the shows in the order of `ids`. */
 export function parseAppleLookup(text: string, ids: readonly string[]): DirectoryShow[] {
   const records = new Map(resultsIn(text).map(record => [String(record.collectionId), record]))
   return ids.flatMap(id => showOf(records.get(id)) ?? [])
 }
 
-/** The ids of a chart's shows, the first place first. */
+/** Returns the ids of a chart's shows, best first. */
 export function parseAppleTop(text: string): string[] {
   const { entry } = fieldsOf(fieldsOf(JSON.parse(text)).feed)
-  // A chart of one show comes without its list.
+  // If there is only one show, the directory returns it without an array.
   return [entry].flat().flatMap(show => {
     const id = fieldsOf(fieldsOf(fieldsOf(show).id).attributes)['im:id']
     return typeof id === 'string' ? [id] : []
@@ -47,6 +48,6 @@ function showOf(record: Record<string, unknown> = {}): DirectoryShow | null {
   }
 }
 
-/** The address of the same cover, 600 pixels wide instead of 100; null without one. */
+/** The URL of a cover at 600 pixels instead of 100; null if there is none. */
 export const bigCover = (address: string | null | undefined): string | null =>
   address ? address.replace('/100x100bb.', '/600x600bb.') : null

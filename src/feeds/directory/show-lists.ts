@@ -1,6 +1,6 @@
 import type { DirectoryShow } from '@/core/db/directory-show'
 
-/** One list of all, in which each feed appears once, where it came first. */
+/** Merges lists of shows. Of shows with the same feed, the first is kept. */
 export function mergeDirectoryShows(...lists: (readonly DirectoryShow[])[]): DirectoryShow[] {
   const seen = new Set([''])
   return lists.flat().filter(({ feedUrl }) => {

@@ -1,6 +1,6 @@
-// The text files from which Anki imports notes.
+// Text files for importing notes into Anki.
 
-/** A value as a field, or a part of one, shows it. */
+/** Escapes a value for an Anki field, or a part of one. */
 export const ankiField = (value: unknown): string =>
   String(value ?? '')
     .replaceAll('&', '&amp;')
@@ -9,10 +9,13 @@ export const ankiField = (value: unknown): string =>
     .replaceAll('\t', ' ')
     .replace(/\r\n?|\n/g, '<br>')
 
-/** Anki takes a line that begins with "#" for a comment, and a field with a quote for a quoted one. */
+/**
+ * Anki treats a line that begins with "#" as a comment, and a field that begins with a quotation
+ * mark as quoted.
+ */
 const quoted = (field: string) => (/^["#]/.test(field) ? `"${field.replaceAll('"', '""')}"` : field)
 
-/** What its import dialog would ask for otherwise. A note type that isn't there changes nothing. */
+/** Preselects the options of Anki's import dialog. An unknown note type is ignored. */
 const HEAD = [
   '#separator:tab',
   '#html:true',
@@ -21,6 +24,6 @@ const HEAD = [
   '#tags:Tavolin',
 ]
 
-/** Each note has a front and a back. */
+/** Builds a file of notes, each with a front and a back. */
 export const ankiFile = (notes: readonly (readonly [string, string])[]): string =>
   [...HEAD, ...notes.map(fields => fields.map(quoted).join('\t'))].join('\n')

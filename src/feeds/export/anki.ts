@@ -9,7 +9,7 @@ import { exportFile } from './run-export'
 
 export const SAVED_EMPTY = '还没有收藏'
 
-/** Shares the saved words as a file for Anki. */
+/** Exports the saved words as a file for Anki. Returns the text for the user. */
 export async function exportSavedToAnki(now = Date.now()): Promise<string> {
   const words = savedWordsList(db).filter(({ lemma }) => lemma)
   if (words.length === 0) return SAVED_EMPTY
@@ -20,7 +20,7 @@ export async function exportSavedToAnki(now = Date.now()): Promise<string> {
 export const savedToAnkiTsv = (words: readonly SavedWord[]): string =>
   ankiFile(words.map(word => [frontOf(word), backOf(word)]))
 
-// Records that other versions have written can lack any of these.
+// Words saved by other versions can lack any of these fields.
 
 const frontOf = ({ lemma, sentence }: SavedWord) => `${ankiField(lemma)}<br>${ankiField(sentence)}`
 
@@ -34,9 +34,12 @@ function backOf({ reading, gloss, episodeTitle, ms }: SavedWord): string {
     .join('<br>')
 }
 
-/** A title as readers of the interface language know it: "… 第2季 第3集", "… 第 3 集". */
+/**
+ * A title for the current interface language. A season or episode at its end ("第2季 第3集") stays
+ * Chinese.
+ */
 export const displayTitle = (title: string): string =>
-  // The app's own words, which are others in each language.
+  // One of the app's own texts, and so translated.
   title === TYPED_TEXT.source ? t(title) : title.replace(/第\d+季 第\d+集$|第 \d+ 集$/, tEn)
 
 export function savedFileName(now: number): string {

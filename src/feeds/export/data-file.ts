@@ -9,13 +9,13 @@ import { exportFile } from './run-export'
 export const DATA_FILE = 'Tavolin-数据.json'
 export const EXPORT_DATA_TIP = '这台手机上收藏的句子和单词、订阅、听到哪'
 
-/** Shares what the user has saved, subscribed and heard. */
+/** Exports what the user has saved, subscribed to and played. Returns the text for the user. */
 export async function exportLocalData(now = Date.now()): Promise<string> {
   const text = JSON.stringify(localData(db, now), null, 2).replace(CONTROLS, '$1')
   return (await exportFile(DATA_FILE, text, 'application/json')) ? '导出好了' : ''
 }
 
-/** JSON writes control characters as "\b" or "\u0001", and so would hand them on. */
+/** Control characters, which JSON escapes as "\b" or "\u0001". They are removed. */
 const CONTROLS = /(\\["\\nrt])|\\(?:[bf]|u00..)/g
 
 const localData = (db: Db, now: number) => ({
@@ -31,7 +31,7 @@ const localData = (db: Db, now: number) => ({
   progress: openedItems(db),
 })
 
-/** Those of removed sources too: the user's progress outlives them. */
+/** Includes items of removed sources, because the user's progress outlives them. */
 const openedItems = (db: Db) =>
   db
     .select({

@@ -4,7 +4,7 @@ import { exportSavedToAnki } from './anki'
 import { EXPORT_DATA_TIP, exportLocalData } from './data-file'
 import { runExport } from './run-export'
 
-/** What the user can take along, as files. */
+/** Menu entries that export the user's data as files. */
 export const exportMenu = (): MoreItem[] => [
   { label: '导出 OPML', icon: 'download', run: () => void runExport(exportOpml) },
   { label: '导出单词到 Anki', icon: 'download', run: () => void runExport(exportSavedToAnki) },

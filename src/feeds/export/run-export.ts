@@ -8,10 +8,12 @@ import { pause } from '@/platform/pause'
 const EXPORTING = '正在保存…'
 export const EXPORT_FAILED = '没导出成功，再试一次'
 
-/** In which the notice shows: what a large library holds takes seconds to gather. */
+/**
+ * Lets the toast appear before the export blocks the app, which takes seconds with a large library.
+ */
 const BREATH_MS = 50
 
-/** Runs an export, which gives the text that tells the user about it, or an empty one. */
+/** Runs an export and shows the text that it returns; an empty one shows nothing. */
 export async function runExport(work: () => Promise<string>): Promise<void> {
   const { show, clear } = useNotice.getState()
   show(EXPORTING)
@@ -27,10 +29,10 @@ export async function runExport(work: () => Promise<string>): Promise<void> {
   }
 }
 
-/** Control characters, which come from feeds and which no XML file may hold. */
+/** Control characters from feeds. XML files must not contain them. */
 const UNPRINTABLE = /[^\t\n\r -~\xa0-\ufffd]/g
 
-/** Hands a text to the user as a file. False when they don't take it. */
+/** Offers a text to the user as a file. Returns false if they cancel. */
 export async function exportFile(name: string, text: string, mimeType: string): Promise<boolean> {
   const path = `${placePath('cache/exports')}/${encodeURIComponent(name)}`
   await files.write(path, text.replace(UNPRINTABLE, ''))

@@ -9,18 +9,21 @@ import { placePath } from '@/platform/files/places'
 import type { FeedFetchResult } from './fetch-feed'
 import { PARSE_LATEST } from './trim'
 
-// The whole texts of long feeds are kept, to page older items in from them. They lie in the cache
-// folder, where any of them may be gone at any time.
+// Caches the full texts of long feeds, for loading older items from them. The system may delete the
+// files at any time.
 
-/** Two users can follow one show, each at a private address: a text is for its own address only. */
+/**
+ * Includes the URL, because two users can subscribe to the same show with different private URLs.
+ * Each must only get the text of their own.
+ */
 type FeedSource = { key: SourceKey; url: string }
 
-/** Each show that was only looked at leaves one too. */
+/** Browsed shows leave a file too, so their number is limited. */
 const texts = boundedFolder('cache/feeds', 100)
 const fileOf = (key: SourceKey) => `${placePath('cache/feeds')}/${uniqueName(key)}.xml`
 const totalKey = (key: SourceKey) => `feedTotal:${key}`
 
-/** Keeps how long the fetched feed is and, when only a part of it was parsed, all of its text. */
+/** Saves the number of items in a feed, and its full text if only a part was parsed. */
 export async function rememberFeed(
   db: Db,
   source: FeedSource,
@@ -38,7 +41,7 @@ function saveFeedTotal(db: Db, key: SourceKey, total: number): void {
   }
 }
 
-/** How many items the source's feed held last time, or null when that isn't known. */
+/** Number of items that the source's feed last had, or null if unknown. */
 export function feedTotal(db: Db, key: SourceKey): number | null {
   try {
     const total = kvGet(db, totalKey(key))
@@ -48,7 +51,7 @@ export function feedTotal(db: Db, key: SourceKey): number | null {
   }
 }
 
-/** A failure is only logged: the text is then fetched again when it is needed. */
+/** A failure is only logged: the text is fetched again when it is needed. */
 async function saveFeedText({ key, url }: FeedSource, text: string): Promise<void> {
   releaseFeedText(key)
   try {
@@ -58,10 +61,10 @@ async function saveFeedText({ key, url }: FeedSource, text: string): Promise<voi
   }
 }
 
-/** The first line of each file: the address at which its source was fetched. */
+/** First line of each file: the feed's URL. */
 const headOf = (url: string) => `${url}\n`
 
-/** Who pages through a long feed needs its text again for each page. */
+/** Keeps the last text in memory, since loading older items needs it again for each page. */
 let held: (FeedSource & { text: string }) | null = null
 
 export async function readFeedText({ key, url }: FeedSource): Promise<string | null> {

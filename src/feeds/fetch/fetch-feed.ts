@@ -9,25 +9,25 @@ import type { Validators } from './relay'
 import { countFeedItems, newFeedUrlOf, PARSE_LATEST, trimFeedXml } from './trim'
 import { youtubeChannelFeed } from './youtube'
 
-/** A feed says that it has moved, if at all, in its first characters. */
+/** A feed announces its new URL, if it has one, within this many characters. */
 const HEAD_LENGTH = 20_000
 
 export type FeedFetchResult = {
-  /** With the newest of its items only, when there are many. */
+  /** If the feed is long, only its newest items. */
   feed: ParsedFeed
-  /** The address that answered, after all redirects. */
+  /** URL after all redirects. */
   finalUrl: string
-  /** The address to which the feed says it has moved. */
+  /** The new URL that the feed announces. */
   newFeedUrl?: string
-  /** For the next fetch, which then gets "unchanged" when nothing is new. */
+  /** Validators for the next request, which then returns 'unchanged' if there is nothing new. */
   meta: Validators
-  /** The whole text; empty for a channel that was read from its page. */
+  /** The feed's full text; empty for a YouTube channel read from its page. */
   raw: string
-  /** How many items the whole feed has. */
+  /** Number of items in the whole feed. */
   total: number
 }
 
-/** What came back is no feed. */
+/** Thrown when the response isn't a feed. */
 export class ParseError extends Error {
   override name = 'ParseError'
   readonly kind = 'notFeed'
@@ -37,7 +37,7 @@ export class ParseError extends Error {
   }
 }
 
-/** Fails with a `NetError` or a `ParseError`. */
+/** Fetches and parses a feed. Rejects with a `NetError` or a `ParseError`. */
 export async function fetchFeed(
   address: string,
   options: GetTextOptions = {},
@@ -45,8 +45,8 @@ export async function fetchFeed(
   const channelId = feedChannelId(address)
   try {
     let fetched = await getFeedText(address, options)
-    // The old address gave the validators, and whoever answers now must not judge by them: the app
-    // would never learn that the feed has moved.
+    // The validators are from the old server. If a redirect target answers "not modified" to them,
+    // fetch again without, or the app would never learn that the feed has moved.
     const isElsewhere = feedUrlKey(fetched.finalUrl) !== feedUrlKey(address)
     if (fetched.status === 304 && isElsewhere)
       fetched = await getFeedText(address, { ...options, etag: null, lastModified: null })
@@ -64,7 +64,7 @@ const channelFeed = (channelId: string) =>
     return null
   })
 
-/** Throws a `ParseError` for a text that is no feed. */
+/** Parses a fetched text. Rejects with a `ParseError` if it isn't a feed. */
 export async function readFetched({
   text,
   finalUrl,
@@ -72,7 +72,7 @@ export async function readFetched({
   lastModified,
 }: FetchedText): Promise<FeedFetchResult> {
   const feed = await parseFeedText(trimFeedXml(text, PARSE_LATEST), finalUrl)
-  // A JSON Feed is parsed whole, and its items can't be counted otherwise.
+  // `countFeedItems` returns 0 for a JSON Feed, which is always parsed as a whole.
   const total = countFeedItems(text) || feed.items.length
   return {
     feed: { ...feed, total },

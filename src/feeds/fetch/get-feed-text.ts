@@ -7,8 +7,8 @@ import { relayFeed } from './relay'
 import { FEED_ACCEPT } from './relay-protocol'
 
 /**
- * Downloads the text of a feed, through the app's server where the phone itself can't reach it.
- * Every failure is a `NetError`.
+ * Fetches a feed's text, through the app's server if the phone can't reach the feed. Rejects with a
+ * `NetError`.
  */
 export async function getFeedText(
   address: string,

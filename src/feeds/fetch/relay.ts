@@ -16,7 +16,7 @@ export const RELAY_TIMEOUT_MS = 30_000
 
 export type RelayChannel = {
   fetch: HttpFetch
-  /** The signed-in user's access token, without which the server fetches nothing. */
+  /** Returns the user's access token. The server relays nothing without it. */
   token(): Promise<string | null>
   url?: string
   timeoutMs?: number
@@ -30,13 +30,13 @@ export type RelayReply = { finalUrl: string; etag?: string; lastModified?: strin
   | { status: 200; bytes: Uint8Array; contentType: string }
 )
 
-/** Of the server's own answers none is a page: the login to a network came in its place. */
+/** Whether a captive portal answered: the relay itself never sends a web page. */
 const isFromBetween = (headers: Headers) =>
   !headers.has(FEED_URL_HEADER) && /^text\/html\b/i.test(headers.get('content-type') ?? '')
 
 /**
- * Has the app's server fetch the feed. Null when nobody is signed in or nothing came of it; only a
- * feed that is too big is an error, as it is when the phone fetches it itself.
+ * Fetches a feed through the app's server. Returns null if nobody is signed in or the request
+ * fails. Rejects only if the feed is too big, as a direct fetch does.
  */
 export async function relayFeed(
   {

@@ -7,7 +7,7 @@ const numbersIn = (text: string) => parseFeed(text).items.map(({ episode }) => e
 const range = (from: number, to: number) =>
   Array.from({ length: Math.abs(to - from) + 1 }, (_, i) => from + i * Math.sign(to - from))
 
-/** The same feed with its items in the order in which they appeared. */
+/** Reverses the order of a feed's items. */
 function oldestFirst(text: string) {
   const items = text.match(/<item>[\s\S]*?<\/item>/g)!
   return text.replace(items.join(''), items.reverse().join(''))

@@ -2,26 +2,26 @@ import { entrySpans, type Span } from '../parse/entry-spans'
 import { feedTime } from '../parse/feed-time'
 import { fullAddress } from '../parse/web-address'
 
-/** How many entries of a feed are parsed at once, each time it is fetched and for each older page. */
+/** Number of feed entries parsed at a time, at each refresh and for each page of older items. */
 export const PARSE_LATEST = 50
 
-/** A feed that is at most this many times longer than asked for is left whole. */
+/** A feed is trimmed only if it has more than this many times the wanted entries. */
 const SLACK = 1.5
 
 const DATES = ['pubDate', 'published', 'updated', 'dc:date'].map(
   name => new RegExp(`<${name}(?:\\s[^>]*)?>([^<]*)</${name}>`, 'i'),
 )
 
-/** How many entries the text of a feed holds. It finds none in a JSON Feed. */
+/** Counts the entries of an XML feed. Returns 0 for a JSON Feed. */
 export const countFeedItems = (text: string): number => entrySpans(text).length
 
-/** The feed with only the newest `keep` of its entries, if it has many more. */
+/** Reduces a feed to its newest `keep` entries, if it has many more. */
 export function trimFeedXml(text: string, keep: number): string {
   const { entries, feedWith } = takeApart(text)
   return entries.length > Math.floor(keep * SLACK) ? feedWith(entries.slice(0, keep)) : text
 }
 
-/** The entries of a feed, the newest first, and what makes a feed of some of them again. */
+/** Splits a feed into its entries, newest first. `feedWith` builds a feed from some of them. */
 export function takeApart(text: string) {
   const spans = entrySpans(text)
   const textOf = ({ start, end }: Span) => text.slice(start, end)
@@ -31,7 +31,7 @@ export function takeApart(text: string) {
   return {
     entries: isOldestFirst ? [...spans].reverse() : spans,
     textOf,
-    /** They stand in the order of the document, and all that is around them stays. */
+    /** Keeps the entries in document order, and everything around them. */
     feedWith(kept: readonly Span[]): string {
       const entries = [...kept].sort((a, b) => a.start - b.start).map(textOf)
       return text.slice(0, first?.start) + entries.join('') + text.slice(last?.end ?? text.length)
@@ -47,7 +47,7 @@ export function timeOfEntry(entry: string): number | undefined {
   return undefined
 }
 
-/** The address to which the feed says it has moved. */
+/** The new URL that the feed announces. */
 export function newFeedUrlOf(text: string): string | undefined {
   const [, url] = /<itunes:new-feed-url>\s*([^<\s]+)\s*<\/itunes:new-feed-url>/i.exec(text) ?? []
   return fullAddress(url)

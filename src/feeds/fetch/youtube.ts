@@ -4,7 +4,7 @@ import { readChannelPage } from '@/youtube/channel-page'
 import { serviceRequest } from '@/youtube/clients'
 import { askService } from '@/youtube/service'
 
-// Reads a channel as the site's own page does, for the times when the channel's feed fails.
+// Reads a channel through the API of the site's own page, as a fallback when its feed fails.
 
 const VIDEOS_TAB = 'EgZ2aWRlb3PyBgQKAjoA'
 

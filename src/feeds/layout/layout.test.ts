@@ -18,7 +18,7 @@ beforeEach(() => {
 const row = (key: string, unread = 0, title = key) => ({ key, title, unread })
 const ROWS = [row('c', 1, 'う'), row('a', 3, 'あ'), row('b', 1, 'い'), row('d', 2, 'ア')]
 
-/** "f(ab) c": a folder with two sources, and a loose one. */
+/** Formats the layout: "f(ab) c" is a folder with two sources, and a source outside folders. */
 const shape = (layout = subsLayout.get(), rows = ROWS) =>
   arrange(rows, layout)
     .map(entry => {

@@ -2,12 +2,12 @@ import { cutText } from '@/core/cut-text'
 import type { SourceKey } from '@/core/db/keys'
 import { isRecord } from '@/core/is-record'
 
-// How the subscriptions are arranged. Every operation gives a new layout, or the very same where
-// nothing changes.
+// The arrangement of the subscriptions, as pure functions. Each returns a new layout, or the same
+// object if nothing changes.
 
 export type SubsFolder = { id: string; name: string; open: boolean }
 
-/** `at` is a source's place among its neighbours; only the order of these numbers counts. */
+/** `at` is the position among the neighbours; only the order of these numbers matters. */
 export type SubsPlace = { folder: string | null; at: number }
 
 export const SORTS = [
@@ -20,7 +20,7 @@ export const SORTS = [
 export type SubsSort = (typeof SORTS)[number]['sort']
 
 export type SubsLayout = {
-  /** In the order in which they are shown, whatever the sort. */
+  /** In display order, which doesn't depend on `sort`. */
   folders: readonly SubsFolder[]
   place: Readonly<Record<SourceKey, SubsPlace>>
   sort: SubsSort
@@ -37,7 +37,7 @@ export const FOLDER_NAME_MAX = 24
 
 const cleanName = (name: string) => cutText(name.trim(), FOLDER_NAME_MAX).trim()
 
-/** Reads a stored layout, which may come from another device. What can't be read is left out. */
+/** Validates a stored or synced layout. Leaves out what is invalid. */
 export function readLayout(value: unknown): SubsLayout {
   if (!isRecord(value)) return EMPTY_LAYOUT
   const folders = new Map<string, SubsFolder>()
@@ -58,7 +58,7 @@ export function readLayout(value: unknown): SubsLayout {
   }
 }
 
-/** Later versions may sort in ways that this one doesn't know. */
+/** Newer versions may have sorts that this one doesn't know. */
 const readSort = (value: unknown): SubsSort =>
   SORTS.find(({ sort }) => sort === value)?.sort ?? (value === undefined ? 'manual' : 'recent')
 
@@ -76,13 +76,13 @@ function readPlace(value: unknown): SubsPlace | null {
   return { folder, at }
 }
 
-/** The folder that holds a source, or null for one that lies loose. */
+/** The folder of a source, or null if it is in none. */
 export function folderOf({ folders, place }: SubsLayout, key: SourceKey): string | null {
   const id = place[key]?.folder
   return folders.some(folder => folder.id === id) ? id! : null
 }
 
-/** All folders, also the empty ones, and after them the loose sources. */
+/** Returns all folders, including empty ones, and then the sources outside folders. */
 export function arrange<Row extends SubsRow>(
   rows: readonly Row[],
   layout: SubsLayout,
@@ -101,10 +101,10 @@ export function arrange<Row extends SubsRow>(
   ]
 }
 
-/** "第2季" comes before "第10季". */
+/** Sorts "第2季" before "第10季". */
 const titles = new Intl.Collator('ja', { numeric: true })
 
-/** Rows that are equal in the sort keep their order, which is that of their newest items. */
+/** Sorts stably: equal rows stay ordered by their newest items. */
 function sortRows(rows: SubsRow[], { place, sort }: SubsLayout): void {
   const at = ({ key }: SubsRow) => place[key]?.at ?? Number.MAX_SAFE_INTEGER
   if (sort === 'name') rows.sort((a, b) => titles.compare(a.title, b.title))
@@ -112,7 +112,7 @@ function sortRows(rows: SubsRow[], { place, sort }: SubsLayout): void {
   if (sort === 'manual') rows.sort((a, b) => at(a) - at(b))
 }
 
-/** The sources beside which one lies, in the order that the user gave them. */
+/** The sources in the same folder, in the user's manual order. */
 function neighbours(layout: SubsLayout, rows: readonly SubsRow[], folder: string | null) {
   const group = rows.filter(({ key }) => folderOf(layout, key) === folder)
   sortRows(group, { ...layout, sort: 'manual' })
@@ -122,7 +122,7 @@ function neighbours(layout: SubsLayout, rows: readonly SubsRow[], folder: string
 export const setSort = (layout: SubsLayout, sort: SubsSort): SubsLayout =>
   layout.sort === sort ? layout : { ...layout, sort }
 
-/** Without a name there is no folder. */
+/** Adds a folder, unless the name is empty. */
 export function addFolder(layout: SubsLayout, name: string, id: string): SubsLayout {
   const folder = { id, name: cleanName(name), open: true }
   return folder.name === '' ? layout : { ...layout, folders: [...layout.folders, folder] }
@@ -146,7 +146,7 @@ function changeFolder(
   return { ...layout, folders }
 }
 
-/** Its sources lie loose from then on. */
+/** Removes a folder. Its sources stay, outside folders. */
 export function removeFolder(layout: SubsLayout, id: string): SubsLayout {
   const folders = layout.folders.filter(folder => folder.id !== id)
   if (folders.length === layout.folders.length) return layout
@@ -159,13 +159,13 @@ export function removeFolder(layout: SubsLayout, id: string): SubsLayout {
 
 export type Step = -1 | 1
 
-/** Whether something can go one place up or down in a list. */
+/** Whether an entry can move up or down in a list. */
 function stepsIn<T>(list: readonly T[], entry: T): { up: boolean; down: boolean } {
   const index = list.indexOf(entry)
   return { up: index > 0, down: index >= 0 && index < list.length - 1 }
 }
 
-/** The list with one entry a place further up or down; null where it can't go there. */
+/** Returns the list with an entry moved up or down by one; null if that is impossible. */
 function stepped<T>(list: readonly T[], entry: T, step: Step): T[] | null {
   const { up, down } = stepsIn(list, entry)
   if (step < 0 ? !up : !down) return null
@@ -185,7 +185,7 @@ export function stepFolder(layout: SubsLayout, id: string, step: Step): SubsLayo
   return folders ? { ...layout, folders } : layout
 }
 
-/** Puts a source at the end of a folder or, with null, of the loose ones. */
+/** Moves a source to the end of a folder, or with null out of all folders. */
 export function moveSource(
   layout: SubsLayout,
   rows: readonly SubsRow[],

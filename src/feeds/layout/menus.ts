@@ -16,7 +16,7 @@ import { subsLayout } from './subs-layout'
 export const REMOVE_FOLDER_NOTE = '里面的订阅会回到外面，不会退订。'
 export const removeFolderTitle = (name: string) => `删除「${asIs(name)}」？`
 
-/** The part of the subscriptions' menu that arranges them all. */
+/** Menu entries for sorting the subscriptions. */
 export const sortMenu = (layout: SubsLayout, onNewFolder: () => void): MoreItem[] => [
   ...SORTS.map(({ sort, label }, index) => ({
     label,
@@ -28,7 +28,7 @@ export const sortMenu = (layout: SubsLayout, onNewFolder: () => void): MoreItem[
   { label: '新建文件夹', groupStart: true, run: onNewFolder },
 ]
 
-/** The menu of one source. `onNewFolder` makes a folder and puts the source there. */
+/** Menu entries of a source. `onNewFolder` creates a folder and moves the source into it. */
 export function sourceMenu(
   layout: SubsLayout,
   rows: readonly SubsRow[],
@@ -61,7 +61,7 @@ export const folderMenu = (
   { label: '删除文件夹', groupStart: true, run: onRemove },
 ]
 
-/** Only an order of the user's own can be changed by hand. */
+/** Entries for moving up and down, which only make sense in the manual order. */
 function stepItems(
   { sort }: SubsLayout,
   { up, down }: { up: boolean; down: boolean },

@@ -20,7 +20,7 @@ import {
   toggleFolder,
 } from './layout'
 
-/** The reader setting that holds the layout, and brings it to the user's other devices. */
+/** Key of the synced record that contains the layout. */
 export const SORT_KEY = 'sidebar'
 
 const read = (): SubsLayout => readLayout(readerSetting(db, SORT_KEY)?.subs)
@@ -33,12 +33,12 @@ function change(work: (layout: SubsLayout) => SubsLayout): void {
   tellNow('reader_settings')
 }
 
-/** The arrangement of the subscriptions, and what the user does to it. */
+/** Reads and changes the stored layout. */
 export const subsLayout = {
   get: read,
   setSort: (sort: SubsSort) => change(layout => setSort(layout, sort)),
 
-  /** The new folder's id, or null when there is none, as without a name. */
+  /** Returns the new folder's id, or null if the name is empty. */
   addFolder(name: string): string | null {
     let id = `f${Date.now().toString(36)}`
     const isTaken = () => read().folders.some(folder => folder.id === id)
@@ -51,12 +51,12 @@ export const subsLayout = {
   removeFolder: (id: string) => change(layout => removeFolder(layout, id)),
   stepFolder: (id: string, step: Step) => change(layout => stepFolder(layout, id, step)),
 
-  /** To the end of a folder or, with null, out of all folders. */
+  /** Moves a source to the end of a folder, or with null out of all folders. */
   moveTo: (rows: readonly SubsRow[], key: SourceKey, folder: string | null) =>
     change(layout => moveSource(layout, rows, key, folder)),
   step: (rows: readonly SubsRow[], key: SourceKey, step: Step) =>
     change(layout => stepSource(layout, rows, key, step)),
-  /** Forgets a source that is being removed. */
+  /** Removes a source from the layout. */
   drop: (key: SourceKey) => change(layout => dropSource(layout, key)),
 }
 

@@ -1,9 +1,9 @@
 import { DAY_MS } from '@/core/day'
 
-/** How many of the newest items tell how often a feed brings something. */
+/** Number of newest items used to find out how often a feed publishes. */
 const SAMPLE = 12
 
-/** Up to so many days between two items. */
+/** Labels by the maximum number of days between two items. */
 const RHYTHMS: [days: number, label: (unit: CadenceUnit) => string][] = [
   [1.5, unit => `每天一${unit}`],
   [2.8, unit => `每周三${unit}`],
@@ -15,7 +15,7 @@ const RHYTHMS: [days: number, label: (unit: CadenceUnit) => string][] = [
 
 export type CadenceUnit = '期' | '篇' | '个'
 
-/** How often a feed brings something: "每周一期". Empty when too few dates are known. */
+/** How often a feed publishes: "每周一期". Empty if there are too few dates. */
 export function cadenceOf(times: readonly (number | undefined)[], unit: CadenceUnit): string {
   const newest = times
     .filter(time => time !== undefined)

@@ -56,10 +56,10 @@ it.each([
   [datesApart(7), ''],
   [datesApart(1.5, 1.5), '每天一期'],
   [datesApart(7, 7, 7), '每周一期'],
-  // Of an even number of gaps the longer of the two in the middle counts.
+  // With an even number of gaps, the longer of the two in the middle counts.
   [datesApart(1, 2, 8, 8), '每周一期'],
   [datesApart(46, 46), '不定期'],
-  // Only the newest twelve count.
+  // Only the newest twelve items count.
   [datesApart(...Array(11).fill(1), ...Array(20).fill(46)), '每天一期'],
 ])('sees in the dates %j the rhythm "%s"', (times, label) => {
   expect(cadenceOf([undefined, ...times.reverse()], '期')).toBe(label)

@@ -1,6 +1,6 @@
 import { fullAddress } from '../parse/web-address'
 
-/** The feeds that a web page names as its own, in its order. */
+/** Returns the URLs of the feeds that a web page links to in its head, in order. */
 export function feedLinksInPage(page: string, baseUrl: string): string[] {
   const links = new Set<string>()
   for (const [tag] of page.matchAll(/<link\s[^<>]*>/gi)) {

@@ -12,7 +12,7 @@ const PLATFORMS: (Platform & { hosts: string[] })[] = [
   { key: 'soundcloud', name: 'SoundCloud', hosts: ['soundcloud.com'] },
 ]
 
-/** The podcast platform that hosts the address, or null. */
+/** The podcast platform that hosts the URL, or null. */
 export function podcastPlatformOf(url: string): Platform | null {
   const host = hostOf(url)
   const platform = host && PLATFORMS.find(({ hosts }) => isOnHosts(host, hosts))

@@ -1,20 +1,20 @@
 import type { ParsedFeed } from '@/core/db/parsed-feed'
 import type { ResolvedFeed } from './resolve-link'
 
-// Feeds that were just looked at, so that subscribing to one doesn't fetch it again.
+// Caches feeds that were just previewed, so that subscribing doesn't fetch them again.
 
 export const PREVIEW_TTL_MS = 600_000
 
-/** How much text may be kept, at two bytes a character. The newest feed stays, however long. */
+/** Maximum size of the cached texts, at two bytes per character. The newest feed is always kept. */
 export const PREVIEW_BYTES = 20_000_000
 
 const previews = new Map<string, { at: number; hit: ResolvedFeed }>()
 let expiry: ReturnType<typeof setTimeout> | undefined
 
-/** Keeps a feed under its address and the other keys. */
+/** Caches a feed under its URL and any other keys. */
 export function rememberPreview(hit: ResolvedFeed, now = Date.now(), ...extraKeys: string[]): void {
   for (const key of [hit.url, ...extraKeys]) {
-    // Taken out first, it comes last: the map is in the order of time.
+    // Delete first, so that the key moves to the end: the map is ordered by time.
     previews.delete(key)
     previews.set(key, { at: now, hit })
   }
@@ -39,7 +39,7 @@ export function recalled(key: string, now: number): ResolvedFeed | null {
   return entry && now - entry.at < PREVIEW_TTL_MS ? entry.hit : null
 }
 
-/** The feed of a show that was looked at by its id in the podcast directory. */
+/** Returns a show's cached feed by its id in the podcast directory. */
 export const peekPreview = (appleId: string, now = Date.now()): ParsedFeed | null =>
   recalled(`apple:${appleId}`, now)?.feed ?? null
 

@@ -10,20 +10,20 @@ import { type CadenceUnit, cadenceOf } from './cadence'
 import { addressOf, type ResolvedFeed, resolveLink, XiaoyuzhouFeedBlocked } from './resolve-link'
 import { xiaoyuzhouTarget } from './xiaoyuzhou'
 
-/** What is shown of a feed before it is subscribed. */
+/** The preview of a feed before subscribing. */
 export type SourcePreview = {
-  /** As pasted, without the blanks around it. */
+  /** The pasted text, trimmed. */
   link: string
   url: string
   sourceKey: SourceKey
-  /** What it is, whatever else is special about it. */
+  /** The kind of feed, whatever the preview's own `kind` says. */
   base: ParsedFeed['kind']
   title: string
   author: string | null
   imageUrl: string | null
-  /** "ja", whatever the feed makes of it. */
+  /** Primary subtag, such as "ja". */
   language: string | null
-  /** "每周一期", or empty when too little is known. */
+  /** "每周一期", or empty if unknown. */
   frequency: string
   itemCount: number
   fullText: boolean
@@ -66,7 +66,7 @@ function previewOf(db: Db, link: string, hit: ResolvedFeed): SourcePreview {
 
 export type PreviewOptions = {
   studyLang?: string
-  /** Gets the feed as soon as there is one, whatever the preview says of it. */
+  /** Called with the feed as soon as one is found. */
   remember?(hit: ResolvedFeed): void
 }
 

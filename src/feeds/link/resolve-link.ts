@@ -24,10 +24,10 @@ import {
   xiaoyuzhouTarget,
 } from './xiaoyuzhou'
 
-/** A feed with the address at which it was found. */
+/** A feed, and the URL at which it was found. */
 export type ResolvedFeed = FeedFetchResult & { url: string }
 
-/** The show of a 小宇宙 page was found, but the platform lets nobody else read its feed. */
+/** Thrown when the show of a 小宇宙 page was found but the platform refuses access to its feed. */
 export class XiaoyuzhouFeedBlocked extends Error {
   override name = 'XiaoyuzhouFeedBlocked'
 }
@@ -35,14 +35,14 @@ export class XiaoyuzhouFeedBlocked extends Error {
 const PAGE_ACCEPT =
   'application/rss+xml, application/atom+xml, application/xml, text/xml, text/html;q=0.9, */*;q=0.8'
 
-/** A page can name any number of feeds, each of which may take its time to fail. */
+/** A page can link to any number of feeds, and each may be slow to fail. */
 const MAX_PAGE_LINKS = 8
 
-/** The address that a pasted text stands for, a YouTube handle included. */
+/** The URL for a pasted text, which can also be a YouTube handle. */
 export const addressOf = (text: string): string | null => handleUrl(text) ?? toUrl(text)
 
 /**
- * Finds the feed behind a pasted text. Null when there is none; fails with a `NetError`, a
+ * Finds the feed for a pasted text. Returns null if there is none. Rejects with a `NetError`, a
  * `ParseError` or a `XiaoyuzhouFeedBlocked`.
  */
 export async function resolveLink(text: string, studyLang = 'ja'): Promise<ResolvedFeed | null> {
@@ -57,7 +57,7 @@ export async function resolveLink(text: string, studyLang = 'ja'): Promise<Resol
   return show && resolvePage(show.feedUrl)
 }
 
-/** The address of a feed, or of a page that names its feeds. */
+/** Finds the feed at a URL, or the first working feed that the page there links to. */
 async function resolvePage(url: string): Promise<ResolvedFeed | null> {
   const page = await getFeedText(url, { accept: PAGE_ACCEPT })
   try {
@@ -75,7 +75,7 @@ async function firstFeedOf({ text, finalUrl }: FetchedText): Promise<ResolvedFee
       const feed = await locateFeed(url)
       if (feed) return feed
     } catch (error) {
-      // A feed that is gone is none. One that is out of reach may be there at the next try.
+      // A missing feed is skipped, but an unreachable one may work at the next try.
       if (isNetError(error) && ['offline', 'timeout'].includes(error.kind)) cutOff = error
     }
   }
@@ -83,7 +83,7 @@ async function firstFeedOf({ text, finalUrl }: FetchedText): Promise<ResolvedFee
   return null
 }
 
-/** Null when the server says, unasked, that nothing changed. */
+/** Fetches a feed. Null if the server answers "not modified" without having been asked. */
 export async function locateFeed(url: string): Promise<ResolvedFeed | null> {
   const result = await fetchFeed(url)
   return result === 'unchanged' ? null : { ...result, url }
@@ -94,7 +94,7 @@ async function resolveYoutube(target: YoutubeTarget): Promise<ResolvedFeed | nul
   const channelId = 'channelId' in target ? target.channelId : channelIdInPage(page)
   const found = channelId && (await locateFeed(channelFeedUrl(channelId)))
   if (!found) return null
-  // The feed of a channel has no picture.
+  // Channel feeds have no picture.
   const imageUrl = found.feed.imageUrl ?? avatarInPage(page) ?? (await channelAvatar(channelId))
   return { ...found, feed: { ...found.feed, imageUrl } }
 }

@@ -1,7 +1,7 @@
 import { hostOf } from '@/core/net/host-names'
 import { isWebAddress } from '@/platform/opener/types'
 
-/** A pasted text as a web address, or null when it is none. */
+/** Turns a pasted text into a URL, or returns null if it isn't one. */
 export function toUrl(text: string): string | null {
   const address = text.trim().replace(/^(feed|podcast|pcast):(\/\/)?/i, '')
   if (address === '' || /\s/.test(address)) return null
@@ -9,12 +9,12 @@ export function toUrl(text: string): string | null {
   return hostOf(url)?.includes('.') ? url : null
 }
 
-/** The id of a show in the podcast directory, of the address of its page there. */
+/** Extracts a show's id from the URL of its page in the podcast directory. */
 export function appleIdOf(url: string): string | null {
   const [, page = ''] = /^https?:\/\/(?:podcasts|itunes)\.apple\.com\/(.*)/is.exec(url) ?? []
   return [...page.matchAll(/\bid(\d+)/g)].at(-1)?.[1] ?? null
 }
 
-/** The country of the store to which such an address leads: some shows are in no other. */
+/** The country of the store in such a URL. Some shows exist in no other store. */
 export const appleStoreOf = (url: string): string | undefined =>
   /\.apple\.com\/([a-z]{2})\//i.exec(url)?.[1]?.toLowerCase()

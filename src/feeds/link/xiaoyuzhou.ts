@@ -3,12 +3,13 @@ import { isRecord } from '@/core/is-record'
 import { hostOf, isOnHosts } from '@/core/net/host-names'
 import { podcastPlatformOf } from './platforms'
 
-// The pages of 小宇宙 name no feed. A show is found by its title in the podcast directory.
+// Pages of 小宇宙 don't link to feeds, so their shows are searched for by title in the podcast
+// directory.
 
 export type XiaoyuzhouTarget = { kind: 'podcast' | 'episode'; id: string }
 export type XiaoyuzhouShow = { title: string; author: string }
 
-/** The show or episode whose page on the platform's site this is. */
+/** The show or episode that the URL is the page of, or null. */
 export function xiaoyuzhouTarget(url: string): XiaoyuzhouTarget | null {
   const host = hostOf(url)
   if (!host || !isOnHosts(host, ['xiaoyuzhoufm.com'])) return null
@@ -18,7 +19,7 @@ export function xiaoyuzhouTarget(url: string): XiaoyuzhouTarget | null {
   return { kind: kind === 'podcast' ? kind : 'episode', id }
 }
 
-/** What a page says of its show; null for a page without one, such as that of a removed show. */
+/** Extracts the show from a page; null if there is none, as when the show was removed. */
 export function parseXiaoyuzhouPage(page: string): XiaoyuzhouShow | null {
   const { props } = fieldsOf(pageData(page))
   const { statusCode, podcast, episode } = fieldsOf(fieldsOf(props).pageProps)
@@ -39,7 +40,7 @@ function pageData(page: string): unknown {
   }
 }
 
-/** The title without its brackets, which the directory's search takes for a part of the words. */
+/** The title without brackets, which the directory's search would treat as parts of the words. */
 export function xiaoyuzhouSearchTerm({ title }: XiaoyuzhouShow): string {
   const words = title.replace(/[「」『』（）()【】[\]《》〈〉]/g, ' ').replace(/\s+/g, ' ')
   return words.trim() || title.trim()
@@ -48,11 +49,11 @@ export function xiaoyuzhouSearchTerm({ title }: XiaoyuzhouShow): string {
 const NOT_COMPARED =
   /[\s\-—–_·・、。，,．.！!？?：:；;'"“”‘’「」『』（）()【】[\]《》〈〉<>…~～/\\|]/g
 
-/** A name as it is compared: without case, blanks and punctuation. */
+/** A name for comparisons: without case, spaces and punctuation. */
 export const normalizedShowName = (name: string): string =>
   name.toLowerCase().replace(NOT_COMPARED, '').replaceAll('関', '关')
 
-/** The show of the directory that is this one. Without a like title none is. */
+/** Returns the directory's entry for this show, or null if no title is similar. */
 export function matchXiaoyuzhouShow(
   show: XiaoyuzhouShow,
   candidates: readonly DirectoryShow[],
@@ -70,7 +71,7 @@ export function matchXiaoyuzhouShow(
   return best?.show ?? null
 }
 
-/** 4 for the same title, 2 when one holds most of the other, else 0. */
+/** 4 for equal titles, 2 if one contains the other and isn't much longer, otherwise 0. */
 function titleLikeness(a: string, b: string): number {
   const [short = '', long = ''] = [normalizedShowName(a), normalizedShowName(b)].sort(
     (a, b) => a.length - b.length,

@@ -1,2 +1,2 @@
-/** The same, where the browser has the switch. */
+/** Like the text for phones, but points to the browser's settings. */
 export const NOTIFY_DENIED = '没有通知权限，在浏览器里允许这个网站发通知'

@@ -26,7 +26,7 @@ beforeEach(async () => {
   await run(100)
 })
 
-/** Stores a source with items that were published at these times. */
+/** Stores a source with items published at these times. */
 function store(key: string, ...times: number[]) {
   const items = times.map(time => ({
     guid: `${time}`,
@@ -96,7 +96,7 @@ it.each([
   saveSourcePref(db, 'a', { note: true })
   expect(await firstRun()).toEqual([])
   isPermitted = true
-  // The item of the time ahead is found again, but known.
+  // The item with a future date is found again, but was already announced.
   expect(await run(300)).toEqual([])
 })
 

@@ -12,11 +12,11 @@ import { logReason } from '@/core/net/net-error'
 import { asIs, t } from '@/core/ui-lang/ui-lang'
 import { type NoteRecord, noteIdOf } from './note'
 
-/** When the last run was. What was published long before it is not announced any more. */
+/** Key for the time of the last run. Items published long before it are no longer announced. */
 export const NOTIFIED_AT = 'notifiedAt'
-/** Feeds bring their items later than they date them, or can't be reached for a while. */
+/** Feeds can list items later than their date, or be unreachable for a while. */
 const LATE_MS = DAY_MS / 2
-/** The items that were announced, the newest first. */
+/** Key for the items that were announced, newest first. */
 export const NOTIFIED_KEYS = 'notifiedKeys'
 
 const MAX_KEYS = 300
@@ -29,8 +29,8 @@ export type NoteDeps = {
 }
 
 /**
- * Announces the new items of the sources that the user wants to hear of, one notice a source, and
- * gives the notices that were sent. In the foreground the items only count as announced.
+ * Announces new items, with one notification per source, if the user wants that for the source.
+ * Returns the notifications sent. In the foreground, only marks the items as announced.
  */
 export async function noteNew(
   { db, now = Date.now, permitted, send }: NoteDeps,
@@ -57,7 +57,10 @@ export async function noteNew(
 
 type NewItem = ReturnType<typeof itemsSince>[number]
 
-/** Finds what is new since the last run and notes it at once, so that no other run finds it too. */
+/**
+ * Finds the items that are new since the last run. Marks them as announced at once, so that no
+ * other run finds them too.
+ */
 function takeNew(db: Db, now: number): NewItem[] {
   const last = kvGet(db, NOTIFIED_AT)
   const isFirst = typeof last !== 'number' || last <= 0
@@ -75,7 +78,7 @@ function takeNew(db: Db, now: number): NewItem[] {
   return isFirst ? [] : fresh
 }
 
-/** The unread items of the sources with notices, the newest first. */
+/** Unread items of sources with notifications, newest first. */
 function itemsSince(db: Db, since: number) {
   const wanted = Object.entries(listSourcePrefs(db)).filter(([, { note }]) => note)
   return db

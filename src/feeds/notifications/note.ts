@@ -4,12 +4,12 @@ import { isRecord } from '@/core/is-record'
 import { notifications } from '@/platform/notifications'
 import { ensureChannel, NEW_CONTENT_CHANNEL } from './permission'
 
-/** What tells the user of new items. Each source has one such notice at a time. */
+/** A notification about new items. Each source has one at a time. */
 export type NoteRecord = {
   id: string
   title: string
   body: string
-  /** Comes back with the tap. */
+  /** Returned when the notification is tapped. */
   data: { sourceKey: SourceKey; itemKey: ItemKey; kind: DbItem['kind'] }
 }
 
@@ -24,7 +24,7 @@ export async function dismissNotesOf(sourceKey: SourceKey): Promise<void> {
   await notifications.dismiss(noteIdOf(sourceKey)).catch(() => {})
 }
 
-/** The screen that a tapped notice opens, or null for a notice that isn't one of these. */
+/** The screen that a tapped notification opens, or null if it isn't one of these. */
 export function targetOf(data: unknown): { code: 'H48' | 'H53' | 'H03'; id: string } | null {
   if (!isRecord(data)) return null
   const { sourceKey, itemKey, kind } = data

@@ -2,12 +2,12 @@ import { logReason } from '@/core/net/net-error'
 import { t } from '@/core/ui-lang/ui-lang'
 import { notifications } from '@/platform/notifications'
 
-/** The kind of notice that the user can switch off in the phone's settings. */
+/** Notification channel, which the user can switch off in the phone's settings. */
 export const NEW_CONTENT_CHANNEL = 'new-content'
 
 let channel: Promise<void> | null = null
 
-/** Made once, or again after a failure. */
+/** Creates the channel once. Retries after a failure. */
 export function ensureChannel(): Promise<void> {
   channel ??= notifications.makeChannel(NEW_CONTENT_CHANNEL, t('新内容提醒')).catch(error => {
     channel = null
@@ -24,10 +24,10 @@ export async function notifyPermitted(): Promise<boolean> {
   }
 }
 
-/** Asks the user, unless the answer is known. */
+/** Asks for the permission, unless the user has already decided. */
 export async function askNotifyPermission(): Promise<boolean> {
   try {
-    // The phone asks only an app that has a channel.
+    // Android asks only if the app has a notification channel.
     await ensureChannel()
     const known = await notifications.permission()
     const permission = known === 'askable' ? await notifications.requestPermission() : known

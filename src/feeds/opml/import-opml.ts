@@ -9,7 +9,7 @@ import { sourcesFullLimit } from '../subscribe/reader-policy'
 import type { Imported } from './import-report'
 import type { OpmlEntry } from './opml-text'
 
-/** How many feeds are looked up at once. */
+/** Number of feeds looked up at a time. */
 const WORKERS = 2
 
 const CLOSED_PLATFORMS = [
@@ -25,22 +25,22 @@ export type LocatedFeed = {
   imageUrl?: string
 }
 
-/** What an import needs of the app. */
+/** The functions of the app that an import uses. */
 export type ImportPort = {
-  /** Null when there is no feed. */
+  /** Null if there is no feed. */
   locate(url: string): Promise<LocatedFeed | null>
   has(key: SourceKey): boolean
   subscribe(url: string): Promise<unknown>
 }
 
-/** Why a show on a platform without feeds can't be subscribed; null for all others. */
+/** Why a show can't be subscribed to, if its platform has no feeds; otherwise null. */
 export function closedPlatform(url: string): string | null {
   const host = hostOf(url)
   const platform = host && CLOSED_PLATFORMS.find(({ hosts }) => isOnHosts(host, hosts))
   return platform ? `只在 ${platform.name} 上` : null
 }
 
-/** Subscribes to every feed that it can, and tells of each what became of it. */
+/** Subscribes to as many feeds as possible, and reports the outcome of each. */
 export async function importOpml(
   entries: readonly OpmlEntry[],
   port: ImportPort,
@@ -64,7 +64,7 @@ async function importOne(
   try {
     const feed = await port.locate(url)
     if (!feed) return { outcome: 'broken', title, url, reason: NO_FEED }
-    // The file can hold one show under two addresses.
+    // The file can contain the same show under two URLs.
     if (port.has(feed.key) || begun.has(feed.key)) return { outcome: 'already', title: feed.title }
     const language = otherLanguageName(primaryLanguage(feed.language), studyLang)
     if (language) return { outcome: 'notJa', title: feed.title, url, reason: `${language}节目` }

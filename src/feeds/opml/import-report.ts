@@ -1,18 +1,18 @@
 import type { ArtSource } from '@/design/art/art-spec'
 
-// What came of moving subscriptions over from another app.
+// The result of importing subscriptions from another app.
 
-/** In the order in which they are shown. */
+/** In display order. */
 export const IMPORT_OUTCOMES = ['subscribed', 'already', 'unavailable', 'broken', 'notJa'] as const
 
-/** "notJa" stands for all shows that are not in the language studied. */
+/** "notJa": the show isn't in the study language, whichever that is. */
 export type ImportOutcome = (typeof IMPORT_OUTCOMES)[number]
 
 export type ImportedShow = {
   title: string
   reason?: string
   art?: ArtSource
-  /** The address of its feed, where another try can help. */
+  /** URL of the feed, if retrying can help. */
   url?: string
 }
 
@@ -21,20 +21,20 @@ export type Imported = ImportedShow & { outcome: ImportOutcome }
 export type ImportReport = {
   fromLabel: string
   total: number
-  /** The language studied at the time; Japanese if missing. */
+  /** The study language during the import; Japanese if missing. */
   studyLang?: string
-  /** Those with any shows. */
+  /** Only outcomes that have shows. */
   groups: {
     outcome: ImportOutcome
     count: number
-    /** Of the shows that were subscribed, maybe only the first. */
+    /** Can be fewer than `count`. */
     shows: ImportedShow[]
   }[]
 }
 
 export const OPML_FROM = '从小宇宙、Pocket Casts 等导入'
 
-/** How a list of so many shows stands when this has become of some of them. */
+/** Builds the report for a list of `total` shows, of which these have been processed. */
 export const reportOf = (
   imported: readonly Imported[],
   total: number,
@@ -52,7 +52,7 @@ export const reportOf = (
 export const showsOf = (report: ImportReport | null, outcome: ImportOutcome): ImportedShow[] =>
   report?.groups.find(group => group.outcome === outcome)?.shows ?? []
 
-/** The report once a show that had failed is subscribed after all. */
+/** Updates the report after the user has subscribed to a show that the import left out. */
 export function moveToSubscribed(
   report: ImportReport,
   outcome: ImportOutcome,

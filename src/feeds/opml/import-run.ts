@@ -34,13 +34,13 @@ export const NO_FEEDS = '这个文件里没有订阅'
 export const STILL_IMPORTING = '上一次导入还没做完'
 export const BROKEN_OFF = '导入没做完，再导入一次'
 
-/** No list of subscriptions is nearly as long; the picker offers films too. */
+/** No list of subscriptions is nearly this big, but the file picker also offers films. */
 const MAX_OPML_BYTES = 20_000_000
 
 export type ImportRun = {
-  /** Null when no import runs. */
+  /** Null if no import is running. */
   progress: { done: number; total: number } | null
-  /** Of the running import or, when none runs, of the last one. */
+  /** Report of the running import, or else of the last one. */
   report: ImportReport | null
 }
 
@@ -54,21 +54,21 @@ function appPort(studyLang: string, userId: string | null): ImportPort {
     async locate(url) {
       const hit = await resolveLink(url, studyLang)
       if (!hit) return null
-      // So that the subscription that follows needs no second fetch.
+      // Saves a second fetch when subscribing.
       rememberPreview(hit, Date.now(), url)
       const { title, language, imageUrl } = hit.feed
       return { key: keyOfFeed(db, hit), title, language, imageUrl }
     },
     has: key => isSubscribed(db, key),
     async subscribe(url) {
-      // Asked for here, the sign-in would come up anew with every show.
+      // Check here, or the sign-in sheet would open for every show.
       if (!canUseNow() || useAccount.getState().userId !== userId) throw new LoginRequiredError()
       await subscribeByUrl(db, url)
     },
   }
 }
 
-/** Lets the user pick an OPML file, and subscribes to what it holds. */
+/** Lets the user pick an OPML file, and subscribes to its feeds. */
 export async function pickAndImportOpml(): Promise<void> {
   const { show } = useNotice.getState()
   const isImporting = () => useImportRun.getState().progress !== null
@@ -89,13 +89,13 @@ export async function pickAndImportOpml(): Promise<void> {
   await run
 }
 
-/** The shows that are still to come, and what became of the others. */
+/** Drafts with the entries still to import, and the outcomes of the others. */
 const LEFT = 'import'
 const DONE = 'import.done'
 
 /**
- * A phone may end the app while a long list is brought over, or lose the network. The rest follows
- * at the next start, or once the network is back.
+ * Continues an import that was interrupted because the phone ended the app or lost the network.
+ * Runs at startup and when the network is back.
  */
 export async function resumeImport(): Promise<void> {
   if (await network.isOffline()) return
@@ -155,7 +155,7 @@ async function pickOpml(): Promise<OpmlEntry[] | null> {
   }
 }
 
-/** Subscribes to a show that the import has left out. */
+/** Subscribes to a show that the import left out. */
 export async function retryImported(outcome: ImportOutcome, index: number): Promise<void> {
   const url = showsOf(useImportRun.getState().report, outcome)[index]?.url
   if (!url) return
@@ -165,7 +165,7 @@ export async function retryImported(outcome: ImportOutcome, index: number): Prom
     noticeSubscribeFailure(error, url)
     return
   }
-  // Meanwhile the shows may have moved, or another import begun.
+  // The report may have changed in the meantime, or another import may have started.
   const { report } = useImportRun.getState()
   const place = showsOf(report, outcome).findIndex(show => show.url === url)
   if (report) useImportRun.setState({ report: moveToSubscribed(report, outcome, place) })

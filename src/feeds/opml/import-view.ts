@@ -10,7 +10,7 @@ import {
 } from './import-report'
 import type { ImportRun } from './import-run'
 
-// What the page of an import shows.
+// Content of the import page.
 
 type Cover = ArtName | { uri: string }
 type RowAction = 'retry' | 'subscribeAnyway'
@@ -23,11 +23,11 @@ export type ImportGroupView = {
   label: string
   count: string
   rows: ImportRow[]
-  /** Stand for the shows that were subscribed while their rows are folded. */
+  /** Covers of the subscribed shows, shown while their rows are collapsed. */
   covers: Cover[]
-  /** How many more there are than covers. */
+  /** Number of further shows without a cover here. */
   more: string | null
-  /** What each row offers. */
+  /** The button on each row. */
   action: RowAction | null
 }
 
@@ -91,7 +91,7 @@ const coversOf = (shows: readonly ImportedShow[]) =>
     return 'uri' in art ? [{ uri: art.uri }] : []
   })
 
-/** The running import, else the last one. */
+/** The view of the running import, or else of the last one. */
 export function liveImportView({ progress, report }: ImportRun): {
   heading: string
   view: ImportView

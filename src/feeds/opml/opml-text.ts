@@ -1,9 +1,9 @@
 import { generateOpml, type Opml, parseOpml } from 'feedsmith'
 
-/** A subscription as podcast apps hand it to each other. */
+/** A subscription in an OPML file. */
 export type OpmlEntry = { title: string; url: string; siteUrl?: string }
 
-/** The feeds of an OPML file without its folders. Throws for a text that is none. */
+/** Returns the feeds of an OPML file, without its folders. Throws if the text isn't OPML. */
 export function readOpml(text: string): OpmlEntry[] {
   const entries = new Map<string, OpmlEntry>()
   const read = (outlines: Opml.Outline<string>[] = []) => {

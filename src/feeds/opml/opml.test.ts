@@ -56,7 +56,7 @@ async function importFile(content: string | Uint8Array) {
 
 const notice = () => useNotice.getState().notice?.text
 const shown = () => liveImportView(useImportRun.getState()).view
-/** "打不开 2": the rows of each group. */
+/** The rows of each group, by its label and count: "打不开 2". */
 const groups = () =>
   Object.fromEntries(
     shown().groups.map(({ label, count, rows }) => [
@@ -108,7 +108,7 @@ describe('an import', () => {
     for (const rows of Object.values(byName)) rows.sort()
     expect(byName).toEqual({
       '订上了 2': ['坂の町ラジオ', '海辺の便り opml-a'],
-      // The page names the feed that stands in the file too.
+      // The page links to a feed that is in the file too.
       '已经订过 1': ['坂の町ラジオ'],
       '订不了 1': ['?：只在 Spotify 上'],
       '打不开 4': [
@@ -146,7 +146,7 @@ describe('an import', () => {
     await importFile(opml(PODCAST))
     expect(groups()).toEqual({ '打不开 1': ['?：订阅要先登录'] })
     expect(useGate.getState().open).toBe(false)
-    // Asked for by the user, it opens the sign-in.
+    // A retry by the user does open the sign-in.
     await retryImported('broken', 0)
     expect([useGate.getState().open, notice()]).toEqual([true, undefined])
     useAccount.getState().setStatus('signedIn')

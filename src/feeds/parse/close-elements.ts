@@ -1,11 +1,14 @@
-/** What may hold any sign, a tag with its attributes, or text. */
+/**
+ * Matches CDATA, a comment, a tag with its attributes, or text. The first two can contain any
+ * character.
+ */
 const PART =
   /<!\[CDATA\[[\s\S]*?(?:\]\]>|$)|<!--[\s\S]*?(?:-->|$)|<(\/?)([a-z_][^\s<>/]*)([^<>]*)>|[^<]+|</gi
 
-/** In these stand the entries of a feed. */
+/** Elements that contain a feed's entries. */
 const AROUND_ENTRIES = /^(?:rss|channel|feed|rdf:rdf)$/i
 
-/** The head of a feed with an end for each element in it that has none. */
+/** Closes all elements in the head of a feed that have no end tag. */
 export function closeElements(head: string): string {
   const parts = Array.from(head.matchAll(PART), ([text, slash, name = '', attributes = '']) => ({
     text,
@@ -15,7 +18,7 @@ export function closeElements(head: string): string {
   }))
   const open: number[] = []
   const openCounts = new Map<string, number>()
-  /** What is written behind each part. */
+  /** Missing end tags, by the part that they follow. */
   const ends = parts.map(() => '')
   const leave = () => {
     const at = open.pop()!
@@ -23,13 +26,13 @@ export function closeElements(head: string): string {
     openCounts.set(name, openCounts.get(name)! - 1)
     return at
   }
-  /** Ends an element that nothing else ends, at the latest behind `last`. */
+  /** Closes an element that has no end tag, after the part `last` at the latest. */
   const close = (at: number, last: number) => {
     const { name, attributes } = parts[at]!
     let end = at
     while (end < last && isText(parts[end + 1]!.text)) end++
     const isWritten = parts.slice(at + 1, end + 1).some(({ text }) => text.trim() !== '')
-    // With neither text nor attributes, it is there for the elements in it.
+    // An element with neither text nor attributes is a container.
     ends[isWritten || attributes.trim() ? end : last] += `</${name}>`
   }
   for (const [at, { name, attributes, isEnd }] of parts.entries()) {

@@ -1,16 +1,20 @@
 import { apartGuid, itemKeyOf, withoutTrackers } from '@/core/db/keys'
 import type { FeedItem } from '@/core/db/parsed-feed'
 
-// Keys go by the id of an item, or without one by its address, title and time. They are stored with
-// all that the user has of the item, and so must come out the same whatever the app learns to read.
+// Item keys are built from the feed's id of the item, or else from its URL, title and date. The
+// user's data is stored under them, so they must never change, even when the parser learns to read
+// more.
 
-/** The item with the key that it has always had. `then` is what the app first made of the entry. */
+/**
+ * Returns the item with the key that it has always had. `then` is the item as the first version of
+ * the parser read it.
+ */
 export function withFormerKey(item: FeedItem, then: FeedItem): FeedItem {
   const formerKey = itemKeyOf('', then)
   return itemKeyOf('', item) === formerKey ? item : { ...item, guid: formerKey.slice(1) }
 }
 
-/** Some feeds give many items one id. Each of them then goes by its own address too. */
+/** Makes ids unique in feeds that give many items the same one, by adding each item's URL. */
 export function tellApart(items: FeedItem[]): FeedItem[] {
   const groups = new Map<string, FeedItem[]>()
   for (const item of items)
@@ -19,7 +23,7 @@ export function tellApart(items: FeedItem[]): FeedItem[] {
     const { guid = '' } = item
     const group = groups.get(guid) ?? []
     const countOf = (of: typeof linkOf) => new Set(group.map(of)).size
-    // The links of many podcasts all lead to the same page, or nearly all.
+    // In many podcasts, all or nearly all links lead to the same page.
     const addressOf = countOf(linkOf) < countOf(audioOf) ? audioOf : linkOf
     const address = countOf(addressOf) > 1 && addressOf(item)
     return address ? { ...item, guid: apartGuid(guid, address), sharedGuid: guid } : item

@@ -1,9 +1,9 @@
-/** Where an element begins and ends in the text of a document. */
+/** The start and end of an element in a document's text. */
 export type Span = { start: number; end: number }
 
 /**
- * The entries of a feed, found without parsing it: its items, or what Atom calls entries. One
- * that stands inside another belongs to that.
+ * Finds the entries of a feed (`item`, or `entry` in Atom) without parsing it. A nested entry
+ * counts as part of the outer one.
  */
 export function entrySpans(text: string): Span[] {
   const items = elementSpans(text, 'item')
@@ -15,7 +15,7 @@ function elementSpans(text: string, name: string): Span[] {
   const closing = new RegExp(`</${name}>`, 'gi')
   const spans: Span[] = []
   for (let match = opening.exec(text); match; match = opening.exec(text)) {
-    // What is commented out was taken back, or is somebody's pattern for the next entry.
+    // Skip commented-out entries, which were withdrawn or are templates.
     if (match[0].startsWith('<!')) {
       const end = text.indexOf(match[0] === '<!--' ? '-->' : ']]>', match.index)
       if (end < 0) break

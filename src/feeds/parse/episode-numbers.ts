@@ -4,7 +4,10 @@ const MIN_NUMBERED = 3
 const MIN_STEPS = 2
 const REVERSED_SHARE = 0.9
 
-/** Some feeds count their episodes from the newest back. Their numbers change with each one. */
+/**
+ * Removes the episode numbers of feeds that count from the newest episode back, because these
+ * change with each new episode.
+ */
 export function dropReversedEpisodes(items: FeedItem[]): FeedItem[] {
   const numbered = items
     .flatMap(({ publishedAt, episode }) =>

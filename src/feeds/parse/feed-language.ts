@@ -2,14 +2,17 @@ import type { ParsedFeed } from '@/core/db/parsed-feed'
 import { primaryLanguage } from '@/core/lang/language-name'
 import { lineLang } from '@/transcripts/subtitles/bilingual'
 
-/** Countries that feeds name in place of their languages. */
+/** Country codes that feeds use instead of language codes. */
 const COUNTRIES = new Map([
   ['jp', 'ja'],
   ['kr', 'ko'],
   ['cn', 'zh'],
 ])
 
-/** The language of a feed, as it says. But some software calls every feed English. */
+/**
+ * The language that a feed declares. Some software declares every feed as English, so that is
+ * checked against the text.
+ */
 export function feedLanguage({ language, title, description, items }: ParsedFeed) {
   const primary = primaryLanguage(language) ?? ''
   if (primary !== 'en') return COUNTRIES.get(primary) ?? language

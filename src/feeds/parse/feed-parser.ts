@@ -1,4 +1,4 @@
 import { laterPart } from '@/core/later-part'
 
-/** What reads feeds in all their formats is too heavy for the first page. */
+/** A lazy chunk, because parsers for all feed formats are too big for the first page. */
 export const feedParser = laterPart<typeof import('./parse-feed').parseFeed>()

@@ -1,5 +1,6 @@
-// Dates are read here and not by `Date.parse`, about which the phone and browsers disagree: the
-// time is part of the key of an item without an id, and keys travel between devices.
+// Parses dates itself instead of with `Date.parse`, whose results differ between the phone and
+// browsers. The date is part of the key of an item without an id, and keys are synced between
+// devices.
 
 const TIME = String.raw`(?<hour>\d{1,2}):(?<minute>\d{2})(?::(?<second>\d{2}(?:\.\d+)?))?`
 const ZONE = String.raw`(?<zone>(?:gmt|utc?)?[+-]\d{2}:?\d{2}|[a-z]+)`
@@ -16,10 +17,12 @@ const RFC_822 = new RegExp(
   'i',
 )
 
-/** "марта", "3月", "Th3". A name can have marks of its own, and be cut short with a full stop. */
+/**
+ * Matches "марта", "3月" and "Th3". A name can contain combining marks and end with a full stop.
+ */
 const MONTH = String.raw`(?<month>\d{1,2}\s?[月월]|th(?:g|áng)?\s?\d{1,2}|[\p{L}\p{M}.]{3,})`
 
-/** The same in any language: "6 de marzo de 2026", "1er mars 2026", "6. März 2026, 9:00". */
+/** "6 de marzo de 2026", "1er mars 2026", "6. März 2026, 9:00" */
 const DAY_FIRST = new RegExp(
   String.raw`(?<day>\d{1,2})(?:\.|er|º)?[\s-]+(?:de\s+)?${MONTH}[\s-]+(?:del?\s+)?(?<year>\d{4}|\d{2})(?:,?\s+${TIME}\s*${ZONE}?)?`,
   'iu',
@@ -39,7 +42,7 @@ const YEAR_FIRST = new RegExp(
 
 const ENGLISH_MONTHS = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
 
-/** How the names begin that software writes in the languages of its users. */
+/** How month names begin in the languages that feed software uses. */
 const MONTH_NAMES = [
   'jan ene gen янв ม.ค มกร يناير जन 一月',
   'feb fév fev фев ก.พ กุม فبراير फर फ़र 二月',
@@ -62,7 +65,7 @@ function monthNamed(written: string): number {
   return MONTH_NAMES.findIndex(names => names.some(beginning => name.startsWith(beginning))) + 1
 }
 
-/** Hours ahead of universal time, which all other names are taken for. */
+/** Offsets from UTC in hours. Unknown names count as UTC. */
 const ZONES: Record<string, number> = {
   jst: 9,
   kst: 9,
@@ -76,11 +79,14 @@ const ZONES: Record<string, number> = {
   pdt: -7,
 }
 
-/** A date of a feed in ms since the epoch, or undefined for a text that is none. */
+/** Parses a feed's date to ms since the epoch; undefined if it isn't one. */
 export const feedTime = (text: string) =>
   timeIn(text, [ISO_8601, YEAR_FIRST, MONTH_FIRST, DAY_FIRST], monthNamed)
 
-/** The same as it was read when keys began to hold it: by fewer forms, and "GMT+0900" as "GMT". */
+/**
+ * Parses a date as the first version did, for item keys: in fewer formats, and reading "GMT+0900"
+ * as "GMT".
+ */
 export const keyTime = (text: string) =>
   timeIn(text.replace(/(gmt|utc?)[+-]\d{2}:?\d{2}/i, '$1'), [ISO_8601, RFC_822], englishMonth)
 
@@ -89,7 +95,7 @@ function monthIn(written: string, monthOf: (name: string) => number): number {
   return digits ? Number(digits) : monthOf(written)
 }
 
-/** Looking for a date in a long text would take time, and none is there. */
+/** A date isn't that long, and searching a long text would be slow. */
 const MAX_LENGTH = 1000
 
 function timeIn(
@@ -99,7 +105,7 @@ function timeIn(
 ): number | undefined {
   const date = text.trim().slice(0, MAX_LENGTH)
   const found = forms.map(form => form.exec(date)?.groups)
-  // "Tháng 3 2026" could also be the third of a month with such a name.
+  // Use the first format with a known month: in "Tháng 3 2026", 3 could also be taken for a day.
   const parts = found.find(groups => groups && monthIn(groups.month!, monthOf) > 0)
   if (!parts) return undefined
   const { minute = 0, second = 0, half, zone = 'utc' } = parts
@@ -107,8 +113,7 @@ function timeIn(
   const year = fullYear(parts.year!)
   const month = monthIn(parts.month!, monthOf)
   const day = Number(parts.day)
-  // Software that knows no date writes "0000-00-00", the first day of the year 1, or the moment from
-  // which computers count.
+  // Software without a date writes "0000-00-00", the year 1 or the Unix epoch.
   if (year < 1900 || month < 1 || month > 12 || day < 1 || day > 31) return undefined
   const seconds = (Number(hour) * 60 + Number(minute) - aheadMinutes(zone)) * 60 + Number(second)
   return Date.UTC(year, month - 1, day) + Math.round(seconds * 1000) || undefined

@@ -303,7 +303,7 @@ describe('the key of an item', () => {
   const keysOf = (items: string) =>
     parseFeed(rss(items), FEED).items.map(item => itemKeyOf('s', item))
 
-  // What the app has learnt to read since it first made these keys must not change them.
+  // These keys must stay the same although the parser has since learned to read more.
   it.each([
     ['a path', '<title>x</title><link>/1</link>', 's#x@0'],
     [

@@ -12,8 +12,8 @@ import { readDocument } from './read-document'
 import { fullAddress, webAddress } from './web-address'
 
 /**
- * Reads RSS 2.0, Atom, RSS 1.0 and JSON Feed. Throws for a text that is none of them. The address
- * is that of the feed, from which paths in it lead on.
+ * Parses RSS 2.0, Atom, RSS 1.0 and JSON Feed. Throws if the text is none of them. `address` is the
+ * feed's URL, for resolving relative ones.
  */
 export function parseFeed(text: string, address?: string): ParsedFeed {
   const feed = readFormat(text, address)
@@ -34,15 +34,15 @@ function readFormat(text: string, address?: string): ParsedFeed {
   }
 }
 
-/** How the facts of an item are read. */
+/** How to parse the parts of an item. */
 type Reading = {
   address(written?: string): string | undefined
   time(written?: string): number | undefined
-  /** For what stands in places that were not always looked at. */
+  /** Passes on values from elements that the first version didn't read. */
   more<T>(value: T): T | undefined
 }
 
-/** How they were read when keys began to be made of them. */
+/** Parses like the first version, for the keys of items without an id. */
 const FIRST_READING: Reading = {
   address: webAddress,
   time: written => (written === undefined ? undefined : keyTime(written)),
@@ -97,7 +97,7 @@ function fromRssItem(
   const notes = item.content?.encoded
   const blurb = item.description ?? itunes?.summary ?? itunes?.subtitle
   const body = proseOf(notes)
-  // Most podcast hosts write the same notes into both.
+  // Most podcast hosts write the same show notes into both elements.
   const summary = blurb === notes ? body : proseOf(blurb)
   const page = item.guid?.isPermaLink === false ? undefined : item.guid?.value
   return {
@@ -119,8 +119,8 @@ function fromRssItem(
 }
 
 /**
- * The picture of each item, where the feed has any. Some feeds write its address between the tags
- * of the element instead of into an attribute, and the parser passes that over.
+ * Returns each item's thumbnail. Some feeds write its URL as the content of the element instead of
+ * an attribute, which the parser ignores.
  */
 function thumbnailsIn(text: string, base?: string): (string | undefined)[] {
   if (!text.includes('<media:thumbnail')) return []
@@ -226,33 +226,40 @@ function fromJsonItem(item: JsonFeed.Item<string>, { address, time }: Reading): 
   }
 }
 
-/** Beyond it a number is a fault of the feed. The database could keep it, but not give it back. */
+/**
+ * Bigger numbers are errors in the feed. SQLite could store them, but reading them back would fail.
+ */
 const MAX_AMOUNT = 1e12
 
 const MAX_NAME = 200
 
 const textOf = (html = '') => htmlToText(html)
-/** What is studied has its own readings. */
+/**
+ * Converts HTML to text without furigana, because the app adds its own readings to what is studied.
+ */
 function proseOf(html = ''): string {
   const markup = isEncodedTwice(html) ? decodeHTML(html) : html
   return htmlToText(markup, { leaveOut: NO_PROSE }).replace(ORIGIN, '')
 }
 const NO_PROSE = new Set(READINGS)
-/** Its tags would be read as words. What shows tags to its readers has some of its own. */
+/**
+ * Whether the HTML was escaped twice, so that its tags would appear as text. A text that is meant
+ * to show tags has real ones too.
+ */
 const isEncodedTwice = (html: string) =>
   !html.includes('<') && /&lt;(?:\/\w+|br ?\/?)&gt;/i.test(html)
-/** What a widespread blog extension writes below every text of a feed. */
+/** A line that a widespread blog plug-in appends to every text of a feed. */
 const ORIGIN =
   /(?:^|\n)(?:投稿 .{1,300} は .{1,200} に最初に表示されました。|The post .{1,300} (?:appeared first|first appeared) on .{1,200}\.)$/
 
-/** Some feeds break the lines of their titles. */
+/** Joins titles that contain line breaks. */
 const onOneLine = <Titled extends { title: string }>(titled: Titled): Titled => ({
   ...titled,
   title: titled.title.replaceAll('\n', ' '),
 })
 
 const titleOf = (html?: string) => textOf(html) || UNTITLED
-/** A name is one short line, whatever the feed writes into it. */
+/** Makes a name one short line, whatever the feed contains. */
 const nameOf = (html?: string) => cutText(textOf(html).replaceAll('\n', ' '), MAX_NAME) || undefined
 const timeOf = (date?: string) => (date === undefined ? undefined : feedTime(date))
 const amountOf = (value = -1) => (value >= 0 && value <= MAX_AMOUNT ? value : undefined)

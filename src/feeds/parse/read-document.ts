@@ -2,29 +2,34 @@ import { detectRssFeed, parseFeed as read } from 'feedsmith'
 import { closeElements } from './close-elements'
 import { entrySpans } from './entry-spans'
 
-/** The parser uses nothing of a document type, but refuses the whole feed for some of them. */
+/**
+ * Removes the document type, which the parser doesn't need. Some of them make it reject the whole
+ * feed.
+ */
 const withoutDoctype = (text: string) =>
   text.replace(/<(!DOCTYPE[\s\S]*|[a-z])/i, rest =>
     rest.replace(/^<!DOCTYPE[^[>]*(\[[\s\S]*?\]\s*)?>/i, ''),
   )
 
 /**
- * The people of RSS, whom the app doesn't name. The parser looks for a name and an address in them,
- * which takes it minutes for a text of nothing but brackets.
+ * Elements of RSS with a person, which the app doesn't use. They are renamed, because the parser
+ * needs minutes to search one for a name and email address if it is full of brackets.
  */
 const PEOPLE = /<(\/?)(author|managingeditor|webmaster)(?=[\s>])/gi
 
-/** The parser takes "24:51" for a duration, but not with blanks or CDATA marks around it. */
+/**
+ * Durations and episode numbers. The parser reads "24:51", but not with spaces or CDATA around it.
+ */
 const NUMBERS =
   /(<itunes:(?:duration|episode)>)\s*(?:<!\[CDATA\[\s*)?([\d:]+)\s*(?:\]\]>\s*)?(?=<\/)/gi
 
-/** Reads a feed as far as it can be read. Throws for a text that is none. */
+/** Parses a feed as far as possible. Throws if the text isn't one. */
 export function readDocument(text: string) {
   let document = withoutDoctype(text)
   if (detectRssFeed(document))
     document = document.replace(PEOPLE, '<$1unread').replace(NUMBERS, '$1$2')
   const whole = tryToRead(document)
-  // An element that somebody forgot to close can have taken in all that follows it.
+  // An element without an end tag may have swallowed all entries after it.
   if (whole && (hasEntries(whole) || entrySpans(document).length === 0)) return whole
   try {
     return readBroken(document)
@@ -47,7 +52,10 @@ function tryToRead(document: string): Document | null {
   }
 }
 
-/** A broken entry costs only itself, and a feed that breaks off only what comes after the last. */
+/**
+ * Parses a damaged feed: skips invalid entries, and closes a truncated document after its last
+ * entry.
+ */
 function readBroken(document: string): Document {
   const spans = entrySpans(document)
   const textOf = (start?: number, end?: number) => withoutBareBrackets(document.slice(start, end))
@@ -61,9 +69,9 @@ function readBroken(document: string): Document {
   )
 }
 
-/** Writes as text the "<" that begins no tag, as in "I <3 Tokyo". */
+/** Escapes a "<" that doesn't begin a tag, as in "I <3 Tokyo". */
 const withoutBareBrackets = (text: string) =>
   text.replace(BARE_BRACKET, part => (part === '<' ? '&lt;' : part))
 
-/** Or, to leave them as they are, what may hold any sign. */
+/** Also matches CDATA and comments, which can contain any character and stay as they are. */
 const BARE_BRACKET = /<!\[CDATA\[[\s\S]*?(?:\]\]>|$)|<!--[\s\S]*?(?:-->|$)|<(?![a-z_!?]|\/[a-z_])/gi

@@ -1,16 +1,16 @@
 import { isWebAddress } from '@/platform/opener/types'
 
-/** The address when it leads to the web; other schemes and relative paths are of no use here. */
+/** Returns the URL if it is a web address; undefined for other schemes and relative paths. */
 export const webAddress = (address: string | undefined): string | undefined =>
   address !== undefined && isWebAddress(address) ? address : undefined
 
-/** The same for one that may be written as a path from where the document, or a part of it, lies. */
+/** Resolves a URL that may be relative to `base`; undefined if it isn't a web address. */
 export function fullAddress(written: string | undefined, base = ''): string | undefined {
-  // Some software encodes it twice, and no server knows a parameter called "amp;token".
+  // Some software escapes "&" twice, and servers don't know a parameter "amp;token".
   const address = written?.replaceAll('&amp;', '&')
   const isWhole = webAddress(address) !== undefined
   if (isWhole || !address || /[\s#]/.test(address)) return webAddress(address)
-  // Some feeds write their site as people say it.
+  // Some feeds leave out the scheme of their site.
   const from = /^www\./i.test(address) ? `https://${address}` : address
   return URL.canParse(from, base) ? webAddress(new URL(from, base).href) : undefined
 }

@@ -5,11 +5,11 @@ import { channelFeedUrl } from '@/youtube/addresses'
 
 /** A show that the app recommends. */
 export type FeaturedEntry = {
-  /** Of its feed. */
+  /** URL of the feed. */
   url: string
   kind: ParsedFeed['kind']
   title: string
-  /** Goes before the feed's own picture. */
+  /** Used instead of the feed's own picture. */
   image?: string
   why: string
   where?: string

@@ -50,7 +50,7 @@ it('looks at the shows that are not subscribed, four at a time', async () => {
     return feedOf(url)
   })
   const subscribed = ['http://A.example/2/', ' https://a.example/5']
-  // A call that comes meanwhile waits for the same list.
+  // A call made in the meantime waits for the same list.
   expect(await Promise.all([load(10, subscribed), load(10)])).toEqual(['01346789', '01346789'])
   expect([preview.mock.calls.length, most]).toEqual([8, 4])
   expect(await load(10, ['https://a.example/1'])).toBe('0346789')

@@ -14,15 +14,15 @@ import { parseJson } from '@/core/db/stored-json'
 import { secureUrl } from '@/core/net/get-text'
 import type { FeedFetchResult } from '../fetch/fetch-feed'
 
-// Feeds move: they redirect, or say so themselves. The new address may be wrong, hold for an hour
-// only or die one day. So the last one that worked before is kept, and gets its turn then.
+// Handles feeds that move, by a redirect or by announcing a new URL. The new URL may be wrong,
+// temporary or dead one day, so the last one that worked is kept as a fallback.
 
 const SPARE = 'feedSpareUrl:'
 const spareKey = (key: SourceKey) => SPARE + key
 
 const isSame = (a: string, b: string) => feedUrlKey(a) === feedUrlKey(b)
 
-/** Where the source was last fetched before it got its present address. */
+/** The URL at which the source was fetched before its current one, or null. */
 export function spareAddress(db: Db, key: SourceKey): string | null {
   const address = kvGet(db, spareKey(key))
   return typeof address === 'string' ? address : null
@@ -30,7 +30,9 @@ export function spareAddress(db: Db, key: SourceKey): string | null {
 
 type SourceAddress = { key: SourceKey; url: string }
 
-/** Where the subscriptions are fetched, and where they were: others may still know them by that. */
+/**
+ * The current and previous URLs of all subscriptions. Other places may still have the previous one.
+ */
 export const subscribedAddresses = (db: Db): SourceAddress[] =>
   addressesOf(db, notBrowsed(sources.key))
 
@@ -48,9 +50,9 @@ const addressesOf = (db: Db, which?: SQL): SourceAddress[] =>
     })
 
 /**
- * The key of a feed that was found at `url`. A show keeps the one under which it was first
- * subscribed or opened, also once its feed has moved, or got an id of its own: what the user has of
- * its items hangs on that.
+ * Returns the source key for a feed found at `url`. A show keeps the key under which it was first
+ * subscribed or opened, even if its feed moves or gets a podcast id, because the user's data is
+ * stored under it.
  */
 export function keyOfFeed(
   db: Db,
@@ -67,12 +69,12 @@ export function keyOfFeed(
   const isHere = (source: { url: string }) => found.includes(feedUrlKey(source.url))
   const source = [...subscribedAddresses(db), ...addressesOf(db)].find(isHere)
   if (source) return source.key
-  // Some items outlive the subscription.
+  // Some items outlive their subscription.
   const possible = [key, ...found.map(address => sourceKeyOf(address))]
   return possible.find(one => itemCount(db, one) > 0) ?? key
 }
 
-/** Decides, after `used` gave the feed, where the source is fetched from now on. */
+/** Decides from which URL the source is fetched next, after `used` returned the feed. */
 export function settleAddress(
   db: Db,
   key: SourceKey,
@@ -85,6 +87,7 @@ export function settleAddress(
   const others = [used, getSource(db, key)?.url ?? used]
   const spare = others.find(address => !isSame(address, url))
   if (spare && spare !== spareAddress(db, key)) kvSet(db, spareKey(key), spare)
-  // Asked with another server's validators, a dead page would say for ever that nothing changed.
+  // Drop the validators of another server: a dead page might answer "not modified" to them for
+  // ever.
   return { url, validators: stays || isSame(next, finalUrl) ? meta : {} }
 }

@@ -12,17 +12,17 @@ import { fetchFeed, parseFeedText } from '../fetch/fetch-feed'
 import { PARSE_LATEST, takeApart, timeOfEntry } from '../fetch/trim'
 import { refreshOne } from './refresh'
 
-/** In which the interface can draw before each parse. */
+/** Lets the interface render before each parse. */
 const BREATH_MS = 16
 
 const NOTHING_LEFT = { added: 0, more: false }
 
-/** How many items of a source are stored. */
+/** Number of stored items of a source. */
 export const loadedCount = (db: Db, key: SourceKey): number => itemKeysOf(db, key).length
 
 /**
- * Stores the newest of a feed's items that are not stored yet, as read. So it also fills the gap
- * that a long pause leaves below the items of the last refresh. `more` is false at the end.
+ * Stores the newest items of a feed that aren't stored yet, as read. So it also fills a gap between
+ * the last refresh and older items. `more` is false at the end of the feed.
  */
 export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number; more: boolean }> {
   const asked = getSource(db, key)
@@ -32,7 +32,7 @@ export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number
   const stored = new Set(itemKeysOf(db, key))
   const { items, isLast } = await nextItems(db, text, asked, stored)
 
-  // While that took its time the source may have gone or changed.
+  // The source may have been removed or changed in the meantime.
   const source = getSource(db, key)
   if (!source || items.length === 0) return NOTHING_LEFT
   const before = loadedCount(db, key)
@@ -45,7 +45,9 @@ export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number
   return { added, more: added > 0 && !isLast }
 }
 
-/** Reads anew where an item's audio lies. A refresh alone does that for the newest items only. */
+/**
+ * Updates the URL of an item's audio from the feed. A refresh does that only for the newest items.
+ */
 export async function refreshAudioUrl(db: Db, itemKey: ItemKey): Promise<void> {
   const item = getItem(db, itemKey)
   if (!item) return
@@ -84,7 +86,7 @@ async function nextItems(
   const ids = entries.map(entry => idIn(textOf(entry)))
   const counts = new Map<string | undefined, number>()
   for (const id of ids) counts.set(id, (counts.get(id) ?? 0) + 1)
-  // Most entries show by an id of their own that they are stored, without being parsed.
+  // Skip stored entries without parsing them, if they have a unique id.
   const left = entries.filter((_, i) => counts.get(ids[i]) !== 1 || isNew({ guid: ids[i] }))
   const items: FeedItem[] = []
   let parsed = 0

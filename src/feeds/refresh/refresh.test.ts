@@ -46,7 +46,7 @@ const feedAt = (host: string) => `${host}/feed.xml?show=${show}`
 const change = (host: string, state: Record<string, string>) =>
   http.fetch(`${host}/change?show=${show}&${new URLSearchParams(state)}`)
 
-/** A source without items, as a subscription arrives from another device. */
+/** Stores a source without items, like a subscription synced from another device. */
 function store(
   key = KEY,
   url = feedAt(OLD_HOST),
@@ -98,7 +98,7 @@ describe('one source', () => {
   })
 })
 
-// Two users can follow one show, each at a private address of their own.
+// Two users can subscribe to the same show, each with a private URL.
 it.each<[string, () => Promise<unknown>, string?]>([
   ['refreshed', () => refreshOne(db, KEY)],
   ['looked for in vain', () => refreshOne(db, KEY), '404'],
@@ -134,7 +134,7 @@ describe('a feed that moves', () => {
       await change(OLD_HOST, { episodes: '4' })
       expect(await urlAfterRefresh()).toBe(feedAt(OLD_HOST))
       expect(numbers()).toEqual([4, 3, 2, 1])
-      // The other way round too.
+      // It also works in the other direction.
       await change(OLD_HOST, { status: '404' })
       await change(NEW_HOST, { episodes: '5' })
       expect(await urlAfterRefresh()).toBe(feedAt(NEW_HOST))
@@ -188,7 +188,7 @@ describe('all subscriptions', () => {
     markFetched(db, 'rss:old', null, 1000)
     markFetched(db, 'rss:fresh', null, 1001)
     markFetched(db, 'rss:unreached', 'offline', 1001)
-    // By a clock that has been set back since.
+    // Set by a clock that has been set back since.
     markFetched(db, 'rss:ahead', null, 5000)
     const results = await refreshAll(db, { now: 2000, freshMs: 1000, concurrency: 1 })
     const keys = results.map(({ key }) => key)
@@ -240,7 +240,7 @@ describe('older items', () => {
     expect(await loadOlder(db, KEY)).toEqual({ added: 0, more: false })
     expect(numbers()).toEqual(countdown(120))
     expect(itemsOf(db, KEY).filter(({ readAt }) => readAt === null)).toHaveLength(1)
-    // All that from the kept text, and with nothing else changed.
+    // All of this came from the cached text, and nothing else has changed.
     expect(network.log).toEqual([])
     expect(getSource(db, KEY)).toMatchObject({
       fetchedAt: 6,

@@ -13,26 +13,26 @@ import { type FeedFetchResult, fetchFeed } from '../fetch/fetch-feed'
 import { errorCode } from './error-code'
 import { settleAddress, spareAddress } from './feed-address'
 
-/** Between two sources, while somebody uses the app. */
+/** Pause between two sources while the app is in use. */
 export const PAUSE_MS = 30
 
 const ADOPTED_AT_ONCE = 2
 
 export type RefreshResult = {
   key: SourceKey
-  /** How many items are new. */
+  /** Number of new items. */
   added: number
-  /** The stored failure code, or "missing" for a source that is gone. */
+  /** The stored error code, or "missing" if the source was removed. */
   error: string | null
-  /** The server said that nothing changed. */
+  /** The server answered "not modified". */
   unchanged?: true
 }
 
 export type RefreshOptions = {
   now?: number
-  /** Leaves out the sources that were fetched less than this long ago. */
+  /** Skips sources fetched less than this long ago. */
   freshMs?: number
-  /** How many sources are fetched at once. */
+  /** Number of sources fetched at a time. */
   concurrency?: number
   pauseMs?: number
 }
@@ -40,7 +40,10 @@ export type RefreshOptions = {
 let runs = 0
 const followers = new Set<() => void>()
 
-/** Calls back whenever no refresh of several sources is left to wait for. Returns the way to stop. */
+/**
+ * Calls back whenever the last running refresh of several sources has finished. Returns the
+ * function that stops it.
+ */
 export function onRefreshed(follower: () => void): () => void {
   followers.add(follower)
   return () => followers.delete(follower)
@@ -56,7 +59,7 @@ async function counted<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Refreshes the subscriptions, and gives the results in the order in which they came. */
+/** Refreshes the subscriptions. Returns the results in the order in which they arrived. */
 export const refreshAll = (db: Db, options: RefreshOptions = {}): Promise<RefreshResult[]> =>
   counted(() => refreshDue(db, options))
 
@@ -66,7 +69,7 @@ async function refreshDue(
 ): Promise<RefreshResult[]> {
   const due = listSubscribed(db)
     .filter(source => !isFresh(source, freshMs, now ?? Date.now()))
-    // A server that has gone silent takes a minute to give up on. The others don't wait for it.
+    // Sources that failed last time come last: giving up on a silent server takes a minute.
     .sort((a, b) => Number(a.lastError !== null) - Number(b.lastError !== null))
   const results: RefreshResult[] = []
   await inParallel(due, concurrency, async ({ key }, index) => {
@@ -77,18 +80,18 @@ async function refreshDue(
   return results
 }
 
-/** Without a network, nothing was fetched. */
+/** Whether the source was fetched recently enough. An attempt without a network doesn't count. */
 export const isFresh = ({ fetchedAt, lastError }: DbSource, freshMs: number, now: number) =>
   fetchedAt !== null && lastError !== 'offline' && isWithin(freshMs, fetchedAt, now)
 
-/** Fetches a source again. A failure is stored with it and given back as its code. */
+/** Refreshes a source. A failure is stored with it, and its code returned. */
 export async function refreshOne(db: Db, key: SourceKey, now = Date.now()): Promise<RefreshResult> {
   const missing = { key, added: 0, error: 'missing' }
   const source = getSource(db, key)
   if (!source) return missing
   const owner = dataOwner(db).id
-  // Saved later, a source that was unsubscribed in the meantime would be back, and the next user
-  // would get what a private address of this one gave.
+  // Check before saving: otherwise a source that was just unsubscribed would come back, or another
+  // user would get the content of a private feed.
   const isWanted = () => dataOwner(db).id === owner && getSource(db, key) !== null
   try {
     const { used, result } = await fetchSource(db, source)
@@ -127,7 +130,10 @@ async function fetchSource(db: Db, { key, url, etag, lastModified }: DbSource): 
 
 let adopting = Promise.resolve()
 
-/** Gives the subscriptions that were never fetched here their first items, one call at a time. */
+/**
+ * Fetches the first items of subscriptions synced from other devices. Calls run one after the
+ * other.
+ */
 export function adoptNewSources(db: Db): Promise<void> {
   const adopt = async () => {
     const owner = dataOwner(db).id
@@ -142,8 +148,8 @@ export function adoptNewSources(db: Db): Promise<void> {
 }
 
 /**
- * Gives a source that was subscribed on another device its first items. `isOurs` tells whether the
- * data here still belongs to the account that it came for.
+ * Fetches the first items of a source subscribed on another device. `isOurs` says whether the data
+ * still belongs to the same account.
  */
 export async function adoptSource(
   db: Db,

@@ -21,26 +21,27 @@ import {
 import { showOf } from './preview-id'
 import { sourceWork } from './source-work'
 
-// What the page of a source does. An id is a source's key or that of a show that was looked at.
+// Actions of a source's page. An id is a source's key, or the preview id of a show that isn't
+// stored.
 
 const BROWSED_FRESH_MS = 3_600_000
 
-/** Written while a page slides in, it would make it stutter. */
+/** Writing to the database during the page transition would make it stutter. */
 const AFTER_TRANSITION_MS = 500
 
-/** The stored source of a show that was looked at. */
+/** The stored source of a previewed show, or null. */
 export function subscribedKeyOf(id: string): SourceKey | null {
   const show = showOf(id)
   return show && subscribedKeyOfPreview(db, show)
 }
 
-/** Stores a show that was looked at as a browsed source; null for a source's key. */
+/** Stores a previewed show as a browsed source. Null if the id is a source's key. */
 export function browsePreview(id: string): Promise<SourceKey> | null {
   const show = showOf(id)
   return show && browseShow(db, show)
 }
 
-/** Subscriptions have refreshes of their own. */
+/** Refreshes a browsed source that is out of date. Subscriptions are refreshed separately. */
 export async function refreshBrowsedIfStale(key: SourceKey, now = Date.now()): Promise<void> {
   const source = getSource(db, key)
   if (!source || !isBrowsed(db, key) || isFresh(source, BROWSED_FRESH_MS, now)) return
@@ -54,7 +55,7 @@ export async function subscribePreview(id: string): Promise<SourceKey> {
   return 'appleId' in show ? subscribeByAppleId(db, show.appleId) : subscribeByUrl(db, show.feedUrl)
 }
 
-/** What is done to its items ends first: without the source nobody would find them. */
+/** Unsubscribes. First stops all work on the source's items, which couldn't be found without it. */
 export function unsubscribeSource(key: SourceKey): void {
   const keys = itemKeysOf(db, key)
   endWork(key, keys)
@@ -64,7 +65,7 @@ export function unsubscribeSource(key: SourceKey): void {
   stopRemoved()
 }
 
-/** The same for a source that another device has ended. Its items are gone already. */
+/** Cleans up after a source that another device has unsubscribed. Its items are already gone. */
 export function dropRemains(key: SourceKey): void {
   const { now, next, played } = playQueue.get()
   const queued = [...next, ...played, ...(now ? [now] : [])].map(entry => entry.key)
@@ -82,7 +83,10 @@ function endWork(key: SourceKey, keys: readonly ItemKey[]) {
   void dismissNotesOf(key)
 }
 
-/** The player shows itself by its item: without one, nobody could silence it. */
+/**
+ * Stops playback of a removed item: without the item the player isn't shown, so the user couldn't
+ * stop it.
+ */
 function stopRemoved() {
   const key = heldKey()
   if (key && !getItem(db, key)) dropPlayback()

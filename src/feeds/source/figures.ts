@@ -6,11 +6,11 @@ import { type DbItem, downloads, items, savedLines } from '@/core/db/schema'
 import { NEWEST_FIRST, ofSource } from '@/core/db/source-items'
 import { feedTotal } from '../fetch/feed-text'
 
-/** Long lists are read again whenever an item changes, and most of that time goes into texts. */
+/** Long lists are read again whenever an item changes, and most of the time goes into texts. */
 const beginningOf = (column: SQLiteColumn, length: number) =>
   sql<string>`substr(${column}, 1, ${length})`
 
-/** The newest items of a source, of their texts no more than a list shows. */
+/** The newest items of a source, with texts shortened to what a list shows. */
 export const listedItems = (db: Db, key: SourceKey, limit: number): DbItem[] =>
   db
     .select({
@@ -26,13 +26,13 @@ export const listedItems = (db: Db, key: SourceKey, limit: number): DbItem[] =>
     .all()
 
 export type SourceFigures = {
-  /** Items in the library. */
+  /** Number of items in the library. */
   stored: number
-  /** Items in the feed, if that is more. */
+  /** Number of items in the feed, if that is higher. */
   total: number
-  /** Articles whose full text was fetched. */
+  /** Number of articles whose full text is stored. */
   fullTexts: number
-  /** Episodes whose audio is here. */
+  /** Number of episodes with downloaded audio. */
   downloaded: number
 }
 
@@ -51,14 +51,14 @@ export function sourceFigures(db: Db, key: SourceKey): SourceFigures {
   return { stored, total: Math.max(stored, feedTotal(db, key) ?? 0), fullTexts, downloaded }
 }
 
-/** How many saved lines of each of a source's items the user hasn't looked at since. */
+/** The number of saved lines per item that the user hasn't looked at since saving them. */
 export function newLineCounts(db: Db, sourceKey: SourceKey): Record<ItemKey, number> {
   const { key, data, itemKey } = savedLines
   const isNew = sql`case when json_valid(${data}) then ${data} ->> '$.seenAt' is null end`
   const rows = db
     .select({ itemKey, lines: count() })
     .from(savedLines)
-    // The keys of lines begin with the source's.
+    // Line keys begin with the source's key.
     .where(and(gte(key, sourceKey), lt(key, `${sourceKey}\u{10FFFF}`), isNew))
     .groupBy(itemKey)
     .all()

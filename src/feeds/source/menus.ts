@@ -14,7 +14,7 @@ const share = (title: string, url: string) =>
     console.warn('[Tavolin] 分享没做成：', logReason(error)),
   )
 
-/** Share and copy, for what has an address. */
+/** Entries for sharing and copying a link; none without a URL. */
 const linkItems = (title: string, url: string | null | undefined, copyLabel: string): MoreItem[] =>
   url
     ? [
@@ -28,7 +28,7 @@ export function sourceMore(
   onUnsubscribe: () => void,
   extra: readonly MoreItem[] = [],
 ): MoreItem[] {
-  // The list shows only the newest.
+  // Includes items beyond those in the list.
   const markRead = () => markAllRead(db, itemKeysOf(db, key))
   return [
     ...linkItems(title, url, '复制订阅链接'),
@@ -48,11 +48,11 @@ export type ItemMenuFacts = {
   link?: string | null
   audioUrl?: string | null
   read: boolean
-  /** Offers the item's page on the web. */
+  /** Whether to offer opening the item's web page. */
   openLink?: boolean
 }
 
-/** The beginning of an item's menu on its own page. */
+/** The first entries of the menu on an item's own page. */
 export const itemMoreItems = (item: ItemMenuFacts): MoreItem[] => {
   const { key, title, link, audioUrl, read, openLink } = item
   return [
@@ -72,7 +72,7 @@ export const itemMoreItems = (item: ItemMenuFacts): MoreItem[] => {
   ]
 }
 
-/** What a long press on an item offers; nothing for what has no sound. */
+/** Menu for a long press on an item; empty if it has no audio. */
 export function rowMenu(row: SourceItemRow): MoreItem[] {
   const { key, action } = row
   if (action?.kind !== 'play') return []

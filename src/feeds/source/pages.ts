@@ -9,13 +9,13 @@ import { useNotice } from '@/core/state/notice'
 import { releaseFeedText } from '../fetch/feed-text'
 import { loadOlder } from '../refresh/older-items'
 
-// How much of a source's list is shown. It grows while the user scrolls.
+// How much of a source's list is shown. Grows while the user scrolls.
 
 type Pages = {
   limit: number
-  /** The feed has nothing that isn't stored. */
+  /** Whether all items of the feed are stored. */
   isWhole: boolean
-  /** The feed couldn't be had. It is asked again once all stored items are shown. */
+  /** Whether the feed couldn't be loaded. It is tried again once all stored items are shown. */
   hasFailed: boolean
 }
 
@@ -37,7 +37,7 @@ function forget(key: SourceKey): void {
   releaseFeedText(key)
 }
 
-/** Once its page is closed, a source starts with a short list again. */
+/** The shown part of a source's list. Resets when the page closes. */
 export function usePages(key: SourceKey): Pages {
   useEffect(() => () => forget(key), [key])
   return usePagesStore(({ byKey }) => byKey[key]) ?? FIRST
@@ -45,7 +45,7 @@ export function usePages(key: SourceKey): Pages {
 
 const loading = new Set<SourceKey>()
 
-/** Shows more of the list, and stores older items of the feed for it. */
+/** Shows more of the list. If necessary, loads older items from the feed. */
 export async function loadOlderOf(key: SourceKey): Promise<void> {
   if (loading.has(key)) return
   loading.add(key)
@@ -67,7 +67,7 @@ export async function loadOlderOf(key: SourceKey): Promise<void> {
   } finally {
     loading.delete(key)
   }
-  // Told later, the new items would have the whole list read and drawn a second time.
+  // Notify before extending the list, or it would be read and rendered twice.
   if (added > 0) tellNow('items')
   setPages(key, { limit: pagesOf(key).limit + Math.max(STEP, added), isWhole, hasFailed })
 }

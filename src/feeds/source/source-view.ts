@@ -12,10 +12,10 @@ import type { SourceFigures } from './figures'
 import { LIST_TITLE, TIP_FETCH, TIP_PREPARE, unsubLines, unsubTitle, videoTip } from './texts'
 import type { SourceItemRow, SourceView } from './types'
 
-/** What the rows show beside their items. */
+/** What the rows show besides their items. */
 export type RowFacts = {
   now: number
-  /** The item that plays. */
+  /** The item that is playing. */
   playing: ItemKey | null
   newLines: Readonly<Record<ItemKey, number>>
   isDownloaded(key: ItemKey): boolean
@@ -25,10 +25,10 @@ export type RowFacts = {
 export type StoredSource = RowFacts & {
   source: DbSource
   isSubscribed: boolean
-  /** Those to be listed. */
+  /** The items to list. */
   items: readonly DbItem[]
   figures: SourceFigures
-  /** There are more items than those. */
+  /** Whether there are more items than those. */
   hasOlder: boolean
   prefs: SourcePrefView
 }
@@ -81,7 +81,7 @@ export function storedView({
     key: source.key,
     subscribed: isSubscribed,
     url: source.url,
-    // Of a show that is only looked at nothing new is fetched.
+    // New items of browsed sources are neither prepared nor announced.
     prepare: isSubscribed ? prepareSwitch(kind, prefs.prepare) : undefined,
     notify: isSubscribed ? prefs.notify : undefined,
     keep1: kind === 'podcast' ? prefs.keep1 : undefined,
@@ -113,7 +113,7 @@ function rowOf(item: DbItem, facts: RowFacts): SourceItemRow {
 
 const firstLine = (text: string) => text.split('\n', 1)[0] || undefined
 
-/** What stands before the title, unless that begins with it already. */
+/** The label in front of a title, unless the title already begins with it. */
 const labelBefore = (title: string, label: string) => (title.startsWith(label) ? undefined : label)
 
 function playedPart(item: DbItem): number | undefined {
@@ -189,7 +189,7 @@ function episodeStatus(item: DbItem, facts: RowFacts): RowStatus | undefined {
   return text ? { status: finishedAt ? 'finished' : 'idle', text } : undefined
 }
 
-/** The page of a show that is not in the library. */
+/** The page of a show that isn't stored. */
 export function previewView(id: string, feed: ParsedFeed, now: number): SourceView {
   return {
     ...headOf(feed, feed.total ?? feed.items.length),

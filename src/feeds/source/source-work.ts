@@ -2,19 +2,19 @@ import type { ItemKey, SourceKey } from '@/core/db/keys'
 import type { RowStatus } from '@/ui/kit/list-rows'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 
-/** What the downloader and the transcriber do for the page of a source. */
+/** Functions of the downloader and the transcriber for a source's page. */
 export type SourceWork = {
   /**
-   * A hook that draws again when a download moves. What it gives tells how the download of an item
-   * stands, with `more` after it, or null when there is nothing to tell.
+   * A hook that re-renders when a download's state changes. Returns a function for the status of an
+   * item's download, followed by `more`; null if there is none.
    */
   useDownloadStatus(): (key: ItemKey, more: string) => RowStatus | null
-  /** The menu entries for an episode's audio. */
+  /** Menu entries for an episode's audio. */
   downloadMenu(key: ItemKey): MoreItem[]
   removeDownloadsOf(sourceKey: SourceKey): void
-  /** Stops the transcriptions that run. */
+  /** Stops running transcriptions of these items. */
   stopTranscribing(keys: readonly ItemKey[]): void
-  /** Deletes the source's downloaded audio but that of its newest episode. */
+  /** Deletes the source's downloaded audio, except that of its newest episode. */
   keepLatest(sourceKey: SourceKey): void
 }
 
@@ -28,7 +28,10 @@ let work: SourceWork = {
 
 export const sourceWork = (): SourceWork => work
 
-/** Called when the app starts, before anything is drawn: the transcriber builds on the feeds. */
+/**
+ * Sets these functions. Call it at startup, before the first render. Importing the transcriber here
+ * would be circular, since it depends on the feeds.
+ */
 export function installSourceWork(installed: SourceWork): void {
   work = installed
 }

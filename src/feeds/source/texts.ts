@@ -18,7 +18,10 @@ export const LIST_TITLE: Record<SourceView['kind'], string> = {
 
 export const unsubTitle = (title: string): string => `退订「${asIs(title)}」？`
 
-/** `count` is what goes with the source: downloaded episodes, or articles that were fetched. */
+/**
+ * What unsubscribing does. `count`: number of downloaded episodes or fetched articles that are
+ * deleted with the source.
+ */
 export const unsubLines = (kind: SourceView['kind'], count: number): string[] => [
   liveWords(whatEnds(kind, count)),
   '收的句子还留在收藏里。',

@@ -4,66 +4,66 @@ import type { IconName } from '@/design/icons/Icon'
 import type { ScreenCode } from '@/nav/codes'
 import type { RowStatus } from '@/ui/kit/list-rows'
 
-// What the page of a source shows, whether the source is stored, only looked at, a folder of the
-// user's own files or made up for a designed screen.
+// Data for a source's page, whether the source is stored, previewed, a folder of the user's own
+// files, or demo data.
 
 export type SourceView = {
-  /** Of a show that isn't stored, the id by which it was looked at. */
+  /** The preview id, if the show isn't stored. */
   key: SourceKey
   kind: 'podcast' | 'site' | 'youtube' | 'local-folder'
-  /** Example data. */
+  /** Whether this is demo data. */
   demo: boolean
   art: ArtSpec
   title: string
   author?: string
   level?: string
   meta?: string
-  /** Missing where there is nothing to subscribe to. */
+  /** Missing if there is nothing to subscribe to. */
   subscribed?: boolean
-  /** Of its feed. */
+  /** URL of the feed. */
   url?: string
   description?: string
   descriptionZh?: string
-  /** As the feed names it. */
+  /** As written in the feed. */
   language?: string
   prepare?: { label: string; tip: string; on: boolean }
   notify?: boolean
   keep1?: boolean
   listTitle: string
   count: string
-  /** There are more items than rows. */
+  /** Whether there are more items than rows. */
   older?: boolean
   listTip?: string
   rows: SourceItemRow[]
-  /** What is asked before unsubscribing. */
+  /** Texts of the dialog before unsubscribing. */
   unsub: { title: string; lines: string[] }
 }
 
 export type SourceItemRow = {
   key: ItemKey
-  /** One of the user's own files. */
+  /** Whether it is one of the user's own files. */
   local: boolean
   unread: boolean
   no?: string
   title: string
   titleDim: boolean
-  /** Plays now. */
+  /** Whether it is playing. */
   current: boolean
   desc?: string
-  /** The description is the app's own words, and not the feed's. */
+  /** Whether the description is written by the app, not by the feed. */
   isOwnDesc?: boolean
   status?: RowStatus
-  /** Of the playback, from 0 to 1. */
+  /** How much has been played, from 0 to 1. */
   progress?: number
   progressGap?: number
   links: RowLink[]
-  /** The page that a tap opens. */
+  /** The screen that a tap opens. */
   open: ScreenCode | null
-  /** Opened outside the app where there is no page. */
+  /** Opened outside the app if there is no screen. */
   url?: string
   thumb?: ArtSpec
   action?: RowAction
-  /** Of the user's own files: what they are, and their subtitles. */
+  /** For the user's own files: what they are, and their subtitles. */
   meta?: string
   subs?: string
   subsMissing?: boolean

@@ -20,12 +20,12 @@ import type { SourceView } from './types'
 
 export type LiveSource =
   | { view: SourceView; status: null }
-  /** The status is null where there is nothing to be had. */
+  /** Null if there is nothing to show. */
   | { view: null; status: 'loading' | 'failed' | 'unreachable' | null }
 
 /**
- * What the page of a source shows: a stored one by its key, any other by a preview id. With a new
- * `attempt` a show that couldn't be had is looked for again.
+ * Loads the content of a source's page: a stored source by its key, any other by a preview id. A
+ * new `attempt` retries a show that failed.
  */
 export function useLiveSource(id: string, now: number, attempt = 0): LiveSource {
   const stored = useStoredView(id, now)

@@ -7,18 +7,18 @@ import { sourcesFullLimit } from './reader-policy'
 
 const BLOCKED = '没订上：小宇宙不让第三方直接读这档的源'
 
-/** Whoever signed out, or gave way to another user, while their feed was on its way counts too. */
+/**
+ * Whether the failure is a missing sign-in. Includes users who signed out, or switched accounts,
+ * while the feed was loading.
+ */
 const lacksLogin = (failure: unknown) =>
   failure instanceof LoginRequiredError || failure instanceof NotOwner
 
-/**
- * Whether there was no way to the server. An address that was given without encryption fails as
- * insecure then.
- */
+/** Whether the server was unreachable. For http:// URLs, that appears as "insecure". */
 export const isCutOff = (failure: unknown): boolean =>
   isNetError(failure) && ['offline', 'insecure'].includes(failure.kind)
 
-/** Why a subscription failed. The address is that of the feed, where it is known. */
+/** Why a subscription failed. Pass the feed's URL if known. */
 export function subscribeFailureText(failure: unknown, feedUrl = ''): string {
   if (lacksLogin(failure)) return '订阅要先登录'
   const limit = sourcesFullLimit(failure)
@@ -31,8 +31,8 @@ export function subscribeFailureText(failure: unknown, feedUrl = ''): string {
 }
 
 /**
- * Says nothing where a sign-in was missing: the sheet that asks for it is open, or the one who
- * wanted the subscription has left.
+ * Shows why a subscription failed. Shows nothing if a sign-in is missing: either the sign-in sheet
+ * is open, or the user has signed out.
  */
 export function noticeSubscribeFailure(failure: unknown, feedUrl?: string): void {
   if (lacksLogin(failure)) return

@@ -7,23 +7,23 @@ import { noFullText, parseHosts } from '@/core/net/host-gate'
 import { http } from '@/platform/http'
 import type { HttpFetch } from '@/platform/http/types'
 
-// What the account service allows a reader.
+// Limits that the account service sets for a user.
 
 export type ReaderPolicy = {
   sourcesLimit: number
-  /** Hosts whose articles are not to be fetched in full. */
+  /** Hosts whose articles must not be fetched in full. */
   noFullText?: string[]
 }
 
-/** How to reach the account service. */
+/** Connection to the account service. */
 export type PolicyService = { url: string; anonKey: string; fetch?: HttpFetch }
 
-/** How many sources can be subscribed as long as the service has said nothing else. */
+/** Maximum number of subscriptions until the service sets another. */
 export const SOURCES_LIMIT = 50
 
 const POLICY_KEY = 'reader.policy'
 
-/** There is no room for another subscription. */
+/** Thrown when the user has reached the maximum number of subscriptions. */
 export class SourcesFull extends Error {
   override name = 'SourcesFull'
 
@@ -32,7 +32,7 @@ export class SourcesFull extends Error {
   }
 }
 
-/** The limit in a `SourcesFull`, or in the text that was stored of one; null in all else. */
+/** Extracts the limit from a `SourcesFull` or its stored text; null for any other error. */
 export function sourcesFullLimit(failure: unknown): number | null {
   const text = failure instanceof Error ? failure.message : String(failure)
   const [, limit] = /sources-full:(\d+)/.exec(text) ?? []
@@ -69,7 +69,7 @@ export async function fetchReaderPolicy(
   }
 }
 
-/** Asks the service again. Without a good answer the stored policy stays. */
+/** Fetches the limits from the service. On failure, the stored ones stay. */
 export async function refreshPolicy(db: Db, service: PolicyService, token: string): Promise<void> {
   const owner = dataOwner(db).id
   const policy = await fetchReaderPolicy(service, token)
@@ -86,6 +86,6 @@ function storedPolicy(db: Db): ReaderPolicy | null {
 
 export const sourcesLimit = (db: Db): number => storedPolicy(db)?.sourcesLimit ?? SOURCES_LIMIT
 
-/** Whether the page of an article may be fetched, by the app's own list and by the service's. */
+/** Whether an article's page may be fetched, according to the app's own list and the service's. */
 export const allowsFullText = (db: Db, url: string): boolean =>
   !noFullText(url) && !noFullText(url, storedPolicy(db)?.noFullText ?? [])

@@ -53,11 +53,11 @@ beforeEach(async () => {
 
 const unread = () => itemsOf(db, KEY).map(({ readAt }) => readAt === null)
 
-/** What becomes of a feed of the studio. */
+/** Changes the state of a feed on the test server. */
 const change = (url: string, state: string) =>
   fetch(`/relay?url=${encodeURIComponent(`${url.replace('feed.xml', 'change')}&${state}`)}`)
 
-/** Takes all places but so many. */
+/** Subscribes to enough sources to leave only `free` places. */
 function fillUp(free: number) {
   kvSet(db, 'reader.policy', { sourcesLimit: 5 })
   const feed = { kind: 'site' as const, title: 'x', description: '', items: [] }
@@ -175,7 +175,7 @@ describe('a show that was only opened', () => {
     expect(isSubscribed(db, KEY)).toBe(true)
     await browseShow(db, { feedUrl: PODCAST })
     expect(isSubscribed(db, KEY)).toBe(true)
-    // No place is left, but it has one already.
+    // The limit is reached, but the show already counts.
     expect(subscribeBrowsed(db, KEY)).toBe(KEY)
     await browseShow(db, { feedUrl: 'https://radio.example/feed.xml' })
     expect(() => subscribeBrowsed(db, 'rss:https://radio.example/feed.xml')).toThrow(SourcesFull)

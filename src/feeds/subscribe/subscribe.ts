@@ -20,10 +20,10 @@ import { locateFeed, type ResolvedFeed, resolveLink } from '../link/resolve-link
 import { keyOfFeed, settleAddress } from '../refresh/feed-address'
 import { SourcesFull, sourcesLimit } from './reader-policy'
 
-// The one way by which a show becomes a source. A show whose page was only opened is stored as a
-// browsed source, which is no subscription.
+// Subscribing to shows. A show whose page was only opened is stored as a browsed source, which
+// isn't a subscription.
 
-/** A show that may not be stored yet, by its id in the podcast directory or by its feed. */
+/** A show that may not be stored yet, by its id in the podcast directory or its feed URL. */
 export type ShowTarget = { appleId: string } | { feedUrl: string }
 
 const memoKeyOf = (target: ShowTarget) =>
@@ -35,7 +35,7 @@ export const previewShow = async (
   now = Date.now(),
 ): Promise<ParsedFeed> => found(await lookAt(db, target, now), 'notFound').feed
 
-/** Stores a show whose page was opened. One that is subscribed stays as it is. */
+/** Stores a show whose page was opened. Does nothing if it is subscribed. */
 export async function browseShow(db: Db, target: ShowTarget, now = Date.now()): Promise<SourceKey> {
   const owner = dataOwner(db).id
   const hit = found(await lookAt(db, target, now), 'notFound')
@@ -50,7 +50,7 @@ export async function browseShow(db: Db, target: ShowTarget, now = Date.now()): 
   return key
 }
 
-/** The stored source of a show that was just looked at, if there is one. */
+/** The stored source of a show that was just previewed, or null. */
 export function subscribedKeyOfPreview(
   db: Db,
   target: ShowTarget,
@@ -61,7 +61,7 @@ export function subscribedKeyOfPreview(
   return key && getSource(db, key) ? key : null
 }
 
-/** Makes a subscription of a browsed source. */
+/** Turns a browsed source into a subscription. */
 export function subscribeBrowsed(db: Db, key: SourceKey): SourceKey {
   askForLogin(db)
   askForRoom(db, key)
@@ -69,7 +69,7 @@ export function subscribeBrowsed(db: Db, key: SourceKey): SourceKey {
   return key
 }
 
-/** Subscribes to what a pasted text leads to. */
+/** Subscribes to the feed that a pasted text leads to. */
 export async function subscribeByUrl(db: Db, text: string, now = Date.now()): Promise<SourceKey> {
   const owner = askForLogin(db)
   const hit = recalled(text.trim(), now) ?? (await resolveLink(text))
@@ -85,7 +85,7 @@ export async function subscribeByAppleId(
   return subscribe(db, owner, found(await lookAt(db, { appleId }, now), 'noFeed'), now)
 }
 
-/** Fails when the library has come to be another user's while the feed was on its way. */
+/** Saves the subscription. Throws if another user has signed in while the feed was loading. */
 async function subscribe(
   db: Db,
   owner: string,
@@ -109,7 +109,7 @@ function found(hit: ResolvedFeed | null, codeOtherwise: string): ResolvedFeed {
   return hit
 }
 
-/** Gives whose library it is that the signed-in user wants to add to. */
+/** Throws and opens the sign-in sheet if nobody is signed in. Returns the owner of the library. */
 function askForLogin(db: Db): string {
   if (needLogin()) throw new LoginRequiredError()
   return dataOwner(db).id
@@ -120,7 +120,7 @@ function askForRoom(db: Db, key: SourceKey): void {
   if (!isSubscribed(db, key) && sourceCount(db) >= limit) throw new SourcesFull(limit)
 }
 
-/** The feed of a show, from memory when it was just looked at; null when none is known. */
+/** Loads the feed of a show, from the cache if it was just previewed; null if none is known. */
 async function lookAt(db: Db, target: ShowTarget, now: number): Promise<ResolvedFeed | null> {
   const memoKey = memoKeyOf(target)
   const known = recalled(memoKey, now)

@@ -1,5 +1,5 @@
 import { openTestDb } from '../testing'
 
-// Stands in for the user's library in unit tests: an empty one for each file of tests.
+// Replaces the user's database in unit tests: an empty one for each test file.
 
 export const db = await openTestDb()

@@ -3,7 +3,7 @@ import type { Db } from '../database'
 import type { DirectoryShow } from '../directory-show'
 import { charts, type DbChart } from '../schema'
 
-/** Replaces the chart of a region by shows in their order. */
+/** Replaces a region's chart with these shows, best first. */
 export function replaceCharts(
   db: Db,
   region: string,
@@ -27,7 +27,7 @@ export function replaceCharts(
 export const chartRows = (db: Db, region: string): DbChart[] =>
   db.select().from(charts).where(eq(charts.region, region)).orderBy(asc(charts.rank)).all()
 
-/** A show can be in the charts of several regions; this is where it stands best. */
+/** Returns a show's best-ranked row, since it can be in several regions' charts. */
 export const chartRowByAppleId = (db: Db, appleId: string): DbChart | null =>
   db
     .select()

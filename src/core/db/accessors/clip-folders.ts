@@ -7,7 +7,7 @@ import { newClipId } from './clips'
 import { kvGet, kvSet } from './kv'
 
 export const CLIP_FOLDERS_KEY = 'clipFolders'
-/** In UTF-16 units. */
+/** Maximum length, in UTF-16 units. */
 export const MAX_FOLDER_NAME = 40
 
 export type ClipFolder = { id: string; name: string /** ISO 8601 */; createdAt: string }
@@ -19,7 +19,7 @@ const isFolder = (value: unknown): value is ClipFolder =>
   value.name !== '' &&
   typeof value.createdAt === 'string'
 
-/** In the order in which they were made. */
+/** Oldest first. */
 export function listClipFolders(db: Db): ClipFolder[] {
   const stored = kvGet(db, CLIP_FOLDERS_KEY)
   return Array.isArray(stored) ? stored.filter(isFolder) : []
@@ -27,7 +27,7 @@ export function listClipFolders(db: Db): ClipFolder[] {
 
 const folderName = (name: string) => cutText(name.trim(), MAX_FOLDER_NAME)
 
-/** Gives the folder of that name if there is one already, and null for an empty name. */
+/** Creates a folder. Returns the existing one if the name is taken, and null for an empty name. */
 export function createClipFolder(db: Db, name: string, at = new Date()): ClipFolder | null {
   const wanted = folderName(name)
   if (wanted === '') return null
@@ -46,7 +46,7 @@ export function renameClipFolder(db: Db, id: string, name: string): void {
   kvSet(db, CLIP_FOLDERS_KEY, listClipFolders(db).map(rename))
 }
 
-/** The folder's clips stay, outside folders. */
+/** Deletes a folder. Its clips stay, outside folders. */
 export function removeClipFolder(db: Db, id: string): void {
   db.transaction(tx => {
     tx.update(clips).set({ folderId: null }).where(eq(clips.folderId, id)).run()

@@ -4,7 +4,7 @@ import type { Db } from '../database'
 import { isAmong } from '../many-rows'
 import { clips, type DbClip } from '../schema'
 
-/** A piece of text with where it stood. Outside folders it has no `folderId`. */
+/** An excerpt and where it is from. `folderId` is missing outside folders. */
 export type Clip = Omit<DbClip, 'folderId'> & { folderId?: string }
 export type NewClip = Omit<Clip, 'savedAt'>
 
@@ -21,7 +21,7 @@ export function getClip(db: Db, id: string): Clip | null {
   return row ? clipOf(row) : null
 }
 
-/** Adds clips, leaving out empty ones and those that are there already. Gives the added ones. */
+/** Adds clips, except empty ones and duplicates. Returns the added ones. */
 export function addClips(db: Db, newClips: readonly NewClip[], at = new Date()): Clip[] {
   const savedAt = at.toISOString()
   return db.transaction(tx => {
@@ -50,7 +50,7 @@ const isStored = (db: Db, { url, exact, prefix, suffix }: NewClip) =>
     )
     .get() !== undefined
 
-/** Deletes clips and hands them out, for whoever keeps more about them. */
+/** Deletes clips and returns them, so that callers can delete related data. */
 export function removeClips(db: Db, ids: readonly string[]): Clip[] {
   if (ids.length === 0) return []
   return db.delete(clips).where(isAmong(clips.id, ids)).returning().all().map(clipOf)

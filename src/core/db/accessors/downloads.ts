@@ -27,7 +27,7 @@ export const unfinishedDownloads = (db: Db): DbDownload[] =>
     .where(inArray(downloads.state, ['queued', 'running']))
     .all()
 
-/** Writes the given fields. A new row starts as one that the user has just asked for. */
+/** Writes the given fields. A new row defaults to a queued download requested by the user. */
 export function saveDownload(
   db: Db,
   itemKey: ItemKey,
@@ -48,7 +48,7 @@ export function dropDownload(db: Db, itemKey: ItemKey): void {
 const REMOVED_KEYS = 'removedDownloads'
 const MAX_REMOVED = 300
 
-/** What the user or their settings had removed last, the latest first. */
+/** Items whose downloads the user or their settings removed, latest first. */
 export function removedDownloads(db: Db): ItemKey[] {
   const keys = kvGet(db, REMOVED_KEYS)
   return Array.isArray(keys) ? keys.filter(key => typeof key === 'string') : []
@@ -59,7 +59,7 @@ export function noteRemoved(db: Db, itemKey: ItemKey): void {
   kvSet(db, REMOVED_KEYS, [itemKey, ...others].slice(0, MAX_REMOVED))
 }
 
-/** The downloads whose item was heard to its end since the file was last opened. */
+/** Downloads whose item was played to the end since the file was last opened. */
 export const finishedDownloads = (db: Db): ItemKey[] =>
   db
     .select({ itemKey: downloads.itemKey })
@@ -69,7 +69,7 @@ export const finishedDownloads = (db: Db): ItemKey[] =>
     .all()
     .map(({ itemKey }) => itemKey)
 
-/** The done downloads of a source but that of its newest item, newest first. */
+/** A source's finished downloads, newest first, without that of its newest item. */
 export function olderDownloadsOf(
   db: Db,
   sourceKey: SourceKey,
@@ -86,7 +86,7 @@ export function olderDownloadsOf(
     .map(({ key, publishedAt }) => ({ key, publishedAt }))
 }
 
-/** Also those whose item is gone. */
+/** Includes downloads whose item is gone. */
 export const downloadKeysOf = (db: Db, sourceKey: SourceKey): ItemKey[] =>
   listDownloads(db)
     .map(({ itemKey }) => itemKey)

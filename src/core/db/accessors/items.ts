@@ -23,7 +23,7 @@ import { writeAside } from '../write-aside'
 import { UNREAD_MS } from './item-time'
 import { notBrowsed } from './sources'
 
-/** Which items were marked read together, and when, so that it can be undone. */
+/** Items that were marked read together, and when, for undoing it. */
 export type ReadMark = { keys: ItemKey[]; at: number }
 
 export type SourceStat = { key: SourceKey; total: number; unread: number; latest: number | null }
@@ -38,7 +38,7 @@ const itemByKey = prepared(db =>
 
 export const getItem = (db: Db, key: ItemKey): DbItem | null => itemByKey(db).get({ key }) ?? null
 
-/** Of those that are in the library. */
+/** Leaves out keys of items that aren't in the library. */
 export const itemKinds = (db: Db, keys: readonly ItemKey[]): Map<ItemKey, DbItem['kind']> =>
   new Map(
     db
@@ -49,7 +49,7 @@ export const itemKinds = (db: Db, keys: readonly ItemKey[]): Map<ItemKey, DbItem
       .map(({ key, kind }) => [key, kind]),
   )
 
-/** In SQLite, a limit below 0 is none. */
+/** SQLite takes a negative limit as none. */
 export const NO_LIMIT = -1
 
 export const itemsOf = (db: Db, sourceKey: SourceKey, limit = 200): DbItem[] =>
@@ -69,7 +69,7 @@ export const itemKeysOf = (db: Db, sourceKey: SourceKey): ItemKey[] =>
     .all()
     .map(({ key }) => key)
 
-/** It goes by the index that lists, figures and searches go by. */
+/** Filters by `sourceKey` alone, so that the index `items_in_short` is used. */
 export const itemCount = (db: Db, sourceKey: SourceKey): number =>
   db.select({ n: count() }).from(items).where(eq(items.sourceKey, sourceKey)).get()!.n
 
@@ -90,7 +90,10 @@ export const unreadItems = (db: Db, now = Date.now()): DbItem[] =>
     .orderBy(...NEWEST_FIRST)
     .all()
 
-/** Only `setProgress` gives an item a position, so the items that have one are found by it. */
+/**
+ * Returns items that were started but not finished. Searches via `progress`, because only items
+ * with a row there have a position.
+ */
 export const continuingItems = (db: Db, limit = 3): DbItem[] =>
   db
     .select()
@@ -108,11 +111,10 @@ export const continuingItems = (db: Db, limit = 3): DbItem[] =>
     .all()
 
 /**
- * The newest items, and with a `kind` also the newest of that: who follows many podcasts has no
- * article among the newest of all.
- *
- * No key leads to the newest items of all sources. So a first pass looks at dates alone, and only
- * the chosen rows are read, without their full texts.
+ * Returns the newest items, and with a `kind` also the newest of that kind: with many podcasts, the
+ * newest items may include no article.
+ * No index has the newest items of all sources. So a first pass reads only dates, and then only the
+ * chosen rows are read, without their full texts.
  */
 export function feedItems(db: Db, limit = 200, kind: DbItem['kind'] | 'all' = 'all'): DbItem[] {
   const row = sql`rowid`
@@ -132,7 +134,7 @@ export function feedItems(db: Db, limit = 200, kind: DbItem['kind'] | 'all' = 'a
     .all()
 }
 
-/** An item that was opened before keeps its first time. */
+/** If the item was opened before, the first time stays. */
 export function markOpened(db: Db, key: ItemKey, at = Date.now()): void {
   db.update(items)
     .set({ readAt: at })
@@ -140,7 +142,7 @@ export function markOpened(db: Db, key: ItemKey, at = Date.now()): void {
     .run()
 }
 
-/** The same, where opening it is what the user came for. */
+/** Like `markOpened`, but a failed write doesn't keep the item from opening. */
 export const noteOpened = (db: Db, key: ItemKey): void =>
   writeAside('没记上打开过', () => markOpened(db, key))
 
@@ -159,7 +161,7 @@ export function markAllRead(db: Db, keys: readonly ItemKey[], at = Date.now()): 
   return { keys: marked.map(({ key }) => key), at }
 }
 
-/** Leaves alone what was opened or played since. */
+/** Leaves out items that were opened or played since. */
 export function undoMarkRead(db: Db, { keys, at }: ReadMark): void {
   if (keys.length === 0) return
   db.update(items)
@@ -168,7 +170,7 @@ export function undoMarkRead(db: Db, { keys, at }: ReadMark): void {
     .run()
 }
 
-/** Its feed has moved the audio of an item. */
+/** Stores the new URL of an item's audio. */
 export function moveAudio(
   db: Db,
   key: ItemKey,
@@ -181,7 +183,7 @@ export function saveArticleText(db: Db, key: ItemKey, text: string): void {
   db.update(items).set({ articleText: text }).where(eq(items.key, key)).run()
 }
 
-/** One for each source that any item names, browsed and removed ones included. */
+/** Counts per source, including browsed and removed sources that still have items. */
 export const sourceStats = (db: Db, cutoff: number): SourceStat[] =>
   db
     .select({
@@ -195,7 +197,7 @@ export const sourceStats = (db: Db, cutoff: number): SourceStat[] =>
     .groupBy(items.sourceKey)
     .all()
 
-/** The items whose source is gone. */
+/** Items whose source was removed. */
 export const orphanItems = (db: Db): ItemKey[] =>
   db
     .select({ key: items.key })

@@ -26,7 +26,7 @@ export const unfinishedPrep = (db: Db): DbPrepTask[] =>
     .where(inArray(prepTasks.state, ['queued', 'running']))
     .all()
 
-/** Writes the given fields. A new row starts as the transcription that the user asks for. */
+/** Writes the given fields. A new row defaults to a queued transcription requested by the user. */
 export function savePrep(
   db: Db,
   itemKey: ItemKey,
@@ -47,7 +47,7 @@ export function savePrep(
     .run()
 }
 
-/** Forgets the tasks of items, but not that an item which still exists is ready. */
+/** Deletes the tasks of items, but keeps finished ones whose item still exists. */
 export function dropPrepOf(db: Db, itemKeys: readonly ItemKey[]): void {
   if (itemKeys.length === 0) return
   const isGone = notInArray(prepTasks.itemKey, db.select({ key: items.key }).from(items))

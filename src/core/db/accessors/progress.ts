@@ -10,11 +10,11 @@ export type Position = {
   durationSec?: number | null
   /** Index of the current line. */
   cue?: number | null
-  /** Whether the item is done, where the position alone doesn't tell. */
+  /** Whether the item is finished, if the position alone can't tell. */
   done?: boolean | null
 }
 
-/** Keeps how far the user is, in a row of its own and in the item's. */
+/** Saves the user's position, both in `progress` and in the item's row. */
 export function setProgress(
   db: Db,
   itemKey: ItemKey,
@@ -42,7 +42,7 @@ export function setProgress(
   })
 }
 
-/** Takes over how far the user got on another device, whether or not the item is here yet. */
+/** Saves progress made on another device, even if the item isn't here yet. */
 export function putProgress(db: Db, row: DbProgress): void {
   db.transaction(tx => {
     tx.insert(progress).values(row).onConflictDoUpdate({ target: progress.itemKey, set: row }).run()
@@ -50,7 +50,7 @@ export function putProgress(db: Db, row: DbProgress): void {
   })
 }
 
-/** Brings what is known of the user's progress into the items' own rows. */
+/** Copies the stored progress into the items' rows. */
 export function showProgress(db: Db, itemKeys: readonly ItemKey[]): void {
   db.update(items)
     .set({

@@ -8,7 +8,7 @@ import { parseObject } from '../stored-json'
 
 export type SavedLineEntry = Omit<DbSavedLine, 'data'> & { line: SavedLine }
 
-/** A line that is saved again keeps its place in the list. */
+/** Saves a line. If it is already saved, it keeps its place in the list. */
 export function saveLine(
   db: Db,
   key: LineKey,
@@ -35,7 +35,7 @@ const entryOf = ({ data, ...row }: DbSavedLine): SavedLineEntry | [] => {
   return line ? { ...row, line } : []
 }
 
-/** Newest first; all of them without a limit. */
+/** Newest first. Without a limit, returns all. */
 export const savedLinesList = (db: Db, limit?: number): SavedLineEntry[] =>
   db
     .select()
@@ -46,8 +46,8 @@ export const savedLinesList = (db: Db, limit?: number): SavedLineEntry[] =>
     .flatMap(entryOf)
 
 /**
- * Those of one item, newest first. Lines hold their analysis, and some users have thousands: only
- * by their keys, which begin with the item's, are a few found without reading all.
+ * Returns an item's saved lines, newest first. Searches by key range, since line keys begin with
+ * the item's key: the rows contain the lines' analysis, and some users have thousands.
  */
 export const savedLinesOf = (db: Db, itemKey: ItemKey): SavedLineEntry[] =>
   db
@@ -71,7 +71,7 @@ export const savedLineKeys = (db: Db): LineKey[] =>
     .all()
     .map(({ key }) => key)
 
-/** One for each line, so that an item can be there several times. */
+/** Contains an item once for each of its saved lines. */
 export const savedLineItemKeys = (db: Db): ItemKey[] =>
   db
     .select({ itemKey: savedLines.itemKey })
@@ -79,7 +79,7 @@ export const savedLineItemKeys = (db: Db): ItemKey[] =>
     .all()
     .map(({ itemKey }) => itemKey)
 
-/** A word that is saved again moves to the top of the list. */
+/** Saves a word. If it is already saved, it moves to the top of the list. */
 export function saveWord(db: Db, word: SavedWord, at = Date.now()): void {
   const values = { savedAt: at, data: JSON.stringify(word) }
   db.insert(savedWords)
@@ -93,7 +93,10 @@ export function getWord(db: Db, id: string): SavedWord | null {
   return row ? (parseObject(row.data) as SavedWord | null) : null
 }
 
-/** Those that were met in a sentence, and not yet looked up there by these readings or newer ones. */
+/**
+ * Returns saved words that have a sentence and were last looked up with older readings than
+ * `readings`.
+ */
 export const wordsReadBefore = (db: Db, readings: number): SavedWord[] =>
   db
     .select({ data: savedWords.data })
@@ -106,9 +109,9 @@ export const wordsReadBefore = (db: Db, readings: number): SavedWord[] =>
     .flatMap(({ data }) => (parseObject(data) as SavedWord | null) ?? [])
 
 /**
- * Puts into a saved word what is known of it by now. It keeps its place in the list. Under another
- * id it may be saved already, by this device or another: then it stays as it is there, unless only this
- * one was met in a sentence.
+ * Updates a saved word with newer dictionary data. It keeps its place in the list. If its id
+ * changes and the new id is already saved, the existing word stays, unless only this one has a
+ * sentence.
  */
 export function correctWord(db: Db, id: string, known: Partial<SavedWord>): void {
   const row = db.select().from(savedWords).where(eq(savedWords.id, id)).get()
@@ -120,7 +123,7 @@ export function correctWord(db: Db, id: string, known: Partial<SavedWord>): void
   if (!other || (correct.sentence && !other.sentence)) saveWord(db, correct, row.savedAt)
 }
 
-/** For a word that was saved before anybody knew what it means, maybe with another capital. */
+/** Adds the meaning to a word that was saved without one. Ignores case. */
 export function addGloss(db: Db, id: string, gloss: string): void {
   const row = db.select().from(savedWords).where(isText(savedWords.id, id)).get()
   const word = row && (parseObject(row.data) as SavedWord | null)
@@ -131,7 +134,7 @@ export function removeWord(db: Db, id: string): void {
   db.delete(savedWords).where(eq(savedWords.id, id)).run()
 }
 
-/** Two devices may each have saved it, one of them with another capital. */
+/** Ignores case: two devices may have saved the word with different capitals. */
 export function removeWordOfAnyCase(db: Db, id: string): void {
   db.delete(savedWords).where(isText(savedWords.id, id)).run()
 }
@@ -145,14 +148,13 @@ export const savedWordsList = (db: Db): SavedWord[] =>
     .all()
     .flatMap(({ data }) => (parseObject(data) as SavedWord | null) ?? [])
 
-/** One for each word that was met in an item. */
+/** Contains an item once for each word saved from it. */
 export const savedWordItemKeys = (db: Db): ItemKey[] =>
   savedWordsList(db).flatMap(({ episodeId }) => episodeId || [])
 
 const countOf = (db: Db, table: typeof savedLines | typeof savedWords | typeof clips): number =>
   db.select({ n: count() }).from(table).get()!.n
 
-/** How much was saved of each kind. */
 export const savedTotals = (db: Db) => ({
   lines: countOf(db, savedLines),
   words: countOf(db, savedWords),

@@ -3,12 +3,12 @@ import type { Db } from '../database'
 import type { SourceKey } from '../keys'
 import { sourcePrefs } from '../schema'
 
-/** A missing switch follows the general setting. */
+/** A missing switch follows the global setting. */
 export type SourcePref = { prep?: boolean; note?: boolean; keep1?: boolean }
 
 const SWITCHES = ['prep', 'note', 'keep1'] as const
 
-/** The switches that are on or off. Synced ones may hold anything. */
+/** Drops values that aren't booleans: synced rows can contain anything. */
 function pickSwitches(values: Partial<Record<keyof SourcePref, unknown>>): SourcePref {
   return Object.fromEntries(
     SWITCHES.filter(name => typeof values[name] === 'boolean').map(name => [name, values[name]]),
@@ -29,7 +29,7 @@ export const listSourcePrefs = (db: Db): Record<SourceKey, SourcePref> =>
       .map(row => [row.sourceKey, pickSwitches(row)]),
   )
 
-/** Writes the given switches and leaves the others. */
+/** Writes the given switches. The others stay. */
 export function saveSourcePref(
   db: Db,
   sourceKey: SourceKey,

@@ -64,7 +64,7 @@ const item = (guid: string, fields: Partial<FeedItem> = {}): FeedItem => ({
   transcripts: [],
   ...fields,
 })
-/** Items that were published one ms after another, the first one last. */
+/** Items published 1 ms apart, newest first. */
 const dated = (...guids: string[]) =>
   guids.map((guid, i) => item(guid, { publishedAt: NOW - i - 1 }))
 const feed = (...feedItems: FeedItem[]): ParsedFeed => ({
@@ -106,7 +106,7 @@ describe('a feed that is saved', () => {
     save(ids('http', 2, 1))
     expect(save(ids('https', 3, 2, 1))).toBe(1)
     expect(save(ids('https', 4, 3, 2, 1))).toBe(1)
-    // Two of one title and time that are both in the feed stay two.
+    // Two items in the feed with the same title and time stay separate.
     expect(save([...ids('https', 4), item('other', { title: '4', publishedAt: 4 })])).toBe(1)
     const titles = itemsOf(db, SOURCE).map(({ title }) => title)
     expect(titles).toEqual(['4', '4', '3', '2', '1'])

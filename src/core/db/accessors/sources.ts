@@ -38,24 +38,24 @@ import { savedWordItemKeys } from './saved'
 import { storedAmong, withStoredIds } from './stored-ids'
 import { pruneLines } from './transcript-lines'
 
-/** How many items of a source are kept, beside those with progress or saved lines. */
+/** Number of items kept per source, besides those with progress or saved lines. */
 export const KEEP_LATEST = 2000
 
-/** What the server wants to hear at the next fetch. */
+/** Sent with the next request, so that the server can answer "not modified". */
 export type FeedValidators = { etag?: string | null; lastModified?: string | null }
 
 export type SaveFeedOptions = {
   now?: number
   keepLatest?: number
-  /** Only the newest item arrives unread. */
+  /** Mark all new items read except the newest. */
   subscribing?: boolean
-  /** All new items arrive read. */
+  /** Mark all new items read. */
   allRead?: boolean
-  /** In their feed the items come after those that are stored. */
+  /** The items are older than the stored ones in the feed's order. */
   areOlder?: boolean
 }
 
-/** Stores a feed and its newest items, and tells how many of these are new and were kept. */
+/** Stores a feed and its newest items. Returns how many of these are new and were kept. */
 export function saveFeed(
   db: Db,
   sourceKey: SourceKey,
@@ -77,7 +77,7 @@ export function saveFeed(
     language: feed.language ?? null,
     etag: validators.etag ?? null,
     lastModified: validators.lastModified ?? null,
-    // Old items say nothing of how the last fetch went.
+    // Fetching older items says nothing about the last refresh.
     ...(!areOlder && { fetchedAt: now, refreshedAt: now, lastError: null }),
   }
   return db.transaction(tx => {
@@ -91,7 +91,7 @@ export function saveFeed(
       .values({ key: sourceKey, addedAt: now, kind, ...source })
       .onConflictDoUpdate({
         target: sources.key,
-        // It shows by the items, and so not while a feed is empty.
+        // The kind is guessed from the items, so an empty feed keeps the stored one.
         set: { ...source, ...(rows.length > 0 && { kind }) },
       })
       .run()
@@ -101,7 +101,7 @@ export function saveFeed(
       rows.map((row, place) => (arrivesRead(place) ? { ...row, readAt: now } : row)),
     )
     const isNew = ({ key }: DbItem) => !known.has(key)
-    // Progress made on another device can be here before its item.
+    // Progress made on another device can arrive before its item.
     showProgress(
       tx,
       rows.filter(isNew).map(({ key }) => key),
@@ -111,12 +111,15 @@ export function saveFeed(
   })
 }
 
-/** A subscription made on another device is stored before its feed is fetched here. */
+/**
+ * Whether the source is stored but has no items yet. A subscription synced from another device is
+ * stored before its feed is fetched.
+ */
 const cameWithoutItems = (db: Db, sourceKey: SourceKey) =>
   getSource(db, sourceKey) !== null &&
   !db.select({ key: items.key }).from(items).where(ofSource(sourceKey)).limit(1).get()
 
-/** Where the next older item stands in the order of the feed. */
+/** The value of `listedAt` that puts the next item below all stored ones. */
 function belowAll(db: Db, sourceKey: SourceKey, now: number): number {
   const lowest = min(items.listedAt)
   const { listedAt } = db.select({ listedAt: lowest }).from(items).where(ofSource(sourceKey)).get()!
@@ -165,7 +168,7 @@ const incoming = ({ name }: SQLiteColumn): SQL => sql`excluded.${sql.identifier(
 const incomingOrStored = (column: SQLiteColumn): SQL =>
   sql`coalesce(${incoming(column)}, ${column})`
 
-/** Feeds drop dates, lengths and addresses at times. What they once said of these still holds. */
+/** Feeds sometimes drop dates, durations and URLs. The stored values then stay. */
 const putItems = rowInserter(items, 40, {
   target: items.key,
   set: {
@@ -177,7 +180,7 @@ const putItems = rowInserter(items, 40, {
     transcript: incoming(items.transcript),
     listedAt: incoming(items.listedAt),
     publishedAt: incomingOrStored(items.publishedAt),
-    // Once played, the length is the one that the player found.
+    // Once the item has been played, the duration measured by the player wins.
     durationSec: sql`case when ${items.positionSec} > 0
       then coalesce(${items.durationSec}, ${incoming(items.durationSec)})
       else ${incomingOrStored(items.durationSec)} end`,
@@ -188,7 +191,7 @@ const putItems = rowInserter(items, 40, {
   },
 })
 
-/** The row of `local_kv` with the user's own lists of items. */
+/** Key in `local_kv` of the user's playlists. */
 export const PLAYLISTS_KEY = 'playlists'
 
 const listedItems = sql`
@@ -197,8 +200,8 @@ const listedItems = sql`
   where ${localKv.key} = ${PLAYLISTS_KEY}`
 
 /**
- * What the user has begun, saved a line or a word of, or put into a list outlives its place in the
- * feed, and its source.
+ * Whether an item has no progress, no saved lines or words, and is in no playlist. Other items
+ * outlive their place in the feed, and their source.
  */
 const isUntouched = (db: Db) =>
   and(
@@ -208,7 +211,7 @@ const isUntouched = (db: Db) =>
     not(isAmong(items.key, savedWordItemKeys(db))),
   )
 
-/** Deletes the untouched items after the newest ones, but no downloaded ones. Gives their keys. */
+/** Deletes untouched, undownloaded items beyond the newest `keepLatest`. Returns their keys. */
 function trimSource(db: Db, sourceKey: SourceKey, keepLatest: number): ItemKey[] {
   const older = db
     .select({ key: items.key })
@@ -219,7 +222,7 @@ function trimSource(db: Db, sourceKey: SourceKey, keepLatest: number): ItemKey[]
     .offset(keepLatest)
     .all()
     .map(({ key }) => key)
-  // What the user has touched takes long to find.
+  // Return early, because finding what the user has touched is slow.
   if (older.length === 0) return []
   const deleted = db
     .delete(items)
@@ -236,7 +239,7 @@ function trimSource(db: Db, sourceKey: SourceKey, keepLatest: number): ItemKey[]
   return deleted.map(({ key }) => key)
 }
 
-/** Stores the feed of a source that the user looks at without subscribing to it. */
+/** Stores the feed of a source that the user opens without subscribing. */
 export function saveBrowsed(
   db: Db,
   sourceKey: SourceKey,
@@ -246,7 +249,8 @@ export function saveBrowsed(
   now = Date.now(),
 ): void {
   if (isSubscribed(db, sourceKey)) return
-  // Without its mark the source would be a subscription.
+  // One transaction, since without its row in `browsed_sources` the source would count as a
+  // subscription.
   db.transaction(tx => {
     saveFeed(tx, sourceKey, url, feed, validators, { now, allRead: true })
     tx.insert(browsedSources)
@@ -257,8 +261,8 @@ export function saveBrowsed(
 }
 
 /**
- * Forgets the shows that were only looked at, for the last time before `before`. One stays for as long
- * as it has anything that the user has touched or downloaded, or one of the `kept` items.
+ * Removes sources that were only browsed, last before `before`. A source stays while it has an item
+ * that the user touched or downloaded, or one of the `kept` items.
  */
 export function dropBrowsed(db: Db, before: number, kept: readonly ItemKey[]): void {
   const isOfUse = or(
@@ -322,7 +326,7 @@ const sourceByKey = prepared(db =>
 export const getSource = (db: Db, key: SourceKey): DbSource | null =>
   sourceByKey(db).get({ key }) ?? null
 
-/** The condition that a source isn't merely browsed. */
+/** SQL condition: the source isn't merely browsed. */
 export const notBrowsed = (sourceKey: SQLiteColumn): SQL =>
   sql`${sourceKey} not in (select ${browsedSources.key} from ${browsedSources})`
 

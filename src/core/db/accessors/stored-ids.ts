@@ -6,15 +6,15 @@ import type { FeedItem } from '../parsed-feed'
 import { items } from '../schema'
 import { ofSource } from '../source-items'
 
-// What the user has of an item hangs on the key under which it is stored. So it stays there when
-// its feed gives it another id.
+// Keeps the stored ids of items whose feed has changed them. The user's progress and saved lines
+// refer to an item by its key, which contains the id.
 
 export const withStoredIds = (db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): FeedItem[] =>
   withFormerIds(db, sourceKey, withApartIds(db, sourceKey, feedItems))
 
 /**
- * A feed can begin to give several items one id, and leave off again. So an item may be stored
- * under the id alone or with its address, whichever it would get today.
+ * Handles feeds that start or stop using one id for several items. An item may be stored under the
+ * plain id or under one extended by its URL, whichever it would get today.
  */
 function withApartIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): FeedItem[] {
   const keyOf = (guid: string) => itemKeyOf(sourceKey, { guid })
@@ -40,8 +40,8 @@ function withApartIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): Feed
 }
 
 /**
- * A feed that moves to another host, or only to https, may give all its items new ids. One with the
- * title and the time of a stored item that the feed no longer names is that item.
+ * Handles feeds that change all ids, as when they move to another host or to https. A new item with
+ * the same title and date as a stored one that the feed no longer lists is that item.
  */
 function withFormerIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): FeedItem[] {
   const isNew = !db.select({ key: items.key }).from(items).where(ofSource(sourceKey)).limit(1).get()
@@ -84,7 +84,7 @@ type Addressed = {
   audioUrl?: string | null
 }
 
-/** The ids that the item would have if others shared its own. */
+/** The ids that the item would have if other items shared its id. */
 function apartIds({ guid, sharedGuid = guid, link, audioUrl }: Addressed): string[] {
   if (!sharedGuid) return []
   return [link, audioUrl && withoutTrackers(audioUrl)].flatMap(address =>

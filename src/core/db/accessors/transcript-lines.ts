@@ -8,7 +8,7 @@ import { isInLibrary } from '../source-items'
 
 export type IndexedLine = { ms: number; text: string; cats?: string | null }
 
-/** Rows with numbers above `below - span` and up to `below`. */
+/** Selects rows with `below - span` < rowid <= `below`. */
 export type LineWindow = { below: number; span: number; limit: number }
 
 export type FoundLine = {
@@ -18,19 +18,19 @@ export type FoundLine = {
   text: string
   kind: DbItem['kind']
   title: string
-  /** None for the user's own files. */
+  /** Null for the user's own files. */
   sourceTitle: string | null
   episode: number | null
 }
 
 const MAX_CAT_LINES = 3000
 
-/** SQLite's own number of a row: the later a line was indexed, the higher. */
+/** SQLite's rowid: lines indexed later have higher ones. */
 const rowNumber = sql<number>`${transcriptLines}.rowid`
 
 const insertLines = rowInserter(transcriptLines, 100)
 
-/** Replaces the lines of an item, which makes them the newest. */
+/** Replaces the lines of an item. They then count as the newest. */
 export function indexLines(db: Db, itemKey: ItemKey, lines: readonly IndexedLine[]): void {
   db.transaction(tx => {
     tx.delete(transcriptLines).where(eq(transcriptLines.itemKey, itemKey)).run()
@@ -47,7 +47,6 @@ export function indexLines(db: Db, itemKey: ItemKey, lines: readonly IndexedLine
   })
 }
 
-/** The lines of an item in their order. */
 export const linesOf = (db: Db, itemKey: ItemKey): IndexedLine[] =>
   db
     .select({ ms: transcriptLines.ms, text: transcriptLines.text, cats: transcriptLines.cats })
@@ -65,8 +64,8 @@ export const hasLines = (db: Db, itemKey: ItemKey): boolean =>
     .get() !== undefined
 
 /**
- * The keys of the items that have lines. It goes through the index from item to item, for there
- * are hundreds of lines to each.
+ * Selects the keys of items that have lines. Jumps through the index from item to item, because
+ * each has hundreds of lines.
  */
 const indexedItems = sql`
   with recursive indexed (item) as (
@@ -80,7 +79,7 @@ const indexedItems = sql`
   )
   select item from indexed where item is not null`
 
-/** Deletes the lines of items that are gone; with a prefix, of those whose keys begin so. */
+/** Deletes lines whose item is gone. With a `prefix`, only those whose item key begins with it. */
 export function pruneLines(db: Db, prefix = ''): void {
   const { itemKey } = transcriptLines
   db.delete(transcriptLines)
@@ -100,7 +99,7 @@ export const lineTop = (db: Db): number =>
     .from(transcriptLines)
     .get()!.top ?? 0
 
-/** The lines of a window that contain the query as plain text, newest first. */
+/** Finds the lines of a window that contain the query as plain text, newest first. */
 export function scanLines(db: Db, query: string, { below, span, limit }: LineWindow): FoundLine[] {
   const wanted = query.trim()
   if (wanted === '' || limit <= 0) return []
@@ -131,7 +130,10 @@ export function scanLines(db: Db, query: string, { below, span, limit }: LineWin
     .all()
 }
 
-/** How often a category occurs in the latest lines that mention it, and the last one with it. */
+/**
+ * Counts a category's occurrences in the latest lines that have it, and returns the newest of these
+ * lines.
+ */
 export function catLines(
   db: Db,
   cat: string,
@@ -150,7 +152,7 @@ export function catLines(
     .orderBy(desc(rowNumber))
     .limit(MAX_CAT_LINES)
     .all()
-    // "a" is also found in "ab".
+    // LIKE also finds "a" in "ab".
     .map(({ cats, ...line }) => ({
       line,
       hits: cats!.split(' ').filter(one => one === cat).length,
@@ -159,7 +161,7 @@ export function catLines(
   return { count: lines.reduce((sum, { hits }) => sum + hits, 0), line: lines[0]?.line ?? null }
 }
 
-/** The items that could have lines in the index and have none. */
+/** Items that could have lines in the index but have none. */
 export const unindexedItems = (db: Db): ItemKey[] =>
   db
     .select({ key: items.key })

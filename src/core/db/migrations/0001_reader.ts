@@ -1,5 +1,5 @@
-// Lists over all items read no further into a row than they need, and SQLite finds what comes late
-// in a long row by reading all before it. So the short columns of `items` come first.
+// The short columns of `items` come first: SQLite reads a row from its start, and lists over all
+// items need only these.
 export default `
 CREATE TABLE sources (
   key TEXT PRIMARY KEY NOT NULL,

@@ -1,5 +1,5 @@
-// Lists, counts and searches over all items find here what they need. In the table itself they
-// would read the notes of every item as well.
+// A covering index for lists, counts and searches over all items. Without it, they would also read
+// every item's show notes.
 export default `
 CREATE INDEX items_in_short ON items
   (source_key, published_at, listed_at, key, read_at, members_only, kind, title, episode)

@@ -18,7 +18,7 @@ import browsedSources from './0016_browsed_sources'
 import feedTimes from './0017_feed_times'
 import itemsInShort from './0018_items_in_short'
 
-/** The SQL of each migration, by its tag in the journal. */
+/** The SQL of each migration, by its `tag` in the journal. */
 export const migrations: Record<string, string> = {
   '0000_prep_tasks': prepTasks,
   '0001_reader': reader,
