@@ -71,7 +71,7 @@ const ANNA = { words: ['anna'], queue: 'anna', speed: 1.5, flows: 3 }
 const BEN = { words: ['ben'], queue: 'ben', speed: 0.5, flows: 1 }
 const GUEST = { words: [], queue: null, speed: 1, flows: 5 }
 
-it('each account sees its own data only, and finds it again', async () => {
+it('shows each account only its own data, and restores it', async () => {
   const phone = await makePhone(host)
   const app = await phone.open()
   expect(statusOf(phone)).toMatchObject({ status: 'neverSignedIn', userId: null })
@@ -92,7 +92,7 @@ it('each account sees its own data only, and finds it again', async () => {
   expect([statusOf(phone).email, traces(phone)]).toEqual(['anna@a.b', ANNA])
 })
 
-it('what other apps share while nobody is signed in goes to who signs in next', async () => {
+it('gives clips shared while signed out to the next user who signs in', async () => {
   const { db, open } = await makePhone(host)
   const { signInAs, account } = await open()
   const keep = (exact: string) =>
@@ -111,7 +111,7 @@ it('what other apps share while nobody is signed in goes to who signs in next', 
   expect(kept()).toEqual([])
 })
 
-it('the end of the app in the middle of a switch leaves the data of one owner, whole', async () => {
+it('leaves one owner’s complete data if the app ends during a switch', async () => {
   const byOwner: Record<string, object> = { 'anna@b.b': ANNA, 'ben@b.b': BEN }
   const phone = await makePhone(host)
   for (const [email, { words, speed }] of Object.entries({ 'anna@b.b': ANNA, 'ben@b.b': BEN })) {
@@ -149,7 +149,7 @@ it('the end of the app in the middle of a switch leaves the data of one owner, w
   expect([...seen].sort()).toEqual(['anna@b.b', 'ben@b.b', 'null'])
 })
 
-it('asks before data from before the account is merged into it', async () => {
+it('asks before merging data from before the first sign-in', async () => {
   const phone = await makePhone(host)
   const app = await phone.open()
   addWord(phone, 'early')
@@ -167,7 +167,7 @@ it('asks before data from before the account is merged into it', async () => {
   expect([app.seen.sync.state, words(other)]).toEqual(['ok', ['early']])
 })
 
-it('a session that the service has ended closes the gate and touches no data', async () => {
+it('closes the gate but changes no data when the service has ended the session', async () => {
   const phone = await makePhone(host)
   await (await phone.open()).signInAs('end@a.b')
   addWord(phone, 'mine')
@@ -194,7 +194,7 @@ it('a session that the service has ended closes the gate and touches no data', a
   expect(words(phone)).toEqual(['mine'])
 })
 
-it('a device that was signed out elsewhere signs itself out and keeps the data apart', async () => {
+it('signs out a device that was revoked elsewhere, and archives its data', async () => {
   const [phone, other] = [await makePhone(host), await makePhone(host)]
   await (await phone.open()).signInAs('lost@a.b')
   await (await other.open()).signInAs('lost@a.b')
@@ -215,7 +215,7 @@ it('a device that was signed out elsewhere signs itself out and keeps the data a
   expect(words(phone)).toEqual(['mine'])
 })
 
-it('a phone that was set up from another one leaves that one signed in', async () => {
+it('keeps the old phone signed in when a new one is set up from its backup', async () => {
   const [phone, copy] = [await makePhone(host), await makePhone(host)]
   await (await phone.open()).signInAs('copied@a.b')
   await phone.app.account.checkIn('again')
@@ -227,7 +227,7 @@ it('a phone that was set up from another one leaves that one signed in', async (
   expect(await phone.app.account.recheck()).toBe(true)
 })
 
-it('the list of devices has the one that is just being signed in', async () => {
+it('lists the device that is just signing in', async () => {
   const phone = await makePhone(host)
   const { account, signIn } = await phone.open()
   await signIn.sendCode('slow@a.b')
@@ -244,11 +244,11 @@ const page = (status: number, text: string) => async () =>
 
 it.each([
   ['is down', page(500, 'oops'), '账号服务暂时不可用，请稍后再试'],
-  ['is hidden by a login page', page(200, '<html>'), '账号服务暂时不可用，请稍后再试'],
-  ['answers something else', page(200, '{"id":7}'), '账号服务暂时不可用，请稍后再试'],
+  ['is hidden by a captive portal', page(200, '<html>'), '账号服务暂时不可用，请稍后再试'],
+  ['returns something else', page(200, '{"id":7}'), '账号服务暂时不可用，请稍后再试'],
   ['is blocked', page(403, 'no'), '账号服务暂时不可用，请稍后再试'],
-  ['is out of reach', () => Promise.reject(new Error()), '连不上账号服务，请检查网络后再试'],
-])('a service that %s signs nobody out and nobody in', async (_how, server, message) => {
+  ['is unreachable', () => Promise.reject(new Error()), '连不上账号服务，请检查网络后再试'],
+])('neither signs out nor in when the service %s', async (_how, server, message) => {
   const phone = await makePhone(host)
   await (await phone.open()).signInAs('calm@a.b')
   addWord(phone, 'mine')
@@ -273,7 +273,7 @@ it.each([
   expect([phone.app.seen.sync.state, words(phone)]).toEqual(['ok', ['mine']])
 })
 
-it('who comes back after weeks goes on at once, unless the service stays out of reach', async () => {
+it('lets a user continue after weeks, unless the service stays unreachable', async () => {
   const phone = await makePhone(host)
   await (await phone.open()).signInAs('back@a.b')
   phone.now += 30 * DAY_MS
@@ -284,7 +284,7 @@ it('who comes back after weeks goes on at once, unless the service stays out of 
   expect(statusOf(phone)).toMatchObject({ status: 'signedOut', problem: 'unverified' })
 })
 
-it('a reply that comes after the account changed concerns nobody', async () => {
+it('drops responses that arrive after the account changed', async () => {
   const phone = await makePhone(host)
   const { account, signInAs } = await phone.open()
   await signInAs('first@a.b')
@@ -301,7 +301,7 @@ it('a reply that comes after the account changed concerns nobody', async () => {
   expect(await list).toEqual({ ok: false, message: '请先登录' })
 })
 
-it('the stored session is gone before the service hears of the sign-out', async () => {
+it('deletes the stored session before telling the service about the sign-out', async () => {
   const phone = await makePhone(host)
   await (await phone.open()).signInAs('out@a.b')
   await phone.app.account.checkIn('again')
@@ -315,7 +315,7 @@ it('the stored session is gone before the service hears of the sign-out', async 
   await vi.waitFor(() => expect(asked).toEqual(['gone signedOut unregister_device']))
 })
 
-it('clears the device only of what the account has, unless the user says so', async () => {
+it('clears only data that the account has, unless the user confirms the loss', async () => {
   const phone = await makePhone(host)
   await (await phone.open()).signInAs('wipe@a.b')
   addWord(phone, 'sent')
@@ -336,7 +336,7 @@ it('clears the device only of what the account has, unless the user says so', as
   expect(words(phone)).toEqual(['sent'])
 })
 
-it('what is saved during a sync still gets to the account of who then clears the device', async () => {
+it('syncs what is saved during the last sync before clearing the device', async () => {
   const phone = await makePhone(host)
   await (await phone.open()).signInAs('last@a.b')
   addWord(phone, 'early')
@@ -398,7 +398,7 @@ const holds = ({ db }: Phone, text: string) =>
       JSON.stringify(db.all(sql`select * from ${sql.identifier(name)}`)).includes(text),
     )
 
-it('a clearing that the end of the app breaks off is finished, and spares who comes next', async () => {
+it('finishes clearing after a crash, without touching the next user’s data', async () => {
   const phone = await makePhone(host)
   await endAtEveryStep(
     phone,
@@ -423,7 +423,7 @@ it('a clearing that the end of the app breaks off is finished, and spares who co
   )
 })
 
-it('who signs in while the last user is still being cleared waits, and stays', async () => {
+it('lets a new user sign in while the last one’s data is being cleared', async () => {
   const phone = await makePhone(host)
   const { account, signInAs } = await phone.open()
   await signInAs('slow@a.b')
@@ -441,7 +441,7 @@ it('who signs in while the last user is still being cleared waits, and stays', a
   await vi.waitFor(() => expect(holds(phone, 'old')).toBe(false))
 })
 
-it('a deletion whose end the app did not hear of is finished on the device', async () => {
+it('finishes a deletion on the device if the app ended before the response', async () => {
   const phone = await makePhone(host)
   await endAtEveryStep(
     phone,
@@ -459,7 +459,7 @@ it('a deletion whose end the app did not hear of is finished on the device', asy
   )
 })
 
-it('a deletion whose answer got lost is done once a hosted service says that the user is gone', async () => {
+it('finishes a deletion whose response was lost once a hosted service reports the user as gone', async () => {
   const phone = await makePhone(host)
   await (await phone.open()).signInAs('gone@delete.b')
   addWord(phone, 'mine')
@@ -474,7 +474,7 @@ it('a deletion whose answer got lost is done once a hosted service says that the
   expect([statusOf(phone), words(phone)]).toMatchObject([{ userId: null }, []])
 })
 
-it('a deletion whose answer got lost is done when it is asked for again, or at the next sign-in', async () => {
+it('finishes a deletion whose response was lost at the next request or sign-in', async () => {
   const phone = await makePhone(host)
   const loseAnswer = async () => {
     phone.server = async (url, init) => {
@@ -518,7 +518,7 @@ it.each([
   ['nobody', 'anew@a.b'],
   ['somebody', 'again@a.b'],
 ])(
-  'an account made anew under its address gets its data, with %s there since',
+  'restores the data of an account created again with the same address, after %s signed in in between',
   async (who, email) => {
     const [phone, other] = [await makePhone(host), await makePhone(host)]
     await (await phone.open()).signInAs(email)
@@ -540,7 +540,7 @@ it.each([
   },
 )
 
-it('an account that cannot be restored leaves the gate closed', async () => {
+it('leaves the gate closed if the account cannot be restored', async () => {
   const phone = await makePhone(host)
   await (await phone.open()).signInAs('gate@a.b')
   phone.fault = step => (step < 2 ? 'failBefore' : undefined)

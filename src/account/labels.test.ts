@@ -12,12 +12,12 @@ it.each([
   [23 * HOUR, '23 小时前'],
   [36 * HOUR, '2 天前'],
   [Number.NaN, ''],
-])('a device that was seen %d ms ago: %s', (ago, text) => {
+])('describes a device last seen %d ms ago as %s', (ago, text) => {
   const seenAt = Number.isNaN(ago) ? 'never' : new Date(NOON - ago).toISOString()
   expect(fmtSeen(seenAt, NOON)).toBe(text)
 })
 
-it('tells the time of the last sync, with its date when that is past', () => {
+it('shows the time of the last sync, with the date if it was not today', () => {
   expect(syncedAtText(null)).toBe('—')
   expect(syncedAtText(NOON - 3 * HOUR, NOON)).toBe('09:00')
   expect(syncedAtText(NOON - 24 * HOUR, NOON)).toBe('3 月 8 日 12:00')

@@ -4,7 +4,7 @@ import { openTestDb } from '@/core/db/testing'
 import { StorageError } from '@/platform/storage-errors'
 import { failureText } from './messages'
 
-it('a full disk is not blamed on the service', async () => {
+it('does not blame the service for a full disk', async () => {
   expect(failureText(new StorageError('diskFull'))).toContain('空间')
 
   const db = await openTestDb()

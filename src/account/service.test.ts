@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { createHttpFetch } from '@/platform/http/exchange'
 import { createService } from './service'
 
-it('goes to the mirror when the first address is out of reach, and back', async () => {
+it('switches to the mirror when the first URL is unreachable, and back', async () => {
   let down = ''
   const asked: string[] = []
   const fetch = createHttpFetch(async url => {

@@ -80,7 +80,7 @@ async function browse(url: string) {
   return { ok: true, url: next } as const
 }
 
-it('a new address confirms its password once, an old one sets a new one', async () => {
+it('confirms the password of a new address once, and sets a new one for a known address', async () => {
   const phone = await open()
   const { signIn, account } = phone.app
   const [email, password] = ['pass@a.b', 'correct horse']
@@ -102,7 +102,7 @@ it('a new address confirms its password once, an old one sets a new one', async 
   expect(await signIn.withPassword(email, 'battery staple')).toEqual({ ok: true })
 })
 
-it('a code is sent once a minute, and a wrong one says so', async () => {
+it('sends one code per minute, and rejects a wrong one', async () => {
   const phone = await open()
   const { signIn } = phone.app
   expect(await signIn.sendCode('code@a.b')).toEqual({ ok: true, waitSec: 60 })
@@ -118,7 +118,7 @@ it('a code is sent once a minute, and a wrong one says so', async () => {
   expect(await signIn.withCode('code@a.b', code, 'email')).toEqual({ ok: true })
 })
 
-it('who taps twice, or goes back to the form, is led to the code that was sent', async () => {
+it('leads to the code already sent after a double tap or going back to the form', async () => {
   const { signIn } = (await open()).app
   const sent = { ok: true, waitSec: 60 }
   expect(await Promise.all([signIn.sendCode('tap@a.b'), signIn.sendCode('tap@a.b')])).toEqual([
@@ -132,7 +132,7 @@ it('who taps twice, or goes back to the form, is led to the code that was sent',
   expect(await signIn.withCode('form@a.b', code, 'signup')).toEqual({ ok: true })
 })
 
-it('a code whose answer was lost can be typed after a second tap', async () => {
+it('accepts a code whose response was lost, after a second tap', async () => {
   const phone = await open()
   const { signIn } = phone.app
   const loseAnswer = () => {
@@ -149,7 +149,7 @@ it('a code whose answer was lost can be typed after a second tap', async () => {
   expect(await signIn.withCode('lost@a.b', host.codeFor('lost@a.b'), 'email')).toEqual({ ok: true })
 })
 
-it('who was sent no code learns it, and is led to no page for one', async () => {
+it('reports when no code could be sent', async () => {
   const phone = await open()
   const answers = [
     [500, 'unexpected_failure', '验证码没发出去，请检查邮箱地址，或稍后再试'],
@@ -164,7 +164,7 @@ it('who was sent no code learns it, and is led to no page for one', async () => 
   }
 })
 
-it('who looked for the code while the phone ended the app can still type it', async () => {
+it('accepts a code after the phone ended the app in the meantime', async () => {
   const phone = await open()
   await phone.app.signIn.sendCode('late@a.b')
   const code = host.codeFor('late@a.b')
@@ -178,7 +178,7 @@ it('who looked for the code while the phone ended the app can still type it', as
   expect(signIn.addressWithCode()).toBeUndefined()
 })
 
-it('a password counts on the phone that chose it, also after the phone ended the app', async () => {
+it('accepts a password on the phone that chose it, even if the app was closed meanwhile', async () => {
   const [anna, eve] = [await open(), await open()]
   const email = 'two@a.b'
   await anna.app.signIn.withPassword(email, 'password of anna')
@@ -191,7 +191,7 @@ it('a password counts on the phone that chose it, also after the phone ended the
   expect(await signIn.withPassword(email, 'password of anna')).toEqual({ ok: true })
 })
 
-it('who asks for another code after the phone ended the app gets one', async () => {
+it('sends another code on request after the phone ended the app', async () => {
   const phone = await open()
   await phone.app.signIn.sendCode('again@a.b')
   phone.now += 90_000
@@ -207,8 +207,8 @@ it('who asks for another code after the phone ended the app gets one', async () 
 
 it.each([
   ['was sent too long ago', 600_000],
-  ['was sent by a clock that has been set back since', -86_400_000],
-])('nobody is kept waiting for a code that %s', async (_, passedMs) => {
+  ['was sent before the clock was set back', -86_400_000],
+])('does not make the user wait for a code that %s', async (_, passedMs) => {
   const phone = await open()
   await phone.app.signIn.sendCode(`gone${passedMs}@a.b`)
   phone.now += passedMs
@@ -216,7 +216,7 @@ it.each([
   expect(phone.app.signIn.addressWithCode()).toBeUndefined()
 })
 
-it("signs in on another service's page", async () => {
+it('signs in on a provider’s page', async () => {
   const phone = await open()
   const { signIn } = phone.app
   expect(await signIn.withProvider('azure')).toEqual({
@@ -230,7 +230,7 @@ it("signs in on another service's page", async () => {
   expect(statusOf(phone)).toMatchObject({ email: 'anna@example.org', method: 'google' })
 })
 
-it('a page that is out of reach leaves nobody in an empty window', async () => {
+it('leaves no empty window when the provider’s page is unreachable', async () => {
   const phone = await open()
   const { issuer } = google.provider
   google.provider.issuer = 'http://127.0.0.1:1'
@@ -244,7 +244,7 @@ it('a page that is out of reach leaves nobody in an empty window', async () => {
   google.provider.issuer = issuer
 })
 
-it('lets nobody in through a page that proves nothing', async () => {
+it('rejects a redirect without proof of a sign-in', async () => {
   const phone = await open()
   const failed = { ok: false, message: expect.stringContaining('Google 登录没有成功') }
   google.claims.email_verified = false
@@ -268,7 +268,7 @@ it('lets nobody in through a page that proves nothing', async () => {
   expect((await fetch(elsewhere, { redirect: 'manual' })).status).toBe(400)
 })
 
-it('writes no secret anywhere but into the secure store', async () => {
+it('writes secrets only to the secure store', async () => {
   const logs = ['log', 'warn', 'error'].map(level =>
     vi.spyOn(console, level as 'log').mockImplementation(() => {}),
   )

@@ -143,11 +143,11 @@ export async function makePhone(host: TestHost) {
       const fault = phone.fault(phone.steps++)
       if (fault === 'endBefore') isOver = true
       if (isOver) return never
-      if (fault === 'failBefore') throw new Error('broken before')
+      if (fault === 'failBefore') throw new Error('failed before the step')
       const result = await work()
       if (fault === 'endAfter') isOver = true
       if (isOver) return never
-      if (fault === 'failAfter') throw new Error('broken after')
+      if (fault === 'failAfter') throw new Error('failed after the step')
       return result
     }
 

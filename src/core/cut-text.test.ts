@@ -8,6 +8,6 @@ it.each([
   ['家👨‍👩‍👧', 6, '家'],
   ['🇯🇵🇨🇳', 6, '🇯🇵'],
   ['か\u3099き', 1, ''],
-])('keeps whole characters of %s within %i units', (text, maxUnits, kept) => {
+])('truncates %s to whole characters within %i units', (text, maxUnits, kept) => {
   expect(cutText(text, maxUnits)).toBe(kept)
 })

@@ -16,7 +16,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-it('what was typed is there after a new start, until it has been used', () => {
+it('keeps what was typed across restarts, until it has been used', () => {
   keepDraft('card', { text: '猫' })
   keepDraft('name', '通勤')
   expect(kvGet(db, 'drafts')).toBeNull()
@@ -28,7 +28,7 @@ it('what was typed is there after a new start, until it has been used', () => {
   expect([draftOf('card'), draftOf('name')]).toEqual([{ text: '猫' }, null])
 })
 
-it('what one user types never gets among the drafts of the next', () => {
+it('never mixes the drafts of two users', () => {
   keepDraft('card', 'hers')
   // Another user signs in.
   resetUserStores()
@@ -36,7 +36,7 @@ it('what one user types never gets among the drafts of the next', () => {
   expect([kvGet(db, 'drafts'), draftOf('card')]).toEqual([null, null])
 })
 
-it('nothing is read or written before the user’s values are open', () => {
+it('neither reads nor writes before the user’s values are open', () => {
   kvSet(db, 'drafts', { card: 'kept' })
   openUserValues(null)
   expect(draftOf('card')).toBeNull()

@@ -22,11 +22,11 @@ it.each([
     '終。次、102',
   ],
   ['前<script src="x.js"/><svg width="1" />後', '前後'],
-])('draws %j as %j', (html, text) => {
+])('renders %j as %j', (html, text) => {
   expect(htmlToText(html)).toBe(text)
 })
 
-it('can leave out readings, also without their end tags', () => {
+it('can leave out furigana, also without end tags', () => {
   const html = '<ruby>東<rp>(</rp><rt>とう</rt><rp>)</rp></ruby>の<ruby>京<rt>きょう</ruby>へ'
   expect(htmlToText(html, { leaveOut: new Set(READINGS) })).toBe('東の京へ')
 })

@@ -22,7 +22,7 @@ it.each([
   [at(4), '3 周前'],
   [at(3), '5月3日'],
   [at(-121), '2023年12月31日'],
-])('tells the day of %d', (time, label) => {
+])('labels the day of %d', (time, label) => {
   expect(relTime(time, at(31, 0, 2))).toBe(label)
 })
 
@@ -32,7 +32,7 @@ it.each([
   [59 * 60, '59 分钟前刷新'],
   [90 * 60, '1 小时前刷新'],
   [24 * 3600, '昨天刷新'],
-])('tells that a refresh was %d s ago', (seconds, label) => {
+])('labels a refresh %d s ago', (seconds, label) => {
   expect(refreshedLabel(at(20) - seconds * 1000, at(20))).toBe(label)
 })
 
@@ -51,7 +51,7 @@ it.each([
   [120, '2 分钟'],
   [3660, '1 小时 1 分'],
   [7170, '2 小时'],
-])('says how long %d s are', (seconds, text) => {
+])('labels a duration of %d s', (seconds, text) => {
   expect(elapsedText(seconds)).toBe(text)
 })
 
@@ -105,7 +105,7 @@ it.each([
   ['下载中', '缓存中'],
   ['这一集下载了，也不能下载。', '这一集缓存了，也不能离线缓存。'],
   ['第一次转写要先下载转写引擎，下载进度也显示在这里。', '转写要等一会儿，进度显示在这里。'],
-])('words %s for users as %s', (designed, live) => {
+])('rewords %s for users as %s', (designed, live) => {
   expect(liveWords(designed)).toBe(live)
 })
 
@@ -114,6 +114,6 @@ it.each([
   [12, '雨の日', '#12 雨の日'],
   [12, '「雨」の日', '#12「雨」の日'],
   [12, '#12 雨の日', '#12 雨の日'],
-])('episode %s "%s" is shown as "%s"', (episode, title, expected) => {
+])('shows episode %s "%s" as "%s"', (episode, title, expected) => {
   expect(liveTitle({ episode, title })).toBe(expected)
 })

@@ -15,7 +15,7 @@ it.each([
   expect(isNoPromote(view)).toBe(expected)
 })
 
-it('keeps the others in their order', () => {
+it('keeps the order of the others', () => {
   const titles = ['b', 'Harbour Street English', 'a']
   expect(promotable(titles, title => ({ title }))).toEqual(['b', 'a'])
 })

@@ -174,6 +174,6 @@ function stumblesOver({ text, read, mayFail = () => false, ways = 300 }: Reader)
   }
 }
 
-it.each(Object.entries(READERS))('comes to an end with each spoiled %s', (_, reader) => {
+it.each(Object.entries(READERS))('does not hang on any damaged %s', (_, reader) => {
   expect(stumblesOver(reader)).toBeNull()
 })

@@ -42,20 +42,23 @@ const view = (key = 'a', autoPrepareAll = true) =>
 it.each([
   ['a podcast heard lately', 'podcast', saveFeed, 1 - AUTO_PREP_OPENED_MS, true, true],
   ['a podcast heard long ago', 'podcast', saveFeed, -AUTO_PREP_OPENED_MS, true, false],
-  ['a podcast, against the general setting', 'podcast', saveFeed, 0, false, false],
-  ['a podcast that was only looked at', 'podcast', saveBrowsed, 0, true, false],
+  ['a podcast, with the global setting off', 'podcast', saveFeed, 0, false, false],
+  ['a podcast that was only browsed', 'podcast', saveBrowsed, 0, true, false],
   ['a site', 'site', saveFeed, 0, true, false],
-] as const)('%s is prepared without a word: %#', (_, kind, save, openedAt, all, isPrepared) => {
-  const key = `${kind} ${save.name}`
-  store(key, kind, save)
-  db.update(items).set({ readAt: null }).run()
-  markAllRead(db, [`${key}#1`], NOW + openedAt)
-  expect(view(key, all)).toEqual({ prepare: isPrepared, notify: false, keep1: false })
-  setSourcePref(key, 'prepare', !isPrepared)
-  expect(view(key, all).prepare).toBe(!isPrepared)
-})
+] as const)(
+  'decides whether to prepare %s by default',
+  (_, kind, save, openedAt, all, isPrepared) => {
+    const key = `${kind} ${save.name}`
+    store(key, kind, save)
+    db.update(items).set({ readAt: null }).run()
+    markAllRead(db, [`${key}#1`], NOW + openedAt)
+    expect(view(key, all)).toEqual({ prepare: isPrepared, notify: false, keep1: false })
+    setSourcePref(key, 'prepare', !isPrepared)
+    expect(view(key, all).prepare).toBe(!isPrepared)
+  },
+)
 
-it('stores only what was switched, and forgets it with the source', () => {
+it('stores only what the user switched, and deletes it with the source', () => {
   setSourcePref('a', 'keep1', true)
   setSourcePref('b', 'prepare', false)
   expect(listSourcePrefs(db)).toEqual({ a: { keep1: true }, b: { prep: false } })
@@ -64,7 +67,7 @@ it('stores only what was switched, and forgets it with the source', () => {
   expect(view().keep1).toBe(false)
 })
 
-it('announces nothing without the permission, nor what is there already', async () => {
+it('announces nothing without permission, and no existing items', async () => {
   db.update(items).set({ publishedAt: Date.now() }).run()
   phone.answer = async () => 'granted'
   await setNotifyPref('a', true)
@@ -77,7 +80,7 @@ it('announces nothing without the permission, nor what is there already', async 
   expect([view().notify, useNotice.getState().notice?.text]).toEqual([false, NOTIFY_DENIED])
 })
 
-it('leaves no trace of a source that went while the question was open', async () => {
+it('stores nothing for a source removed while the dialog was open', async () => {
   phone.answer = async () => {
     removeSource(db, 'a')
     return 'denied'

@@ -16,7 +16,7 @@ afterAll(() => host.close())
 const DAY = 86_400_000
 const FEED = 'rss:https://a.example/feed'
 
-it('a shelf that lies for 30 days keeps what exists nowhere else', async () => {
+it('keeps only data that exists nowhere else after 30 days on the shelf', async () => {
   const phone = await makePhone(host)
   const { db } = phone
   const saveWords = (...ids: string[]) => {

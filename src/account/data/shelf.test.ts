@@ -45,7 +45,7 @@ async function fullDb(): Promise<Db> {
   return db
 }
 
-it('every table that is not shared comes back from the shelf as it was', async () => {
+it('restores every table that is not shared exactly as it was', async () => {
   const db = await fullDb()
   const before = tablesOf(db)
   // Two owners in turn, both with rows.
@@ -69,7 +69,7 @@ const UPDATES = migrationJournal.entries.map(({ tag }, step) => ({ tag, step }))
 
 // Starts with the first schema that has all archived tables.
 it.each(UPDATES.slice(17))(
-  '$tag runs while others are away, and their rows come back',
+  '$tag keeps the rows of archived accounts restorable',
   async ({ step }) => {
     const connection = await openTestDatabase()
     migrate(connection, migrationJournal.entries.slice(0, step))
@@ -92,7 +92,7 @@ it.each(UPDATES.slice(17))(
   },
 )
 
-it('rows that an earlier version put on the shelf come back', async () => {
+it('restores rows archived by an earlier version', async () => {
   const db = await openTestDb()
   const row = { key: 'k', source_key: 's', kind: 'episode', title: '"文"', published_at: 5 }
   db.run(sql`insert into account_shelf (owner, tbl, keep, data)
@@ -103,7 +103,7 @@ it('rows that an earlier version put on the shelf come back', async () => {
   expect(shelvedValues(db, dbSchema.items.key)).toEqual([])
 })
 
-it('what was thrown away is deleted bit by bit, wherever the app ends, and nothing else', async () => {
+it('deletes thrown-away data in steps, even if the app ends in between, and nothing else', async () => {
   const db = await fullDb()
   const before = tablesOf(db)
   setAside(db, 'anna')

@@ -186,7 +186,7 @@ async function cutSync(phone: Phone, fault: Fault, step: number) {
   await phone.open()
 }
 
-it('two devices end equal with nothing lost, whatever happens to them and to the service', {
+it('ends with equal data and no losses on two devices, whatever fails', {
   timeout: 60_000 + RUNS * 3000,
 }, async () => {
   let pair = await makePair(0)

@@ -17,7 +17,7 @@ beforeEach(async () => {
 
 const insertPrefs = rowInserter(sourcePrefs, 3)
 
-it('keeps true, false and null apart, however many rows a statement takes', () => {
+it('distinguishes true, false and null, however many rows a statement inserts', () => {
   const rows = [true, false, null, null, true].map((prep, i) => ({
     sourceKey: `s${i}`,
     prep,
@@ -29,7 +29,7 @@ it('keeps true, false and null apart, however many rows a statement takes', () =
   expect(db.select().from(sourcePrefs).all()).toEqual(rows)
 })
 
-it('gives each table of a join its own record, and null where it has no row', () => {
+it('returns a record for each joined table, or null if it has no row', () => {
   db.insert(known)
     .values([
       { key: 'a', kind: 'point', at: 1 },
@@ -44,7 +44,7 @@ it('gives each table of a join its own record, and null where it has no row', ()
   ])
 })
 
-it('runs prepared queries in transactions too, and undoes what fails', () => {
+it('runs prepared queries in transactions, and rolls back on failure', () => {
   const add = prepared(db =>
     db
       .insert(known)
@@ -62,7 +62,7 @@ it('runs prepared queries in transactions too, and undoes what fails', () => {
   expect(db.select().from(known).all()).toHaveLength(1)
 })
 
-it('tells of a table that was emptied', async () => {
+it('reports a change when a table is emptied', async () => {
   db.insert(known).values({ key: 'a', kind: 'word', at: 1 }).run()
   await Promise.resolve()
   const listener = vi.fn()

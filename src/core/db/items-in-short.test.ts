@@ -13,7 +13,7 @@ it.each<[string, (db: Db) => unknown]>([
   ['the items of a source', db => itemCount(db, 's')],
   ['items without a source', orphanItems],
   ['items without lines', unindexedItems],
-])('%s are found without reading the notes of every item', async (_, read) => {
+])('finds %s without reading the show notes of every item', async (_, read) => {
   const connection = await openTestDatabase()
   migrate(connection)
   const prepare = vi.spyOn(connection, 'prepare')

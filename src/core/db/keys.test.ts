@@ -60,6 +60,6 @@ it.each([
   expect(lineOfKey(key)).toEqual({ itemKey: 'rss:https://a.example/feed#1', position })
 })
 
-it.each(['ep128', ':86', 'ep128:8.6', 'ep128:'])('%s is the key of no line', key => {
+it.each(['ep128', ':86', 'ep128:8.6', 'ep128:'])('does not parse %s as a line key', key => {
   expect(lineOfKey(key)).toBeNull()
 })

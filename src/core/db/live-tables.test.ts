@@ -24,7 +24,7 @@ afterEach(async () => {
 const write = (key: string) => kvSet(db, key, 1)
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
-it('gathers changes from the first one on, and tells each follower once', async () => {
+it('batches changes, and notifies each subscriber once', async () => {
   const [kv, kvOrClips, charts] = [vi.fn(), vi.fn(), vi.fn()]
   const stops = [
     onTablesChange(['local_kv'], kv),
@@ -50,7 +50,7 @@ it('gathers changes from the first one on, and tells each follower once', async 
   for (const stop of stops) stop()
 })
 
-it('hears at once of what the user has just done', async () => {
+it('can notify at once', async () => {
   const follower = vi.fn()
   const stop = onTablesChange(['local_kv'], follower)
   write('a')
@@ -59,7 +59,7 @@ it('hears at once of what the user has just done', async () => {
   stop()
 })
 
-it('follows what is pending, and nothing after the end', async () => {
+it('notifies about pending changes, and not after unsubscribing', async () => {
   const [first, second] = [vi.fn(), vi.fn()]
   const stopFirst = onTablesChange(['known'], first)
   markKnown(db, 'a', 'word')
@@ -76,7 +76,7 @@ it('follows what is pending, and nothing after the end', async () => {
   expect(first).not.toHaveBeenCalled()
 })
 
-it('one follower that fails stops no other', async () => {
+it('notifies the other subscribers if one throws', async () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   const error = new Error('follower')
   const other = vi.fn()
@@ -93,7 +93,7 @@ it('one follower that fails stops no other', async () => {
   for (const stop of stops) stop()
 })
 
-it('whoever could not follow is forgotten', async () => {
+it('drops a subscriber whose subscription failed', async () => {
   const connection = databases.open(DATABASE_NAME)
   vi.spyOn(connection, 'onTableChange').mockImplementationOnce(() => {
     throw new Error('no notices')

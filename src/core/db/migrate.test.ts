@@ -83,8 +83,8 @@ function fillTables() {
 const rowsOf = (tables: string[]): Record<string, Record<string, SqlValue> | null> =>
   Object.fromEntries(tables.map(table => [table, db.prepare(`SELECT * FROM ${table}`).get()]))
 
-describe.each(entries.map(({ tag }, step) => [step, tag]))('%i steps before %s', step => {
-  it('end in the defined schema with their rows', () => {
+describe.each(entries.map(({ tag }, step) => [step, tag]))('%i migrations, before %s', step => {
+  it('end in the defined schema, with all rows', () => {
     migrate(db, entries.slice(0, step))
     fillTables()
     const tables = tableNames()
@@ -110,7 +110,7 @@ describe('a migration that fails', () => {
   })
   const withBroken = [...entries.slice(0, 3), { ...entries[3]!, tag: 'broken' }]
 
-  it('is undone whole, and made up for later', () => {
+  it('is rolled back completely, and repeated later', () => {
     migrations.broken =
       'CREATE TABLE half (id)\n--> statement-breakpoint\nCREATE TABLE sources (id)'
     expect(() => migrate(db, withBroken)).toThrow('table sources already exists')
@@ -120,7 +120,7 @@ describe('a migration that fails', () => {
     expect(builtSchema()).toEqual(definedSchema())
   })
 
-  it('for want of its text stops before anything has run', () => {
+  it('without its SQL stops before anything runs', () => {
     expect(() => migrate(db, withBroken)).toThrow('Missing migration: broken')
     expect(tableNames()).toEqual([])
   })

@@ -19,7 +19,7 @@ afterEach(() => {
 /** The write reaches the disk only after the current task has finished. */
 const write = () => databases.open('test.db').exec("INSERT INTO notes VALUES ('kept?')")
 
-it('says that something was saved once the disk has it', async () => {
+it('reports success once the data is on disk', async () => {
   write()
   const told = onceKept(tell)
   expect(tell).not.toHaveBeenCalled()
@@ -29,7 +29,7 @@ it('says that something was saved once the disk has it', async () => {
   expect(tell).toHaveBeenCalledTimes(2)
 })
 
-it('says nothing where the disk refused, also when it takes everything later', async () => {
+it('reports nothing if the disk refused the write, even if a later one succeeds', async () => {
   const disk = vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(() => {
     throw new DOMException('The disk is full', 'QuotaExceededError')
   })

@@ -6,7 +6,7 @@ const date = new Date(0)
 it.each([
   ['equal rows', [{ a: 1, b: { c: [Number.NaN] } }], [{ a: 1, b: { c: [Number.NaN] } }]],
   ['the same date', { at: date }, { at: date }],
-])('%s stay what they were', (_, previous, next) => {
+])('returns the previous object for %s', (_, previous, next) => {
   expect(shareDeep(previous, next)).toBe(previous)
 })
 
@@ -16,15 +16,15 @@ it.each([
   ['a renamed field', { a: undefined }, { b: undefined }],
   ['another date', date, new Date(0)],
   ['minus zero', 0, -0],
-  ['a list in place of a record', {}, []],
+  ['an array instead of an object', {}, []],
   ['null', {}, null],
-])('%s is new', (_, previous, next) => {
+])('returns the new object for %s', (_, previous, next) => {
   const shared = shareDeep(previous, next)
   expect(shared).not.toBe(previous)
   expect(shared).toStrictEqual(next)
 })
 
-it('keeps the unchanged parts of what changed', () => {
+it('keeps the unchanged parts of a changed object', () => {
   const previous = [
     { id: 1, data: { x: 1 } },
     { id: 2, data: { x: 2 } },

@@ -8,7 +8,7 @@ afterEach(() => vi.restoreAllMocks())
 
 const pathOf = (name: string) => `${files.documentsDir}/${name}`
 
-it('saves never overtake each other, and of those that wait only the last is written', async () => {
+it('saves in order, and skips all but the last waiting record', async () => {
   const write = files.write
   const written: unknown[] = []
   vi.spyOn(files, 'write').mockImplementation(async (path, content) => {
@@ -30,7 +30,7 @@ it.each([
   ['emptied', ''],
   ['listed', '[1]'],
 ])(
-  'a file that is %s gives the last whole record, and is kept aside at the next save',
+  'reads the last complete record when the file is %s, and sets the file aside at the next save',
   async (how, text) => {
     const name = `damaged-${how}`
     const file = recordFile(name)
@@ -45,12 +45,12 @@ it.each([
   },
 )
 
-it('says when nothing can be read', async () => {
+it('reports when nothing is readable', async () => {
   await files.write(pathOf('lost.json'), 'x')
   expect(recordFile('lost').readSync()).toEqual({ state: 'damaged' })
 })
 
-it('a failed save tells its caller and does not stop the next one', async () => {
+it('rejects a failed save, and continues with the next', async () => {
   const file = recordFile('full')
   vi.spyOn(files, 'write').mockRejectedValueOnce(new Error('disk full'))
   await expect(file.save({ n: 1 })).rejects.toThrow('disk full')

@@ -18,7 +18,7 @@ afterEach(() => vi.restoreAllMocks())
 
 const put = (name: string, text: string) => files.write(`${files.cacheDir}/study/${name}`, text)
 
-it('digests text as UTF-8, with half a character as U+FFFD', () => {
+it('hashes text as UTF-8, with unpaired surrogates as U+FFFD', () => {
   const text = 'ポッドキャスト😀'.repeat(20)
   expect(sha256Hex(text)).toBe(createHash('sha256').update(text).digest('hex'))
   expect(sha256Hex('a\uD83Db')).toBe(sha256Hex('a\uFFFDb'))
@@ -26,7 +26,7 @@ it('digests text as UTF-8, with half a character as U+FFFD', () => {
   expect(sha256Bytes(new Uint8Array()).slice(0, 2)).toEqual(new Uint8Array([0xe3, 0xb0]))
 })
 
-it('names files by their key, each key its own', () => {
+it('gives each key a file name of its own', () => {
   const keys = [
     'rss:https://a.example/#1',
     'rss:https://a.example/?1',
@@ -41,14 +41,14 @@ it('names files by their key, each key its own', () => {
   for (const name of names) expect(name).toMatch(/^[\w.-]{17,117}$/)
 })
 
-it('keys lines by the id and every text', () => {
+it('builds the key from the id and every text', () => {
   const key = linesKey('rss:a#1', ['今日', 'は'])
   expect(key).toMatch(/^rss:a#1:2:[0-9a-f]{64}$/)
   expect(linesKey('rss:a#1', ['今日', 'は'])).toBe(key)
   expect(linesKey('rss:a#1', ['今', '日は'])).not.toBe(key)
 })
 
-it('keeps JSON in files that may be missing or broken', async () => {
+it('stores JSON in files that may be missing or damaged', async () => {
   expect(cacheNames()).toEqual(new Set())
   await writeJson('a.json', { lines: ['今日'] })
   await put('broken.json', '{"lines":')
@@ -58,7 +58,7 @@ it('keeps JSON in files that may be missing or broken', async () => {
   expect(cacheNames()).toEqual(new Set(['a.json', 'broken.json']))
 })
 
-it('goes on when a file cannot be written, and logs no address', async () => {
+it('continues when a file cannot be written, and logs no URL', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.spyOn(files, 'write').mockRejectedValue(new Error('file:///study/rss_token_1 is full'))
   await writeJson(`${uniqueName('rss:https://a.example/?token=secret')}.json`, {})
@@ -66,7 +66,7 @@ it('goes on when a file cannot be written, and logs no address', async () => {
   expect(warn.mock.calls.join()).toMatch(/写不进去：,[0-9a-f]{16}\.json,Error: <url> is full$/)
 })
 
-it('keeps the English of katakana words', async () => {
+it('stores the English of katakana words', async () => {
   expect(await readKataExtra()).toBeNull()
   await writeKataExtra({ ポッド: 'pod' })
   expect(await readKataExtra()).toEqual({ ポッド: 'pod' })
@@ -76,7 +76,7 @@ it('keeps the English of katakana words', async () => {
   expect(await readKataExtra()).toBeNull()
 })
 
-it('lets go on who has made something, also when its file is never written', async () => {
+it('continues after a timeout if a file is never written', async () => {
   vi.spyOn(files, 'write').mockReturnValue(new Promise(() => {}))
   await writeJson('x.json', {})
   expect(cacheNames()).not.toContain('x.json')

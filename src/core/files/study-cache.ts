@@ -105,7 +105,7 @@ export async function writeJson(name: string, value: unknown): Promise<void> {
     // Yield between the two: stringifying and writing each block the thread for long.
     await pause()
     const writing = files.write(`${FOLDER}/${name}`, text)
-    await inTime(writing, WRITE_MS, new Error('it takes too long'))
+    await inTime(writing, WRITE_MS, new Error('timed out'))
   } catch (error) {
     // Log only the hash: the readable part of a name can contain the token of a private feed.
     const digest = name.slice(name.lastIndexOf('_') + 1)

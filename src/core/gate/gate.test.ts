@@ -13,7 +13,7 @@ it.each([
   ['signedOut', null, 'returning'],
   ['signedOut', 'expired', 'expired'],
   ['signedOut', 'unverified', 'unverified'],
-] as const)('%s with the problem %s asks as %s', (status, problem, kind) => {
+] as const)('%s with the problem %s prompts as %s', (status, problem, kind) => {
   useAccount.setState({ status, problem })
   expect(gateKindNow()).toBe(kind)
   expect(needLogin()).toBe(kind !== null)
@@ -23,7 +23,7 @@ it.each([
   expect([canUseNow(), needLogin()]).toEqual([true, false])
 })
 
-it('a sign-in clears the problem in the same change', () => {
+it('clears the problem together with the sign-in', () => {
   useAccount.setState({ status: 'signedOut', problem: 'expired' })
   const seen = vi.fn()
   const stop = useAccount.subscribe(({ status, problem }) => seen(status, problem))
@@ -32,7 +32,7 @@ it('a sign-in clears the problem in the same change', () => {
   expect(seen.mock.calls).toEqual([['signedIn', null]])
 })
 
-it('the sheet holds the request and shows under its code', () => {
+it('keeps the pending action while the sign-in sheet is open', () => {
   const { show, close } = useGate.getState()
   show({ kind: 'subscribe', sourceKey: 'rss:x' })
   expect(currentCode()?.code).toBe('H56')
@@ -49,7 +49,7 @@ it('the sheet holds the request and shows under its code', () => {
   expect(useGate.getState()).toMatchObject({ open: false, pending: null })
 })
 
-it('an unconfirmed account is checked again before the user is turned away', async () => {
+it('checks an unconfirmed account again before refusing access', async () => {
   useAccount.setState({ status: 'signedOut', problem: 'unverified' })
   const turnedAway = () => useNotice.getState().notice?.text === GATE_COPY.unverified.line
   const resume = vi.fn()

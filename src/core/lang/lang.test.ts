@@ -16,7 +16,7 @@ import {
 
 beforeEach(resetAllStores)
 
-it('an unknown study language counts as Japanese', () => {
+it('treats an unknown study language as Japanese', () => {
   expect([langPackOf('xx').id, isJapanese('xx'), isStudyLang('xx')]).toEqual(['ja', true, false])
 })
 
@@ -32,7 +32,7 @@ it.each([
   ['jv', null],
   ['', null],
   [undefined, null],
-])('a track in %s is in %s', (code, lang) => {
+])('matches the track code %s to %s', (code, lang) => {
   expect(studyLangOfTrack(code)).toBe(lang)
 })
 
@@ -41,7 +41,7 @@ it.each([
   ['EN-gb', 'en', true],
   ['english', 'en', false],
   ['ja', 'zh-Hans', false],
-] as const)('a track in %s serves readers of %s: %s', (code, native, serves) => {
+] as const)('matches a track in %s to native speakers of %s: %s', (code, native, serves) => {
   expect(matchesNativeLang(code, native)).toBe(serves)
 })
 
@@ -50,18 +50,18 @@ it.each([
   ['en', 'en', null],
   ['zh-Hant', 'zh-Hans', 'en'],
   ['zh-Hans', 'zh-Hans', 'en'],
-] as const)('%s for readers of %s is translated into %s', (study, native, target) => {
+] as const)('translates %s for speakers of %s into %s', (study, native, target) => {
   expect(translationLangFor(study, native)).toBe(target)
 })
 
-it('goes by the languages in the settings', () => {
+it('uses the languages in the settings', () => {
   const now = () => [studyLangNow(), nativeLangNow(), appleRegionNow(), copyOriginalLabel()]
   expect(now()).toEqual(['ja', 'zh-Hans', 'jp', '复制日文'])
   useSettings.getState().set({ studyLang: 'ko', nativeLang: 'en' })
   expect(now()).toEqual(['ko', 'en', 'kr', '复制原文'])
 })
 
-it('every language can be chosen', () => {
+it('offers every language', () => {
   expect(STUDY_LANG_OPTIONS.map(option => option.id)).toEqual(LANG_PACKS.map(pack => pack.id))
   expect(UI_LANG_OPTIONS.map(option => option.id)).toEqual(UI_LANG_PREFS)
 })

@@ -10,6 +10,6 @@ it.each([
   // The declaration is from before the site moved to UTF-8.
   ['Shift_JIS', [0xe6, 0xb8, 0xaf], '港'],
   ['no-such-encoding', [0x8d, 0x60], null],
-])('reads %s', (charset, bytes, text) => {
+])('decodes %s', (charset, bytes, text) => {
   expect(decodeCharset(charset, Uint8Array.from(bytes))).toBe(text)
 })

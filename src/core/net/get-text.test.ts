@@ -34,7 +34,7 @@ beforeEach(() => {
   answer = (_, response) => response.end('hello')
 })
 
-it('sends the validators and hands back the new ones', async () => {
+it('sends the validators and returns the new ones', async () => {
   let sent = {}
   answer = (request, response) => {
     sent = request.headers
@@ -63,12 +63,12 @@ it('sends the validators and hands back the new ones', async () => {
   })
 })
 
-it('gives no text when nothing changed', async () => {
+it('returns no text if nothing changed', async () => {
   answer = (_, response) => response.writeHead(304).end()
   expect(await getText('https://a.example/feed')).toMatchObject({ status: 304, text: '' })
 })
 
-it('takes a body up to the limit', async () => {
+it('accepts a body up to the limit', async () => {
   expect((await getText('https://a.example/', { maxBytes: 5 })).text).toBe('hello')
 })
 
@@ -82,9 +82,9 @@ const shiftJis: RequestListener = (_, response) =>
   void response.setHeader('content-type', 'text/plain; charset="Shift_JIS"').end('x')
 
 it.each<[string, string, RequestListener | null, GetTextOptions, string]>([
-  ['no web address', 'feed://a.example/', null, {}, 'insecure feed://a.example/'],
-  ['no way to the host', 'https://gone.example/', null, {}, 'offline https://gone.example/'],
-  ['no https', 'http://gone.example/', null, {}, 'insecure https://gone.example/'],
+  ['an invalid URL', 'feed://a.example/', null, {}, 'insecure feed://a.example/'],
+  ['an unreachable host', 'https://gone.example/', null, {}, 'offline https://gone.example/'],
+  ['a missing HTTPS', 'http://gone.example/', null, {}, 'insecure https://gone.example/'],
   ['an error status', 'https://a.example/', status404, {}, 'http 404 https://a.example/'],
   [
     'a body that stalls',
@@ -93,10 +93,16 @@ it.each<[string, string, RequestListener | null, GetTextOptions, string]>([
     { timeoutMs: 50 },
     'timeout https://a.example/',
   ],
-  ['a body that breaks off', 'http://a.example/', breaksOff, {}, 'offline https://a.example/'],
-  ['too big a body', 'https://a.example/', stalls, { maxBytes: 2 }, 'tooBig https://a.example/'],
-  ['another encoding', 'https://a.example/', shiftJis, {}, 'charset https://a.example/'],
-])('tells %s', async (_, url, listener, options, message) => {
+  ['a truncated body', 'http://a.example/', breaksOff, {}, 'offline https://a.example/'],
+  [
+    'a body that is too big',
+    'https://a.example/',
+    stalls,
+    { maxBytes: 2 },
+    'tooBig https://a.example/',
+  ],
+  ['an unknown encoding', 'https://a.example/', shiftJis, {}, 'charset https://a.example/'],
+])('reports %s', async (_, url, listener, options, message) => {
   if (listener) answer = listener
   const error = await getText(url, options).catch(error => error)
   expect(error).toBeInstanceOf(NetError)
@@ -123,7 +129,7 @@ it.each([
   ['', `${' '.repeat(1000)}<meta charset=big5>`, 'big5'],
   ['', `${' '.repeat(1024)}<meta charset=big5>`, null],
 ])(
-  'finds the encoding of a body of type "%s" that begins %s',
+  'finds the encoding of a body of type "%s" that begins with %s',
   async (contentType, head, charset) => {
     const asked: (string | null)[] = []
     const text = await decodeBody(new TextEncoder().encode(head), contentType, '', name => {
@@ -140,25 +146,25 @@ it.each([
   ['', `<head>${' '.repeat(5000)}<meta charset=EUC-JP></head>`, 'EUC-JP'],
   ['', `<head></head>${' '.repeat(1024)}<meta charset=EUC-JP>`, 'null'],
 ])(
-  'a text of type "%s" that is no UTF-8 is what it says of itself',
+  'decodes text of type "%s" that isn’t UTF-8 as the document declares',
   async (contentType, xml, name) => {
     const bytes = Uint8Array.of(...new TextEncoder().encode(xml), 0xb9, 0xc1)
     expect(await decodeBody(bytes, contentType, '', name => `${name}`)).toBe(name)
   },
 )
 
-it('asks what a text without a named encoding is when it is no UTF-8', async () => {
+it('asks the caller to decode text that is neither UTF-8 nor declared', async () => {
   const bytes = Uint8Array.of(0x8d, 0x60)
   expect(await decodeBody(bytes, 'text/plain', '', name => `${name}`)).toBe('null')
   expect(await decodeBody(bytes, 'text/plain', '')).toBe('\uFFFD`')
 })
 
-it('reads a large text as a small one, wherever its letters lie', async () => {
+it('decodes a large text like a small one, wherever it is split', async () => {
   const text = `a${'語𠮟'.repeat(100_000)}`
   expect(await decodeBody(new TextEncoder().encode(`\uFEFF${text}`), 'text/xml', '')).toBe(text)
 })
 
-it('makes addresses secure', () => {
+it('turns http URLs into https', () => {
   expect(secureUrl('HTTPS://a.example/')).toBe('HTTPS://a.example/')
   expect(() => secureUrl('a.example')).toThrow('insecure')
 })
@@ -167,6 +173,6 @@ it.each([
   [new NetError('http', { status: 404, url: 'https://a.example/?token=1' }), 'NetError http 404'],
   [new TypeError('no "https://a.example/?token=1" here'), 'TypeError: no "<url>" here'],
   ['file:///data/feed_token=1 is full', '<url> is full'],
-])('logs %s without addresses', (error, reason) => {
+])('logs %s without URLs', (error, reason) => {
   expect(logReason(error)).toBe(reason)
 })

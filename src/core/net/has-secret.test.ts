@@ -14,7 +14,7 @@ it.each([
   ['https://a.example/0b8f1c52-9d5a-4f9a-81c2-6f9d0c6b1e11/feed.xml', false],
   ['https://a.example/private-equity-2024/episode-12', false],
   ['https://a.example/premium/20241201-understanding', false],
-])('%s lets anybody in: %s', (address, expected) => {
+])('%s contains a secret: %s', (address, expected) => {
   expect(hasSecret(address)).toBe(expected)
   expect(holdsSecret(`rss:${address}#https://a.example/1`)).toBe(expected)
 })

@@ -5,7 +5,7 @@ import { errorOf, postJson } from './api'
 import { createHostGate, noFullText, parseHosts } from './host-gate'
 import { mayBeUnreachable, parseHostsTable, refreshUnreachableHosts } from './unreachable-hosts'
 
-describe('the gate before a host', () => {
+describe('the host gate', () => {
   /** Creates a gate with a fake clock, and a log of when it let each call through. */
   function gateAt(start: number) {
     let time = start
@@ -26,7 +26,7 @@ describe('the gate before a host', () => {
     return { call, log, setTime: (to: number) => (time = to) }
   }
 
-  it('lets calls through one by one, a gap apart, whether they fail or not', async () => {
+  it('runs calls to a host one at a time, with a gap, whether they fail or not', async () => {
     const { call, log } = gateAt(0)
     const calls = [call('https://a.example/broken', 300), call('https://A.example./2', 10)]
     expect(await Promise.allSettled(calls)).toMatchObject([
@@ -41,13 +41,13 @@ describe('the gate before a host', () => {
     ])
   })
 
-  it('keeps nobody waiting for another host or without one', async () => {
+  it('does not delay calls to other hosts or without a host', async () => {
     const { call, log } = gateAt(0)
     await Promise.all([call('https://a.example/'), call('https://b.example/'), call('nowhere')])
     expect(log.every(line => line.startsWith('0 '))).toBe(true)
   })
 
-  it('waits no longer than the gap when the clock was set back', async () => {
+  it('waits no longer than the gap after the clock was set back', async () => {
     const { call, log, setTime } = gateAt(DAY_MS)
     await call('https://a.example/1')
     setTime(0)
@@ -61,11 +61,11 @@ it.each([
   ['https://Me.Blog.example./a', true],
   ['https://myblog.example/a', false],
   ['blog.example', false],
-])('knows whether %s lies on a listed host', (url, listed) => {
+])('decides whether %s is on a listed host', (url, listed) => {
   expect(noFullText(url, ['blog.example'])).toBe(listed)
 })
 
-it('reads only valid hosts from the lists of the servers', () => {
+it('keeps only valid hosts of the servers’ lists', () => {
   const long = `${'a'.repeat(64)}.example`
   const hosts = [
     'b.example',
@@ -99,7 +99,7 @@ const noServer = createHttpFetch(async () => {
   throw new Error('offline')
 })
 
-it('takes over the list of unreachable hosts, and keeps the old one on any failure', async () => {
+it('replaces the list of unreachable hosts, and keeps the old one on failure', async () => {
   expect(mayBeUnreachable('https://ia800.us.archive.org/a.mp3')).toBe(true)
   for (const fetch of [noServer, server('<html>'), server('{"v":1,"blocked":["b.example"]}', 500)])
     expect(await refreshUnreachableHosts(fetch)).toBe(false)
@@ -112,11 +112,11 @@ it('takes over the list of unreachable hosts, and keeps the old one on any failu
 })
 
 it.each([
-  ['an answer', server('{"lines":{}}'), { status: 200, body: { lines: {} } }, ''],
+  ['a response', server('{"lines":{}}'), { status: 200, body: { lines: {} } }, ''],
   ['an error', server('{"error":"full"}', 500), { status: 500, body: { error: 'full' } }, 'full'],
   ['a page', server('<html>', 502), { status: 502, body: undefined }, ''],
   ['nothing', noServer, null, ''],
-])('hands on %s of the app server', async (_, fetch, reply, error) => {
+])('returns %s of the app’s server', async (_, fetch, reply, error) => {
   const got = await postJson(fetch, '/mt/v1/lookup', {})
   expect(got).toEqual(reply)
   expect(errorOf(got?.body)).toBe(error)

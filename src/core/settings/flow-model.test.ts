@@ -54,12 +54,12 @@ it.each([
   ],
   ['moves a final step to the end', { steps: [dictation, listen] }, [listen, dictation]],
   ['drops a broken step', { steps: [{ kind: 'sing' }, listen] }, [listen]],
-  ['refuses seven steps, final ones counted', { steps: Array(7).fill(practice) }, undefined],
-  ['refuses a flow without a good step', { steps: [{ kind: 'sing' }] }, undefined],
-  ['refuses a blank name', { name: '\u3000 ' }, undefined],
-  ['refuses a long name', { name: 'x'.repeat(21) }, undefined],
-  ['refuses an empty id', { id: '' }, undefined],
-  ['refuses a long id', { id: 'x'.repeat(65) }, undefined],
+  ['rejects seven steps, including final ones', { steps: Array(7).fill(practice) }, undefined],
+  ['rejects a flow without a valid step', { steps: [{ kind: 'sing' }] }, undefined],
+  ['rejects a blank name', { name: '\u3000 ' }, undefined],
+  ['rejects a long name', { name: 'x'.repeat(21) }, undefined],
+  ['rejects an empty id', { id: '' }, undefined],
+  ['rejects a long id', { id: 'x'.repeat(65) }, undefined],
 ])('%s', (_, change, steps) => {
   expect(cleanFlow({ ...flow('a'), ...change })?.steps).toEqual(steps)
 })
@@ -70,11 +70,11 @@ it('trims a name', () => {
 
 it.each([
   ['nothing stored', null, DEFAULT_FLOW_STATE],
-  ['no list', { flows: {} }, DEFAULT_FLOW_STATE],
+  ['something other than a list', { flows: {} }, DEFAULT_FLOW_STATE],
   ['only broken flows', { flows: [1] }, DEFAULT_FLOW_STATE],
-  ['every flow deleted', { flows: [], activeId: 'a' }, { flows: [], activeId: '' }],
+  ['an empty list', { flows: [], activeId: 'a' }, { flows: [], activeId: '' }],
   [
-    'an id twice',
+    'a duplicate id',
     { flows: [flow('a', 'one'), flow('b'), flow('a', 'two')], activeId: 'b' },
     { flows: [flow('a', 'one'), flow('b')], activeId: 'b' },
   ],
@@ -82,7 +82,7 @@ it.each([
   expect(cleanFlowState(stored)).toEqual(state)
 })
 
-it('keeps twelve flows', () => {
+it('keeps at most twelve flows', () => {
   const flows = Array.from({ length: 13 }, (_, i) => flow(`f${i}`))
   expect(cleanFlowState({ flows, activeId: 'f12' })).toEqual({
     flows: flows.slice(0, 12),

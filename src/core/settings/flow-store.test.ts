@@ -13,7 +13,7 @@ beforeEach(() => {
   setFlowsWriter(writer)
 })
 
-it('stamps the flows whose name or steps changed', () => {
+it('updates the time of flows whose name or steps changed', () => {
   const commit = (flows: Flow[], time: number) => {
     commitFlows({ flows, activeId: binge.id }, time)
     expect(writer).toHaveBeenLastCalledWith(now())
@@ -34,7 +34,7 @@ it('stamps the flows whose name or steps changed', () => {
   expect(writer).toHaveBeenCalledTimes(5)
 })
 
-it('choosing a flow changes nothing else and is written once', () => {
+it('changes nothing else when a flow is chosen, and saves once', () => {
   chooseFlow(binge.id)
   chooseFlow('none')
   expect(writer).not.toHaveBeenCalled()

@@ -6,7 +6,7 @@ import { cleanSpeed, sliderToSpeed, snapSpeed, speedLabel, speedToSlider } from 
 
 beforeEach(resetAllStores)
 
-it('a change reaches the writer, then the listeners; without a writer only the listeners', () => {
+it('notifies the writer, then the listeners; without a writer only the listeners', () => {
   const told: unknown[] = []
   setSettingsWriter(null)
   const stop = onSettingsSet(patch => told.push(['listener', patch]))
@@ -32,7 +32,7 @@ it.each([
   [0, { sentence: 14.5, article: 11, preview: 14.5, factor: 0.6 }],
   [3, { sentence: 24, article: 18, preview: 24, factor: 1 }],
   [4, { sentence: 32, article: 24, preview: 32, factor: 1.33 }],
-])('step %s of the Japanese text', (step, sizes) => {
+])('uses size step %s for Japanese text', (step, sizes) => {
   expect(jpSizes(step)).toEqual(sizes)
 })
 
@@ -42,7 +42,7 @@ it.each([
   [3, 2.5, undefined],
   [Number.POSITIVE_INFINITY, 1, undefined],
   ['1', 1, undefined],
-])('speed %s snaps to %s and is read as %s', (speed, snapped, cleaned) => {
+])('snaps speed %s to %s and reads it as %s', (speed, snapped, cleaned) => {
   expect(snapSpeed(speed)).toBe(snapped)
   expect(cleanSpeed(speed)).toBe(cleaned)
 })

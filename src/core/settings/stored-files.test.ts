@@ -11,7 +11,7 @@ beforeAll(() => files.load())
 const put = (name: string, record: unknown) =>
   files.write(`${files.documentsDir}/${name}`, JSON.stringify(record))
 
-it('finds nothing on a new device, then what was saved', async () => {
+it('finds nothing on a new device, and later what was saved', async () => {
   expect([loadStoredSync(), loadFlowsSync()]).toEqual([null, null])
   await saveSettings({ ...DEFAULTS, level: null })
   expect(loadStoredSync()).toEqual({ settings: { ...DEFAULTS, level: null }, v: 5 })
@@ -20,7 +20,7 @@ it('finds nothing on a new device, then what was saved', async () => {
   expect(loadFlowsSync()).toEqual(flows)
 })
 
-it('splits the settings into two parts that keep their order', () => {
+it('splits the settings into two parts, in order', () => {
   const { v, shared, mobile } = splitSettings(DEFAULTS)
   const order = Object.keys(DEFAULTS)
   expect(v).toBe(5)
@@ -36,17 +36,17 @@ it.each([
   [2.5, 1],
   [4, 4],
   [6, 5],
-])('a file of version %s is upgraded from version %s', async (v, from) => {
+])('reads a file of version %s as one of version %s', async (v, from) => {
   await put('settings.json', { v, shared: { speed: 0.9 } })
   expect(loadStoredSync()).toEqual({ settings: { ...LIVE_DEFAULTS, speed: 0.9 }, v: from })
 })
 
-it('takes a setting from either part, the second one first', async () => {
+it('reads a setting from either part, preferring the second', async () => {
   await put('settings.json', { v: 5, shared: { jpStep: 1, speed: 3 }, mobile: { jpStep: 2 } })
   expect(loadStoredSync()?.settings).toEqual({ ...LIVE_DEFAULTS, jpStep: 2 })
 })
 
-it('drops a change time that is none', async () => {
+it('drops an invalid time of a change', async () => {
   await put('flows.json', { v: 1, state: { flows: [] }, at: { a: 'x', b: 2 } })
   expect(loadFlowsSync()).toEqual({ state: { flows: [], activeId: '' }, at: { b: 2 } })
 })

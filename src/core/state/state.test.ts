@@ -13,7 +13,7 @@ afterEach(() => vi.useRealTimers())
 
 const MINE = { ...FIXTURES.sources[0]!, key: 'mine' }
 
-it('a reset brings back scene mode and the demo world, and drops what was added', () => {
+it('returns to scene mode and the demo data at a reset, and drops what was added', () => {
   useFrozenStore.setState({ scene: false, extra: 1 } as object)
   patchDemo(world => world.sources.push(MINE))
   expect(sel.source('mine')).toEqual(MINE)
@@ -25,7 +25,7 @@ it('a reset brings back scene mode and the demo world, and drops what was added'
   expect(useDemo.getState()).toEqual(FIXTURES)
 })
 
-it('the next user of the device finds nothing of the last one, and the rest as it was', () => {
+it('resets only the user’s stores for the next user', () => {
   const mine = createUserStore('test.mine', () => ({ word: '' }))
   const device = createStore('test.device', () => ({ word: '' }))
   for (const store of [mine, device]) store.setState({ word: 'kept' })
@@ -33,7 +33,7 @@ it('the next user of the device finds nothing of the last one, and the rest as i
   expect([mine.getState().word, device.getState().word]).toEqual(['', 'kept'])
 })
 
-it('a notice is cleared by its own id only, and ids go on after a reset', () => {
+it('clears a toast only by its own id, and keeps ids unique after a reset', () => {
   const { show, clear } = useNotice.getState()
   const shown = () => useNotice.getState().notice
   show('one')
@@ -47,7 +47,7 @@ it('a notice is cleared by its own id only, and ids go on after a reset', () => 
   expect(shown()).toStrictEqual({ id: first + 2, text: 'three' })
 })
 
-it('timers are silent when frozen at their start or at their end', () => {
+it('does not fire timers that start or end while frozen', () => {
   const { set } = useFrozenStore.getState()
   const ran = vi.fn()
   schedule(() => ran('kept'), 10)
@@ -62,7 +62,7 @@ it('timers are silent when frozen at their start or at their end', () => {
   expect(ran.mock.calls).toEqual([['kept']])
 })
 
-it('finds a cue by its index, not by its place', () => {
+it('finds a cue by its index, not by its position in the list', () => {
   const analysis = { blocks: [], hits: [], styles: [], subtext: [] }
   const cue = (index: number) => ({ index, begin: 0, end: 1, text: `line ${index}`, analysis })
   patchDemo(world => world.studies.push({ itemKey: 'ep', cues: [cue(0), cue(3)] }))

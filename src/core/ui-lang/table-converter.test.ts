@@ -53,19 +53,19 @@ it.each([
   ['作者：甲：乙', 'Author: A of B'],
   ['，', '，'],
   [`今天，${'下载，'.repeat(133)}`, `今天，${'下载，'.repeat(133)}`],
-])('%j reads %j', (text, english) => {
+])('translates %j as %j', (text, english) => {
   expect(toEnglish(text)).toBe(english)
   expect(toEnglish(text)).toBe(english)
 })
 
-it('joins in the Japanese way for Japanese', () => {
+it('joins parts with Japanese punctuation in Japanese', () => {
   const toJapanese = createEnConverter([{ 今天: '今日', 下载: 'ダウンロード' }], 'ja')
   expect(toJapanese('今天，下载 · 今天')).toBe('今日、ダウンロード・今日')
   expect(toJapanese('今天：')).toBe('今日：')
 })
 
 it.each([...['en', 'ja', 'ko', 'es', 'pt-BR', 'fr', 'de', 'it', 'ru', 'vi', 'th', 'hi', 'bn']])(
-  'counts in %s as CLDR does',
+  'uses the CLDR plural rules of %s',
   lang => {
     const rules = new Intl.PluralRules(lang)
     for (const count of [...Array(130).keys(), 0.5, 1.5, 2.5, -1, 1001, 21_412]) {

@@ -11,7 +11,7 @@ it.each([
   ['简体中文和繁体中文', '簡體中文和繁體中文'],
   ['会话：会う、食べ物の话', '會話：会う、食べ物の話'],
   ['マジ → 本当（真的）', 'マジ → 本当（真的）'],
-])('%j reads %j', (text, traditional) => {
+])('converts %j to %j', (text, traditional) => {
   expect(toHant(text)).toBe(traditional)
   expect(toHant(text)).toBe(traditional)
 })
@@ -24,12 +24,12 @@ it.each([
   ['能干　困　……制', '能幹　睏　……製'],
   ['会话：会う', '會話：会う'],
   ['請簽好文件，別干擾皇后', '請簽好文件，別干擾皇后'],
-])('content may be about anything: %j reads %j', (text, traditional) => {
+])('converts content about any topic: %j to %j', (text, traditional) => {
   expect(contentToHant(text)).toBe(traditional)
   expect(contentToHant(text)).toBe(traditional)
 })
 
-it('the shortened phrase list gives what the whole one gives', () => {
+it('converts the same with the shortened phrase list as with the full one', () => {
   const whole = Converter({ from: 'cn', to: 'tw' })
   const text =
     '理发店后面的干面条两只三里长。皇后说，干杯！他征求了意见，' +

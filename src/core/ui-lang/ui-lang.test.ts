@@ -19,22 +19,22 @@ it.each([
   ['auto', ['pt-BR'], 'pt'],
   ['auto', ['fil-PH'], 'en'],
   ['fr', ['zh-CN'], 'fr'],
-] as const)('%s on a device in %j is %s', (pref, languages, lang) => {
+] as const)('resolves %s on a device in %j to %s', (pref, languages, lang) => {
   expect(resolveUiLang(pref, languages)).toBe(lang)
 })
 
-it('whoever speaks Japanese is offered English', () => {
+it('offers English to native speakers of Japanese', () => {
   expect([defaultStudyLang('ja'), defaultStudyLang('zh-Hans')]).toEqual(['en', 'ja'])
 })
 
-it('shows a language as soon as its texts are there', async () => {
+it('shows a language as soon as its texts are loaded', async () => {
   show('en')
   expect([uiLangNow(), t('今天')]).toEqual(['zh-Hans', '今天'])
   await prepareUiLang('en')
   expect([uiLangNow(), t('今天'), t('')]).toEqual(['en', 'Today', ''])
 })
 
-it('stays Chinese until the texts of a language load', async () => {
+it('shows Chinese until the texts of a language are loaded', async () => {
   vi.useFakeTimers()
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   vi.doMock('./to-hant', () => {
@@ -55,7 +55,7 @@ it('stays Chinese until the texts of a language load', async () => {
   expect([uiLangNow(), t('会话')]).toEqual(['zh-Hant', '會話'])
 })
 
-it('keeps the language on show while the texts of the next one are fetched', async () => {
+it('keeps the current language while the next one is loading', async () => {
   await prepareUiLang('en')
   show('en')
   show('de')
@@ -66,7 +66,7 @@ it('keeps the language on show while the texts of the next one are fetched', asy
   expect(uiLangNow()).toBe('zh-Hans')
 })
 
-it('notes the language for the next start, also where Chinese is chosen again', () => {
+it('saves the language for the next start, even when Chinese is chosen again', () => {
   const keepShown = vi.spyOn(languages, 'keepShown').mockReturnValue()
   show('fr')
   const stop = noteLang()
@@ -78,7 +78,7 @@ it('notes the language for the next start, also where Chinese is chosen again', 
   expect(keepShown.mock.calls).toEqual([['fr'], ['ko'], ['zh-Hans']])
 })
 
-it('leaves names in a label as they were written', async () => {
+it('leaves names in a label unchanged', async () => {
   show('en')
   await prepareUiLang('en')
   expect(t(`播放 ${asIs('听写')}`)).toBe('Play 听写')

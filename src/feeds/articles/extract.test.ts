@@ -7,7 +7,7 @@ const SENTENCE = '台風が近づく朝、港には人の声がなかった。'
 const paragraphs = `<p>${SENTENCE.repeat(3)}</p>`.repeat(5)
 const page = (body: string) => `<html><head></head><body>${body}</body></html>`
 
-it('stores the article of a page without what stands around it', () => {
+it('stores the article of a page without its surroundings', () => {
   const shown = pageArticle(readWorldFile('typhoon.html').toString(), PAGE)!.split('\n')
   expect(shown.map(line => line.replace('\uE000', '¶'))).toEqual([
     '¶v2',
@@ -36,7 +36,7 @@ it('stores the article of a page without what stands around it', () => {
 it.each([
   ['one heading', '<h1>港の\n 朝</h1>', '港の 朝'],
   ['two headings', '<h1>港</h1><h1>朝</h1>', '本の題'],
-])('takes the title of a page with %s', (_, headings, title) => {
+])('finds the title of a page with %s', (_, headings, title) => {
   const html = `<html><head><title>本の題</title></head><body>${headings}${paragraphs}</body></html>`
   expect(extractArticle(html, PAGE)?.title).toBe(title)
 })
@@ -61,13 +61,13 @@ it.each([
   ],
   ['港の<span>船</span><span class="photo-credit">撮影・山田</span>', '港の船 撮影・山田'],
   ['The <a href="/x">old <i>Mc</i>Kay</a>’s <small>(1902)</small>', 'The old McKay’s (1902)'],
-])('parts the caption %s', (caption, line) => {
+])('separates the caption %s from its credit', (caption, line) => {
   const figure = `<figure><img src="/a.jpg"><figcaption>${caption}</figcaption></figure>`
   expect(extractArticle(page(paragraphs + figure + paragraphs), PAGE)?.lines).toContain(line)
 })
 
 // Each "<" or "&" used to become a text node of its own, which was slow.
-it.each(['<', '&', '&lt;'])('reads a page of nothing but %s in little time', sign => {
+it.each(['<', '&', '&lt;'])('parses a page of nothing but %s quickly', sign => {
   const startedAt = performance.now()
   expect(extractArticle(sign.repeat(300_000), PAGE)?.lines).toHaveLength(1)
   expect(performance.now() - startedAt).toBeLessThan(4000)
@@ -75,7 +75,7 @@ it.each(['<', '&', '&lt;'])('reads a page of nothing but %s in little time', sig
 
 it.each([
   ['nothing', ''],
-  ['a text without markup', SENTENCE],
+  ['plain text', SENTENCE],
   ['too little text', page(`<p>${SENTENCE}</p>`)],
   ['only a form', page('<form><input name="password"></form>')],
 ])('finds no article in %s', (_, html) => {
@@ -90,24 +90,21 @@ it.each([
   expect(extractArticle(html, PAGE)?.lines).toEqual(Array(5).fill(SENTENCE.repeat(3)))
 })
 
-it('looks further where a notice could pass for the article', () => {
+it('searches further if a notice could pass for the article', () => {
   const notice = `<div class="content">${`<p>${'記事を見る前に、お読みください。'.repeat(5)}</p>`.repeat(3)}</div>`
   const html = page(`${notice}<div class="sidebar-story">${paragraphs.repeat(3)}</div>`)
   expect(extractArticle(html, PAGE)?.lines.at(-1)).toBe(SENTENCE.repeat(3))
 })
 
 it.each([
+  ['that scripts move into place', `<div id="B:0">…</div><div hidden id="S:0">${paragraphs}</div>`],
   [
-    'that scripts put in its place',
-    `<div id="B:0">…</div><div hidden id="S:0">${paragraphs}</div>`,
-  ],
-  [
-    'behind a notice of cookies',
+    'after a cookie notice',
     `<div class="cookie-notice">${`<p>${'当サイトはクッキーを使います。'.repeat(9)}</p>`.repeat(3)}</div>
       <div class="sidebar-story">${paragraphs.repeat(2)}</div>`,
   ],
   [
-    'behind a teaser that is nearly long enough',
+    'after a teaser that is almost long enough',
     `<div class="content"><p>${'続 き を 読 む 。 '.repeat(20)}</p></div>
       <div class="sidebar-story">${paragraphs.repeat(3)}</div>`,
   ],
@@ -115,14 +112,14 @@ it.each([
   expect(extractArticle(page(body), PAGE)?.lines.at(-1)).toBe(SENTENCE.repeat(3))
 })
 
-it('takes no comments for the article, however short that is', () => {
+it('never takes comments for the article, even if that is short', () => {
   const comments = `<div id="comments"><div class="thread">${paragraphs.repeat(9)}</div></div>`
   const post = `<div class="post">${`<p>${'短い記事です。'.repeat(9)}</p>`.repeat(4)}</div>`
   expect(extractArticle(page(post + comments), PAGE)?.lines).toHaveLength(4)
 })
 
 it.each(['<div>', '<ul><li>', '<div><b>', `${'<div>'.repeat(99)}a${'</div>'.repeat(99)}`])(
-  'gives up a page of a megabyte of %s before it is put together',
+  'gives up on a megabyte of %s before building the DOM',
   piece => {
     const startedAt = performance.now()
     const html = page(paragraphs + piece.repeat(1_000_000 / piece.length))
@@ -134,7 +131,7 @@ it.each(['<div>', '<ul><li>', '<div><b>', `${'<div>'.repeat(99)}a${'</div>'.repe
 // Articles are also fetched in the background, where such a page would hang the app again and
 // again.
 it.each(['<b>', '<div>', '<table>', '<p>', '<', '&#', '<a href="', '<!--', '<html'])(
-  'comes to an end with a page full of %s',
+  'does not hang on a page full of %s',
   piece => {
     const startedAt = performance.now()
     extractArticle(page(paragraphs + piece.repeat(5000)), PAGE)

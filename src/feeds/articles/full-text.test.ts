@@ -51,7 +51,7 @@ const linesOf = async (item: DbItem) => {
   return found.ok ? found.content.lines : found.failure
 }
 
-it('fetches the text behind a link once, and keeps it', async () => {
+it('fetches the text of a linked page once, and stores it', async () => {
   const item = addItem({ link: `${MAGAZINE}/sea/typhoon`, title: '台風の朝、港町で' })
   expect(peekArticleText(item)).toBeNull()
   const lines = await linesOf(item)
@@ -72,29 +72,29 @@ it('fetches the text behind a link once, and keeps it', async () => {
   expect(network.log).toEqual(asked)
 })
 
-it('keeps the sentences that begin like a label', async () => {
+it('keeps sentences that begin like a label', async () => {
   const lines = await linesOf(addItem({ link: `${MAGAZINE}/market` }))
   expect(lines).toHaveLength(6)
   expect(lines[0]).toBe('President Mori opened the fish market at four in the morning.')
 })
 
-it('reads a page in an old encoding', async () => {
+it('decodes a page in an old encoding', async () => {
   const lines = await linesOf(addItem({ link: `${MAGAZINE}/lighthouse` }))
   expect(lines[0]).toBe('灯台守は毎晩、階段を百二十段のぼる。')
 })
 
 it.each([
-  ['whose page holds too little', '/members', 'unreadable'],
-  ['that is gone', '/gone', 'missing'],
-  ['that asks for a login', 'https://broken.example/status?code=403', 'closed'],
+  ['whose page has too little text', '/members', 'unreadable'],
+  ['that no longer exists', '/gone', 'missing'],
+  ['that requires a login', 'https://broken.example/status?code=403', 'closed'],
   ['whose site is overloaded', 'https://broken.example/status?code=503', 'timeout'],
-  ['that the site keeps from programs', '/drafts/typhoon', 'unreadable'],
-  ['whose server breaks off', 'https://broken.example/no-answer', 'offline'],
-  ['at no web address', 'mailto:a@b.example', 'unreadable'],
-  ['of a site that sells the rest', 'https://note.com/a', 'unreadable'],
-  ['of a site that the service names', 'https://refusing.example/a', 'unreadable'],
-  ['without a link or a word', null, 'unreadable'],
-])('tells why there is no text of an article %s', async (_, path, failure) => {
+  ['that robots.txt forbids', '/drafts/typhoon', 'unreadable'],
+  ['whose server closes the connection', 'https://broken.example/no-answer', 'offline'],
+  ['with an invalid URL', 'mailto:a@b.example', 'unreadable'],
+  ['on a site that sells its articles', 'https://note.com/a', 'unreadable'],
+  ['on a site blocked by the service', 'https://refusing.example/a', 'unreadable'],
+  ['without a link or text', null, 'unreadable'],
+])('reports why an article %s has no text', async (_, path, failure) => {
   const link = path?.startsWith('/') ? MAGAZINE + path : path
   const item = addItem({ link })
   kvSet(db, 'reader.policy', { sourcesLimit: 7, noFullText: ['refusing.example'] })
@@ -103,13 +103,13 @@ it.each([
   expect(network.log.some(line => line.includes('drafts') || line.includes('note.com'))).toBe(false)
 })
 
-it('tells a site that does not answer from one out of reach', async () => {
+it('distinguishes a site that does not respond from an unreachable one', async () => {
   const fetch = vi.spyOn(http, 'fetch').mockRejectedValue(new DOMException('', 'TimeoutError'))
   expect(await linesOf(addItem({ link: 'http://magazine.example/market' }))).toBe('timeout')
   fetch.mockRestore()
 })
 
-it('tries again when the network is back, and then asks for the rules of the site', async () => {
+it('tries again when the network is back, including robots.txt', async () => {
   const item = addItem({ link: `${MAGAZINE}/drafts/typhoon` })
   const allowed = addItem({ link: `${MAGAZINE}/market` })
   network.isDown = true
@@ -118,7 +118,7 @@ it('tries again when the network is back, and then asks for the rules of the sit
   expect([await linesOf(item), (await linesOf(allowed)).length]).toEqual(['unreadable', 6])
 })
 
-it('shows a fetched text that could not be stored', async () => {
+it('shows a fetched text that could not be saved', async () => {
   const item = addItem({ link: `${MAGAZINE}/market?token=geheim` })
   vi.mocked(saveArticleText).mockImplementationOnce(() => {
     throw new Error('disk full')
@@ -134,7 +134,7 @@ it('shows a fetched text that could not be stored', async () => {
 const SENTENCE = '雨が降る。'
 const FULL_BODY = `最初の段落。\n\n${SENTENCE.repeat(FULL_TEXT_CHARS / SENTENCE.length)}`
 
-it('takes a long text of the feed for the whole one', async () => {
+it('takes a long text in the feed for the full article', async () => {
   const item = addItem({ body: FULL_BODY, link: `${MAGAZINE}/market` })
   const lines = await linesOf(item)
   expect(lines).toHaveLength(41)
@@ -149,7 +149,7 @@ it('takes a long text of the feed for the whole one', async () => {
   expect(await linesOf(short)).toHaveLength(6)
 })
 
-it('looks on the page for the rest of a text that the feed breaks off', async () => {
+it('fetches the page if the feed’s text ends early', async () => {
   const body = `${FULL_BODY}\n続きを読む »\nThe post 雨 appeared first on 海辺マガジン.`
   expect(await linesOf(addItem({ body, link: `${MAGAZINE}/market` }))).toHaveLength(6)
   expect((await linesOf(addItem({ body, link: `${MAGAZINE}/gone` }))).slice(0, 41)).toEqual([
@@ -158,7 +158,7 @@ it('looks on the page for the rest of a text that the feed breaks off', async ()
   ])
 })
 
-it('keeps the place in such a text when the rest comes', async () => {
+it('keeps the reading position when the full text arrives', async () => {
   const body = `${FULL_BODY}\nPresident Mori opened the fish market at four in the morning.\n[…]`
   const item = addItem({ body, link: `${MAGAZINE}/market` })
   network.isDown = true
@@ -171,7 +171,7 @@ it('keeps the place in such a text when the rest comes', async () => {
   expect(getProgress(db, item.key)?.cue).toBe(sentenceNo(0))
 })
 
-it('takes what the feed says of an item without a page for all there is', async () => {
+it('uses the feed’s text for an item without a page', async () => {
   expect(await linesOf(addItem({ summary: '港の動画\n短い話。' }))).toEqual([
     '港の動画',
     '短い話。',
@@ -180,7 +180,7 @@ it('takes what the feed says of an item without a page for all there is', async 
 
 it.each<[string, Partial<DbItem>, string[]]>([
   ['has no link', { articleText: '古い文。' }, ['古い文。']],
-  ['has a page out of reach', { articleText: '古い文。', link: `${MAGAZINE}/gone` }, ['古い文。']],
+  ['has an unreachable page', { articleText: '古い文。', link: `${MAGAZINE}/gone` }, ['古い文。']],
   [
     'is a clip',
     { key: 'clip:1', articleText: `${IMAGES_KEPT}\nPR\nwww.a.example`, link: `${MAGAZINE}/market` },
@@ -195,11 +195,11 @@ it.each<[string, Partial<DbItem>, string[]]>([
     },
     ['Related', 'Prince Andrew rose.'],
   ],
-])('gives the stored text of an item that %s', async (_, values, lines) => {
+])('returns the stored text of an item that %s', async (_, values, lines) => {
   expect(await linesOf(addItem(values))).toEqual(lines)
 })
 
-it('makes an outdated text anew, and replaces it only by a better one', async () => {
+it('builds an outdated text again, and replaces it only with a better one', async () => {
   const old = { articleText: '古い文。' }
   const item = addItem({ ...old, link: `${MAGAZINE}/market` })
   expect(peekArticleText(item)).toBeNull()
@@ -211,7 +211,7 @@ it('makes an outdated text anew, and replaces it only by a better one', async ()
   expect(await linesOf(addItem({ ...old, body: FULL_BODY }))).toHaveLength(41)
 })
 
-it('gives each line the time it takes to read it', () => {
+it('times each line by how long it takes to read', () => {
   expect(articleCues(['五つの字', '𠮷'.repeat(20)])).toEqual([
     { index: 0, begin: 0, end: 2500, text: '五つの字', ruby: [] },
     { index: 1, begin: 2500, end: 6100, text: '𠮷'.repeat(20), ruby: [] },

@@ -63,8 +63,8 @@ function store(key: string, ages: (number | undefined)[], options: StoreOptions 
 
 const downloaded = () => work.download.mock.calls.map(([key]) => key)
 
-describe('the episodes it downloads', () => {
-  it('are the three newest of those that qualify', async () => {
+describe('the episodes to download', () => {
+  it('are the three newest that qualify', async () => {
     store('a', [5, 1, AUTO_PREP_NEW_MS - 1, AUTO_PREP_NEW_MS, undefined, 3, 3])
     await engine().tick()
     expect(downloaded()).toEqual(['a#1', 'a#6', 'a#5'])
@@ -83,7 +83,7 @@ describe('the episodes it downloads', () => {
     expect(downloaded()).toEqual(isChosen ? ['a#0'] : [])
   })
 
-  it('are none that were worked on, read or only looked at', async () => {
+  it('exclude those that were prepared, read or only browsed', async () => {
     store('a', [1, 2, 3, 4])
     saveDownload(db, 'a#0', { state: 'failed' })
     savePrep(db, 'a#1', {})
@@ -93,14 +93,14 @@ describe('the episodes it downloads', () => {
     expect(downloaded()).toEqual(['a#3'])
   })
 
-  it('are none whose audio was deleted', async () => {
+  it('exclude those whose audio was deleted', async () => {
     store('a', [1, 2])
     noteRemoved(db, 'a#0')
     await engine().tick()
     expect(downloaded()).toEqual(['a#1'])
   })
 
-  it('are the newest of a source of which no other is kept', async () => {
+  it('include only the newest of a source that keeps one episode', async () => {
     store('a', [3, 1, 2])
     store('b', [4, 5])
     prefs.a = { keep1: true }
@@ -109,7 +109,7 @@ describe('the episodes it downloads', () => {
   })
 })
 
-it('fetches new articles of the sources that are switched on', async () => {
+it('fetches new articles of sources that are switched on', async () => {
   store('a', [1, 2], { audio: false })
   store('b', [1], { audio: false })
   saveArticleText(db, 'a#0', 'here already')
@@ -118,7 +118,7 @@ it('fetches new articles of the sources that are switched on', async () => {
   expect(work.fetchArticle.mock.calls).toEqual([['a#1']])
 })
 
-it('does nothing while it is still at it, and goes on after a failure', async () => {
+it('does nothing while it is running, and continues after a failure', async () => {
   store('a', [1])
   const { tick } = engine()
   let fail = () => {}
@@ -132,7 +132,7 @@ it('does nothing while it is still at it, and goes on after a failure', async ()
   expect(downloaded()).toHaveLength(2)
 })
 
-it('asks once about all that waits for Wi-Fi', async () => {
+it('asks once about everything that is waiting for Wi-Fi', async () => {
   store('a', [1, 2])
   saveDownload(db, 'a#1', { state: 'failed', origin: 'auto', errorCode: 'wifi-only' })
   work.download.mockResolvedValue({ ok: false, code: 'wifi-only', reason: '' })
@@ -141,7 +141,7 @@ it('asks once about all that waits for Wi-Fi', async () => {
 })
 
 describe('transcribing', () => {
-  it('follows its own downloads, earlier ones included', async () => {
+  it('starts after automatic downloads, including earlier ones', async () => {
     store('a', [1, 2, 3])
     saveDownload(db, 'a#1', { state: 'done', origin: 'auto' })
     saveDownload(db, 'a#2', { state: 'done', origin: 'user' })
@@ -152,7 +152,7 @@ describe('transcribing', () => {
     expect(work.transcribe).toHaveBeenCalledTimes(2)
   })
 
-  it('is over when the preparing ends, also what a download has begun', async () => {
+  it('finishes before the run ends, even if a download started it', async () => {
     store('a', [1])
     const { tick, afterDownload } = engine()
     work.download.mockImplementation(async key => {
@@ -168,7 +168,7 @@ describe('transcribing', () => {
     expect([isOver, work.transcribe.mock.calls.length]).toEqual([true, 1])
   })
 
-  it('starts once, and not what the user has started meanwhile', async () => {
+  it('starts once, and not if the user has started it meanwhile', async () => {
     store('a', [1])
     let answer = (_can: boolean) => {}
     canTranscribe.mockReturnValue(new Promise(resolve => (answer = resolve)))
@@ -181,7 +181,7 @@ describe('transcribing', () => {
     expect(work.transcribe).not.toHaveBeenCalled()
   })
 
-  it('is left to the phone where the settings say so', async () => {
+  it('is left to the phone if the settings say so', async () => {
     store('a', [1])
     settings.transcribe = 'onDevice'
     await engine().tick()

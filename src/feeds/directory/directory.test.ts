@@ -25,7 +25,7 @@ beforeEach(() => {
 
 const titles = (shows: DirectoryShow[]) => shows.map(({ title }) => title)
 
-it('searches once a minute for the same words', async () => {
+it('caches a search for a minute', async () => {
   expect(titles(await searchPodcasts(' 坂の町 ', { now: 0 }))).toEqual(['坂の町ラジオ'])
   await searchPodcasts('坂の町', { now: SEARCH_TTL_MS - 1 })
   expect(network.log).toHaveLength(1)
@@ -35,7 +35,7 @@ it('searches once a minute for the same words', async () => {
   expect(network.log).toHaveLength(2)
 })
 
-it('can do without the Chinese store, but not without the chosen one', async () => {
+it('works without the Chinese store, but not without the chosen one', async () => {
   expect(titles(await searchPodcastsWide('坂の町'))).toEqual(['坂の町ラジオ'])
   expect(network.log).toHaveLength(2)
   clearSearchCache()
@@ -44,7 +44,7 @@ it('can do without the Chinese store, but not without the chosen one', async () 
   await expect(searchPodcastsWide('坂の町', { country: 'cn' })).rejects.toThrow('offline')
 })
 
-it('keeps a chart for a day, and longer while there is no new one', async () => {
+it('keeps a chart for a day, and longer if there is no new one', async () => {
   const db = await openTestDb()
   const chart = ['「关于海」', '坂の町ラジオ']
   expect(titles(await refreshChartsIfStale(db, 'jp', 0))).toEqual(chart)
@@ -90,7 +90,7 @@ it('reads the shows that have a feed', () => {
 
 const show = (feedUrl: string) => ({ feedUrl }) as DirectoryShow
 
-it('shows each feed once', () => {
+it('lists each feed once', () => {
   const [first, again, other] = [show('https://a/'), show(' HTTPS://A '), show('https://b')]
   expect(mergeDirectoryShows([first], [again, other, show('')])).toEqual([first, other])
 })

@@ -55,11 +55,11 @@ it.each<[string, Partial<SavedWord>, string]>([
   ['道', { reading: '', ms: 3_725_000 }, '道<br>\t绕道<br><small>1:02:05</small>'],
   ['a&b', { gloss: '一\t<二>\r\n三' }, 'a&amp;b<br>\tよみ<br>一 &lt;二&gt;<br>三'],
   ['#1', { reading: '"よ"み' }, '"#1<br>"\t"""よ""み<br>绕道"'],
-])('%s with %j becomes a note', (lemma, more, line) => {
+])('turns %s with %j into a note', (lemma, more, line) => {
   expect(savedToAnkiTsv([word(lemma, more)])).toBe(`${HEAD}\n${line}`)
 })
 
-it('exports the saved words under the day’s name, whatever else was stored', async () => {
+it('exports the saved words under today’s name, whatever other versions stored', async () => {
   await runExport(() => exportSavedToAnki(NOON))
   expect([notice(), share.mock.calls]).toEqual(['还没有收藏', []])
   saveWord(db, word('一'), 1)
@@ -121,14 +121,14 @@ it('exports all of the user’s data', async () => {
 it.each([
   ['en', '绕道<br><small>Typed</small>'],
   ['zh-Hant', '繞道<br><small>手動輸入</small>'],
-] as const)('a typed word is exported to readers of %s as they know it', async (uiLang, back) => {
+] as const)('exports a typed word with a title in %s', async (uiLang, back) => {
   useSettings.setState(({ s }) => ({ s: { ...s, uiLang } }))
   await prepareUiLang(uiLang)
   const typed = word('道', { episodeTitle: '手动输入' })
   expect(savedToAnkiTsv([typed])).toContain(back)
 })
 
-it('hands on no control characters', async () => {
+it('removes control characters', async () => {
   saveWord(db, word('道\u0001', { gloss: '路\u000b\u001f\n街' }))
   saveFeed(
     db,
@@ -146,7 +146,7 @@ it('hands on no control characters', async () => {
   }
 })
 
-it('says what it does, and whether nothing came of it, but nothing when the user changed their mind', async () => {
+it('reports progress and failure, but nothing if the user cancels', async () => {
   saveWord(db, word('道'))
   share.mockImplementationOnce(async () => notice() === '正在保存…')
   await runExport(exportSavedToAnki)

@@ -26,14 +26,14 @@ afterEach(() => {
 
 const fetchWhole = async (url: string) => (await fetchFeed(url)) as FeedFetchResult
 
-it('fetches a feed, and learns the next time that nothing changed', async () => {
+it('fetches a feed, and is told the next time that nothing changed', async () => {
   const { feed, finalUrl, meta, total } = await fetchWhole('https://moved.example/chain?left=2')
   expect(feed.title).toBe('坂の町ラジオ')
   expect({ finalUrl, total }).toEqual({ finalUrl: PODCAST, total: 3 })
   expect(await fetchFeed(PODCAST, meta)).toBe('unchanged')
 })
 
-it('goes through the server where the phone is cut off, validators included', async () => {
+it('uses the server if the phone cannot reach the feed, and passes on the validators', async () => {
   network.blocked.add('podcast.example')
   setAccessToken(async () => GOOD_TOKEN)
   const { feed, finalUrl, meta } = await fetchWhole(PODCAST)
@@ -45,15 +45,15 @@ it('goes through the server where the phone is cut off, validators included', as
 
 it.each([
   ['nobody is signed in', PODCAST, null, 'offline', []],
-  ['the sign-in no longer holds', PODCAST, 'old', 'offline', ['401 /feed/v1/fetch']],
+  ['the session has expired', PODCAST, 'old', 'offline', ['401 /feed/v1/fetch']],
   [
-    'the server gets nothing either',
+    'the server cannot reach the feed either',
     'https://podcast.example/gone',
     GOOD_TOKEN,
     'offline',
     ['502 /feed/v1/fetch'],
   ],
-])('fails as the phone itself did when %s', async (_, url, token, kind, log) => {
+])('fails with the phone’s own error if %s', async (_, url, token, kind, log) => {
   network.blocked.add('podcast.example')
   setAccessToken(async () => token)
   await expect(fetchFeed(url)).rejects.toMatchObject({ name: 'NetError', kind })
@@ -63,7 +63,7 @@ it.each([
 it.each([
   ['direct', []],
   ['relayed', ['podcast.example']],
-])('takes no %s feed that is too long', async (_, blocked) => {
+])('rejects a %s feed that is too long', async (_, blocked) => {
   for (const host of blocked) network.blocked.add(host)
   setAccessToken(async () => GOOD_TOKEN)
   await expect(fetchFeed(PODCAST, { maxBytes: 500 })).rejects.toMatchObject({ kind: 'tooBig' })
@@ -72,13 +72,13 @@ it.each([
 it.each([
   ['https://podcast.example/gone', { kind: 'http', status: 404 }],
   ['https://news.example/harbour', { name: 'ParseError', kind: 'notFeed' }],
-])('says what is wrong with %s, and asks no other way', async (url, reason) => {
+])('reports what is wrong with %s, without trying the server', async (url, reason) => {
   setAccessToken(async () => GOOD_TOKEN)
   await expect(fetchFeed(url)).rejects.toMatchObject(reason)
   expect(network.log).toHaveLength(1)
 })
 
-it('reads a channel from its page when its feed fails', async () => {
+it('reads a YouTube channel’s page if its feed fails', async () => {
   const now = Date.parse('2026-03-06T00:00:00Z')
   vi.spyOn(Date, 'now').mockReturnValue(now)
   const url = 'https://www.youtube.com/feeds/videos.xml?channel_id=UCminatomachi01234567890'

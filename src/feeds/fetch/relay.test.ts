@@ -5,10 +5,10 @@ import { relayFeed } from './relay'
 const ADDRESS = 'https://podcast.example/feed.xml'
 
 it.each([
-  ['a feed without its final address', { 'content-type': 'application/xml' }, ADDRESS],
-  ['a feed that its server calls a page', { 'x-feed-url': `${ADDRESS}?2` }, `${ADDRESS}?2`],
-  ['the login page of a network', { 'content-type': 'text/html; charset=utf-8' }, undefined],
-])('tells %s from what else may answer', async (_, headers, finalUrl) => {
+  ['a feed without its final URL', { 'content-type': 'application/xml' }, ADDRESS],
+  ['a feed declared as a web page', { 'x-feed-url': `${ADDRESS}?2` }, `${ADDRESS}?2`],
+  ['a captive portal', { 'content-type': 'text/html; charset=utf-8' }, undefined],
+])('distinguishes %s from other responses', async (_, headers, finalUrl) => {
   const fetch = createHttpFetch(async url => {
     const { body, status, headers: all } = new Response('<rss/>', { headers })
     return { url, status, headers: all, body }

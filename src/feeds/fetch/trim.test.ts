@@ -23,14 +23,14 @@ it.each([
     range(76, 27),
   ],
   [
-    'some that are commented out',
+    'commented-out entries',
     studioFeed({ show: 'a', episodes: 76 }).replace(
       '<item>',
       '<!-- <item>x</item>\n<item>y</item> --><item>',
     ),
     range(76, 27),
   ],
-])('of a feed with %s it keeps the newest', (_, text, numbers) => {
+])('keeps the newest entries of a feed with %s', (_, text, numbers) => {
   expect(countFeedItems(text)).toBe(numbers.length > PARSE_LATEST ? 75 : 76)
   expect(numbersIn(trimFeedXml(text, PARSE_LATEST))).toEqual(numbers)
 })
@@ -42,6 +42,6 @@ it.each([
   ],
   ['<itunes:new-feed-url>/feed.xml</itunes:new-feed-url>', undefined],
   ['<itunes:new-feed-url></itunes:new-feed-url>', undefined],
-])('in %s finds the new address %s', (text, url) => {
+])('finds in %s the new URL %s', (text, url) => {
   expect(newFeedUrlOf(text)).toBe(url)
 })

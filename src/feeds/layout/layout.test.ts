@@ -56,12 +56,12 @@ describe('the order of the sources', () => {
     expect(shape({ ...layout, sort })).toBe(order)
   })
 
-  it('by name counts in numbers', () => {
+  it('by name sorts numbers by value', () => {
     const seasons = ['第10季', '第2季'].map(title => row(title, 0, title))
     expect(shape({ ...EMPTY_LAYOUT, sort: 'name' }, seasons)).toBe('第2季 第10季')
   })
 
-  it('counts what is unread in a folder', () => {
+  it('counts unread items per folder', () => {
     expect(arrange(ROWS, layout)[1]).toMatchObject({ unread: 4 })
   })
 })
@@ -71,7 +71,7 @@ it.each<[string, unknown, Partial<SubsLayout>]>([
   ['a list', [], {}],
   ['nulls', { folders: null, place: null, sort: null }, { sort: 'recent' }],
   [
-    'folders that are none',
+    'invalid folders',
     {
       folders: [
         null,
@@ -85,7 +85,7 @@ it.each<[string, unknown, Partial<SubsLayout>]>([
     { folders: [{ id: 'g', name: 'G', open: true }] },
   ],
   [
-    'places that are none',
+    'invalid places',
     {
       place: { a: null, b: 3, c: { folder: 7, at: 'x' }, d: { folder: 'f', at: 2 } },
       sort: 'name',
@@ -95,12 +95,12 @@ it.each<[string, unknown, Partial<SubsLayout>]>([
       sort: 'name',
     },
   ],
-])('reads what it can of %s', (_, stored, layout) => {
+])('reads the valid parts of %s', (_, stored, layout) => {
   expect(readLayout(stored)).toEqual({ ...EMPTY_LAYOUT, ...layout })
 })
 
 describe('arranging by hand', () => {
-  it('moves sources between folders and among their neighbours', () => {
+  it('moves sources between folders, and up and down', () => {
     const id = subsLayout.addFolder(' 晨间 ')!
     expect(menuOf('a').labels).toBe(`移到「${asIs('晨间')}」 新建文件夹并移入 上移 下移`)
     menuOf('a').tap(`移到「${asIs('晨间')}」`)
@@ -116,7 +116,7 @@ describe('arranging by hand', () => {
     expect(shape()).toBe('b c a d')
   })
 
-  it('moves folders, as long as the order is the user’s own', () => {
+  it('moves folders, if the sort is manual', () => {
     for (const name of ['A', 'B', 'C']) subsLayout.addFolder(name)
     const menuOfFolder = (index: number) => {
       const layout = subsLayout.get()
@@ -138,7 +138,7 @@ describe('arranging by hand', () => {
     expect(menuOf('a').labels).not.toContain('移 ')
   })
 
-  it('makes folders with names and ids of their own', () => {
+  it('creates folders with unique names and ids', () => {
     vi.spyOn(Date, 'now').mockReturnValue(36)
     expect([subsLayout.addFolder('A'), subsLayout.addFolder('B')]).toEqual(['f10', 'f10x'])
     expect(subsLayout.addFolder('  ')).toBeNull()
@@ -148,14 +148,14 @@ describe('arranging by hand', () => {
   })
 })
 
-it('takes over at once what another device has arranged', () => {
+it('applies changes from another device at once', () => {
   subsLayout.addFolder('mine')
   saveReaderSetting(db, SORT_KEY, { subs: { folders: [{ id: 'f', name: 'theirs' }], place: {} } })
   subsLayout.moveTo(ROWS, 'a', 'f')
   expect(shape()).toBe('theirs(a) c b d')
 })
 
-it('writes nothing where nothing changes, as when a source without a place goes', () => {
+it('writes nothing if nothing changes', () => {
   subsLayout.drop('a')
   subsLayout.stepFolder('gone', 1)
   subsLayout.step(ROWS, 'c', -1)

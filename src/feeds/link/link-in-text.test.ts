@@ -26,6 +26,6 @@ it.each([
   ['https://', null],
   ['podcast', null],
   ['', null],
-])('in "%s" finds %s', (text, link) => {
+])('finds in "%s" the link %s', (text, link) => {
   expect(linkInText(text)).toBe(link)
 })

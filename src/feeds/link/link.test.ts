@@ -18,7 +18,7 @@ it.each([
   ['see a.example', null],
   ['https://', null],
   ['', null],
-])('takes the text "%s" for the address %s', (text, url) => {
+])('turns the text "%s" into the URL %s', (text, url) => {
   expect(toUrl(text)).toBe(url)
 })
 
@@ -36,7 +36,7 @@ it.each([
   ['http://xiaoyuzhoufm.com./episode/6f1a?s=1', { kind: 'episode', id: '6f1a' }],
   ['https://www.xiaoyuzhoufm.com/podcast/6f1a/more', null],
   ['https://feed.xyzfm.space/podcast/6f1a', null],
-])('knows %s as the page of %j', (url, target) => {
+])('recognises %s as the page of %j', (url, target) => {
   expect(xiaoyuzhouTarget(url)).toEqual(target)
 })
 
@@ -45,7 +45,7 @@ it.each([
   ['https://FEEDS.soundon.fm./x', 'SoundOn'],
   ['https://notsoundon.fm/x', undefined],
   ['soundon.fm', undefined],
-])('knows the platform of %s: %s', (url, name) => {
+])('recognises the platform of %s: %s', (url, name) => {
   expect(podcastPlatformOf(url)?.name).toBe(name)
 })
 
@@ -61,11 +61,11 @@ it.each([
   [datesApart(46, 46), '不定期'],
   // Only the newest twelve items count.
   [datesApart(...Array(11).fill(1), ...Array(20).fill(46)), '每天一期'],
-])('sees in the dates %j the rhythm "%s"', (times, label) => {
+])('labels the dates %j as "%s"', (times, label) => {
   expect(cadenceOf([undefined, ...times.reverse()], '期')).toBe(label)
 })
 
-it('finds the feeds that a page names', () => {
+it('finds the feeds that a page links to', () => {
   const page = `<LINK REL=alternate TYPE=application/rss+xml HREF="/feed?a=1&amp;b=2">
     <link rel="alternate" type="text/html" href="/en">
     <link rel="stylesheet" type="application/rss+xml" href="/style">
@@ -103,13 +103,13 @@ const hosted = { feedUrl: 'https://feed.xyzfm.space/a' }
 it.each([
   ['another title', [candidate('别的节目', { author: '小岛', ...hosted })], null],
   ['brackets, case and kanji', [candidate('「関于 海」 Talk')], 0],
-  ['a part of the title', [candidate('关于海 talk 的节目'), candidate('关于海')], 0],
+  ['part of the title', [candidate('关于海 talk 的节目'), candidate('关于海')], 0],
   [
-    'the platform before the author',
+    'the platform rather than the author',
     [candidate('关于海talk', { author: '小岛' }), candidate('关于海talk', hosted)],
     1,
   ],
-  ['the first of two equal ones', [candidate('关于海talk'), candidate('关于海 TALK')], 0],
+  ['the first of two equal matches', [candidate('关于海talk'), candidate('关于海 TALK')], 0],
 ])('matches a show by %s', (_, candidates, place) => {
   const match = matchXiaoyuzhouShow({ title: '关于海 Talk', author: '小岛' }, candidates)
   expect(match).toBe(place === null ? null : candidates[place])

@@ -13,7 +13,7 @@ const hit = (url: string, raw = '') => ({ url, raw, feed: { title: url } }) as R
 
 beforeEach(clearPreviews)
 
-it('gives a feed back under each of its keys, for ten minutes', () => {
+it('returns a feed under each of its keys, for ten minutes', () => {
   rememberPreview(hit('a'), 0, 'apple:7')
   expect(recalled('a', PREVIEW_TTL_MS - 1)?.url).toBe('a')
   expect(peekPreview('7', PREVIEW_TTL_MS - 1)?.title).toBe('a')
@@ -21,7 +21,7 @@ it('gives a feed back under each of its keys, for ten minutes', () => {
   expect(recalled('b', 0)).toBeNull()
 })
 
-it('keeps as much text as it may, of the newest feeds', () => {
+it('keeps the newest feeds within the size limit', () => {
   const third = 'x'.repeat(PREVIEW_BYTES / 6)
   for (const url of ['a', 'b', 'c']) rememberPreview(hit(url, third), 0, `link ${url}`)
   rememberPreview(hit('d', third), 0)

@@ -36,10 +36,10 @@ const CHANNEL = {
 
 it.each([
   ['a feed', ' feed://podcast.example/feed.xml ', PODCAST],
-  ['a page that names its feeds', 'news.example', PODCAST],
+  ['a page that links to feeds', 'news.example', PODCAST],
   ['the directory', 'https://podcasts.apple.com/jp/podcast/saka/id1001', PODCAST],
   [
-    'the directory of another country',
+    'a store of another country',
     'https://podcasts.apple.com/us/podcast/harbour/id1006',
     { kind: 'podcast', url: 'https://podcast.example/feed.xml?of=harbour' },
   ],
@@ -51,7 +51,7 @@ it.each([
     'https://www.xiaoyuzhoufm.com/podcast/hai',
     { ...PODCAST, url: 'https://podcast.example/feed.xml?of=hai', sourceKey: expect.any(String) },
   ],
-])('finds the feed behind the link to %s', async (_, link, preview) => {
+])('finds the feed for the link to %s', async (_, link, preview) => {
   const remember = vi.fn()
   expect(await previewLink(db, link, { remember })).toMatchObject({ link: link.trim(), ...preview })
   expect(remember).toHaveBeenCalledWith(expect.objectContaining({ url: preview.url }))
@@ -64,21 +64,21 @@ it.each([
   ['https://podcasts.apple.com/jp/podcast/gone/id7', { kind: 'noFeed' }],
   ['https://www.xiaoyuzhoufm.com/podcast/unlisted', { kind: 'noFeed', note: 'xiaoyuzhou' }],
   ['https://www.xiaoyuzhoufm.com/podcast/closed', { kind: 'noFeed', note: 'xiaoyuzhou-blocked' }],
-])('says of "%s": %j', async (link, preview) => {
+])('previews "%s" as %j', async (link, preview) => {
   expect(await previewLink(db, link)).toEqual({ link, ...preview })
 })
 
 it.each([
   ['a feed', PODCAST.url, 'podcast.example'],
-  ['the feeds of a page', 'https://news.example/', 'podcast.example'],
+  ['feeds of a page', 'https://news.example/', 'podcast.example'],
   ['the directory', 'https://www.xiaoyuzhoufm.com/podcast/hai', 'itunes.apple.com'],
-])('tells %s out of reach from a missing feed', async (_, link, host) => {
+])('distinguishes unreachable %s from a missing feed', async (_, link, host) => {
   clearSearchCache()
   network.blocked.add(host)
   expect((await previewLink(db, link)).kind).toBe('broken')
 })
 
-it('knows what is subscribed, and what is in another language', async () => {
+it('recognises subscribed feeds, and those in another language', async () => {
   expect(await previewLink(db, PODCAST.url, { studyLang: 'en' })).toMatchObject({
     kind: 'otherLang',
     otherLanguage: '日语',

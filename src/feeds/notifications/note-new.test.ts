@@ -45,7 +45,7 @@ const run = (now: number, foreground = false) =>
     { foreground },
   )
 
-it('sends one notice for each source that is to have them', async () => {
+it('sends one notification per source, if the user wants them', async () => {
   for (const key of ['a', 'b', 'c', 'd']) store(key, 99)
   for (const key of ['a', 'b', 'd']) saveSourcePref(db, key, { note: true })
   saveSourcePref(db, 'c', { note: false })
@@ -72,7 +72,7 @@ it('sends one notice for each source that is to have them', async () => {
   expect(await run(201)).toEqual([])
 })
 
-it('speaks the language of the interface, and leaves titles as they are', async () => {
+it('uses the interface language, and leaves titles unchanged', async () => {
   useSettings.setState({ s: { ...DEFAULTS, uiLang: 'zh-Hant' } })
   await prepareUiLang('zh-Hant')
   store('a', 110, 120)
@@ -83,7 +83,7 @@ it('speaks the language of the interface, and leaves titles as they are', async 
 })
 
 it.each([
-  ['the foreground', () => run(200, true)],
+  ['a run in the foreground', () => run(200, true)],
   [
     'a run without permission',
     () => {
@@ -91,7 +91,7 @@ it.each([
       return run(200)
     },
   ],
-])('%s leaves nothing to announce later', async (_, firstRun) => {
+])('announces nothing later after %s', async (_, firstRun) => {
   store('a', 150, 250)
   saveSourcePref(db, 'a', { note: true })
   expect(await firstRun()).toEqual([])
@@ -100,7 +100,7 @@ it.each([
   expect(await run(300)).toEqual([])
 })
 
-it('announces what its feed brings later than it says', async () => {
+it('announces items that the feed lists late', async () => {
   saveSourcePref(db, 'a', { note: true })
   await run(200)
   store('a', 190)
@@ -108,7 +108,7 @@ it('announces what its feed brings later than it says', async () => {
   expect(await run(400)).toEqual([])
 })
 
-it('goes on after a notice that could not be sent', async () => {
+it('continues after a notification that could not be sent', async () => {
   store('a', 120)
   store('b', 110)
   for (const key of ['a', 'b']) saveSourcePref(db, key, { note: true })
@@ -140,6 +140,6 @@ it.each([
   ],
   [{ sourceKey: 'a' }, null],
   [undefined, null],
-])('a tap on %j opens %j', (data, target) => {
+])('opens for a tap on %j the screen %j', (data, target) => {
   expect(targetOf(data)).toEqual(target)
 })

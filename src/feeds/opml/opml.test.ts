@@ -89,7 +89,7 @@ it.each([
 })
 
 describe('an import', () => {
-  it('sorts the shows by what became of them', async () => {
+  it('groups the shows by outcome', async () => {
     await importFile(
       opml(
         PODCAST,
@@ -121,12 +121,12 @@ describe('an import', () => {
     expect(listSubscribed(db)).toHaveLength(2)
   })
 
-  it('takes a file as other systems write it', async () => {
+  it('reads files from other systems', async () => {
     await importFile(Buffer.from(`\uFEFF${opml(studio('a'))}`, 'utf16le'))
     expect(groups()).toEqual({ '订上了 1': ['海辺の便り opml-a'] })
   })
 
-  it('leaves out what is not in the language studied, until the user wants it', async () => {
+  it('leaves out shows in other languages, until the user wants them', async () => {
     useSettings.getState().set({ studyLang: 'en' })
     await importFile(opml(studio('a'), studio('b')))
     expect(Object.keys(groups())).toEqual(['不是英语 2'])
@@ -137,7 +137,7 @@ describe('an import', () => {
     expect(groups()).toEqual({ '订上了 2': [second, first] })
   })
 
-  it('tells a missing network and a missing sign-in from a dead address', async () => {
+  it('distinguishes a missing network and a missing sign-in from a dead URL', async () => {
     network.isDown = true
     await importFile(opml(PODCAST, 'http://podcast.example/2'))
     expect(groups()).toEqual({ '打不开 2': Array(2).fill('?：连不上，检查网络后重试') })
@@ -154,14 +154,14 @@ describe('an import', () => {
     expect(groups()).toEqual({ '订上了 1': ['?'] })
   })
 
-  it('stops subscribing where the sources are full', async () => {
+  it('stops subscribing at the limit', async () => {
     kvSet(db, 'reader.policy', { sourcesLimit: 1 })
     await importFile(opml(studio('a'), studio('b'), studio('c')))
     expect(Object.keys(groups())).toEqual(['订上了 1', '订不了 2'])
     expect(groups()['订不了 2']?.[0]).toContain('：订阅已满（1 个）')
   })
 
-  it('runs alone, and shows how far it is', async () => {
+  it('runs one at a time, and shows its progress', async () => {
     const titles: string[] = []
     const stop = useImportRun.subscribe(() => {
       titles.push(shown().title)
@@ -173,7 +173,7 @@ describe('an import', () => {
     expect(titles).toEqual(['0 / 2', '1 / 2', '2 / 2', '2 档里订上了 2 档'])
   })
 
-  it('goes on with what is left after the app was ended, once, and tells of all', async () => {
+  it('continues after the app was ended, once, and reports everything', async () => {
     const kept: Record<string, unknown> = {}
     const stop = useImportRun.subscribe(({ progress }) => {
       if (progress?.done !== 3) return
@@ -190,7 +190,7 @@ describe('an import', () => {
     expect(groups()).toMatchObject({ '订不了 1': ['?：只在 Spotify 上'] })
   })
 
-  it('that loses the network gets the rest once it is back, and says so', async () => {
+  it('without a network continues when it is back, and says so', async () => {
     const isOffline = vi.spyOn(device, 'isOffline').mockResolvedValue(true)
     network.isDown = true
     await importFile(opml(studio('a'), studio('b')))
@@ -202,7 +202,7 @@ describe('an import', () => {
     expect([notice(), draftOf('import')]).toEqual(['2 档里订上了 2 档', null])
   })
 
-  it('that breaks off says so, and keeps what it has done', async () => {
+  it('that fails says so, and keeps the shows imported so far', async () => {
     const stop = useImportRun.subscribe(({ progress }) => {
       if (progress?.done === 1) throw new Error('screen')
     })
@@ -213,15 +213,15 @@ describe('an import', () => {
 
   it.each([
     ['<rss><channel/></rss>', '读不了这个文件，要 OPML 文件'],
-    ['some words', '读不了这个文件，要 OPML 文件'],
+    ['plain words', '读不了这个文件，要 OPML 文件'],
     ['<opml><head><title>x</title></head><body/></opml>', '这个文件里没有订阅'],
-  ])('refuses %s', async (text, reason) => {
+  ])('rejects %s', async (text, reason) => {
     await importFile(text)
     expect([notice(), shown().title]).toEqual([reason, '还没有导入'])
   })
 })
 
-it('exports what another import can read', async () => {
+it('exports a file that can be imported again', async () => {
   expect(await exportOpml()).toBe('还没有订阅')
   await importFile(opml(PODCAST, studio('a&amp;b=&quot;')))
   documents.share.mockResolvedValueOnce(true)

@@ -18,9 +18,9 @@ it.each([
   ['falling', numbered([10, 9, 8, 7, undefined]), false],
   ['nine steps of ten falling', numbered([...tenBackwards, 12]), false],
   ['eight steps of ten falling', numbered([...tenBackwards.slice(1), 12, 13]), true],
-  ['only two', numbered([2, 1]), true],
-  ['only one step apart in time', numbered([3, 2, 1], [0, 0, 1000]), true],
-])('judges numbers that are %s', (_, items, stay) => {
+  ['only two numbers', numbered([2, 1]), true],
+  ['only one pair with different dates', numbered([3, 2, 1], [0, 0, 1000]), true],
+])('drops episode numbers only if they count down: %s', (_, items, stay) => {
   const left = dropReversedEpisodes(items)
   if (stay) expect(left).toBe(items)
   else expect(left.some(item => 'episode' in item)).toBe(false)

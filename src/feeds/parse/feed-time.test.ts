@@ -43,7 +43,7 @@ it.each([
   expect(feedTime(text)).toBe(time && Date.parse(time))
 })
 
-it('leaves the time in the keys of stored items as it was', () => {
+it('keeps the date in the keys of stored items', () => {
   expect(keyTime('Fri, 06 Mar 2026 09:00:00 GMT')).toBe(Date.parse('2026-03-06T09:00:00Z'))
   expect(keyTime('ven., 06 févr. 2026 09:00:00 +0100')).toBeUndefined()
   expect(keyTime('vr, 06 mei 2026 09:00:00 +0100')).toBeUndefined()

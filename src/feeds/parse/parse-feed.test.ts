@@ -155,24 +155,27 @@ const item = '<item><title>first</title></item>'
 
 it.each([
   ['text before the document', `\uFEFF\nWarning: line 7\n${rss(item)}`],
-  ['an error in place of the end', `${rss(item).slice(0, -16)}<item><title>x<br /><b>Fatal error`],
-  ['an end in the middle of a text', `${rss(item).slice(0, -16)}<item><title><![CDATA[x`],
   [
-    'a document type that loads others',
+    'an error message instead of the end',
+    `${rss(item).slice(0, -16)}<item><title>x<br /><b>Fatal error`,
+  ],
+  ['an end within a text', `${rss(item).slice(0, -16)}<item><title><![CDATA[x`],
+  [
+    'a document type with external entities',
     `<!DOCTYPE r [<!ENTITY x SYSTEM "file:///x">]>${rss(item)}`,
   ],
   ['undeclared namespaces', rss('<item><itunes:title>first</itunes:title></item>')],
   [
-    'broken numbers and dates',
+    'invalid numbers and dates',
     rss(`<item><title>first</title><pubDate>soon</pubDate>
     <itunes:duration>-1</itunes:duration><itunes:episode>new</itunes:episode></item>`),
   ],
   [
-    'numbers beyond all measure',
+    'huge numbers',
     rss(`<item><title>first</title><itunes:duration>12345678901234567</itunes:duration>
     <itunes:episode>12345678901234567</itunes:episode></item>`),
   ],
-])('gets out of a feed with %s what there is', (_, text) => {
+])('reads the intact parts of a feed with %s', (_, text) => {
   expect(parseFeed(text)).toEqual({
     kind: 'site',
     title: 'T',
@@ -187,7 +190,7 @@ it.each([
   ['<itunes:category text="Arts"><language>ja</language>', { language: 'ja' }],
   ['<atom:link href="https://a.example/feed"><language>ja</language>', { language: 'ja' }],
   ['<link>https://a.example/<language>ja</language>', { siteUrl: 'https://a.example/' }],
-])('keeps the entries of a feed in whose head %s has no end', (open, found) => {
+])('keeps the entries of a feed whose head has no end tag for %s', (open, found) => {
   const feed = parseFeed(rss(open + item + item))
   expect(feed).toMatchObject({ title: 'T', ...found })
   expect(feed.items.map(({ title }) => title)).toEqual(['first', 'first'])
@@ -211,7 +214,7 @@ it.each([
       items: [{ id: '1', content_text: 'first' }],
     }),
   ],
-])('takes the author of %s as text', (_, text) => {
+])('reads the author of %s as text', (_, text) => {
   expect(parseFeed(text).author).toBe('Anna & Ben')
 })
 
@@ -219,21 +222,21 @@ const titled = (title: string) => `<item><title>${title}</title></item>`
 
 it.each([
   ['a "<" that begins no tag', 'I <3 Tokyo', ['first', 'I <3 Tokyo', 'last']],
-  ['one at the end', 'a < b <', ['first', 'a < b <', 'last']],
-  ['a title that never ends', '</title><title><link>', ['first', 'last']],
-])('keeps all other items of a feed with %s', (_, title, titles) => {
+  ['a damaged last item', 'a < b <', ['first', 'a < b <', 'last']],
+  ['a title without an end tag', '</title><title><link>', ['first', 'last']],
+])('keeps the other items of a feed with %s', (_, title, titles) => {
   const { items } = parseFeed(rss(titled('first') + titled(title) + titled('last')))
   expect(items.map(({ title }) => title)).toEqual(titles)
 })
 
-it('has each title on one line, under the key that it had with more', () => {
+it('puts each title on one line, without changing the item’s key', () => {
   const { title, items } = parseFeed(rss(titled('朝の\n  海')).replace('T', 'A\nB'))
   expect([title, items]).toMatchObject(['A B', [{ title: '朝の 海', guid: '朝の\n海@0' }]])
 })
 
 const FEED = 'https://a.example/shows/feed.xml'
 
-it('follows paths from where the feed lies, or says that it does', () => {
+it('resolves relative URLs against the feed’s URL or xml:base', () => {
   const page = (base: string) => `<item xml:base="${base}"><title>x</title><link>1</link>
     <enclosure url="/1.mp3" type="audio/mpeg"/><itunes:image href="//cdn.example/1.png"/></item>`
   const feed = rss(
@@ -265,7 +268,7 @@ it.each([
   [
     '<media:group><media:title>雨</media:title></media:group><dcterms:created>2026-03-06</dcterms:created>',
   ],
-])('finds title and date in %s', facts => {
+])('finds the title and date in %s', facts => {
   const [item] = parseFeed(rss(`<item>${facts}</item>`)).items
   expect(item).toMatchObject({ title: '雨', publishedAt: Date.parse('2026-03-06') })
 })
@@ -273,13 +276,13 @@ it.each([
 it.each([
   '投稿 <a href="https://a.example/1">朝の海 は 青い</a> は <a href="https://a.example">港の人</a> に最初に表示されました。',
   'The post <a href="https://a.example/1">Rain</a> appeared first on <a href="https://a.example">A.B.</a>.',
-])('leaves out where a text says that it comes from: %s', origin => {
+])('removes the note about the origin: %s', origin => {
   const text = `<![CDATA[<p>船が出た。</p>\n<p>${origin}</p>]]>`
   const [item] = parseFeed(rss(`<item><description>${text}</description></item>`)).items
   expect(item!.summary).toBe('船が出た。')
 })
 
-it('reads what a feed has encoded twice', () => {
+it('reads text that was escaped twice', () => {
   const [item] = parseFeed(
     rss(`<item><title>The &amp;lt;br&amp;gt; tag</title>
       <description>&amp;lt;p&amp;gt;港の朝。&amp;lt;/p&amp;gt;&amp;lt;p&amp;gt;雨。&amp;lt;/p&amp;gt;</description>
@@ -305,24 +308,24 @@ describe('the key of an item', () => {
 
   // These keys must stay the same although the parser has since learned to read more.
   it.each([
-    ['a path', '<title>x</title><link>/1</link>', 's#x@0'],
+    ['a relative URL', '<title>x</title><link>/1</link>', 's#x@0'],
     [
-      'audio at a path',
+      'a relative audio URL',
       '<link>https://b.example</link><enclosure url="1.mp3"/>',
       's#https://b.example@0',
     ],
-    ['a title of another kind', '<media:title>x</media:title>', 's#（无标题）@0'],
+    ['a title in another element', '<media:title>x</media:title>', 's#（无标题）@0'],
     ['the month first', '<title>x</title><pubDate>Dec 19, 2026</pubDate>', 's#x@0'],
     [
       'two time zones',
       '<title>x</title><pubDate>Thu, 01 Jan 1970 09:00:01 GMT+0900</pubDate>',
       's#x@32401000',
     ],
-  ])('stays without an id but with %s', (_, facts, key) => {
+  ])('without an id stays the same with %s', (_, facts, key) => {
     expect(keysOf(`<item>${facts}</item>`)).toEqual([key])
   })
 
-  it('tells items apart that share an id but not their address', () => {
+  it('distinguishes items with the same id by their URLs', () => {
     const shared = (facts: string) => `<item><title>x</title><guid>show</guid>${facts}</item>`
     const link = (name: string) => `<link>https://a.example/${name}</link>`
     const audio = (name: string) => `<enclosure url="https://a.example/${name}.mp3?t=1"/>`
@@ -343,7 +346,7 @@ describe('the key of an item', () => {
   })
 })
 
-it('takes neither a page nor nothing for a feed', () => {
+it('rejects a web page and an empty text', () => {
   for (const text of ['', '{}', '<!doctype html><title>x</title><p>RSS', '<rss version="2.0"/>'])
     expect(() => parseFeed(text)).toThrow()
 })
@@ -352,22 +355,22 @@ const entities = Array.from({ length: 30 }, (_, i) => `<!ENTITY e${i + 1} "&e${i
 
 it.each([
   [
-    'entities in entities',
+    'nested entities',
     `<!DOCTYPE r [<!ENTITY e0 "lol">${entities.join('')}]>${rss('<item><title>&e30;</title></item>')}`,
   ],
   [
-    'people of nothing but brackets',
+    'authors full of brackets',
     rss(`<managingEditor>${'['.repeat(300_000)}</managingEditor>${item}`),
   ],
   [
-    'brackets and sections that are never closed',
+    'unclosed brackets and sections',
     rss(`<item><title>${'<3 <![CDATA['.repeat(100_000)}</title></item>${item}`),
   ],
   [
-    'elements that are never closed',
+    'unclosed elements',
     rss(`<item><description>${'&lt;p&gt;'.repeat(300_000)}</description></item>`),
   ],
-])('is done at once with %s', (_, text) => {
+])('parses %s quickly', (_, text) => {
   const start = performance.now()
   expect(parseFeed(text).items).toHaveLength(1)
   expect(performance.now() - start).toBeLessThan(8000)
@@ -380,7 +383,7 @@ it.each([
   ['en', 'Rebuild', ['1: Hello'], 'en'],
   ['ja', 'Rebuild', ['1: Hello'], 'ja'],
   ['jp', 'Rebuild', ['1: Hello'], 'ja'],
-])('takes a feed that says %s of %s, with %j, for one in %s', (tag, title, titles, language) => {
+])('reads a feed that declares %s, titled %s, with %j, as %s', (tag, title, titles, language) => {
   const items = titles.map(text => `<item><title>${text}</title></item>`).join('')
   const head = `<title>${title}</title><language>${tag}</language>`
   const feed = parseFeed(`<rss version="2.0"><channel>${head}${items}</channel></rss>`)

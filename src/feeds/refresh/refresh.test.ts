@@ -62,7 +62,7 @@ const countdown = (from: number, to = 1) =>
   Array.from({ length: from - to + 1 }, (_, i) => from - i)
 
 describe('one source', () => {
-  it('gets what is new, and asks only whether anything is', async () => {
+  it('fetches new items, and sends the validators', async () => {
     store()
     expect(await refreshOne(db, KEY, 5)).toEqual({ key: KEY, added: 3, error: null })
     expect(await refreshOne(db, KEY, 6)).toEqual({
@@ -82,14 +82,14 @@ describe('one source', () => {
     ['https://news.example/harbour', 'notFeed'],
     ['https://broken.example/cut', 'offline'],
     ['ftp://podcast.example/feed.xml', 'insecure'],
-  ])('from %s keeps the failure "%s"', async (url, code) => {
+  ])('after %s stores the error "%s"', async (url, code) => {
     store(KEY, url)
     expect(await refreshOne(db, KEY, 5)).toEqual({ key: KEY, added: 0, error: code })
     const failed = { fetchedAt: 5, refreshedAt: 1, lastError: code }
     expect(getSource(db, KEY)).toMatchObject({ url, ...failed })
   })
 
-  it('that is unsubscribed meanwhile stays away', async () => {
+  it('stays removed if it is unsubscribed during the request', async () => {
     store()
     const refresh = refreshOne(db, KEY)
     removeSource(db, KEY)
@@ -101,19 +101,22 @@ describe('one source', () => {
 // Two users can subscribe to the same show, each with a private URL.
 it.each<[string, () => Promise<unknown>, string?]>([
   ['refreshed', () => refreshOne(db, KEY)],
-  ['looked for in vain', () => refreshOne(db, KEY), '404'],
+  ['refreshed in vain', () => refreshOne(db, KEY), '404'],
   ['paged back', () => loadOlder(db, KEY)],
-])('a source that was %s for one user stays as the next one has it', async (_, work, status) => {
-  await change(OLD_HOST, { episodes: '120', ...(status && { status }) })
-  store()
-  const working = work().catch(() => {})
-  removeSource(db, KEY)
-  setDataOwner(db, { id: 'next', email: '' })
-  store(KEY, feedAt(NEW_HOST))
-  const theirs = getSource(db, KEY)
-  await working
-  expect([getSource(db, KEY), numbers()]).toEqual([theirs, []])
-})
+])(
+  'keeps the next user’s data when a source is %s for the previous one',
+  async (_, work, status) => {
+    await change(OLD_HOST, { episodes: '120', ...(status && { status }) })
+    store()
+    const working = work().catch(() => {})
+    removeSource(db, KEY)
+    setDataOwner(db, { id: 'next', email: '' })
+    store(KEY, feedAt(NEW_HOST))
+    const theirs = getSource(db, KEY)
+    await working
+    expect([getSource(db, KEY), numbers()]).toEqual([theirs, []])
+  },
+)
 
 describe('a feed that moves', () => {
   const urlAfterRefresh = async () => {
@@ -122,7 +125,7 @@ describe('a feed that moves', () => {
   }
 
   it.each(['moved', 'announced'])(
-    'is followed to its %s address, and back when that dies',
+    'is followed to its %s URL, and back when that fails',
     async how => {
       store()
       await change(OLD_HOST, { [how]: feedAt(NEW_HOST) })
@@ -141,7 +144,7 @@ describe('a feed that moves', () => {
     },
   )
 
-  it('brings its items from the old address as long as the announced one is down', async () => {
+  it('is read at its old URL while the announced one is down', async () => {
     store()
     await change(OLD_HOST, { announced: feedAt(NEW_HOST) })
     await change(NEW_HOST, { status: '503' })
@@ -159,7 +162,7 @@ describe('all subscriptions', () => {
   }
   const errors = () => [1, 2, 3, 4, 5].map(n => getSource(db, `rss:${n}`)?.lastError)
 
-  it('go on without the network, and get theirs when it is back', async () => {
+  it('are skipped without a network, and refreshed when it is back', async () => {
     storeFive()
     const marks: string[] = []
     setTraceMark(mark => {
@@ -179,7 +182,7 @@ describe('all subscriptions', () => {
     expect(errors()).toEqual([null, null, null, null, null])
   })
 
-  it('leave out what is fresh and what is only browsed, and end with what failed last', async () => {
+  it('exclude recently fetched and browsed sources, and end with those that failed last', async () => {
     store('rss:fresh')
     store('rss:ahead')
     store('rss:unreached')
@@ -198,7 +201,7 @@ describe('all subscriptions', () => {
 })
 
 describe('a source from another device', () => {
-  it('arrives read but for its newest item', async () => {
+  it('starts with everything read except its newest item', async () => {
     store()
     await adoptSource(db, KEY, () => true, 9)
     expect(numbers()).toEqual([3, 2, 1])
@@ -206,7 +209,7 @@ describe('a source from another device', () => {
     expect(getSource(db, KEY)?.fetchedAt).toBe(9)
   })
 
-  it('gets its first items by itself, once', async () => {
+  it('gets its first items automatically, once', async () => {
     store()
     store('rss:known')
     db.update(sources).set({ fetchedAt: null }).where(eq(sources.key, KEY)).run()
@@ -216,7 +219,7 @@ describe('a source from another device', () => {
   })
 
   it.each([feedAt(OLD_HOST), 'https://podcast.example/gone'])(
-    'is left alone at %s once the account has changed',
+    'is left alone at %s after the account changed',
     async url => {
       store(KEY, url)
       const before = getSource(db, KEY)
@@ -228,7 +231,7 @@ describe('a source from another device', () => {
 })
 
 describe('older items', () => {
-  it('come page by page until the first one', async () => {
+  it('are loaded page by page until the first one', async () => {
     store()
     await change(OLD_HOST, { episodes: '120' })
     await refreshOne(db, KEY, 5)
@@ -249,7 +252,7 @@ describe('older items', () => {
     })
   })
 
-  it('fill the gap of a long pause first', async () => {
+  it('first fill the gap after a long break', async () => {
     store()
     await change(OLD_HOST, { episodes: '60' })
     await refreshOne(db, KEY)
@@ -262,7 +265,7 @@ describe('older items', () => {
     expect(numbers()).toEqual(countdown(200))
   })
 
-  it('are fetched again when the cache was emptied, as soon as there is a network', async () => {
+  it('are fetched again after the cache was cleared, once there is a network', async () => {
     store()
     await change(OLD_HOST, { episodes: '120' })
     await refreshOne(db, KEY)
@@ -275,7 +278,7 @@ describe('older items', () => {
     expect(await loadOlder(db, KEY)).toEqual({ added: 20, more: false })
   })
 
-  it('come from the own address only when another user followed the show at theirs', async () => {
+  it('come only from the user’s own URL, not from that of another user', async () => {
     store()
     await change(OLD_HOST, { episodes: '120' })
     await refreshOne(db, KEY)
@@ -287,7 +290,7 @@ describe('older items', () => {
     expect(numbers()).toEqual(countdown(60, 11))
   })
 
-  it('come too when all items have one id, or no date', async () => {
+  it('are also found if all items have the same id, or no date', async () => {
     const feed = studioFeed({ show: 'a', episodes: 120 })
     const raw = feed.replace(/<guid .*/g, '<guid>a</guid>').replace(/<pubDate>.*/g, '')
     store()
@@ -298,7 +301,7 @@ describe('older items', () => {
     expect(numbers()).toEqual(countdown(120))
   })
 
-  it('follow on the stored ones also when the feed has given all new ids', async () => {
+  it('continue after the stored ones even if the feed has changed all ids', async () => {
     store()
     await change(OLD_HOST, { episodes: '120' })
     await refreshOne(db, KEY)
@@ -311,7 +314,7 @@ describe('older items', () => {
   it.each([
     ['', /$^/g],
     [' and they have no date', /<pubDate>.*/g],
-  ])('are asked for by themselves when their audio has moved%s', async (_, leftOut) => {
+  ])('get their new URL when their audio has moved%s', async (_, leftOut) => {
     store()
     const feed = studioFeed({ show: 'a', episodes: 120 }).replace(leftOut, '')
     const remember = (raw: string) =>
@@ -327,7 +330,7 @@ describe('older items', () => {
     expect(itemsOf(db, KEY)).toEqual(before.with(100, moved))
   })
 
-  it('bring no source back that was unsubscribed meanwhile', async () => {
+  it('do not bring back a source that was unsubscribed meanwhile', async () => {
     store()
     await change(OLD_HOST, { episodes: '120' })
     await refreshOne(db, KEY)

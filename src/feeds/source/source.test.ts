@@ -131,7 +131,7 @@ describe('the row of an item', () => {
 
   it.each<[string, ParsedFeed['kind'], object, Partial<DbItem>, Partial<SourceItemRow>]>([
     [
-      'an episode that was begun',
+      'an episode that was started',
       'podcast',
       EPISODE,
       { positionSec: 754.9 },
@@ -145,7 +145,7 @@ describe('the row of an item', () => {
       },
     ],
     [
-      'an episode that was heard',
+      'an episode that was finished',
       'podcast',
       { ...EPISODE, episode: undefined, publishedAt: undefined, durationSec: undefined },
       { positionSec: 754, finishedAt: 1 },
@@ -157,7 +157,7 @@ describe('the row of an item', () => {
       },
     ],
     [
-      'an episode whose title has its number',
+      'an episode whose title contains its number',
       'podcast',
       EPISODE,
       { title: '#7 Title' },
@@ -171,7 +171,7 @@ describe('the row of an item', () => {
       { desc: 'one', unread: false, status: undefined, open: 'H53' },
     ],
     [
-      'an article with its text',
+      'an article with its full text',
       'site',
       { body: 'text' },
       {},
@@ -185,7 +185,7 @@ describe('the row of an item', () => {
       { status: { status: 'finished', text: '读完了' } },
     ],
     [
-      'a video that was begun',
+      'a video that was started',
       'youtube',
       { ...VIDEO, membersOnly: true },
       { positionSec: 25 },
@@ -198,7 +198,7 @@ describe('the row of an item', () => {
       },
     ],
     [
-      'a video from elsewhere',
+      'a video on another site',
       'youtube',
       { link: 'https://a.example/v' },
       {},
@@ -210,7 +210,7 @@ describe('the row of an item', () => {
     expect(view({ isDownloaded: () => true }).rows).toEqual([expect.objectContaining(row)])
   })
 
-  it('shows what plays, what is downloaded, and how many new lines were saved', () => {
+  it('shows what is playing, what is downloaded, and the number of new saved lines', () => {
     store('podcast', EPISODE)
     change({ positionSec: 900 })
     const line = { text: '' } as SavedLine
@@ -245,7 +245,7 @@ describe('the page of a source', () => {
     ],
     ['youtube', 'YouTube 频道 · 1 个视频', '视频', '不再收新视频。', undefined, undefined],
   ] as const)(
-    'of the kind %s names what it holds, and what goes with it',
+    'of the kind %s says what it contains, and what unsubscribing deletes',
     (kind, meta, listTitle, loss, prepare, keep1) => {
       store(kind)
       saveArticleText(db, 'a#1', 'text')
@@ -260,18 +260,18 @@ describe('the page of a source', () => {
     },
   )
 
-  it('offers nothing that only a subscription brings', () => {
+  it('offers no settings that need a subscription', () => {
     store('podcast', {}, saveBrowsed)
     expect(view()).toMatchObject({ subscribed: false, prepare: undefined, notify: undefined })
   })
 
-  it('counts only finished downloads among the losses', () => {
+  it('counts only finished downloads as deleted', () => {
     store('podcast')
     saveDownload(db, 'a#1', { state: 'running', bytes: 5 })
     expect(view().unsub.lines[0]).toBe('不再收新的一集。')
   })
 
-  it('is there before the show is in the library', () => {
+  it('appears before the show is stored', () => {
     const item = { title: 'Title', summary: 'one\ntwo', transcripts: [], publishedAt: NOW }
     const feed: ParsedFeed = {
       kind: 'podcast',
@@ -288,16 +288,19 @@ describe('the page of a source', () => {
   })
 })
 
-describe('a show that is looked at', () => {
-  it.each([`feed:${PODCAST}`, 'apple:1001'])('by %s is stored, and then subscribed', async id => {
-    expect(subscribedKeyOf(id)).toBeNull()
-    expect(await browsePreview(id)).toBe(KEY)
-    expect([subscribedKeyOf(id), isSubscribed(db, KEY)]).toEqual([KEY, false])
-    expect(await subscribePreview(id)).toBe(KEY)
-    expect(isSubscribed(db, KEY)).toBe(true)
-  })
+describe('a previewed show', () => {
+  it.each([`feed:${PODCAST}`, 'apple:1001'])(
+    'found by %s is stored, and then subscribed',
+    async id => {
+      expect(subscribedKeyOf(id)).toBeNull()
+      expect(await browsePreview(id)).toBe(KEY)
+      expect([subscribedKeyOf(id), isSubscribed(db, KEY)]).toEqual([KEY, false])
+      expect(await subscribePreview(id)).toBe(KEY)
+      expect(isSubscribed(db, KEY)).toBe(true)
+    },
+  )
 
-  it('is refreshed once it is an hour old, unlike a subscription', async () => {
+  it('is refreshed after an hour, unlike a subscription', async () => {
     await browsePreview(`feed:${PODCAST}`)
     expect(browsePreview(KEY)).toBeNull()
     const fetches = async (now: number) => {
@@ -313,7 +316,7 @@ describe('a show that is looked at', () => {
   })
 })
 
-it('older items that are out of reach are no end of the list', async () => {
+it('does not end the list when older items are unreachable', async () => {
   store('podcast')
   network.isDown = true
   await loadOlderOf('a')
@@ -321,7 +324,7 @@ it('older items that are out of reach are no end of the list', async () => {
   expect(useNotice.getState().notice?.text).toBe('连不上，检查网络后重试')
 })
 
-it('what is stored is shown without a word where the feed is out of reach, and without waiting for it twice', async () => {
+it('shows stored items without an error when the feed is unreachable, and does not wait for it twice', async () => {
   const more = Array.from({ length: 300 }, (_, i) => ({
     guid: `${i}`,
     title: 'Title',
@@ -340,7 +343,7 @@ it('what is stored is shown without a word where the feed is out of reach, and w
   expect(useNotice.getState().notice?.text).toBe('连不上，检查网络后重试')
 })
 
-it('unsubscribing ends all that was done for the source, and then removes it', () => {
+it('stops all work for a source before unsubscribing', () => {
   store('podcast', { audioUrl: AUDIO })
   playQueue.add('a#1', 'end')
   subsLayout.moveTo([], 'a', null)
@@ -353,7 +356,7 @@ it('unsubscribing ends all that was done for the source, and then removes it', (
   expect([getSource(db, 'a'), getItem(db, 'a#1')]).toEqual([null, null])
 })
 
-it('nothing is left of a source that another device has ended', async () => {
+it('cleans up after a source that another device has unsubscribed', async () => {
   store('podcast', { audioUrl: AUDIO })
   playQueue.add('a#1', 'end')
   await playItem('a#1')
@@ -366,7 +369,7 @@ it('nothing is left of a source that another device has ended', async () => {
   expect(work.stopTranscribing).toHaveBeenCalledWith(['a#1'])
 })
 
-it('deletes older downloads as soon as only the newest is to be kept', () => {
+it('deletes older downloads as soon as only the newest is kept', () => {
   setPref('a', 'keep1', false)
   setPref('a', 'prepare', true)
   expect(work.keepLatest).not.toHaveBeenCalled()
@@ -377,7 +380,7 @@ it('deletes older downloads as soon as only the newest is to be kept', () => {
 describe('the menus', () => {
   const labels = (menu: { label: string }[]) => menu.map(({ label }) => label).join(' ')
 
-  it('of a source fit what it is', () => {
+  it('of a source depend on its kind and state', () => {
     store('podcast')
     const menu = sourceMore(view(), () => {}, [{ label: 'extra', run() {} }])
     expect(labels(menu)).toBe('分享 复制订阅链接 全部标为已读 extra 退订')
@@ -396,7 +399,7 @@ describe('the menus', () => {
     expect(labels(itemMoreItems({ key: 'a#1', title: 'Title', ...facts }))).toBe(offered)
   })
 
-  it('of a row are there for what can be heard', () => {
+  it('of a row exist only for items with audio', () => {
     store('podcast', { audioUrl: AUDIO })
     expect(labels(rowMenu(view().rows[0]!))).toBe('下一个播放 加到播放列表末尾 收藏到列表 离线缓存')
     store('site')
@@ -404,7 +407,7 @@ describe('the menus', () => {
     expect(rowMenu(view().rows[0]!)).toEqual([])
   })
 
-  it('hand out links, and mark what was read', async () => {
+  it('share links, and mark items as read', async () => {
     store('site')
     const [share, copy, read] = itemMoreItems({
       key: 'a#1',

@@ -8,7 +8,7 @@ it.each([
   [3540, 3600, true],
   [5, 0, false],
   [5, null, false],
-])('%d s of %d s are finished: %s', (position, duration, expected) => {
+])('%d s played of %d s count as finished: %s', (position, duration, expected) => {
   expect(isFinished(position, duration)).toBe(expected)
 })
 
@@ -17,6 +17,6 @@ it.each([
   [{ readAt: null, publishedAt: 1 }, true],
   [{ readAt: null, publishedAt: 0 }, false],
   [{ readAt: 5, publishedAt: 1 }, false],
-])('%j after 30 days is unread: %s', (item, expected) => {
+])('%j is unread after 30 days: %s', (item, expected) => {
   expect(isUnread(item, UNREAD_MS)).toBe(expected)
 })

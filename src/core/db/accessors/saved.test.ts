@@ -24,7 +24,7 @@ beforeEach(async () => {
 const line = (text: string) => ({ text }) as SavedLine
 const word = (id: string, gloss = '') => ({ id, gloss }) as SavedWord
 
-it('a line saved again keeps its place', () => {
+it('keeps the place of a line that is saved again', () => {
   saveLine(db, 'a', 'item', 1, line('first'), 10)
   saveLine(db, 'b', 'item', 2, line('b'), 20)
   saveLine(db, 'c', 'item', 3, line('c'), 20)
@@ -44,7 +44,7 @@ it('a line saved again keeps its place', () => {
   expect(savedLineItemKeys(db)).toEqual(['item', 'item'])
 })
 
-it('finds the lines of one item among those of all', () => {
+it('finds the lines of one item', () => {
   const items = ['rss:a', 'rss:a#1', 'rss:a:1', 'rss:b']
   for (const [at, item] of items.entries()) {
     saveLine(db, `${item}:s1`, item, 1, line(item), at)
@@ -55,21 +55,21 @@ it('finds the lines of one item among those of all', () => {
   }
 })
 
-it('a word that was saved without its meaning gets it, and keeps its place', () => {
+it('adds a missing meaning to a saved word, which keeps its place', () => {
   saveWord(db, word('Öl|'), 10)
   saveWord(db, word('b|', 'known'), 20)
   for (const id of ['öl|', 'b|', 'none']) addGloss(db, id, 'late')
   expect(savedWordsList(db)).toEqual([word('b|', 'known'), word('Öl|', 'late')])
 })
 
-it('a word saved again comes first', () => {
+it('moves a word that is saved again to the top', () => {
   saveWord(db, word('a'), 10)
   saveWord(db, word('b'), 20)
   saveWord(db, word('a', 'new'), 30)
   expect(savedWordsList(db)).toEqual([word('a', 'new'), word('b')])
 })
 
-it.each(['{"text":', '7', 'null', '""'])('a row that holds %s costs only itself', data => {
+it.each(['{"text":', '7', 'null', '""'])('skips only the row that contains %s', data => {
   db.insert(savedLines).values({ key: 'x', itemKey: 'i', savedAt: 1, data }).run()
   db.insert(savedWords).values({ id: 'x', savedAt: 1, data }).run()
   db.insert(cardEdits).values({ key: 'x', updatedAt: 1, data }).run()
@@ -84,7 +84,7 @@ it.each(['{"text":', '7', 'null', '""'])('a row that holds %s costs only itself'
   expect(reportsList(db)).toEqual([{ a: 1 }])
 })
 
-it('reports come in their order until they are cleared', () => {
+it('lists reports in order until they are cleared', () => {
   putReport(db, 'c', { n: 3 }, 1)
   putReport(db, 'b', { n: 2 }, 1)
   putReport(db, 'a', { n: 1 }, 2)

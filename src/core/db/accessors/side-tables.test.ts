@@ -36,7 +36,7 @@ describe('progress', () => {
     [{ positionMs: 0, done: true }, 5],
     [{ positionMs: 95_000, durationSec: 0 }, null],
     [{ positionMs: 95_000 }, null],
-  ])('%j is done at %s', (position, doneAt) => {
+  ])('%j: done since %s', (position, doneAt) => {
     addItem('s#1')
     setProgress(db, 's#1', position, 5)
     expect(getProgress(db, 's#1')!.doneAt).toBe(doneAt)
@@ -48,7 +48,7 @@ describe('progress', () => {
     })
   })
 
-  it('keeps since when an item is done, until it no longer is', () => {
+  it('keeps the time when an item was finished, until it no longer is', () => {
     const doneAt = (positionMs: number, at: number) => {
       setProgress(db, 'gone', { positionMs, durationSec: 0.1 }, at)
       return getProgress(db, 'gone')!.doneAt
@@ -64,7 +64,7 @@ describe('progress', () => {
 })
 
 describe('downloads', () => {
-  it('start as the user’s, and change only where told', () => {
+  it('default to the user’s, and change only the given fields', () => {
     saveDownload(db, 's#1', { total: 9 }, 1)
     expect(getDownload(db, 's#1')).toMatchObject({ state: 'queued', origin: 'user', openedAt: 1 })
     saveDownload(db, 's#1', { state: 'done', bytes: 9 }, 2)
@@ -83,7 +83,7 @@ describe('downloads', () => {
     expect(unfinishedDownloads(db)).toEqual([])
   })
 
-  it('are finished once their item was heard since they were opened', () => {
+  it('are finished once their item was played to the end after they were opened', () => {
     addItem('s#1')
     saveDownload(db, 's#1', { state: 'done' }, 10)
     const finishedAfter = (at: number) => {
@@ -94,7 +94,7 @@ describe('downloads', () => {
     expect([finishedAfter(9), finishedAfter(10)]).toEqual([[], ['s#1']])
   })
 
-  it('are older than the newest item, downloaded or not', () => {
+  it('are older than the newest item, whether that is downloaded or not', () => {
     const published = { 's#undated': null, 's#a': 1, 's#b': 2, 's#c': 2, 's#queued': 1 }
     for (const [key, publishedAt] of Object.entries(published)) {
       addItem(key, publishedAt)
@@ -112,7 +112,7 @@ describe('downloads', () => {
   })
 })
 
-it('preparation is forgotten, but not that an item is ready', () => {
+it('deletes preparation tasks, except finished ones', () => {
   addItem('ready')
   savePrep(db, 'ready', { state: 'done', step: 'done' })
   savePrep(db, 'gone', { state: 'done', step: 'done' })
@@ -130,7 +130,7 @@ it('preparation is forgotten, but not that an item is ready', () => {
   expect(listPrep(db).map(({ itemKey }) => itemKey)).toEqual(['ready', 'other'])
 })
 
-it('charts are replaced region by region', () => {
+it('replaces charts one region at a time', () => {
   const show = (title: string, appleId?: string) => ({
     title,
     author: 'a',
@@ -149,7 +149,7 @@ it('charts are replaced region by region', () => {
   expect([chartsFetchedAt(db, 'jp'), chartsFetchedAt(db, 'us')]).toEqual([2, null])
 })
 
-it('the first mark of a known word counts', () => {
+it('keeps the first time when a word is marked as known twice', () => {
   markKnown(db, 'a', 'word')
   markKnown(db, 'a', 'point')
   markKnown(db, 'b', 'point')
@@ -162,7 +162,7 @@ it('the first mark of a known word counts', () => {
   expect(knownKeys(db)).toEqual(['b'])
 })
 
-it('a source’s switches are on, off or not set', () => {
+it('stores a source’s switches as on, off or not set', () => {
   saveSourcePref(db, 's', { prep: true })
   saveSourcePref(db, 's', { note: false, prep: 'yes' } as unknown as SourcePref)
   saveSourcePref(db, 't', {})

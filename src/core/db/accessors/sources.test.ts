@@ -78,15 +78,15 @@ const save = (feedItems: FeedItem[], options: SaveFeedOptions = {}, source = SOU
 const guids = (list: { key: string }[]) => list.map(({ key }) => key.split('#')[1])
 const line = {} as Parameters<typeof saveLine>[4]
 
-describe('a feed that is saved', () => {
-  it('keeps items without a date in its order, the new ones above and older pages below', () => {
+describe('saving a feed', () => {
+  it('keeps items without a date in the feed’s order: new ones above, older pages below', () => {
     save([item('5'), item('9'), item('1')])
     save([item('3'), item('0')], { areOlder: true })
     save([item('7'), item('2'), item('5'), item('9')], { now: NOW + 9 })
     expect(guids(itemsOf(db, SOURCE))).toEqual(['7', '2', '5', '9', '1', '3', '0'])
   })
 
-  it('keeps its keys when items begin to share an id, and when they leave off', () => {
+  it('keeps the keys when items start and stop sharing an id', () => {
     const at = (link: string) => ({ title: link, link: `https://a.example/${link}` })
     const alone = (link: string) => item('x', at(link))
     const shared = (link: string) =>
@@ -100,7 +100,7 @@ describe('a feed that is saved', () => {
     expect(titles().sort()).toEqual(['1 rss:a#x', '2 2'])
   })
 
-  it('keeps its items when all of them get new ids', () => {
+  it('keeps the items when the feed changes all ids', () => {
     const ids = (scheme: string, ...numbers: number[]) =>
       numbers.map(n => item(`${scheme}://a.example/?p=${n}`, { title: `${n}`, publishedAt: n }))
     save(ids('http', 2, 1))
@@ -112,13 +112,13 @@ describe('a feed that is saved', () => {
     expect(titles).toEqual(['4', '4', '3', '2', '1'])
   })
 
-  it('keeps its kind while the feed is empty', () => {
+  it('keeps the kind while the feed is empty', () => {
     save([item('1', { audioUrl: 'https://a.example/1.mp3' })])
     saveFeed(db, SOURCE, URL, { ...feed(), kind: 'site' }, {})
     expect(getSource(db, SOURCE)?.kind).toBe('podcast')
   })
 
-  it('becomes its source and items', () => {
+  it('stores the source and its items', () => {
     const transcripts = [
       { url: 'https://a.example/1.vtt', type: 'text/vtt' },
       { url: 'https://a.example/1.srt', type: 'application/srt', language: 'ja' },
@@ -145,7 +145,7 @@ describe('a feed that is saved', () => {
     expect(getItem(db, 'none')).toBeNull()
   })
 
-  it('keeps what the user did and what the feed no longer says', () => {
+  it('keeps the user’s data, and values that the feed has dropped', () => {
     const full = {
       audioUrl: 'https://a/1.mp3',
       durationSec: 9.5,
@@ -181,18 +181,18 @@ describe('a feed that is saved', () => {
     expect(guids(unreadItems(db, NOW))).toEqual(unread)
   })
 
-  it('takes the first of two items with one key', () => {
+  it('keeps the first of two items with the same key', () => {
     save([item('1', { title: 'first' }), item('1', { title: 'second' })])
     expect(itemsOf(db, SOURCE).map(({ title }) => title)).toEqual(['first'])
   })
 
-  it('writes any number of items', () => {
+  it('stores any number of items', () => {
     const all = dated(...Array.from({ length: 95 }, (_, i) => `${i}`))
     expect(save(all)).toBe(95)
     expect(guids(itemsOf(db, SOURCE))).toEqual(all.map(({ guid }) => guid))
   })
 
-  it('keeps the newest, and older ones that the user touched', () => {
+  it('keeps the newest items, and older ones that the user touched', () => {
     save(dated('e', 'd', 'c', 'b', 'a', 'listed', 'loaded', 'word'))
     setProgress(db, `${SOURCE}#b`, { positionMs: 1 })
     putInList(`${SOURCE}#listed`)
@@ -207,7 +207,7 @@ describe('a feed that is saved', () => {
     expect(indexed).toEqual([1, 0, 1])
   })
 
-  it('counts no item as new that is too old to stay', () => {
+  it('does not count items as new that are too old to be kept', () => {
     save(dated('b', 'a'))
     const pinned = item('pinned', { publishedAt: 1 })
     expect(save([pinned], { keepLatest: 2 })).toBe(0)
@@ -216,7 +216,7 @@ describe('a feed that is saved', () => {
   })
 })
 
-it('a browsed source shows only where the user left off', () => {
+it('shows a browsed source only among the items to continue', () => {
   saveBrowsed(db, SOURCE, URL, feed(...dated('b', 'a')), {}, NOW)
   setProgress(db, `${SOURCE}#a`, { positionMs: 1000, durationSec: 100 })
   expect(isBrowsed(db, SOURCE)).toBe(true)
@@ -235,7 +235,7 @@ it('a browsed source shows only where the user left off', () => {
   expect([isBrowsed(db, SOURCE), itemKeysOf(db, SOURCE).length]).toEqual([false, 2])
 })
 
-it('an article is among the newest articles, however many episodes came after it', () => {
+it('finds the newest articles behind many newer episodes', () => {
   const audioUrl = 'https://a.example/1.mp3'
   save([item('article', { publishedAt: 1 })])
   save([item('b', { publishedAt: 3, audioUrl }), item('a', { publishedAt: 2, audioUrl })])
@@ -245,7 +245,7 @@ it('an article is among the newest articles, however many episodes came after it
   ])
 })
 
-it('shows that were only looked at are forgotten one day, with nothing of the user’s', () => {
+it('removes old browsed shows, except those with data of the user', () => {
   const look = (name: string, at = NOW) =>
     saveBrowsed(db, `rss:${name}`, URL, feed(...dated('a')), {}, at)
   for (const name of ['old', 'begun', 'loaded', 'queued']) look(name)
@@ -260,7 +260,7 @@ it('shows that were only looked at are forgotten one day, with nothing of the us
   expect(getItem(db, 'rss:old#a')).toBeNull()
 })
 
-it('a subscription and progress from another device are there before the items', () => {
+it('accepts a synced subscription and progress before the items exist', () => {
   const source = { kind: 'podcast', url: URL, title: 'a', addedAt: 1 } as const
   db.insert(sources)
     .values({ key: SOURCE, ...source })
@@ -272,7 +272,7 @@ it('a subscription and progress from another device are there before the items',
   expect(getItem(db, `${SOURCE}#c`)).toMatchObject({ positionSec: 5, readAt: 7 })
 })
 
-it('a source that is removed leaves what the user touched', () => {
+it('keeps items that the user touched when their source is removed', () => {
   save(dated('c', 'b', 'a'))
   save(dated('other'), {}, 'rss:ab')
   setProgress(db, `${SOURCE}#b`, { positionMs: 1000, durationSec: 100 })
@@ -284,7 +284,7 @@ it('a source that is removed leaves what the user touched', () => {
   expect(continuingItems(db)).toEqual([])
 })
 
-it('finds the items of sources whose keys are alike, and the user’s own files', () => {
+it('tells apart sources with similar keys, and finds the user’s own files', () => {
   const row = { kind: 'video', title: 't' } as const
   db.insert(items)
     .values([
@@ -299,7 +299,7 @@ it('finds the items of sources whose keys are alike, and the user’s own files'
   expect(keysOf('book:gut:1')).toEqual(['book:gut:1:0'])
 })
 
-it('counts by source what is unread within the time', () => {
+it('counts recent unread items by source', () => {
   save([item('undated'), ...dated('b', 'a'), item('old', { publishedAt: NOW - UNREAD_MS })])
   save(dated('x'), { allRead: true }, 'rss:b')
   expect(sourceStats(db, NOW - UNREAD_MS).sort((a, b) => b.total - a.total)).toEqual([
@@ -308,7 +308,7 @@ it('counts by source what is unread within the time', () => {
   ])
 })
 
-it('marks read what is unread, and takes back only that', () => {
+it('marks unread items as read, and undoes only that', () => {
   save(dated('c', 'b', 'a'))
   const keys = itemKeysOf(db, SOURCE)
   markOpened(db, `${SOURCE}#a`, 1)

@@ -30,7 +30,7 @@ const lines = (...texts: string[]) => texts.map((text, i) => ({ ms: i * 1000 + 0
 const find = (query: string, span = 1000, below = lineTop(db), limit = 9) =>
   scanLines(db, query, { below, span, limit }).map(line => `${line.itemKey}${line.idx}`)
 
-it('finds the lines indexed last first, window by window', () => {
+it('finds the latest indexed lines first, one window at a time', () => {
   indexLines(db, 'a', lines('いち', 'に'))
   indexLines(db, 'b', lines('いち'))
   expect(find('いち')).toEqual(['b0', 'a0'])
@@ -68,7 +68,7 @@ it.each([
   expect(find(query, 99, 99, 0)).toEqual([])
 })
 
-it('counts a category by whole words, and names its latest line', () => {
+it('counts a category by whole words, and returns its latest line', () => {
   indexLines(db, 'a', [
     { ms: 0, text: '', cats: 'zoku zoku x' },
     { ms: 0, text: '', cats: 'zoku' },
@@ -92,7 +92,7 @@ it('knows which items have lines', () => {
   expect(unindexedItems(db)).toEqual(['a'])
 })
 
-it('hides the lines of items that are gone, until they are pruned', () => {
+it('hides the lines of deleted items until they are pruned', () => {
   for (const key of ['0', 'a', 'b', 'c']) indexLines(db, key, lines('x', 'y'))
   db.delete(items).where(eq(items.key, 'b')).run()
   expect(find('x')).toEqual(['a0'])
