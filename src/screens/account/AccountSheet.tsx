@@ -7,7 +7,7 @@ import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 
 type Props = { title: string; onClose: () => void; children: ReactNode }
 
-/** A small form over the account page, which stays above the keyboard. */
+/** A small form in a sheet over the account page. The keyboard doesn't cover it. */
 export function AccountSheet({ title, onClose, children }: Props) {
   return (
     <ModalWindow onClose={onClose}>

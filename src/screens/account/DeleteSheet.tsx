@@ -8,7 +8,7 @@ import { TextField } from '@/ui/kit/text-fields'
 import { AccountSheet } from './AccountSheet'
 
 type Props = {
-  /** What has to be typed before anything is deleted. */
+  /** The user must type this address before anything is deleted. */
   email: string
   onClose: () => void
   onDeleted: (message: string) => void
@@ -28,7 +28,7 @@ export function DeleteSheet({ email, onClose, onDeleted }: Props) {
     else setFailure(message)
   }
 
-  /** Once the service has been asked, closing the sheet would only look like a way out. */
+  /** The sheet can't be closed while the request is running: that would look like cancelling it. */
   function close(): void {
     if (!isBusy) onClose()
   }

@@ -16,7 +16,7 @@ import { ConfirmSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { ModalWindow } from '@/ui/kit/overlays/modal-window'
 import { Panel, RowDivider } from '@/ui/kit/panel'
 
-/** Where the account is signed in. */
+/** The devices that are signed in to the account. */
 export function DevicesSection() {
   const { list, reload } = useDeviceList()
   const [leaving, setLeaving] = useState<Device | null>(null)
@@ -64,12 +64,12 @@ export function DevicesSection() {
   )
 }
 
-/** The last answer stays until there is a new one. */
+/** The device list. The last reply stays visible until the next one arrives. */
 function useDeviceList() {
   const userId = useAccount(state => state.userId)
   const [list, setList] = useState<DeviceList | null>(null)
   const [turn, setTurn] = useState(0)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: both call for a new list
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reloads for a new user or turn
   useEffect(() => {
     let isCurrent = true
     void listDevices().then(reply => {
@@ -80,7 +80,7 @@ function useDeviceList() {
     }
   }, [userId, turn])
   function reload(): void {
-    // A failure that stays on show until the next one looks as if nothing was tried.
+    // Clears an old failure first. If it stayed visible, the retry would seem to do nothing.
     if (!list?.ok) setList(null)
     setTurn(turn + 1)
   }

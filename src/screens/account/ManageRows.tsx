@@ -6,13 +6,13 @@ import { useNotice } from '@/core/state/notice'
 import { Panel } from '@/ui/kit/panel'
 import { SettingRow } from '@/ui/kit/settings-rows'
 
-/** What the user has told the account service about themselves. */
+/** Rows for the password, marketing mail and deleting the account. */
 export function ManageRows({ onPassword }: { onPassword: () => void }) {
   const userId = useAccount(state => state.userId)
   const [isWanted, setIsWanted] = useState<boolean | null>(null)
   const [isBusy, setIsBusy] = useState(false)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another user has another answer
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the answer belongs to the user
   useEffect(() => {
     let isCurrent = true
     void readMarketing().then(reply => {

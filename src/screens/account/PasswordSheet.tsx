@@ -26,7 +26,9 @@ export function PasswordSheet({ onClose, onSaved }: Props) {
     onSaved()
   }
 
-  /** A failure would be told to nobody, and the new password typed for nothing. */
+  /**
+   * Closing while the request is running would hide a failure, and the user would have to retype.
+   */
   function close(): void {
     if (!isBusy) onClose()
   }

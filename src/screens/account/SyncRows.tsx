@@ -13,7 +13,7 @@ import { Panel } from '@/ui/kit/panel'
 import { SettingRow } from '@/ui/kit/settings-rows'
 import { StateLine } from './StateLine'
 
-/** In a word, whether the account has what is on this device. */
+/** Whether the account has the data of this device, in a word. */
 export function SyncLine() {
   const status = useSync(state => state.status)
   const text = syncText(status)

@@ -23,28 +23,27 @@ export type Move = { icon: IconName; label: string; tap: ControlTapProps }
 
 export type AddHomeProps = {
   onSearch?: () => void
-  /** The show whose link is on the clipboard. */
+  /** The show whose link is on the clipboard, if any. */
   clip: ClipView | null
   isClipSubscribed: boolean
   onSubscribeClip: () => void
-  /** From where subscriptions and files can be brought over. */
+  /** Apps and files from which subscriptions can be moved here. */
   moves: readonly Move[]
   onBooks?: () => void
-  /** Null where the language has none. */
+  /** Null if the language has no chart. */
   chart: {
     title: string
     tiles: readonly ChartTile[]
     genre: string | null
-    /** Where the chart can't be had. */
+    /** Set if the chart couldn't be loaded. */
     onRetry?: () => void
   } | null
-  /** The language of the chart, where it can be chosen. */
+  /** The chart's language, if the user can choose it. */
   chartLang?: { label: string; onOpen: () => void }
-  /** Further sections. */
   children?: ReactNode
 }
 
-/** Where a subscription can come from. */
+/** The ways to find a new subscription: search, clipboard, import, books and the chart. */
 export function AddHome(props: AddHomeProps) {
   const { onSearch, clip, moves, onBooks, chart, chartLang, children } = props
   return (
@@ -143,7 +142,7 @@ function Chart({ title, tiles, genre, onRetry, lang }: ChartProps) {
   )
 }
 
-/** As many as the design has. */
+/** The design has this many chart tiles; only they have control numbers. */
 const DESIGNED_TILES = 3
 
 const tileTap = (index: number, id: string | undefined): ControlTapProps =>

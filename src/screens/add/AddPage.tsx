@@ -13,20 +13,19 @@ import { FilterSheet } from './FilterSheet'
 
 type Props = {
   code: AddCode
-  /** What the screen was opened for. */
   requested: ScreenCode | null
   onSwitch: (code: AddCode) => void
   home: AddHomeProps
   genres: readonly string[]
   onPickGenre: (genre: string | null) => void
-  /** Takes the place of the home. */
+  /** Shown instead of the home. */
   result: LinkResult | null
   subscription: Omit<AddResultProps, 'result' | 'onClear'>
-  /** Lies over the page. */
+  /** Overlays. */
   children?: ReactNode
 }
 
-/** Adding a subscription. */
+/** The page for adding a subscription. */
 export function AddPage(props: Props) {
   const { code, requested, onSwitch, home, genres, onPickGenre, result, subscription } = props
   const { chart } = home

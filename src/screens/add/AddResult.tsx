@@ -13,14 +13,14 @@ import { AddResultCard, type AddResultCardProps } from './AddResultCard'
 import type { FailedView } from './failed-link'
 import type { FoundView } from './found-show'
 
-/** What came of a link; without a show or a failure it is still being looked up. */
+/** What a link led to. With neither a show nor a failure, the check is still running. */
 export type LinkResult = { link: string; show?: FoundView; failure?: FailedView }
 
 export type AddResultProps = {
   result: LinkResult
-  /** Back to where links come from. */
+  /** Returns to the home. */
   onClear: () => void
-  /** The link was chosen there, and the system's back button leads there too. */
+  /** The link was picked on the home, so the system's back button leads back there. */
   isFromHome?: boolean
   isSubscribed: boolean
   onSubscribe: () => void

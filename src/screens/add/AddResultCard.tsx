@@ -13,11 +13,11 @@ import { Panel } from '@/ui/kit/panel'
 import { Shrink } from '@/ui/kit/shrink'
 import { Switch } from '@/ui/kit/switch'
 
-/** Which script the app sets a title for. */
+/** The script in which the title is set. */
 export type TitleFamily = 'jp' | 'cn'
 
 type Action = {
-  /** "already" leads to the show, or tells that it is subscribed now. */
+  /** "already": a tap opens the show or, right after subscribing, only confirms it. */
   kind: 'subscribe' | 'already'
   label: string
   tap: ControlTapProps
@@ -35,7 +35,7 @@ export type AddResultCardProps = {
   toggle?: { label: string; on: boolean; tap: ControlTapProps }
 }
 
-/** The show that a link led to. */
+/** The show that a link led to, with a button to subscribe. */
 export function AddResultCard(props: AddResultCardProps) {
   const { art, title, titleFamily = 'jp', kindIcon, meta, action, notice, latest, toggle } = props
   return (
@@ -68,8 +68,7 @@ export function AddResultCard(props: AddResultCardProps) {
       {latest.length > 0 && (
         <Section style={styles.latest}>
           {latest.map((item, index) => (
-            // Two episodes may have the same title.
-            // biome-ignore lint/suspicious/noArrayIndexKey: the rows never change places
+            // biome-ignore lint/suspicious/noArrayIndexKey: titles can repeat, the order is fixed
             <View key={index} style={styles.item}>
               <Grow>
                 <TaText

@@ -22,7 +22,7 @@ import { useChart } from './use-chart'
 import { useGated } from './use-gated'
 import { YoutubeChannels } from './YoutubeChannels'
 
-/** Adding a subscription. */
+/** The page for adding a subscription, with the user's data. */
 export function AddScreen() {
   const requested = useRequestedCode('add')
   const params = usePageParams<{ link?: string; overlay?: string }>()

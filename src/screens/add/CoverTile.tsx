@@ -8,19 +8,18 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import { DemoBadge } from '@/ui/kit/screen'
 
 type CoverTileProps = {
-  /** A letter stands for a channel without a picture. */
+  /** Channels without a picture show a letter. */
   art: ArtName | { uri: string } | Letter
   size: 96 | 104
   title: string
-  /** The show's place in a chart. */
+  /** Position in the chart. */
   rank?: number
   demo?: boolean
-  /** A line below the title. */
+  /** Shown below the title. */
   meta?: string
   tap?: ControlTapProps
 }
 
-/** A show's cover with its title. */
 export function CoverTile({ art, size, title, rank, demo, meta, tap }: CoverTileProps) {
   const { c } = useTheme()
   const isSmall = size === 96
@@ -74,7 +73,7 @@ export function CoverTile({ art, size, title, rank, demo, meta, tap }: CoverTile
 
 const styles = StyleSheet.create({
   tile: { gap: 8, flexShrink: 0 },
-  // Phones round letters up to whole pixels, and eight of them fill the width.
+  // Eight characters fill the width exactly, but phones round glyph widths up to whole pixels.
   title: { marginRight: -3 },
   rank: {
     position: 'absolute',

@@ -11,12 +11,12 @@ import { Shrink } from '@/ui/kit/shrink'
 type Props = {
   title: string
   genres: readonly string[]
-  /** Null for all. */
+  /** Null for all genres. */
   value: string | null
   onPick: (genre: string | null) => void
 }
 
-/** The genres of the podcast chart. Whoever shows the sheet also closes it. */
+/** Filters the podcast chart by genre. The caller closes the sheet. */
 export function FilterSheet({ title, genres, value, onPick }: Props) {
   const { c } = useTheme()
   const options = [

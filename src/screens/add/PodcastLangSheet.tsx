@@ -15,13 +15,11 @@ const TITLE = '看哪种语言的播客'
 
 type Props = {
   value: StudyLang
-  /** The language that the user studies. */
   study: StudyLang
   onPick: (lang: StudyLang) => void
   onClose: () => void
 }
 
-/** Chooses the language whose podcast chart is shown. */
 export function PodcastLangSheet({ value, study, onPick, onClose }: Props) {
   const { height } = useWindowDimensions()
   const langs = podcastLangs()

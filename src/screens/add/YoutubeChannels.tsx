@@ -11,14 +11,14 @@ import { CoverTile } from './CoverTile'
 
 type Props = {
   studied: StudyLang
-  /** Gets the address of a channel's feed. */
+  /** Receives the URL of the channel's feed. */
   onPick: (url: string) => void
 }
 
-/** Channels in the language that the user studies. */
+/** Suggests channels in the language that the user studies. */
 export function YoutubeChannels({ studied, onPick }: Props) {
   const channels = youtubeChannelsOf(studied)
-  // The home looks at them before.
+  // The home page loads the channels; this section only reads its result.
   const isLost = useOffered(({ lost }) => lost[studied]?.includes('youtube'))
   const isLoading = useOffered(({ loading }) => loading.includes(studied))
   if (channels.length === 0) return null

@@ -1,7 +1,7 @@
 import type { LinkPreview } from '@/feeds/link/preview'
 import type { ScreenCode } from '@/nav/codes'
 
-/** The page has a code for each thing that a link can lead to. */
+/** Screen codes, one for each kind of thing that a link can lead to. */
 export type ResultCode = 'H50a' | 'H50b' | 'H50c' | 'H50d' | 'H50e' | 'H50f' | 'H50g'
 export type AddCode = 'H50' | 'H50h' | ResultCode
 

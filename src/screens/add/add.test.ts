@@ -15,7 +15,7 @@ it.each([
   ['https://youtu.be/sakaVideo01', 'https://youtu.be/sakaVideo01'],
   ['https://podcasts.apple.com/jp/podcast/x/id1', 'https://podcasts.apple.com/jp/podcast/x/id1'],
   ['https://www.xiaoyuzhoufm.com/podcast/hai', 'https://www.xiaoyuzhoufm.com/podcast/hai'],
-  // Copied for another reason than to subscribe.
+  // Copied for other reasons than to subscribe.
   ['https://news.example/feedback', null],
   ['https://podcasts.apple.com/jp/charts', null],
   ['看看 https://podcast.example/feed', null],

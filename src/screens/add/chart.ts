@@ -1,21 +1,20 @@
 import type { DbChart } from '@/core/db/schema'
 import type { ArtName } from '@/design/art/Art'
 
-/** A show in the podcast chart. */
 export type ChartTile = {
   key: string
   art: ArtName | { uri: string }
   title: string
   meta?: string
   rank: number
-  /** Of its page. */
+  /** Id of the show's page. */
   id?: string
 }
 
 const MAX_TILES = 12
 const MAX_GENRES = 3
 
-/** Without a genre, of all of them. */
+/** Returns the chart's tiles, of one genre or, with null, of all. */
 export const chartTiles = (rows: readonly DbChart[], genre: string | null): ChartTile[] =>
   rows
     .flatMap(({ feedUrl, imageUrl, title, rank, appleId, ...row }) =>

@@ -4,13 +4,13 @@ import { handleUrl, youtubeTarget } from '@/youtube/addresses'
 
 const MAX_LENGTH = 2048
 
-/** Of a podcast, or of a video or its channel, on one of the sites that are known for them. */
+/** Whether the URL is a podcast, video or channel on a site that the app knows. */
 export const isShowPage = (url: string): boolean =>
   (appleIdOf(url) ?? youtubeTarget(url) ?? xiaoyuzhouTarget(url)) !== null
 
 /**
- * The address in a copied text that most likely leads to a feed. Other web pages are on the
- * clipboard for other reasons, and nobody asked the app to open them.
+ * Returns the URL in a copied text if it probably leads to a feed, otherwise null. Other web pages
+ * are on the clipboard for other reasons, and the user didn't ask the app to open them.
  */
 export function clipboardLink(text: string): string | null {
   const copied = text.trim()

@@ -1,13 +1,12 @@
 import type { LinkPreview } from '@/feeds/link/preview'
 
-/** A link without a feed. */
 export type FailedPreview = Extract<LinkPreview, { kind: 'noFeed' | 'broken' }>
 
 export type FailedView = {
   link: string
   title: string
   body: string
-  /** What the user can do: try the link once more, or take another one. */
+  /** Whether trying the same link again can help. */
   canRetry: boolean
 }
 

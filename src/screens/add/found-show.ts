@@ -8,40 +8,40 @@ import { podcastPlatformOf } from '@/feeds/link/platforms'
 import type { LinkPreview, SourcePreview } from '@/feeds/link/preview'
 import type { AddResultCardProps, TitleFamily } from './AddResultCard'
 
-// What the page says of the show that a link led to.
+// Texts and pictures for a show that a link led to.
 
 type Base = ParsedFeed['kind']
 
-/** A show as the feeds and the demo world both know it. */
+/** A show from a feed or from the demo world. */
 export type FoundShow = {
   kind: Base | 'otherLang' | 'already'
-  /** What it is, whatever else is special about it. */
+  /** The kind of feed, also for shows that are subscribed or in another language. */
   base: Base
   link: string
   title: string
   art: ArtSpec
   language: string | null
-  /** The Chinese name of its language, if that isn't the one studied. */
+  /** The language's Chinese name, unless the user studies it. */
   otherLanguage: string | null
   frequency: string
   itemCount: number | null
   fullText: boolean
   latest: readonly { title: string; episode: number | null; length: string }[]
-  /** Its page, once it is subscribed. */
+  /** Id of the show's page, if it is subscribed. */
   sourceKey?: string
   platform?: string
 }
 
 export type FoundView = {
   link: string
-  /** Stands above the card. */
+  /** Shown above the card. */
   lead: string
   card: Omit<AddResultCardProps, 'action' | 'toggle'>
-  /** What the button says; none for a show that is subscribed already. */
+  /** Label of the button; missing if the show is already subscribed. */
   subscribe?: string
-  /** Its page, once it is subscribed. */
+  /** Id of the show's page, if it is subscribed. */
   sourceKey?: string
-  /** What can be chosen along with the subscription. */
+  /** Label of an option that comes with the subscription. */
   toggle?: string
 }
 
@@ -116,7 +116,7 @@ export type ShowPreview = Extract<LinkPreview, SourcePreview>
 
 export const isShow = (preview: LinkPreview): preview is ShowPreview => 'sourceKey' in preview
 
-/** As the show will stand in the list of subscriptions. */
+/** The show's picture, drawn as in the list of subscriptions. */
 function artOfShow(preview: ShowPreview, size: number): ArtSpec {
   const { base: kind } = preview
   const art = liveArtOf(null, { ...preview, kind }, size)
@@ -138,7 +138,6 @@ export function previewedView(preview: ShowPreview, studyLang: string): FoundVie
   return foundView(show, studyLang)
 }
 
-/** The card of the show whose link is on the clipboard. */
 export type ClipView = { art: ArtSpec; title: string; meta: string }
 
 export function clipView(preview: ShowPreview): ClipView {

@@ -18,7 +18,7 @@ async function lookUp(link: string): Promise<LinkPreview> {
   try {
     return await previewLink(db, link, {
       studyLang: studyLangNow(),
-      // So that the subscription that may follow needs no second fetch.
+      // Caches the feed, so that subscribing needs no second fetch.
       remember: hit => rememberPreview(hit, Date.now(), link.trim()),
     })
   } catch (error) {
@@ -27,7 +27,7 @@ async function lookUp(link: string): Promise<LinkPreview> {
   }
 }
 
-/** Finds out what a link leads to. An answer that comes when another link is on show is dropped. */
+/** Finds out what a link leads to. Ignores replies for a link that is no longer shown. */
 export function useLinkCheck(first: string | null) {
   const [asked, setAsked] = useState(first === null ? null : { link: first })
   const [answer, setAnswer] = useState<{ to: typeof asked; preview: LinkPreview } | null>(null)
@@ -41,14 +41,14 @@ export function useLinkCheck(first: string | null) {
       isWanted = false
     }
   }, [asked])
-  /** What is known stays on show until the next answer. */
+  /** Checks the link again. The last result stays visible until the new one arrives. */
   const retry = () => setAsked(asked && { ...asked })
   useRetryOnReturn(answer?.preview.kind === 'broken', retry)
   return {
     link: asked?.link ?? null,
     preview: answer?.preview ?? null,
     isRunning: asked !== null && answer?.to !== asked,
-    /** With null, no link is on show. */
+    /** Checks another link; null clears the result. */
     look(link: string | null): void {
       setAnswer(null)
       setAsked(link === null ? null : { link })
@@ -57,7 +57,7 @@ export function useLinkCheck(first: string | null) {
   }
 }
 
-/** The show whose link is on the clipboard. */
+/** Returns the show whose link is on the clipboard, or null. */
 export function useClipboardShow(): ShowPreview | null {
   const [show, setShow] = useState<ShowPreview | null>(null)
   useEffect(() => {
@@ -78,7 +78,7 @@ export function useClipboardShow(): ShowPreview | null {
 export const useIsSubscribed = (key: SourceKey | undefined): boolean =>
   useLive(['sources', 'browsed_sources'], [key], () => key !== undefined && isSubscribed(db, key))
 
-/** Null where it failed, which the user is told. */
+/** Subscribes to the show. Returns null on failure, after notifying the user. */
 export async function subscribeTo({ link, url }: ShowPreview): Promise<SourceKey | null> {
   try {
     return await subscribeByUrl(db, link)

@@ -2,7 +2,7 @@ import { studyLangName } from '@/core/lang/options'
 import { LANG_PACKS, type StudyLang } from '@/core/lang/packs'
 import { appleCountryOf } from '@/core/lang/store-country'
 
-// The languages whose podcast charts can be looked at.
+// Languages for which a podcast chart can be shown.
 
 const FIRST: readonly StudyLang[] = ['zh-Hans', 'zh-Hant', 'en', 'ja', 'ko', 'fr', 'de']
 

@@ -8,14 +8,14 @@ import { refreshChartsIfStale } from '@/feeds/directory/client'
 import { useRetryOnReturn } from '@/platform/network/use-retry'
 import { chartGenres, chartTiles } from './chart'
 
-/** The podcast chart: for the language studied, until the user picks another one. */
+/** The podcast chart. Starts with the language that the user studies. */
 export function useChart(studied: StudyLang) {
   const [picked, setPicked] = useState<StudyLang | null>(null)
   const [genre, setGenre] = useState<string | null>(null)
   const lang = picked ?? studied
   const region = appleRegionOf(lang)
   const rows = useCharts(region)
-  // The countries whose charts can't be had.
+  // Countries whose chart couldn't be loaded.
   const [lost, setLost] = useState<readonly string[]>([])
   const refresh = useCallback(async (country: string) => {
     setLost(countries => countries.filter(one => one !== country))
@@ -28,7 +28,7 @@ export function useChart(studied: StudyLang) {
   useEffect(() => {
     if (region !== null) void refresh(region)
   }, [region, refresh])
-  /** Missing unless there is nothing to show. */
+  /** Set only if there is nothing to show. */
   const onRetry =
     region !== null && lost.includes(region) && rows.length === 0
       ? () => void refresh(region)
@@ -36,7 +36,7 @@ export function useChart(studied: StudyLang) {
   useRetryOnReturn(onRetry !== undefined, () => onRetry?.())
   return {
     lang,
-    /** The one that was picked, if any: the directory's search goes by it too. */
+    /** The region that the user picked, if any. The directory search uses it too. */
     pickedRegion: picked && region,
     hasChart: region !== null,
     tiles: chartTiles(rows, genre),
@@ -46,7 +46,7 @@ export function useChart(studied: StudyLang) {
     setGenre,
     setLang(next: StudyLang): void {
       setPicked(next === studied ? null : next)
-      // Each country names its genres in its own way.
+      // Each country has its own names for genres.
       if (next !== lang) setGenre(null)
     },
   }

@@ -2,8 +2,9 @@ import { useAccount } from '@/core/gate/account-state'
 import { type GateRequest, useGate } from '@/core/gate/gate'
 
 /**
- * What a control that needs an account does: without one it asks for the sign-in, after which it
- * goes on. Undefined where nothing is to be done but what the control does by itself.
+ * Returns what a control that needs an account does when tapped. Without an account it asks the
+ * user to sign in, then runs `resume`. Undefined if the control needs nothing beyond its own
+ * action.
  */
 export function useGated() {
   const isSignedIn = useAccount(({ status }) => status === 'signedIn')

@@ -13,7 +13,7 @@ import { HOSTED_CODES, overlayOfCode } from './codes'
 import type { ArticlePageProps } from './types'
 import { useArticlePage } from './use-article-page'
 
-/** An article to read, or to study sentence by sentence. */
+/** An article, shown as paragraphs or sentence by sentence for study. */
 export const ArticlePage = memo(function ArticlePage(props: ArticlePageProps) {
   return (
     <PlayerColors>
@@ -24,7 +24,7 @@ export const ArticlePage = memo(function ArticlePage(props: ArticlePageProps) {
   )
 })
 
-/** Shows written forms as bright as the user likes them. */
+/** Applies the user's brightness setting to kanji. */
 function KanjiColor({ children }: { children: ReactNode }) {
   const kanjiRead = useKanjiReadColor()
   const colors = useMemo(() => ({ kanjiRead }), [kanjiRead])

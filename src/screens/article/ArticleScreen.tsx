@@ -8,7 +8,7 @@ import { liveActions, useLiveArticle } from './live-view'
 import { Missing } from './Missing'
 import { type OpenedArticle, useOpenedArticle } from './use-opened-article'
 
-/** A web article, an excerpt or a chapter. */
+/** The reading page for a web article, an excerpt or a book chapter. */
 export function ArticleScreen() {
   const opened = useOpenedArticle()
   const Article = isDemoId(opened.id) ? ExampleArticle : LiveArticle
@@ -26,7 +26,8 @@ function LiveArticle({ id, ...page }: OpenedArticle) {
   switch (article.status) {
     case 'ready': {
       const { view } = article
-      // The whole text begins where the user is in it, and not where the summary was left.
+      // Separate keys: the whole text opens at the saved position, not where the summary was
+      // scrolled to.
       const part = view.summaryOnly ? 'summary' : 'whole'
       return <ArticlePage key={part} view={view} actions={liveActions} {...page} />
     }

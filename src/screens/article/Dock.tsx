@@ -12,7 +12,7 @@ import { repeatCountOf } from './use-reader'
 
 export type DockProps = { page: ArticlePage; row: ArticleRow }
 
-/** Reads the article aloud, in every way that the user may want to hear it. */
+/** Controls for reading the article aloud. */
 export const Dock = (props: DockProps) => (
   <>
     <DeckFade />
@@ -64,7 +64,7 @@ type KeysProps = DockProps & { ring?: RingSpec; saveLabel: string }
 export function Keys({ page, row, ring, saveLabel }: KeysProps) {
   const { ui, act, view, actions } = page
   const { index, saved, cue } = row
-  // Lines in other languages have nothing explained.
+  // Only Japanese lines have explanations.
   const stop = isJapanese(cue.sourceLang) ? () => act.explain(index) : act.pause
   return (
     <>
@@ -101,7 +101,7 @@ export function repeatProps({ act, settings: { repeat, repeatCount } }: ArticleP
   } as const
 }
 
-/** Around the play button while lines are repeated. */
+/** The ring around the play button, shown while lines are repeated. */
 function ringOf({ ui, settings: { repeat, repeatCount } }: ArticlePage): RingSpec | undefined {
   if (!repeat || !ui.playing) return undefined
   const count = repeatCountOf(repeatCount)

@@ -15,11 +15,11 @@ import { Missing } from './Missing'
 type Props = {
   itemKey: ItemKey
   requested: ScreenCode | null
-  /** The place in the text that the page was opened for, from 0. */
+  /** Index of the line for which the page was opened. */
   line: number | undefined
 }
 
-/** In place of an article that isn't on the device. A chapter comes back with its book. */
+/** Shown if the article isn't on the device. A chapter is restored if its book is still there. */
 export function GoneArticle({ itemKey, requested, line }: Props) {
   const [isLost, setIsLost] = useState(false)
   const book = useLive(['local_kv'], [itemKey], () => localBookOf(db, itemKey))

@@ -15,14 +15,13 @@ const LINES: readonly SkeletonLine[] = [
 ]
 
 type Props = {
-  /** What the page was opened for. */
   requested: ScreenCode | null
-  /** The text is being fetched. */
+  /** Set while the text is being fetched. */
   loading?: { title: string; sourceTitle?: string }
   onRetry?: () => void
 }
 
-/** In place of an article that isn't there, or not yet. */
+/** Shown while an article is loading, or if it is unavailable. */
 export function Missing({ requested, loading, onRetry }: Props) {
   return (
     <MissingPage code={requested ?? 'H53'} requested={requested}>

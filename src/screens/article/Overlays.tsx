@@ -21,10 +21,10 @@ import type { ArticleRow } from './types'
 import type { ArticlePage } from './use-article-page'
 import { repeatCountOf } from './use-reader'
 
-/** From the bottom of the screen. */
+/** Distance from the bottom of the screen at which the dock is cleared. */
 export const ABOVE_DOCK = 190
 
-/** What lies over the article: one at a time. */
+/** The sheet or card that is open over the article, if any. */
 export function Overlays({ page }: { page: ArticlePage }) {
   const { view, ui, act, settings, row } = page
   switch (ui.overlay) {

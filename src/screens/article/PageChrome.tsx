@@ -7,7 +7,7 @@ import type { ArticlePage } from './use-article-page'
 
 type Props = { page: ArticlePage; Dock: ComponentType<DockProps> }
 
-/** What floats over the rows. */
+/** Everything that floats over the rows: dock, toast and overlays. */
 export function PageChrome({ page, Dock }: Props) {
   const { row, ui, toast, closeToast } = page
   const hasDock = row !== undefined && ui.overlay !== 'appearance'
@@ -15,7 +15,7 @@ export function PageChrome({ page, Dock }: Props) {
     <>
       {hasDock && <Dock page={page} row={row} />}
       {toast !== null && <Toast key={toast} text={toast} bottom={ABOVE_DOCK} onDone={closeToast} />}
-      {/* Sheets look the same wherever they are opened. */}
+      {/* Sheets have the same look on all pages. */}
       <DeckSkin value={false}>
         <Overlays page={page} />
       </DeckSkin>

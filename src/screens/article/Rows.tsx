@@ -19,12 +19,12 @@ import type { ArticleRow } from './types'
 import type { ArticlePage } from './use-article-page'
 import type { RowMarks } from './use-silent-place'
 
-// An article sentence by sentence. The current one shows its words and its Chinese.
+// An article sentence by sentence. The current row shows its words and its Chinese line.
 
 type Props = {
   page: ArticlePage
   scroll: PageScroll
-  /** Of the row that is being read. */
+  /** For the view of the current row. */
   currentRef?: Ref<View>
   onCurrentLayout?: () => void
   marks?: RowMarks
@@ -32,7 +32,7 @@ type Props = {
 
 const ROWS_PER_MARK = 5
 
-/** The designed gestures of the page, which has no others while something lies over it. */
+/** Control numbers of the page's gestures. They only exist while nothing covers the page. */
 const GESTURE = { word: { ot: 0 }, otherRow: { ot: 1 }, menu: { ot: 2 } }
 const gestureOf = (page: ArticlePage, name: keyof typeof GESTURE) =>
   page.code === 'H53' ? GESTURE[name] : undefined
@@ -78,18 +78,18 @@ export function Rows({ page, scroll, currentRef, onCurrentLayout, marks }: Props
     ),
   ]
   return (
-    // Thousands of rows needn't be drawn again for a page that comes over theirs.
+    // Thousands of rows needn't re-render when another page opens over them.
     <OverlayPageCode value={code}>
       <View {...useNamedGroup('正文')} style={styles.body}>
         <LongRows
-          // Another text has rows of other heights.
+          // Another text has other row heights.
           key={lines.length}
           rows={lines}
-          // The card of the current row is higher than its line.
+          // The current row is shown as a card, which is higher than a line.
           keyOf={({ no, index }) => (index === current ? `card ${no}` : no)}
           rowHeight={heights}
           renderRow={drawRow}
-          // How much room a picture takes isn't known before it is there.
+          // A picture's height is only known once it has loaded.
           isKept={({ index }) => images.some(({ at }) => at === index)}
           reading={{ row: page.row?.index ?? 0, moveBy: scroll.moveBy }}
         />
@@ -128,11 +128,11 @@ export function currentTaps(page: ArticlePage, row: ArticleRow) {
 
 type LineProps = Pick<ArticleRow, 'index' | 'no' | 'saved'> & {
   cue: StudyCue
-  /** Comes before the current row. */
+  /** Whether the row is before the current one. */
   past: boolean
-  /** Absent where the rows are only there to be read. */
+  /** Missing if the rows are only for reading. */
   act: PageActs | undefined
-  /** Stands for all rows in the design. */
+  /** Whether this row carries the control number that the design gives to all rows together. */
   isGesture: boolean
 }
 
@@ -146,13 +146,13 @@ export const lineTap = ({ act, index, isGesture }: LineTap) =>
   }
 
 const OtherLine = memo(function OtherLine({ no, cue, past, saved, ...tap }: LineProps) {
-  // Its analysis may come anew and be the same.
+  // A new analysis is often equal to the old one; then the row needn't re-render.
   const shownCue = useShared([cue], () => cue)
   return <SkinStudyLine no={no} cue={shownCue} past={past} saved={saved} tap={lineTap(tap)} />
 })
 
 const styles = StyleSheet.create({
-  // Without a height it would have no place.
+  // A view without a height can't be measured.
   mark: { height: 1, marginBottom: -1 },
   body: { marginTop: 16, marginHorizontal: 14 },
 })

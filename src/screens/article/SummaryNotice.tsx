@@ -11,7 +11,9 @@ type Props = {
   action: { icon: IconName; label: string; tap: ControlTapProps }
 }
 
-/** Says that there is no more of an article, and what can be done about it. */
+/**
+ * Tells the user that only the summary is available, with a button for what can be done about it.
+ */
 export const SummaryNotice = ({ body, action }: Props) => (
   <Frost radius={SKIN_RADIUS.bigCard} accessibilityLabel={TITLE} style={styles.card}>
     <View style={styles.row}>

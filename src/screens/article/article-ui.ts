@@ -3,33 +3,32 @@ import { createUserStore } from '@/core/state/create-store'
 import type { ArticleOverlay } from './codes'
 
 export type ArticleUi = {
-  /** The page whose state it is. */
+  /** Id of the page that this state belongs to. */
   owner: string | null
-  /** The index of the current row. */
+  /** Index of the current row. */
   line: number
-  /** The article is being read aloud. */
+  /** Whether the article is being read aloud. */
   playing: boolean
-  /** How often the current row has been read already. */
+  /** How many times the current row has been read already. */
   pass: number
-  /** The rows that were read aloud to their end. */
+  /** Rows that were read aloud to the end. */
   heard: readonly number[]
-  /** The row whose covered Chinese line was uncovered. */
+  /** The row whose masked Chinese line was revealed. */
   revealed: number | null
   overlay: ArticleOverlay | null
-  /** The rows that the menu and the explanation are for. */
+  /** The rows for which the menu and the explanation are open. */
   menuLine: number | null
   explainLine: number | null
-  /** The unfolded speech point. */
+  /** The expanded speech point. */
   expanded: number | null
-  /** The word of the current row that is looked up. */
+  /** Index of the word that is looked up, in the current row. */
   word: number | null
-  /** The rows as the reader speaks them. */
+  /** Text of each row, as it is spoken. */
   texts: readonly string[]
-  /** Of the texts; the study language where it isn't known. */
+  /** Language of `texts`; undefined means the study language. */
   lang: StudyLang | undefined
 }
 
-/** What an article is opened with. */
 export type ArticleStart = Pick<
   ArticleUi,
   'line' | 'playing' | 'overlay' | 'menuLine' | 'explainLine'
@@ -56,7 +55,7 @@ type ArticleUiState = ArticleUi & {
   enter(owner: string, start: ArticleStart): void
 }
 
-/** The state of the article that is on show. */
+/** State of the visible article. */
 export const useArticleUi = createUserStore<ArticleUiState>('articleUi', setState => ({
   ...ARTICLE_UI_DEFAULT,
   set: patch => setState(patch),

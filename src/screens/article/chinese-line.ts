@@ -11,12 +11,12 @@ export type ChineseLine = { zh?: string; maskTap?: ControlTapProps }
 
 type Options = {
   mode: Settings['articleZh']
-  /** The row that the user is at. */
+  /** The user's current row. */
   at: number
   isShown: boolean
 }
 
-/** The Chinese of each row, as far as it is known; in place of one that failed, why it did. */
+/** Returns a function that gives a row's Chinese, or the reason why its translation failed. */
 export function useChinese(view: ArticleView, { mode, at, isShown }: Options) {
   const { key, demo, lines } = view
   const cues = useMemo(() => lines.map(({ cue }) => cue), [lines])
@@ -33,7 +33,7 @@ export function useChinese(view: ArticleView, { mode, at, isShown }: Options) {
 
 type Shown = Pick<ArticleUi, 'heard' | 'revealed'>
 
-/** What the current row shows of its Chinese line. */
+/** Returns the current row's Chinese line as the setting wants it: hidden, masked or shown. */
 export function shownChinese(
   index: number,
   { zh, problem }: { zh?: string; problem?: string },

@@ -1,6 +1,5 @@
 import type { ScreenCode } from '@/nav/codes'
 
-/** What can lie over an article. */
 export type ArticleOverlay =
   'explain' | 'menu' | 'more' | 'appearance' | 'lookup' | 'picker' | 'speed'
 
@@ -14,10 +13,10 @@ const OVERLAY_CODE: Readonly<Record<ArticleOverlay, ScreenCode>> = {
   speed: 'H37',
 }
 
-/** The player's codes that articles show as well. */
+/** Codes of the player's overlays that articles use as well. */
 export const HOSTED_CODES: readonly ScreenCode[] = ['H07', 'H36', 'H37']
 
-/** The others need something that only the page knows. */
+/** Overlays that a URL can open. The others need state that only the page has. */
 const AT_START: readonly ArticleOverlay[] = ['explain', 'menu', 'more', 'appearance']
 
 type Shown = { summaryOnly: boolean; overlay: ArticleOverlay | null }
@@ -27,10 +26,10 @@ export function screenOf({ summaryOnly, overlay }: Shown): ScreenCode {
   return overlay ? OVERLAY_CODE[overlay] : 'H53'
 }
 
-/** What a code of the article's own shows over it. */
+/** Returns the overlay that a screen code stands for. */
 export const overlayOfCode = (code: ScreenCode | null): ArticleOverlay | null =>
   AT_START.find(overlay => OVERLAY_CODE[overlay] === code) ?? null
 
-/** The overlay that an address asks for. */
+/** Returns the overlay named in the URL. */
 export const overlayOfParam = (param: unknown): ArticleOverlay | null =>
   AT_START.find(overlay => overlay === param) ?? null

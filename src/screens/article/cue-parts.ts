@@ -8,7 +8,7 @@ import { analysisOf } from '@/ui/transcript/saved-analysis'
 import { type StackedToken, toStackedTokens } from '@/ui/transcript/tokens'
 import type { ArticleRow, ArticleView } from './types'
 
-/** The words of a line. One that isn't analysed stands there as it is written. */
+/** Returns a line's words. A line without an analysis is a single word. */
 export function tokensOf(cue: StudyCue, sup: boolean): StackedToken[] {
   if (cue.analysis.blocks.length > 0) return toStackedTokens(cue, { sup })
   return [{ runs: [{ kind: 'text', text: writtenLine(cue) }] }]
@@ -17,7 +17,7 @@ export function tokensOf(cue: StudyCue, sup: boolean): StackedToken[] {
 export const pointCountOf = (lines: readonly ArticleRow[]): number =>
   lines.reduce((sum, { cue }) => sum + orderedHits(cue).length, 0)
 
-/** The record that a saved sentence becomes. */
+/** Returns the record under which a sentence is saved. */
 export function savedLineOf(
   { key, sourceTitle, title }: Pick<ArticleView, 'key' | 'sourceTitle' | 'title'>,
   { index, cue }: Pick<ArticleRow, 'index' | 'cue'>,

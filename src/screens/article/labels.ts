@@ -10,7 +10,7 @@ const CHARACTERS_PER_MINUTE = 400
 export const readMinutesOf = (characters: number): number =>
   Math.max(1, Math.round(characters / CHARACTERS_PER_MINUTE))
 
-/** Who wrote it, and then the facts that are known. */
+/** Returns the author, followed by the facts that are known. */
 export function articleMeta(byline: string | null, facts: readonly string[]): TextRun[] {
   const known = joinDot(...facts)
   const runs: TextRun[] = byline

@@ -35,9 +35,9 @@ export type ArticleStudy = {
   paras?: readonly number[]
   /** Not analysed yet. */
   pending?: true
-  /** Couldn't be analysed, mostly because the dictionaries are out of reach. */
+  /** The analysis failed, usually because the dictionaries couldn't be loaded. */
   lacksAnalysis?: boolean
-  /** Why there is no more than the summary. */
+  /** Why only the summary is available. */
   failure?: FullTextFailure
 }
 
@@ -49,7 +49,7 @@ function withoutAnalysis(item: DbItem, { lines, paras }: Lines) {
   return { cues, paras, pending: true as const }
 }
 
-/** Shows what there is as soon as it is there. */
+/** Loads and analyses the article, and calls `show` with each intermediate result. */
 async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise<void> {
   const { key, summary } = item
   const atHand = studyAtHand(item)
@@ -57,7 +57,7 @@ async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise
   if (found.ok) {
     const plain = atHand ?? withoutAnalysis(item, found.content)
     if (!atHand) show(plain)
-    // The page takes its own time to show something.
+    // Lets the page render before the analysis blocks the UI thread.
     await pause()
     if (plain.pending && plain.cues.length > MANY_LINES) {
       show({ ...plain, cues: await withFirstLines(item, plain.cues, found.content) })
@@ -75,7 +75,7 @@ async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise
   }
 }
 
-/** Lines that are not the whole article. */
+/** Analyses lines that aren't the whole article. */
 async function analyzeLines(item: DbItem, part: string, lines: readonly Cue[]) {
   const texts = lines.map(({ text }) => text)
   const sourceLang = articleLang(db, item, texts)
@@ -83,11 +83,11 @@ async function analyzeLines(item: DbItem, part: string, lines: readonly Cue[]) {
   return cues.map((cue): StudyCue => ({ ...cue, sourceLang }))
 }
 
-/** The analysis of more takes its time. */
+/** Longer texts take noticeable time, so their first lines are analysed separately. */
 const MANY_LINES = 150
 const FIRST_LINES = 40
 
-/** The lines with an analysis of those that the user sees first. */
+/** Returns all lines, with an analysis of those that the user sees first. */
 async function withFirstLines(
   item: DbItem,
   lines: readonly StudyCue[],
@@ -105,7 +105,10 @@ async function withFirstLines(
   })
 }
 
-/** A text can be read also where its analysis failed, as it does offline in a new browser. */
+/**
+ * Waits for the analysis. Returns null if it fails, as in a new browser that is offline: the text
+ * is readable without it.
+ */
 async function analysed(key: ItemKey, work: Promise<ItemStudy>): Promise<ItemStudy> {
   try {
     const cues = await work
@@ -117,7 +120,7 @@ async function analysed(key: ItemKey, work: Promise<ItemStudy>): Promise<ItemStu
   }
 }
 
-/** What needs neither the network nor any work. */
+/** Returns what is in memory, without network or analysis. */
 function studyAtHand(item: DbItem): ArticleStudy | null {
   const known = peekStudy(item.key)
   if (known?.length) return { cues: known, paras: articleParasOf(item.key) }
@@ -127,7 +130,10 @@ function studyAtHand(item: DbItem): ArticleStudy | null {
 
 type Loaded = { itemKey: ItemKey; study: ArticleStudy | 'failed' }
 
-/** Null as long as there is nothing to show. A sign-in brings the analysis. */
+/**
+ * Returns the article's sentences, or null while there is nothing to show. Runs again after a
+ * sign-in, which gives access to the analysis.
+ */
 export function useArticleStudy(item: DbItem | null) {
   const canUse = useCanUse()
   const [tries, setTries] = useState(0)
@@ -138,10 +144,11 @@ export function useArticleStudy(item: DbItem | null) {
   }, [])
   const itemKey = item?.key
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: storing the text changes the item itself
+  // biome-ignore lint/correctness/useExhaustiveDependencies: storing the text changes the item
   const atHand = useMemo(() => item && studyAtHand(item), [itemKey])
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the same, and another account or another try can bring more
+  // Another account or another try can load more.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: storing the text changes the item
   useEffect(() => {
     if (!item) return
     let isLatest = true

@@ -35,17 +35,17 @@ import type { ArticleActions, ArticleRow, ArticleView } from './types'
 import { useLiveLookup } from './use-lookup'
 
 export type LiveArticle =
-  /** There is no article with that key. */
+  /** No article has this key. */
   | { status: 'missing' }
   | { status: 'loading'; title: string; sourceTitle?: string }
   | { status: 'failed'; onRetry: () => void }
   | { status: 'ready'; view: ArticleView }
 
-/** An article of the library. What didn't change stays the same. */
+/** Loads an article of the library. Unchanged parts keep their identity. */
 export function useLiveArticle(itemKey: ItemKey): LiveArticle {
   const article = useArticle(itemKey)
   const lines = article.status === 'ready' ? article.view.lines : NO_ROWS
-  // To compare thousands of lines takes longer than to draw those near the window.
+  // Comparing thousands of lines takes longer than rendering those in view.
   const rest = useShared([article], () =>
     article.status === 'ready'
       ? { ...article, view: { ...article.view, lines: NO_ROWS } }
@@ -67,8 +67,8 @@ function useArticle(itemKey: ItemKey): LiveArticle {
   const known = useKnown('point')
   const { study, retry } = useArticleStudy(item)
   const hasText = study !== null && study !== 'failed' && study.failure === undefined
-  // Where the user is now is the page's own affair.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a text that comes anew can move the place
+  // Read once per text: afterwards the page itself knows the position.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reloading can move the position
   const place = useMemo(() => getProgress(db, itemKey), [itemKey, hasText])
   const { lines, savedCount } = useRows(itemKey, study === 'failed' ? null : study)
   const { pointCount, characters } = useMemo(
@@ -122,7 +122,7 @@ function useArticle(itemKey: ItemKey): LiveArticle {
   }
 }
 
-/** Excerpts and chapters, which belong to no site. */
+/** Whether the text is an excerpt or a chapter, which belongs to no site. */
 const isOwnText = ({ key }: Pick<DbItem, 'key'>) => isClipItem(key) || isBookItem(key)
 
 const NO_CUES: readonly StudyCue[] = []
@@ -153,7 +153,7 @@ function metaOf(
   item: DbItem,
   source: DbSource | null,
   total: number,
-  /** Null for a text that isn't whole. */
+  /** Null if the text is incomplete. */
   characters: number | null,
 ): TextRun[] {
   const { key, publishedAt } = item
@@ -170,7 +170,7 @@ function bylineOf({ key, summary, link }: DbItem, source: DbSource | null): stri
   return source && source.author !== source.title ? source.author : null
 }
 
-/** The text may have become shorter since. */
+/** The text may have become shorter since the position was saved. */
 function startOf(cue: number | null | undefined, total: number): number {
   const index = sentenceIndex(cue ?? 0)
   return index < total ? index : 0

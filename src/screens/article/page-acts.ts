@@ -9,7 +9,9 @@ const set = (patch: Partial<ArticleUi>) => useArticleUi.getState().set(patch)
 const setSettings = (patch: Partial<Settings>) => useSettings.getState().set(patch)
 const settingsNow = () => useSettings.getState().s
 
-/** What the controls do. The functions stay the same as long as the page. */
+/**
+ * Creates the actions of the page's controls. They keep their identity as long as the page lives.
+ */
 export const createActs = (reader: ArticleReader) => ({
   start: reader.start,
   pause: reader.pause,
@@ -20,7 +22,7 @@ export const createActs = (reader: ArticleReader) => ({
   open: (overlay: ArticleOverlay) => set({ overlay }),
   close: () => set({ overlay: null, word: null, menuLine: null }),
   openMenu: (line: number) => set({ overlay: 'menu', menuLine: line }),
-  /** A word of the current row, which therefore has to stay. */
+  /** Looks up a word of the current row. Pauses, so that the row stays current. */
   lookUp(word: number) {
     reader.pause()
     set({ overlay: 'lookup', word })

@@ -10,7 +10,7 @@ export type PageProps = {
   openMenu?: () => void
 }
 
-/** What the controls above the text do, in either look. */
+/** Returns the controls above the text, for the app's look and the designed one. */
 export function topControls({ page, openMenu }: PageProps) {
   const { view, act, isStudy } = page
   const { key, sourceKey, sourceTitle, backPlain, summaryOnly, pending, pointCount } = view
@@ -40,7 +40,6 @@ export function topControls({ page, openMenu }: PageProps) {
   }
 }
 
-/** Opens the article's page on the web. */
 export const originTap = ({ url }: ArticleView): ControlTapProps => ({
   k: 'origin',
   payload: url ? { url } : undefined,

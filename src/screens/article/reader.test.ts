@@ -5,7 +5,7 @@ import { createArticleReader, LINE_GAP_MS, type ReaderHost } from './reader'
 
 const LINES = ['坂の上', '港の朝', '台風の夜']
 
-/** A reader whose voice ends each text when the test says so. */
+/** Creates a reader whose voice ends each text when the test calls `end`. */
 function setUp(settings: { repeat?: number | 'inf'; autoPause?: boolean; lines?: string[] } = {}) {
   const { repeat, autoPause = false, lines = LINES } = settings
   let state = { line: 0, playing: false, pass: 0 }
@@ -31,7 +31,7 @@ function setUp(settings: { repeat?: number | 'inf'; autoPause?: boolean; lines?:
     },
     stop() {},
   })
-  /** The voice comes to the end of a text, the last one unless told otherwise. */
+  /** Ends a text, by default the last one. */
   const end = (isDone = true, nth = ends.length - 1) => {
     ends[nth]!(isDone)
     vi.advanceTimersByTime(LINE_GAP_MS)

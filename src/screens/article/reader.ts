@@ -1,8 +1,10 @@
 import { schedule } from '@/core/state/frozen'
 
-/** Speaks one text at a time: a new one ends the last. */
+/** Speaks one text at a time: a new one interrupts the last. */
 export type Speaker = {
-  /** Tells once whether the text was spoken to its end, and nothing after `stop`. */
+  /**
+   * Calls `onEnd` once, with whether the text was spoken to its end. Never calls it after `stop`.
+   */
   speak(text: string, rate: number, onEnd: (isDone: boolean) => void): void
   stop(): void
 }
@@ -10,25 +12,25 @@ export type Speaker = {
 export type ReaderState = {
   line: number
   playing: boolean
-  /** How often the line has been read already. */
+  /** How many times the line has been read already. */
   pass: number
 }
 
-/** Keeps the state of the reader, and knows what it reads and how. */
+/** Holds the reader's state, and provides the texts and settings. */
 export type ReaderHost = {
   count(): number
   text(line: number): string
   get(): ReaderState
   set(patch: Partial<ReaderState>): void
-  /** 1 is normal. */
+  /** 1 is normal speed. */
   rate(): number
-  /** How often each line is read in all. */
+  /** How many times each line is read in total. */
   repeat(): { on: boolean; count: number | 'inf' }
   /** Whether to stop after each line. */
   autoPause(): boolean
-  /** The line was read to its end. */
+  /** Called when a line was read to its end. */
   heard(line: number): void
-  /** The voice didn't speak. */
+  /** Called when the voice failed to speak. */
   failed(): void
 }
 
@@ -38,7 +40,7 @@ export const LINE_GAP_MS = 250
 
 /** Reads the lines of an article aloud, one after the other. */
 export function createArticleReader(host: ReaderHost, speaker: Speaker) {
-  /** What an utterance of an earlier run tells no longer counts. */
+  /** Number of the current utterance. Callbacks of earlier ones are ignored. */
   let run = 0
   let cancelGap = () => {}
 

@@ -1,18 +1,18 @@
 import type { Place } from './page-scroll'
 
-/** Where a row comes to stand, from the top of the screen, if there is room for it. */
+/** Preferred distance of the current row from the top of the screen. */
 export const READING_TOP = 140
 
-/** Between the row and what lies over the page. */
+/** Space between the row and whatever covers the page. */
 const MARGIN = 8
 
-/** What nothing covers of the page, from the top of the screen. */
+/** The uncovered part of the page, from the top of the screen. */
 type Room = { top: number; bottom: number }
 
 export const isInSight = ({ top, height }: Place, offset: number, room: Room): boolean =>
   top >= offset + room.top && top + height <= offset + room.bottom
 
-/** How far to scroll for a row. Of one that is too long, the beginning is seen. */
+/** Returns the offset that brings a row into view, or the start of one that is too long. */
 export function offsetOfRow({ top, height }: Place, room: Room): number {
   const lowest = room.bottom - MARGIN - height
   return Math.max(0, top - Math.max(room.top + MARGIN, Math.min(READING_TOP, lowest)))

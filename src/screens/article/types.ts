@@ -11,74 +11,72 @@ import type { PageProps } from './page-controls'
 import type { Speaker } from './reader'
 
 export type ArticleRow = {
-  /** From 0. */
   index: number
-  /** As it is shown: "01". */
+  /** The number shown, such as "01". */
   no: string
   cue: StudyCue
   saved: boolean
 }
 
-/** What the page of an article shows, whether it is the user's or made up for a designed screen. */
+/** Everything that an article's page shows, from the user's library or the demo world. */
 export type ArticleView = {
   key: ItemKey
-  /** Example data. */
+  /** Whether this is demo data. */
   demo: boolean
   sourceKey: SourceKey
-  /** Empty where it isn't known. */
+  /** Empty if unknown. */
   sourceTitle: string
   title: string
   meta: TextRun[]
   url?: string
-  /** The rows are no more than a summary. */
+  /** Only the summary is available. */
   summaryOnly: boolean
-  /** Why the rest can't be had, and the way to try again where that can help. */
+  /** Why the full text is unavailable, with `onRetry` if trying again can help. */
   failure?: { text: string; onRetry?: () => void }
   lines: readonly ArticleRow[]
   total: number
-  /** How many speech points there are. */
+  /** Number of speech points. */
   pointCount: number
   savedCount: number
-  /** The speech points that the user knows. */
+  /** Ids of the speech points that the user knows. */
   known: readonly string[]
-  /** The row to begin at. */
+  /** The row at which the page opens. */
   startLine: number
-  /** A clip or a chapter, which the user came to from elsewhere than a site. */
+  /** A clip or a chapter: "back" returns to the previous page, not to a site. */
   backPlain?: boolean
-  /** Comes from a site. */
+  /** Whether the article comes from a subscribed site. */
   subscribed?: boolean
-  /** The rows that begin a paragraph. */
+  /** Indexes of the rows that begin a paragraph. */
   paras?: readonly number[]
   images?: readonly ArticleImage[]
-  /** The address of the site's picture. */
+  /** URL of the site's picture. */
   siteArt?: string
   read?: boolean
-  /** Has been read to its end. */
+  /** Whether the user has read it to the end. */
   done?: boolean
-  /** The rows are still being analysed. */
+  /** Whether the rows are still being analysed. */
   pending?: boolean
 }
 
 export type ArticleActions = {
   toggleSaved(view: ArticleView, row: ArticleRow): void
   toggleKnown(ruleId: string, isKnown: boolean): void
-  /** Keeps where the user is. */
+  /** Saves the user's position. */
   progress?(itemKey: ItemKey, line: number, positionMs: number, isDone: boolean): void
   more?(view: ArticleView): MoreItem[]
-  /** What is known of a word of the row; null while none is looked up. */
+  /** Returns the card of a word in the row, or null if no word is looked up. */
   useLookup(view: ArticleView, row: ArticleRow | undefined, word: number | null): Lookup | null
 }
 
 export type ArticlePageProps = {
   view: ArticleView
   actions: ArticleActions
-  /** What the page was opened for. */
   requested: ScreenCode | null
   overlayAtStart: ArticleOverlay | null
   playingAtStart?: boolean
-  /** The row that the page was opened at, in place of where the user left. */
+  /** The row for which the page was opened, instead of the saved position. */
   lineAtStart?: number
-  /** The voice that reads the article, unless it is the system's. */
+  /** Replaces the system's voice. */
   makeSpeaker?: () => Speaker
   Content?: ComponentType<PageProps>
 }

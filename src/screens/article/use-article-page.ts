@@ -12,10 +12,10 @@ import { useReader } from './use-reader'
 
 export type ArticlePage = ReturnType<typeof useArticlePage>
 
-/** Only designed pages wait with the Chinese until a line has been read. */
+/** Only designed pages can delay the Chinese line until the row has been read. */
 const zhModeOf = (chosen: ZhMode): ZhMode => (chosen === 'afterCue' ? 'always' : chosen)
 
-/** The state of an article's page, and what can be done on it. */
+/** The state of an article's page, and the actions of its controls. */
 export function useArticlePage(props: ArticlePageProps) {
   const { view, actions } = props
   const { lines, summaryOnly } = view
@@ -55,7 +55,7 @@ export function useArticlePage(props: ArticlePageProps) {
     code: screenOf({ summaryOnly, overlay: ui.overlay }),
     /** Shown as paragraphs. */
     isPlain,
-    /** Shown sentence by sentence, to be read aloud and looked into. */
+    /** Shown sentence by sentence, to be read aloud and looked up. */
     isStudy,
     row: lines[index] as ArticleRow | undefined,
     settings,

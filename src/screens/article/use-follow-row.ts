@@ -8,13 +8,13 @@ import { useIsLowWindow } from '@/ui/kit/low-window'
 import type { PageScroll, Place } from './page-scroll'
 import { isInSight, offsetOfRow } from './row-offset'
 
-/** The article's dock has a counter above its keys. */
+/** The article's dock has a counter above its buttons. */
 const DOCK = DECK_DOCK + 24
 
-/** Scrolls to the current row whenever that isn't all to be seen. */
+/** Scrolls to the current row whenever it isn't fully visible. */
 export function useFollowRow(line: number | undefined, scroll: PageScroll) {
   const row = useRef<View>(null)
-  /** The row that the page has last gone to. */
+  /** The row that the page scrolled to last. */
   const followed = useRef<number>(undefined)
   const window = useWindowDimensions()
   const height = window.height - useFootLift()
@@ -36,8 +36,8 @@ export function useFollowRow(line: number | undefined, scroll: PageScroll) {
     }
     const frame = requestAnimationFrame(() => {
       const isNew = line !== followed.current
-      // In a turned window, what was in sight is no further down than this. Whoever has read past the
-      // row has it above.
+      // After a rotation, a row that was in view is at most the long side of the window further
+      // down. A row above the window is one that the user has scrolled past.
       const reach = Math.max(window.width, window.height)
       const wasInSight = (way: number) => way >= 0 && way < reach
       keepInSight(({ top }) => isNew || wasInSight(top - scroll.end()))
@@ -48,7 +48,10 @@ export function useFollowRow(line: number | undefined, scroll: PageScroll) {
 
   return {
     row,
-    /** Its Chinese comes later. Who has scrolled away from the row is left where he is. */
+    /**
+     * The row grows when its translation arrives. Users who have scrolled away from it stay where
+     * they are.
+     */
     onRowLayout: () => keepInSight(({ top }) => isInSight({ top, height: 0 }, scroll.end(), room)),
   }
 }

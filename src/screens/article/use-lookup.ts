@@ -18,7 +18,7 @@ export const useLiveLookup: ArticleActions['useLookup'] = ({ key, title }, row, 
   if (!block || !found) return null
   const savedId = savedIdOf(savedWords, {
     save: found.data.save,
-    // Others in the line may read the same.
+    // Other words in the line can have the same reading.
     text: block.bottom ?? block.top,
     at: { episodeId: key, cueIndex: lineNo },
   })

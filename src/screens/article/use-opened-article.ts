@@ -5,11 +5,11 @@ import { overlayOfCode, overlayOfParam } from './codes'
 
 export type OpenedArticle = ReturnType<typeof useOpenedArticle>
 
-/** Returns what an article's page was opened for. */
+/** Returns what the URL asks the article's page to open. */
 export function useOpenedArticle() {
   const { id = '', overlay, at } = usePageParams<Record<string, string>>()
   const requested = useRequestedCode('article')
-  // Where the page begins; what comes later is its own.
+  // Read once: after opening, the page manages its own state.
   const [start] = useState(() => ({
     overlayAtStart: overlayOfParam(overlay) ?? overlayOfCode(requested),
     lineAtStart: at && /^\d+$/.test(at) ? Number(at) : undefined,

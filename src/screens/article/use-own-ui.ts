@@ -9,8 +9,8 @@ export type OwnUi = ArticleUi & { isOwn: boolean }
 const AT_REST = { playing: false, overlay: null, menuLine: null, explainLine: null } as const
 
 /**
- * Articles can lie over one another, and a line of one over that article itself. Each page takes the
- * shared state when it is shown, and until then shows what it will begin with.
+ * Returns this page's state. Articles can be stacked, even an article on itself. Each page takes
+ * over the shared store when it is shown; before that it shows its initial state.
  */
 export function useOwnUi(props: ArticlePageProps): OwnUi {
   const { view, overlayAtStart: overlay, playingAtStart: playing = false, lineAtStart } = props
@@ -30,14 +30,14 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
   const isFocused = useIsFocused()
   const hasEntered = useRef(false)
   const ownLine = useRef(start.line)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: where it starts counts only at the beginning
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the start only counts on opening
   useLayoutEffect(() => {
     if (!isFocused) return
     const { owner: current, enter, set } = useArticleUi.getState()
     if (!hasEntered.current) {
       enter(owner, start)
       if (reloaded) set(reloaded)
-      // Below another article nothing lies over this one.
+      // While another article covers this page, it shows no overlay of its own.
       setStart({ ...AT_REST, line: start.line })
     } else if (current !== owner) enter(owner, { ...AT_REST, line: ownLine.current })
     hasEntered.current = true
@@ -53,7 +53,10 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
   return { ...own, owner, isOwn }
 }
 
-/** What lies over the text and would have to be found again. */
+/**
+ * Returns the state worth restoring after a reload: an overlay that the user would have to find
+ * again.
+ */
 function sheetOf({ overlay, line, word, explainLine }: ArticleUi): Partial<ArticleUi> | null {
   if (overlay === 'lookup') return { overlay, line, word }
   return overlay === 'explain' ? { overlay, explainLine } : null

@@ -6,25 +6,26 @@ import type { PageScroll } from './page-scroll'
 import { READING_TOP } from './row-offset'
 import type { ArticlePage } from './use-article-page'
 
-/** A scroll has come to rest after this long. */
+/** A scroll counts as finished after this long without movement. */
 const REST_MS = 300
 
 /**
- * The user's place in an article that is shown as paragraphs; null while it is shown by sentences.
- * The page opens there. Once it is out of sight, the paragraph at the top takes its place.
+ * Tracks the position in an article that is shown as paragraphs; pass null otherwise. Opens the
+ * page at the saved position. Once that is out of view, the paragraph at the top becomes the
+ * position.
  */
 export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) {
   const [views] = useState(() => new Map<number, View>())
   const { width, height } = useWindowDimensions()
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined)
-  /** The paragraph at the top, and how much of it is above. */
+  /** The paragraph at the top, and how much of it is scrolled past, from 0 to 1. */
   const seen = useRef<{ start: number; share: number }>(null)
   const isUserScrolling = useRef(false)
   const seek = page?.act.seek
   const hasLines = page?.row !== undefined
   const textSize = page?.settings.jpStep
 
-  /** Null when another article lies over this one. */
+  /** Returns null while another article covers this one. */
   const lineNow = () => {
     const { owner, line } = useArticleUi.getState()
     return owner === page?.ui.owner ? line : null
@@ -40,7 +41,7 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
     return places.flat().sort((a, b) => a.start - b.start)
   }
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only where the page opens
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the page opens
   useEffect(() => {
     if (!seek || !hasLines || frozenNow()) return
     const frame = requestAnimationFrame(async () => {
@@ -60,8 +61,8 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
     if (place) scroll.to(place.top + share * place.height - READING_TOP, false)
   }
 
-  // The list only guesses by how much a long paragraph gets higher or lower.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what the lines of the text break by
+  // Scrolls back to the paragraph: the list can only guess how a long one changes its height.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these change the line breaks
   useEffect(() => {
     const frame = requestAnimationFrame(backToSeen)
     return () => cancelAnimationFrame(frame)
@@ -70,7 +71,7 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
 
   return {
     views,
-    /** A picture above has come, and is higher or lower than its room. */
+    /** A picture has loaded whose height differs from the space reserved for it. */
     onTextLayout() {
       if (!isUserScrolling.current) void backToSeen()
     },
@@ -82,7 +83,7 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
         isUserScrolling.current = false
         const places = await paragraphPlaces()
         const line = lineNow()
-        // By now the page may show sentences.
+        // The page may have switched to sentences in the meantime.
         if (places.length === 0 || line === null) return
         const last = places.findLast(({ start }) => start <= line)
         const y = scroll.offset()

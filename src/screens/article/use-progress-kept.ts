@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import type { ArticleActions, ArticleView } from './types'
 import type { OwnUi } from './use-own-ui'
 
-/** Who came for one row may read so many around it before their place moves there. */
+/** How far from the row they came for users can read before it counts as their new position. */
 const VISIT_ROWS = 5
 
 type Keeping = {
@@ -11,28 +11,28 @@ type Keeping = {
   index: number
   ui: OwnUi
   isStudy: boolean
-  /** The row that the article was opened for. */
+  /** The row for which the article was opened. */
   lineAtStart: number | undefined
 }
 
 /**
- * Keeps the current row as the user's place, or how far they have read on from it. Whoever only
- * reads an article is done with it when its end was on the screen.
+ * Saves the user's position: the current row, or how far they have read on from it. An article that
+ * is only read is done once its end has been on the screen.
  */
 export function useProgressKept(keeping: Keeping) {
   const { view, actions, index, ui, isStudy, lineAtStart } = keeping
   const { key, lines, summaryOnly } = view
   const { progress } = actions
   const isLast = isStudy && lines.length > 0 && index === lines.length - 1
-  // What is done stays so until the user studies another row.
+  // A finished article stays finished until the user studies another row.
   const [doneAt, setDoneAt] = useState(view.done ? index : null)
   if (!isStudy && doneAt !== null && doneAt !== index) setDoneAt(index)
-  // The only row is no sign that anything was read.
+  // In an article with a single row, being at the last row proves nothing.
   const isDone = doneAt === index || (isLast && (lines.length > 1 || ui.heard.includes(index)))
   const [visited, setVisited] = useState(view.startLine > 0 || view.done ? lineAtStart : undefined)
   const isVisit = visited !== undefined && Math.abs(index - visited) <= VISIT_ROWS
   if (visited !== undefined && !isVisit) setVisited(undefined)
-  // Who only opens an article as paragraphs has no place in it yet.
+  // Merely opening an article as paragraphs doesn't give it a position.
   const isBegun = isStudy || index > 0 || doneAt !== null
   const isKept = ui.isOwn && !summaryOnly && isBegun && !isVisit
   const [read, setRead] = useState({ from: index, to: index })
@@ -44,11 +44,11 @@ export function useProgressKept(keeping: Keeping) {
   }, [progress, key, row, begin, isDone, isKept])
 
   return {
-    /** The end of the text is on the screen. */
+    /** Call when the end of the text is on the screen. */
     reachEnd() {
       if (!summaryOnly && lines.length > 0) setDoneAt(index)
     },
-    /** Another row is read than the current one, or with null that one again. */
+    /** Sets the row that the user has silently read on to; null for the current one. */
     readTo: (row: number | null) => setRead({ from: index, to: row ?? index }),
   }
 }

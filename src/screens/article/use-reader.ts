@@ -17,7 +17,7 @@ import type { ArticleRow } from './types'
 const ui = useArticleUi.getState
 const settings = () => useSettings.getState().s
 
-/** How often each line is read while repeating. */
+/** How many times each line is read while repeating. */
 export const repeatCountOf = (count: RepeatCount | 'inf'): number | 'inf' =>
   isEndless(count) ? 'inf' : Math.max(REPEAT_MIN, Number(count))
 
@@ -26,7 +26,7 @@ const hostOf = (onFailed: (text: string) => void): ReaderHost => ({
   text: line => ui().texts[line] ?? '',
   get() {
     const { line, playing, pass, texts } = ui()
-    // The text may have become shorter since the place was kept.
+    // The text may have become shorter since the position was saved.
     return { line: Math.min(line, Math.max(0, texts.length - 1)), playing, pass }
   },
   set(patch) {
@@ -46,7 +46,7 @@ const hostOf = (onFailed: (text: string) => void): ReaderHost => ({
   failed: () => onFailed(speechProblem() ?? SPEECH_FAILED_TEXT),
 })
 
-/** The system's voice, in place of what is playing. */
+/** The system's voice. Pauses the player first. */
 const systemVoice = (): Speaker => ({
   speak(...utterance) {
     pausePlayback()
@@ -57,17 +57,17 @@ const systemVoice = (): Speaker => ({
 
 type Options = {
   lines: readonly ArticleRow[]
-  /** The shared state is that of this article. */
+  /** Whether the shared store holds this article's state. */
   isOwn: boolean
   makeSpeaker?: () => Speaker
-  /** Begins to read with the page. */
+  /** Whether to start reading when the page opens. */
   startsReading: boolean
-  /** Nothing is read there. */
+  /** Whether the page can't be read aloud. */
   isSilent: boolean
   onFailed: (text: string) => void
 }
 
-/** Reads the article of `useArticleUi` aloud, as long as its page is on show. */
+/** Reads the article in `useArticleUi` aloud while its page is shown. */
 export function useReader(options: Options): ArticleReader {
   const { lines, isOwn, makeSpeaker = systemVoice, startsReading, isSilent, onFailed } = options
   const [reader] = useState(() => createArticleReader(hostOf(onFailed), makeSpeaker()))
@@ -92,7 +92,7 @@ export function useReader(options: Options): ArticleReader {
   }, [reader, isSilent, isPlaying])
   useEffect(
     () =>
-      // The keys of the headphones go on with an episode, which would speak over the voice.
+      // The headphones' play button resumes an episode, which would play over the voice.
       usePlayback.subscribe((now, before) => {
         if (ui().playing && isUnderWay(now) && !isUnderWay(before)) reader.pause()
       }),

@@ -6,16 +6,16 @@ import type { PageScroll } from './page-scroll'
 import { READING_TOP } from './row-offset'
 import type { ArticlePage } from './use-article-page'
 
-/** Whoever only looks ahead or back is gone by then. */
+/**
+ * Users who stay within one screen height for this long are reading, not just glancing ahead or
+ * back.
+ */
 const READ_MS = 8000
 
-/** They tell where rows stand on the page, each by the row below it; the last one is the end. */
+/** Marker views by the row that follows them, to find where rows are; the last marks the end. */
 export type RowMarks = Map<number, View>
 
-/**
- * Follows those who read an article's sentences without having them spoken: they scroll, and the
- * current row stays behind.
- */
+/** Tracks users who read an article silently: they scroll, while the current row stays behind. */
 export function useSilentPlace(
   { view, isStudy, ui, readTo, reachEnd }: ArticlePage,
   scroll: PageScroll,
@@ -45,7 +45,7 @@ export function useSilentPlace(
     marks,
     onScroll() {
       const from = scroll.offset()
-      // Who reads scrolls on again and again, a little each time.
+      // Readers scroll a little at a time, which doesn't restart the timer.
       if (isSilent && reading.current && Math.abs(from - reading.current.from) < height) return
       clearTimeout(reading.current?.timer)
       reading.current = isSilent ? { from, timer: setTimeout(note, READ_MS) } : undefined

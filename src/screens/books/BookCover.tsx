@@ -12,7 +12,7 @@ export const LARGE_COVER = 128
 
 type Props = { book: Book; width: number }
 
-/** A book's cover, or a plain one, with marks for whether it can be heard and read. */
+/** A book's cover or a plain substitute, with icons for audio and text. */
 export function BookCover({ book, width }: Props) {
   const { c } = useTheme()
   const size = { width, height: Math.round(width * 1.5) }

@@ -16,7 +16,7 @@ import { TextChapters } from './TextChapters'
 
 type Props = { open: OpenBook; entry: ShelfEntry | undefined }
 
-/** A book, with its chapters to hear or to read. */
+/** A book with its chapters, to hear or to read. */
 export function BookDetail({ open, entry }: Props) {
   const { book, side } = open
   const { title, author, audio, text } = book

@@ -40,7 +40,7 @@ export function BookTile({ book, width, onOpen }: Props) {
 }
 
 const GAP = 12
-/** On a phone held sideways, three covers side by side would be higher than the screen. */
+/** At least 3. More in landscape, where three covers would be higher than a phone's screen. */
 const columnsIn = (width: number) => Math.max(3, Math.floor(width / 150))
 
 type GridProps = {
@@ -49,7 +49,7 @@ type GridProps = {
 }
 
 export function BookGrid({ books, onOpen }: GridProps) {
-  // A browser's scrollbar takes some of the column.
+  // In a browser, the scrollbar takes some of the column's width.
   const [width, setWidth] = useState(useColumnWidth())
   const columns = columnsIn(width)
   const tile = Math.floor((width - 2 * layout.pageX - (columns - 1) * GAP) / columns)

@@ -12,7 +12,7 @@ const GAP = 12
 
 type Props = Pick<SheetPageProps, 'title' | 'back' | 'actions' | 'children'>
 
-/** One of the pages about books, with room for what plays. */
+/** The frame of the pages about books, with the mini player. */
 export function BooksPage({ title, back, actions, children }: Props) {
   const buttons = useButtonsHeight()
   const mini = useMiniPlayerView()

@@ -19,7 +19,7 @@ import { AUDIO, bookLangs } from './model/labels'
 import { OfficialShelf } from './OfficialShelf'
 import { OpenBookPage } from './OpenBookPage'
 
-/** Books to hear and to read, over the page that opened it. */
+/** The book pages, over the page that opened them. */
 export function BooksSheet() {
   const book = useBooksSheet(state => state.book)
   const reading = useLive(['local_kv'], [], () => shelfEntries(db))
@@ -54,7 +54,7 @@ type ShelvesProps = {
   onChooseLang: () => void
 }
 
-/** Stays below an open book, as the user left it. */
+/** Stays mounted below an open book, so that the user finds it as they left it. */
 function Shelves({ lang, reading, onChooseLang }: ShelvesProps) {
   const { shelf, query, kind, patch } = useBooksSheet()
   const mine = useLive(['local_kv'], [], () => localBooks(db))

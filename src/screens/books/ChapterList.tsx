@@ -10,13 +10,13 @@ import { Note } from './Note'
 type Props<T> = {
   title: string
   loaded: Loaded<T>
-  /** With its unit; empty for none. */
+  /** Returns the number with its unit, or an empty string for none. */
   countOf: (value: T) => string
   goneText: string
   children: (value: T) => ReactNode
 }
 
-/** The chapters of a book, or why there are none. */
+/** A list of chapters, or the reason why there are none. */
 export function ChapterList<T>({ title, loaded, countOf, goneText, children }: Props<T>) {
   const count = loaded.state === 'ready' ? countOf(loaded.value) : ''
   return (

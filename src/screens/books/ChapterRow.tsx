@@ -11,10 +11,10 @@ export const CHAPTER_ROW = 52
 type Props = {
   icon: IconName
   title: string
-  /** Says what the row goes on with. */
+  /** Shown before the title in the row that continues the book. */
   lead?: string
   trailing?: string
-  /** Read out before the title. */
+  /** For screen readers, before the title. */
   verb: string
   divider: boolean
   onOpen: () => void

@@ -14,7 +14,7 @@ import { Note } from './Note'
 
 type Props = { lang: StudyLang; query: string; mine: readonly LocalBook[] }
 
-/** The user's own e-books. */
+/** Books that the user has imported. */
 export function MyShelf({ lang, query, mine }: Props) {
   const wanted = wantedOf(query)
   const found = mine.filter(({ title, author }) => wanted.test(`${title} ${author}`))

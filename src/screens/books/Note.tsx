@@ -4,7 +4,7 @@ import { RetryButton } from '@/ui/kit/buttons'
 
 type Props = { text: string; detail?: string; onRetry?: () => void }
 
-/** Stands where there is nothing to show, and says why. */
+/** Explains why there is nothing to show. */
 export const Note = ({ text, detail, onRetry }: Props) => (
   <View aria-live="polite" style={styles.note}>
     <TaText

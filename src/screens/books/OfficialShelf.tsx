@@ -17,7 +17,7 @@ type Props = {
   reading: readonly ShelfEntry[]
 }
 
-/** What the free libraries have, below the books that the user has begun. */
+/** Books from free libraries, below those that the user has started. */
 export function OfficialShelf({ lang, query, reading }: Props) {
   const shelf = useShelf(lang, query)
   const kind = useBooksSheet(state => state.kind)

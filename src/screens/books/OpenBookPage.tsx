@@ -71,7 +71,7 @@ function useMenu({ book }: OpenBook, isBegun: boolean): MoreItem[] {
   return menu
 }
 
-/** The book is there again when the user comes back. */
+/** Closes the book pages and opens another one. The book is still open when the user returns. */
 function leaveFor(code: 'H03' | 'H50', params: Record<string, string>): void {
   useBooksSheet.getState().patch({ isOpen: false })
   go(code, params)

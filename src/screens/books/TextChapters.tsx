@@ -16,7 +16,7 @@ import type { Loaded } from './model/use-loaded'
 type Props = {
   open: OpenBook
   text: Loaded<BookText>
-  /** The chapter that was last read, from 0; -1 for none. */
+  /** Index of the chapter read last; -1 for none. */
   last: number
 }
 

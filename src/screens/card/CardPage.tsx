@@ -25,18 +25,18 @@ type Props = CardParams & {
   code: ScreenCode
   face: ShareCardFace | null
   isExample?: boolean
-  /** Stands beside the styles that there are. */
+  /** Shown after the built-in styles. */
   moreLooks?: ReactNode
 }
 
-/** A sentence as a card, to be saved as a picture or shared. */
+/** A sentence as a card, to save as a picture or to share. */
 export function CardPage({ code, line, content, face, isExample, moreLooks }: Props) {
   const [look, setLook] = useState<CardLook>('paper')
   const [qr, setQr] = useState(false)
   const picture = useRef<View>(null)
   return (
     <Screen code={code} bottomInset={layout.homeBottom}>
-      {/* What the page shows follows from its card. */}
+      {/* Nothing to switch: the code follows from the card. */}
       <SwitchTaker route="card" code={code} onSwitch={() => {}} />
       <ModalTop
         title="分享卡"
@@ -137,7 +137,7 @@ function Preview({ face, picture, ...card }: PreviewProps) {
         style={styles.clip}
       >
         {face && !frozen && (
-          // Makes a picture of the full size, and is hidden by the preview.
+          // The full-size card that becomes the picture. The preview hides it.
           <View ref={picture} collapsable={false} style={[styles.picture, sizeAt(pictureScale)]}>
             <ShareCard face={face} {...card} scale={pictureScale} />
           </View>

@@ -6,7 +6,7 @@ import { type CardParams, isExample, useCard } from './card-views'
 import { DemoCard } from './demo/DemoCard'
 import { GoneCard } from './GoneCard'
 
-/** The card of a line, or the one that the user has written. */
+/** The share card of a line, or a card that the user has written. */
 export function CardScreen() {
   const params = usePageParams<CardParams>()
   return isExample(params) ? <DemoCard isExample /> : <OwnCard {...params} />

@@ -7,7 +7,7 @@ import { saveCardDraft, saveCardEdit } from './edits'
 import { GoneCard } from './GoneCard'
 import { WriteFrame, WritePage } from './WritePage'
 
-/** Writes a new card, or changes the texts of one that is there. */
+/** Writes a new card, or edits the texts of an existing one. */
 export function CardWriteScreen() {
   const params = usePageParams<CardParams>()
   const isNew = params.mode !== 'edit' && !params.content
@@ -25,7 +25,7 @@ function OwnCardWrite({ line, content, mode }: CardParams) {
       {lineKey && !face ? (
         <WriteFrame code={code} line={lineKey} />
       ) : (
-        // The fields fill in anew for another card.
+        // Another card needs fresh input fields.
         <WritePage
           key={lineKey ?? content}
           code={code}

@@ -3,11 +3,11 @@ import { type LayoutChangeEvent, StyleSheet, View } from 'react-native'
 
 type Props = {
   width: number
-  /** What to draw in a given width. */
+  /** Renders the content for a given width. */
   children: (width: number) => ReactNode
 }
 
-/** Takes the height that is left, with the content in its middle, and set smaller if it is higher. */
+/** Fills the remaining height with the content centred, and scales it down if it doesn't fit. */
 export function Fitted({ width, children }: Props) {
   const [scale, setScale] = useState(1)
   const room = useRef(0)
@@ -32,12 +32,12 @@ export function Fitted({ width, children }: Props) {
   )
 }
 
-/** Smaller letters also leave room for more of them in a line. */
+/** The square root suffices, because smaller text also has fewer lines. */
 const smaller = (scale: number, excess: number) =>
   Math.floor((scale / Math.sqrt(excess)) * STEPS - 0.001) / STEPS
 
 const STEPS = 20
-/** Above and below the content together. */
+/** Space above and below the content, in total. */
 const AIR = 80
 
 const styles = StyleSheet.create({

@@ -3,7 +3,7 @@ import { Gone, MissingPage } from '@/ui/pages/missing'
 
 type Props = { code: ScreenCode; requested: ScreenCode | null }
 
-/** In place of the card of a line that exists nowhere any more. */
+/** Shown if the card's line no longer exists. */
 export const GoneCard = (props: Props) => (
   <MissingPage {...props}>
     <Gone what="line" />

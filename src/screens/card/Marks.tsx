@@ -8,9 +8,9 @@ import { useTheme } from '@/design/theme'
 import { opacity } from '@/design/tokens'
 import { qrOf } from './qr-path'
 
-// What stands in the corner of a share card, in pixels of the finished picture.
+// Marks in the corner of a share card. Sizes are in pixels of the finished picture.
 
-/** Leads to the app's home page. Its ground is white on every card, for cameras to read it. */
+/** Links to the app's home page. White on every card, so that cameras can read it. */
 export function Qr() {
   const { color } = useTheme()
   const [{ path, side }] = useState(() => qrOf(HOME_URL))
@@ -26,7 +26,7 @@ export function Qr() {
 
 const QR_LABEL = '二维码：打开 Tavolin 官网'
 
-/** The app's name in Japanese, as a stamp of red ink. */
+/** The app's name in Japanese, as a red seal. */
 export function Seal() {
   const { color } = useTheme()
   return (

@@ -20,15 +20,15 @@ export type CardLook = 'paper' | 'ink'
 type Props = {
   look: CardLook
   face: ShareCardFace
-  /** Of what is drawn to the finished picture. */
+  /** Displayed size, as a ratio to the finished picture. */
   scale: number
-  /** Shows the way to the app's home page in place of its seal. */
+  /** Shows a QR code of the app's home page instead of the seal. */
   qr: boolean
-  /** For a card too small to be read. */
+  /** For thumbnails, which are too small to be read. */
   center?: boolean
 }
 
-/** A sentence as a picture to be shared. */
+/** A sentence as a picture to share. */
 export function ShareCard({ look, scale, ...content }: Props) {
   const Look = look === 'paper' ? Paper : Ink
   return (
@@ -42,7 +42,7 @@ export function ShareCard({ look, scale, ...content }: Props) {
 
 type LookProps = Omit<Props, 'look' | 'scale'>
 
-/** What the size of the content was found for. */
+/** Key of the content's measured scale: another text needs a new measurement. */
 const fittedTo = ({ face, qr }: LookProps) => JSON.stringify([face, qr])
 
 const cn = (size: number, weight: TypoSpec['weight'], color: TypoSpec['color']) =>
@@ -205,7 +205,7 @@ function Ink(props: LookProps) {
 type InkTextProps = { lines: readonly InkLine[]; size: number; align?: 'center' }
 
 function InkText({ lines, size, align }: InkTextProps) {
-  // Small letters need relatively more room for the readings between their lines.
+  // Small type needs relatively more space for the readings between its lines.
   const lineHeight = Math.max(1.5 * size, size + 38)
   const readingTop = (lineHeight - size) / 2 - 4 - firstBaseline(READING)
   return (
@@ -253,7 +253,7 @@ function Foot({ look, face: { source, meta, origin, inkBrand }, qr }: FootProps)
       <View style={styles.source}>
         {source !== '' && (
           <TaText
-            // The names of shows are not the app's own words.
+            // Names of shows aren't texts of the app, so they aren't translated.
             raw={origin === 'line' || undefined}
             wrap={{ clamp: 2 }}
             style={isPaper ? cn(32, 600, 'card.ink') : cn(32, 500, 'card.inkPaper')}

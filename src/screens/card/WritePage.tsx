@@ -42,15 +42,15 @@ type Props = CardParams &
   CardView & {
     code: ScreenCode
     isExample?: boolean
-    /** Keeps what was written. */
+    /** Saves the card's texts. */
     onSave: (card: CardDraft) => void
   }
 
 const NEW_CARD = { text: '', zh: '', note: null, origin: 'proverb', inputWords: [] } as const
 
 /**
- * Changes the texts of a card. Without a `face` it writes a new one, and `edit` is the card that was
- * written last.
+ * Edits the texts of a card. Without a `face` it writes a new one; `edit` is then the last card
+ * written.
  */
 export function WritePage({ code, line, content, face, edit, isExample, onSave }: Props) {
   const { inputWords, ...shown } = face ?? NEW_CARD
@@ -62,7 +62,8 @@ export function WritePage({ code, line, content, face, edit, isExample, onSave }
     origin: shown.origin === 'line' ? 'own' : shown.origin,
   }
   const { id: lang, label } = langPackOf(langOfLines(null, useStudyLang(), [init.text]))
-  // What the user hasn't touched can still come, such as the Chinese of a line.
+  // Only changed fields are stored, because the others can still arrive, such as a line's
+  // translation.
   const [changed, setChanged, settle] = useDraft<Partial<CardDraft>>(
     `card ${line ?? content ?? 'new'}`,
     {},
@@ -71,7 +72,7 @@ export function WritePage({ code, line, content, face, edit, isExample, onSave }
   const set = (change: Partial<CardDraft>) => setChanged(now => ({ ...now, ...change }))
   const fresh = useDraftBlocks(text, init.text)
   const navigation = useNavigation<{ setParams(params: CardParams): void }>()
-  // Otherwise nothing would lead back to it.
+  // Offers the card written last, which no other page links to.
   const lastCard = face ? null : edit?.text
 
   function save(): void {
@@ -82,7 +83,7 @@ export function WritePage({ code, line, content, face, edit, isExample, onSave }
     else if (content) returnTo('H47', { content })
     else {
       const written = { content: 'draft' }
-      // Who comes back from the card finds its texts here as they are by then.
+      // Users who come back from the card find its current texts here.
       navigation.setParams(written)
       follow(code, 'next', written)
     }
@@ -101,7 +102,7 @@ export function WritePage({ code, line, content, face, edit, isExample, onSave }
       isExample={isExample}
       isReady={cardReady({ text, zh, editing: isOfLine })}
       onSave={save}
-      // A new card waits for the user. One that is there stays as it was.
+      // Closing keeps the draft of a new card, but discards changes to an existing one.
       onClose={line || content ? settle : undefined}
     >
       <Field label={label}>
@@ -110,7 +111,8 @@ export function WritePage({ code, line, content, face, edit, isExample, onSave }
           label={label}
           value={text}
           onChangeText={typed => set({ text: typed })}
-          // A spoken line can be longer than a card's own text. It is not cut, only kept from growing.
+          // A spoken line can exceed the limit of a written card. It isn't truncated, but it can't
+          // grow.
           maxLength={Math.max(CARD_MAX, text.length)}
           counter={counterText(text)}
           pasteTap={{ k: 'paste', onPress: () => void paste() }}
@@ -159,7 +161,7 @@ export function WritePage({ code, line, content, face, edit, isExample, onSave }
 
 const READING_TIP = '读音是自动标的。不对的话，把那个词写成假名。'
 
-/** Back to the card whose texts the page changes. */
+/** Returns to the card whose texts are being edited. */
 const leaveToCard = (code: ScreenCode, control: 'next' | 'close', line: string | undefined) =>
   follow(code, control, { line })
 
@@ -173,7 +175,7 @@ type FrameProps = {
   children?: ReactNode
 }
 
-/** The page around its fields, which stays empty until the card of a line is read. */
+/** The page without its fields. Stays empty until the line's card has loaded. */
 export function WriteFrame(props: FrameProps) {
   const { code, line, isExample, isReady, onSave, onClose, children } = props
   const bottomInset = layout.homeBottom + useKeyboardHeight()
@@ -185,7 +187,7 @@ export function WriteFrame(props: FrameProps) {
   }
   return (
     <Screen code={code} bottomInset={bottomInset} keyboardTaps="handled">
-      {/* What the page shows follows from what it was opened with. */}
+      {/* Nothing to switch: the code follows from the URL. */}
       <SwitchTaker route="card-write" code={code} onSwitch={() => {}} />
       <ModalTop
         title={isNew ? '写卡片' : '改文字'}
@@ -225,7 +227,7 @@ const Field = ({ label, help, children }: FieldProps) => (
   </View>
 )
 
-/** The sentence as the card will have it. */
+/** Shows the sentence as it will look on the card. */
 function Preview({ text, words }: { text: string; words: readonly StackedToken[] }) {
   const paper = { backgroundColor: useTheme().color('card.paper') }
   return (

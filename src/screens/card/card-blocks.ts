@@ -2,17 +2,19 @@ import type { TextRun } from '@/design/text/ta-layout'
 import { isKatakanaWord, type StackedToken } from '@/ui/transcript/tokens'
 import type { InkSegment } from './types'
 
-/** A word as a card keeps it: how it reads, and below it how it is written, or its English. */
+/** A word on a card: its reading and, if that differs, its written form or its English origin. */
 export type CardBlock = { top: string; bottom: string | null }
 
 const PUNCTUATION = /^[、。，．！？!?…・「」『』（）]+$/
 
 export const isPunctuation = (text: string): boolean => PUNCTUATION.test(text)
 
-/** Belongs to the word after it. */
+/** An opening bracket belongs to the next word. */
 const OPENING = /[「『（]$/
 
-/** What is written under the reading. The English of a loan word is no part of the text. */
+/**
+ * Returns the written form below the reading, if any. A loan word's English isn't part of the text.
+ */
 export const writtenForm = ({ top, bottom }: CardBlock): string | null =>
   bottom && !isKatakanaWord(top) ? bottom : null
 
@@ -26,7 +28,7 @@ export function plainToken(block: CardBlock): StackedToken {
 
 const joined = (runs: readonly TextRun[]) => runs.map(({ text }) => text).join('')
 
-/** Draws marks such as "。" together with the word before them, unless that has kanji below it. */
+/** Merges punctuation such as "。" into the preceding word, unless that has kanji below it. */
 export function mergePunct(tokens: readonly StackedToken[]): StackedToken[] {
   const merged: StackedToken[] = []
   for (const token of tokens) {
@@ -48,7 +50,7 @@ export function mergePunct(tokens: readonly StackedToken[]): StackedToken[] {
 export const tokensOf = (blocks: readonly CardBlock[]): StackedToken[] =>
   mergePunct(blocks.map(plainToken))
 
-/** Puts a reading over those characters only that don't read as they are written. */
+/** Splits a word so that only the characters that need a reading get one. */
 export function rubyParts(reading: string, written: string): InkSegment[] {
   const read = [...reading]
   const chars = [...written]

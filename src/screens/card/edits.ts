@@ -7,19 +7,19 @@ import { createUserStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import type { CardBlock } from './card-blocks'
 
-/** What the user has changed on a card, as typed. */
+/** The user's changes to a card, as typed. */
 export type CardEdit = {
   text: string
   zh: string
   note: string
-  /** The words of `text`, once it has been analysed. */
+  /** The words of `text`. Missing until it is analysed. */
   blocks?: readonly CardBlock[]
 }
 
 export const DRAFT_ORIGINS = ['proverb', 'own', 'work'] as const
 export type DraftOrigin = (typeof DRAFT_ORIGINS)[number]
 
-/** The one card that the user has written from scratch. */
+/** The card that the user has written from scratch. There is only one. */
 export type CardDraft = CardEdit & { origin: DraftOrigin }
 
 export const DRAFT_KEY = 'card-draft'
@@ -27,13 +27,13 @@ export const CARD_MAX = 80
 
 type CardEdits = { edits: Readonly<Record<string, CardEdit>>; draft: CardDraft | null }
 
-/** What was saved since the app started. */
+/** Edits saved since the app started. */
 const useCardEdits = createUserStore<CardEdits>('card.edits', () => ({
   edits: {},
   draft: null,
 }))
 
-/** The edits by card, and the written card. */
+/** Returns the saved edits by card, and the written card. */
 export function useStoredEdits(): CardEdits {
   const rows = useCardEditRows()
   const { edits, draft } = useCardEdits()
@@ -94,17 +94,17 @@ function store(key: string, record: CardEdit): void {
   }
 }
 
-/** In characters, as users count them. */
+/** Returns the length in characters (code points), not UTF-16 units. */
 export const lengthOf = (text: string): number => [...text].length
 
 export const counterText = (text: string): string => `${lengthOf(text)} / ${CARD_MAX}`
 
-/** The text after a paste: what was copied takes its place. */
+/** Returns the text after a paste, which replaces the current one. */
 export const pasted = (copied: string, current: string): string =>
   copied ? [...copied].slice(0, CARD_MAX).join('') : current
 
 type Written = Pick<CardEdit, 'text' | 'zh'> & { editing: boolean }
 
-/** Only the card of a line can do without Chinese. */
+/** Whether the card can be saved. Only the card of a line can do without Chinese. */
 export const cardReady = ({ text, zh, editing }: Written): boolean =>
   text.trim() !== '' && (editing || zh.trim() !== '')

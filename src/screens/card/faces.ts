@@ -12,13 +12,13 @@ import { type CardBlock, inkRow, mergePunct, plainToken, textOf, tokensOf } from
 import { type CardEdit, lengthOf } from './edits'
 import type { CardNote, InkSegment, ShareCardFace } from './types'
 
-/** As much of a line as its card shows. */
+/** The parts of a line that its card shows. */
 export type CardCue = LineCue & {
   analysis: Pick<CueAnalysis, 'subtext'>
   zh?: string
 }
 
-/** Where a card's sentence comes from, in its two lines. */
+/** Source of a card's sentence, in two lines. */
 export type CardSource = Pick<ShareCardFace, 'source' | 'meta'>
 
 export function faceOfCue(key: string, cue: CardCue, { source, meta }: CardSource): ShareCardFace {
@@ -43,7 +43,7 @@ export function faceOfCue(key: string, cue: CardCue, { source, meta }: CardSourc
   }
 }
 
-/** The words, with a "1" where the speech point ends that the note explains. */
+/** Returns the words, with a footnote "1" at the end of the speech point that the note explains. */
 function markedWords(blocks: readonly CardBlock[], point: HitRange | undefined) {
   const starts = topStarts(blocks)
   return mergePunct(
@@ -55,7 +55,7 @@ function markedWords(blocks: readonly CardBlock[], point: HitRange | undefined) 
   )
 }
 
-/** Only colloquial speech has a standard form; of grammar the rules know the meaning. */
+/** Only colloquial speech has a standard form. For grammar, the rules only have a meaning. */
 const noteOf = (hit: RuleHit, subtext: RuleHit | undefined): CardNote => ({
   word: hit.text,
   ...(hit.to && isSpeechCat(hit.cat) && { reading: `→ ${hit.to}` }),
@@ -63,26 +63,26 @@ const noteOf = (hit: RuleHit, subtext: RuleHit | undefined): CardNote => ({
   body: hit.mean || hit.catLabel,
 })
 
-/** A text without an analysis stands there as it is written. */
+/** A text without an analysis becomes a single segment. */
 const inkRows = (text: string, blocks: readonly CardBlock[]): InkSegment[][] => [
   blocks.length > 0 ? inkRow(blocks) : [{ base: text }],
 ]
 
-/** The card as the user has changed it. */
+/** Applies the user's changes to a card. */
 export function applyEdit(face: ShareCardFace, edit: CardEdit | null | undefined): ShareCardFace {
   if (!edit) return face
   const { text, blocks = [] } = edit
   const { note } = face
   const isGone = note?.word !== undefined && !text.includes(note.word)
   const typed = edit.note.trim()
-  // What explains a word goes with it; what the user has written themselves stays.
+  // The explanation of a word disappears with that word. A note by the user stays.
   const body = isGone && typed === note.body ? '' : typed
   const texts = { text, zh: edit.zh.trim(), note: editedNote(isGone ? null : note, body) }
   if (text === face.text) {
     const isOwnNote = body !== (note?.body ?? null)
     return { ...face, ...texts, inkNote: isOwnNote ? body : face.inkNote }
   }
-  // The fixed rows are those of the text that was there.
+  // The fixed rows belong to the old text.
   const { lines: _, ...rest } = face
   const words = tokensOf(blocks)
   return {
@@ -100,14 +100,14 @@ function editedNote(note: CardNote | null, body: string): CardNote | null {
   return { ...note, body }
 }
 
-/** The size of the text in the paper style, in pixels of the finished picture. */
+/** Font size of the text in the paper style, in pixels of the finished picture. */
 export function paperSize(text: string): number {
   const length = lengthOf(text)
   if (length <= 24) return 60
   return length <= 40 ? 50 : 42
 }
 
-/** The same in the ink style. */
+/** Font size of the text in the ink style, in pixels of the finished picture. */
 export function inkSize(text: string): number {
   const length = lengthOf(text)
   if (length <= 22) return 80

@@ -27,7 +27,7 @@ const FACES = {
 
 type TextAreaProps = {
   face: keyof typeof FACES
-  /** Read out. */
+  /** For screen readers. */
   label: string
   value: string
   onChangeText: (text: string) => void
@@ -37,7 +37,7 @@ type TextAreaProps = {
   placeholder?: string
 }
 
-/** A field that grows with its text. */
+/** A text field that grows with its content. */
 export function TextArea(props: TextAreaProps) {
   const { face, value, counter, pasteTap, ...input } = props
   const { c } = useTheme()
@@ -78,12 +78,12 @@ export function TextArea(props: TextAreaProps) {
   )
 }
 
-/** An empty line takes room only once there is something in it. */
+/** Adds a space, because a trailing empty line would otherwise have no height. */
 const asHighAsTyped = (text: string) => (text === '' || text.endsWith('\n') ? `${text} ` : text)
 
 type SourceChipProps = { label: string; on: boolean; tap: ControlTapProps }
 
-/** One of the kinds of sentences that a card can hold. */
+/** Chooses the kind of sentence on the card. */
 export function SourceChip({ label, on, tap }: SourceChipProps) {
   const { c } = useTheme()
   const colors = on

@@ -3,11 +3,11 @@ import { faceOf } from '@/design/text/faces'
 import { advance } from '@/design/text/widths'
 import type { InkSegment } from './types'
 
-// Where the lines of the ink style end. Lengths are pixels of the finished picture.
+// Line breaking for the ink style. Lengths are pixels of the finished picture.
 
 export type InkLine = {
   text: string
-  /** What stands above it, and where its middle is from the start of the line. */
+  /** Readings above the line; `x` is the centre of each, from the start of the line. */
   readings: { text: string; x: number }[]
 }
 
@@ -26,7 +26,7 @@ const widthOf = (row: Row, size: number) =>
 export const fitsOneLine = (row: Row, size: number, width: number): boolean =>
   widthOf(row, size) <= width
 
-/** Each row begins a line. What is too wide for one goes on below. */
+/** Breaks the rows into lines. Each row starts a new line. */
 export const layoutInk = (rows: readonly Row[], size: number, width: number): InkLine[] =>
   rows.flatMap(row => wrap(row, size, width)).map(line => lineOf(line, size))
 
@@ -44,13 +44,13 @@ function wrap(row: Row, size: number, width: number): Row[] {
   return lines
 }
 
-/** How good a place to begin a line is. */
+/** How well a line can begin with a part; higher is better. */
 const Begins = { never: 0, character: 1, word: 2, phrase: 3 }
 
-/** What stays together on a line. */
+/** A piece of text that can't be broken. */
 type Part = InkSegment & { begins: number }
 
-/** The last good place to part a text that has room up to `end`. */
+/** Returns the best place to break the line, at `end` or before. */
 function lineEnd(parts: Part[], start: number, end: number, size: number, width: number): number {
   const lastOf = (begins: number, least: number) => {
     for (let at = end; at > start; at--) {
@@ -81,7 +81,7 @@ function partsOf(row: Row): Part[] {
   const parts: Part[] = []
   let at = 0
   for (const segment of row) {
-    // A reading stands over all of its characters, which therefore stay together.
+    // A reading spans all of its characters, so these stay together.
     const bases = segment.rt ? [segment.base] : (segment.base.match(CHARACTER_OR_WORD) ?? [])
     for (const [index, base] of bases.entries()) {
       const isWord = index === 0 && !(parts.at(-1)?.rt && KANA.test(base))
@@ -98,7 +98,7 @@ function partsOf(row: Row): Part[] {
 }
 
 const CHARACTER_OR_WORD = /[\p{Script=Latin}\p{N}'’]+|./gsu
-/** After kanji, the end of their word or a particle. */
+/** Kana after kanji: the end of the word, or a particle. */
 const KANA = /^\p{Script=Hiragana}/u
 const NEVER_FIRST =
   /^[\s、。，．,.！？!?…‥・：；」』）〉》】”ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ]/
@@ -112,7 +112,7 @@ function lineOf(line: Row, size: number): InkLine {
   for (const segment of line) {
     const width = widthOf([segment], size)
     if (segment.rt) {
-      // One that is wider than its characters moves the next aside.
+      // A reading that is wider than its characters pushes the next one aside.
       const half = widthOf([{ base: segment.rt }], READING_SIZE) / 2
       const middle = Math.max(x + width / 2, free + half)
       readings.push({ text: segment.rt, x: middle })

@@ -1,6 +1,8 @@
 import { encode } from 'uqr'
 
-/** A QR code: its dark modules as one path, each a unit wide, and how many stand side by side. */
+/**
+ * Encodes a text as a QR code. The dark modules are one SVG path; `side` is the width in modules.
+ */
 export function qrOf(text: string): { path: string; side: number } {
   const { data, size } = encode(text, { ecc: 'M', border: 0 })
   const rows = data.map(row => row.map(isDark => (isDark ? '#' : ' ')).join(''))

@@ -1,28 +1,28 @@
 import type { StackedToken } from '@/ui/transcript/tokens'
 
-/** Text, and what is read above it. */
+/** Text with the reading above it. */
 export type InkSegment = { base: string; rt?: string }
 
 /** The explanation in the note box of the paper style. */
 export type CardNote = {
-  /** What is explained. */
+  /** The word that is explained. */
   word?: string
   /** "→ " and the standard form. */
   reading?: string
-  /** What is really meant. */
+  /** What the speaker really means. */
   actually?: string
   body: string
 }
 
-/** Everything that a share card shows, in either of its styles. */
+/** Everything that a share card shows, in both styles. */
 export type ShareCardFace = {
   key: string
-  /** As it is written. */
+  /** The sentence in its written form. */
   text: string
   words: readonly StackedToken[]
-  /** Fixed rows of the paper style. */
+  /** Fixed rows for the paper style. */
   lines?: readonly (readonly StackedToken[])[]
-  /** Without footnotes, for the preview while writing. */
+  /** The words without footnotes, for the preview while writing. */
   inputWords: readonly StackedToken[]
   /** The rows of the ink style. */
   ink: readonly (readonly InkSegment[])[]
@@ -30,7 +30,7 @@ export type ShareCardFace = {
   note: CardNote | null
   inkNote: string
   inkBrand: boolean
-  /** Where it comes from, in two lines. */
+  /** Where the sentence comes from; `meta` is the second line. */
   source: string
   meta: string
   origin: 'line' | 'proverb' | 'own' | 'work'

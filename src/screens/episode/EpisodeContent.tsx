@@ -19,7 +19,7 @@ import { type PageProps, SavedBookLink, SavedLines } from './page-parts'
 
 export function EpisodeContent({ view, controls }: PageProps) {
   const { art, title, show, meta, status, points, transcript, minimap, saved, about, note } = view
-  // What is still to come has its room, so that nothing moves under a finger.
+  // Reserves space for what is still loading, so that nothing moves under the user's finger.
   const { isReading } = view
   const { play, description } = controls
   return (
@@ -90,7 +90,7 @@ export function EpisodeContent({ view, controls }: PageProps) {
 }
 
 const SECTION_GAP = 28
-/** The plain look's own shade beside a line would stain the frost. */
+/** The default shade beside a line would show on frosted glass. */
 const FROSTED = { gutter: 'transparent' }
 
 const styles = StyleSheet.create({

@@ -9,7 +9,6 @@ import type { EpisodeView } from './types'
 
 type Props = {
   view: EpisodeView
-  /** What the page was opened for. */
   requested: ScreenCode | null
 }
 

@@ -7,7 +7,7 @@ import { EpisodePage } from './EpisodePage'
 import { useLiveEpisodeView } from './live-view'
 import { Missing } from './Missing'
 
-/** An episode with all that the user can do with it. */
+/** The page of an episode. */
 export function EpisodeScreen() {
   const requested = useRequestedCode('episode')
   const { id = '' } = usePageParams<{ id: string }>()

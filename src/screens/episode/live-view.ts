@@ -36,7 +36,7 @@ import {
   savedBlock,
 } from './view-parts'
 
-/** The page of an episode of the library, or null where there is none with that key. */
+/** Returns the page of an episode in the library, or null if no episode has this key. */
 export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
@@ -97,12 +97,13 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
 
 type Transcript = { cues: readonly StudyCue[] | null; isReading: boolean }
 
-/** Its lines are null as long as there are none. */
+/** Returns the episode's lines, or null for `cues` while there are none. */
 function useTranscript(item: DbItem | null): Transcript {
   const isTranscribed = usePrepDoneAt(item?.key ?? null) > 0
   const hasText = item !== null && (item.transcript !== null || item.kind === 'article')
   const itemKey = item && (hasText || isTranscribed) ? item.key : null
-  // The player opens there, and many go on to it at once.
+  // Analyses the lines around the saved position: the player opens there, and many users go
+  // straight on to it.
   useEffect(() => {
     if (itemKey) void nearStudyOf(db, itemKey, () => savedPlaceOf(itemKey)?.cue ?? 0)
   }, [itemKey])
@@ -142,7 +143,7 @@ function aboutOf(source: DbSource, subscribed: boolean): AboutShow {
   }
 }
 
-/** What the page's menu offers. */
+/** Returns the items of the page's menu. */
 export function episodeMore({ key, title, more }: EpisodeView): MoreItem[] {
   if (!more) return []
   const { link, audioUrl, read, download } = more

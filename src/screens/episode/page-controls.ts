@@ -19,7 +19,7 @@ export type EpisodeControls = ReturnType<typeof useSharedControls> & {
   line: (line: EpisodeSavedLine) => ControlTapProps
 }
 
-/** Returns what the controls do on the page of any episode. */
+/** Returns the controls that all episode pages have. */
 export function useSharedControls(view: EpisodeView) {
   const { key: id, sourceKey, show, about } = view
   const [isZhWanted, wantZh] = useState(false)
@@ -35,7 +35,7 @@ export function useSharedControls(view: EpisodeView) {
   return { ...taps, description: useDescription(view, isZhWanted, wantZh) }
 }
 
-/** Returns what the controls do on the page of an episode of the library. */
+/** Returns the controls for an episode of the library. */
 export function useEpisodeControls(view: EpisodeView, openMenu: () => void): EpisodeControls {
   return {
     ...useSharedControls(view),
@@ -51,7 +51,7 @@ function openSavedLines(): void {
   toFirstPage('H42')
 }
 
-/** Plays on the page, or in the player with the lines to study. */
+/** Returns the buttons that play on this page, or open the player to study the lines. */
 function usePlay({ key: id, play: { label, target } }: EpisodeView): EpisodeControls['play'] {
   const state = useRowPlay(id)
   const isPlaying = state === 'playing'
@@ -66,7 +66,7 @@ function usePlay({ key: id, play: { label, target } }: EpisodeView): EpisodeCont
   }
   return {
     icon: isPlaying ? 'pause' : 'play',
-    // What follows the first word goes on counting.
+    // Replaces only the verb, and keeps the remaining time.
     label: isPlaying ? label.replace(/^.*?(?= · |$)/, '暂停') : label,
     tap: { k: 'play', onPress: toggle },
     study: { labelOverride: '字幕学习', onPress: study },

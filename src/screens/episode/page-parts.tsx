@@ -7,7 +7,7 @@ import { SavedLineRow } from '@/ui/transcript/SavedLineRow'
 import type { EpisodeControls } from './page-controls'
 import type { EpisodeSavedLine, EpisodeView } from './types'
 
-// What both looks of an episode's page share.
+// Shared by both looks of an episode's page.
 
 export type PageProps = { view: EpisodeView; controls: EpisodeControls }
 

@@ -5,13 +5,13 @@ import type { TextRun } from '@/design/text/ta-layout'
 import type { DownloadView } from '@/downloads/download-status'
 import type { RowStatus } from '@/ui/kit/list-rows'
 
-/** What the page of an episode shows, whether it is the user's or made up for a designed screen. */
+/** Everything that an episode's page shows, from the user's library or the demo world. */
 export type EpisodeView = {
   key: ItemKey
   sourceKey: SourceKey
-  /** Empty where it isn't known. */
+  /** Empty if unknown. */
   show: string
-  /** Example data. */
+  /** Whether this is demo data. */
   demo: boolean
   art: ArtSpec
   about?: AboutShow
@@ -21,21 +21,21 @@ export type EpisodeView = {
   status?: RowStatus
   play: {
     label: string
-    /** The player, or what it shows as long as there is no transcript. */
+    /** The player, or the page shown instead while there is no transcript. */
     target: 'H21' | 'H05'
   }
-  /** How many speech points there are, in words. */
+  /** Label with the number of speech points. */
   points?: string
   transcript: boolean
-  /** The transcript is being read, so there will be more to show. */
+  /** Whether the transcript is still loading, so that more will appear. */
   isReading?: boolean
   minimap?: MinimapView
   saved?: { title: string; lines: EpisodeSavedLine[] }
   description?: string
   descriptionZh?: string
-  /** As the feed names it. */
+  /** Language code from the feed. */
   language?: string
-  /** About its copy on the device. */
+  /** Tells whether the audio is on the device. */
   note?: string
   more?: {
     link: string | null
@@ -55,7 +55,7 @@ export type AboutShow = {
 
 export type MinimapView = {
   bars: readonly MinimapBar[]
-  /** From 0 to 1. */
+  /** Current position, from 0 to 1. */
   cursor?: number
   left: string
   right: string
@@ -64,15 +64,15 @@ export type MinimapView = {
 
 export type EpisodeSavedLine = {
   key: LineKey
-  /** As it is shown: "086". */
+  /** The number shown, such as "086". */
   no: string
   time: string
   runs: TextRun[]
-  /** As it is written, where that differs. */
+  /** The written form, if it differs. */
   kanjiLine?: string
-  /** The line's place in the transcript. */
+  /** Index of the line in the transcript. */
   at: string
-  /** Where it begins, by which it is found in another transcript. */
+  /** Start of the line in ms, which also finds it in another transcript. */
   ref: string
   label: string
 }

@@ -18,9 +18,12 @@ import { toListRuns } from '@/ui/transcript/hits'
 import { cueOfSaved } from '@/ui/transcript/saved-analysis'
 import type { EpisodeSavedLine, EpisodeView } from './types'
 
-// What the pages of episodes and videos share, in the demo world and in the user's.
+// Shared by the pages of episodes and videos, in the library and in the demo world.
 
-/** A saved line as a row, or null for a moment without words. `firstNo` is the first line's. */
+/**
+ * Returns a saved line as a row, or null for a saved moment without words. `firstNo` is the number
+ * of the first line.
+ */
 export function lineOf(line: SavedLine, firstNo: 0 | 1): EpisodeSavedLine | null {
   const { key, text, startMs, index = line.sentence } = line
   if (index === undefined || text.trim() === '') return null
@@ -37,7 +40,10 @@ export function lineOf(line: SavedLine, firstNo: 0 | 1): EpisodeSavedLine | null
   }
 }
 
-/** The lines that the user kept and hasn't looked at since, the latest in the episode first. */
+/**
+ * Returns the saved lines that the user hasn't looked at since. The last line of the episode comes
+ * first.
+ */
 export function savedBlock(saved: readonly SavedLine[], firstNo: 0 | 1): EpisodeView['saved'] {
   const lines = saved
     .filter(line => !line.seenAt)
@@ -46,7 +52,10 @@ export function savedBlock(saved: readonly SavedLine[], firstNo: 0 | 1): Episode
   return lines.length > 0 ? { title: `这集收的 ${lines.length} 句`, lines } : undefined
 }
 
-/** From 0 to 1: the middle of the current bar, or else what was heard of the whole. */
+/**
+ * Returns the marker's position from 0 to 1: the middle of the current bar, or else how much has
+ * been heard.
+ */
 export function cursorOf(bars: readonly MinimapBar[], heard?: number): number | undefined {
   const current = bars.findIndex(({ tone }) => tone === 'current')
   if (current >= 0) return (current + 0.5) / bars.length
@@ -67,10 +76,10 @@ export function playLabel({ positionSec = 0, durationSec, remaining }: Heard): s
 export const pointsLabel = (count: number): string | undefined =>
   count > 0 ? `口语点 ${count}` : undefined
 
-/** As the transcriber names itself when it works on the device. */
+/** The transcriber's name for itself when it runs on the device. */
 const ON_DEVICE = 'device'
 
-/** Where an episode of the library stands; `lines` tells how many its transcript has. */
+/** Returns an episode's status. `lines` is the length of its transcript, if there is one. */
 export function episodeStatus(
   item: DbItem,
   prep: DbPrepTask | null,

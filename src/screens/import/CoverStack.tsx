@@ -6,11 +6,11 @@ import { typo } from '@/design/text/typo'
 
 type Props = {
   arts: readonly (ArtName | { uri: string })[]
-  /** Tells of those without a cover here. */
+  /** Text about the shows whose covers aren't shown. */
   more?: string | null
 }
 
-/** Small covers in a row, for a list that is folded. */
+/** A row of small covers that stands for a collapsed list. */
 export const CoverStack = ({ arts, more }: Props) => (
   <View style={styles.row}>
     {arts.map(art => (

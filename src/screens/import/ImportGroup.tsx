@@ -16,13 +16,13 @@ import { CoverStack } from './CoverStack'
 type Props = {
   group: ImportGroupView
   isFirst: boolean
-  /** Whether the shows that were subscribed are listed. */
+  /** Whether the list of subscribed shows is expanded. */
   isExpanded: boolean
   onExpand: () => void
   onRetry: (row: number) => Promise<void> | void
 }
 
-/** The shows of which the same became. */
+/** Imported shows with the same outcome. */
 export function ImportGroup({ group, isFirst, isExpanded, onExpand, onRetry }: Props) {
   const { outcome, icon, label, count, rows, covers, more, action } = group
   const line = { borderTopWidth: 1, borderTopColor: useTheme().c.line }
@@ -75,9 +75,9 @@ const ACTIONS = {
 
 type AgainProps = {
   action: keyof typeof ACTIONS
-  /** Of the show. */
+  /** Title of the show. */
   title: string
-  /** The design has one button in a group. */
+  /** Only the first button of a group has a control number, as in the design. */
   isFirst: boolean
   onPress: () => Promise<void> | void
 }

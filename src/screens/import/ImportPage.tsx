@@ -19,11 +19,13 @@ import { ImportGroup } from './ImportGroup'
 type Props = {
   heading: string
   view: ImportView
-  /** Subscribes to a show that was left out. */
+  /** Subscribes to a show that the import left out. */
   onRetry: (outcome: ImportOutcome, index: number) => Promise<void> | void
 }
 
-/** After a move from the phone's own podcast app, or after an import from others. */
+/**
+ * Returns H51b after an import from other apps, and H51 after one from the phone's own podcast app.
+ */
 export const useImportCode = (): 'H51' | 'H51b' =>
   usePageParams<{ from?: string }>().from === 'others' ? 'H51b' : 'H51'
 

@@ -5,14 +5,14 @@ import { liveImportView } from '@/feeds/opml/import-view'
 import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { ImportPage } from './ImportPage'
 
-/** What came of bringing subscriptions over from another app. */
+/** The result of importing subscriptions from another app. */
 export function ImportScreen() {
   const run = useImportRun()
   useLayoutEffect(() => {
     const report = keptOverReload<ImportReport>('import')
     if (report) useImportRun.setState(last => (last.progress ? last : { report }))
   }, [])
-  // One that still runs goes on by itself.
+  // A running import isn't stored, because it resumes by itself.
   useKeepOverReload('import', run.progress ? null : run.report)
   return <ImportPage {...liveImportView(run)} onRetry={retryImported} />
 }

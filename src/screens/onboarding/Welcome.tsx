@@ -21,7 +21,7 @@ import { SettingRow } from '@/ui/kit/settings-rows'
 import { LargeTitle, TopBar } from '@/ui/kit/top-bar'
 import { langName, WELCOME_LANGS, welcomeEnd } from './welcome-langs'
 
-/** Asks a new user what they study. Without `ask` it only asks for the sign-in. */
+/** Asks new users what they study. Without `ask`, it only asks them to sign in. */
 export function Welcome({ ask = true }: { ask?: boolean }) {
   const isSignedIn = useAccount(({ status }) => status === 'signedIn')
   const gate = useAccessGate()
@@ -29,7 +29,7 @@ export function Welcome({ ask = true }: { ask?: boolean }) {
   const lift = useFootLift()
   const reach = useReach()
   const [isComing, setIsComing] = useState(false)
-  /** On a slow network the welcome is there before the page that it leads to. */
+  /** Opens the sign-in, once its chunk has loaded: on a slow network the welcome is there first. */
   const signIn = () => {
     setIsComing(!welcomeEnd.now())
     welcomeEnd.come.then(() => {
@@ -76,7 +76,7 @@ function enterApp(): void {
   follow('H13', 'skip')
 }
 
-/** The wall lies outside all pages. */
+/** The login wall is outside all pages, so its button can't use their controls. */
 const WALL_SIGN_IN: TapProps = { chromeID: 'wall.login', onPress: () => go('H39') }
 
 const MainButton = ({ label, tap }: { label: string; tap: TapProps }) => (

@@ -5,22 +5,25 @@ import { DEFAULTS, type Settings, useSettings } from '@/core/settings/settings'
 import { defaultNativeLang, defaultStudyLang } from '@/core/ui-lang/resolve'
 import { systemLanguages } from '@/core/ui-lang/ui-lang'
 
-/** Notes that the user has seen the welcome. It comes once the rest of the app can be drawn. */
+/**
+ * Resolves once the rest of the app has loaded, with a function that records that the user has seen
+ * the welcome.
+ */
 export const welcomeEnd = laterPart<() => void>()
 
-/** The languages to choose from, each shown by its own name. */
+/** Languages on offer, each shown by its own name. */
 export const WELCOME_LANGS: readonly StudyLang[] = STUDY_LANG_OPTIONS.map(({ id }) => id)
 export const langName = (id: StudyLang): string => langPackOf(id).nativeName
 
 type Langs = Pick<Settings, 'nativeLang' | 'studyLang'>
 
-/** The device's language, and what its speakers mostly study. */
+/** Returns the device's language, and the one that its speakers study most. */
 function offeredLangs(): Langs {
   const nativeLang = defaultNativeLang(systemLanguages())
   return { nativeLang, studyLang: defaultStudyLang(nativeLang) }
 }
 
-/** Those that the user has chosen in place of the offered ones. */
+/** Returns the languages that differ from the suggestion, which means that the user chose them. */
 export function chosenLangs({ nativeLang, studyLang }: Langs): Partial<Langs> {
   const offered = offeredLangs()
   return {
@@ -29,7 +32,10 @@ export function chosenLangs({ nativeLang, studyLang }: Langs): Partial<Langs> {
   }
 }
 
-/** Makes the offer where the user hasn't chosen. Nothing is kept before the user has agreed. */
+/**
+ * Preselects the suggested languages, unless the user has chosen. Saves nothing before the user
+ * confirms.
+ */
 export function presetWelcomeLangs(): void {
   const { s } = useSettings.getState()
   const offered = offeredLangs()

@@ -4,13 +4,13 @@ import { db } from '@/core/db/open'
 import { useSettings } from '@/core/settings/settings'
 import { chosenLangs } from './welcome-langs'
 
-// The welcome asks a new user what they study. It is due once on each device.
+// The welcome asks a new user what they study. Each device shows it once.
 
 const SEEN_KEY = 'onboarded'
 
 export type WelcomeFacts = {
   seen: boolean
-  /** The user's settings are from before there was a welcome. */
+  /** Whether the user's settings are older than the welcome. */
   legacy: boolean
   sources: number
 }
@@ -29,7 +29,8 @@ export function needsWelcomeNow(): boolean {
 
 export function finishWelcome(): void {
   const { s, set } = useSettings.getState()
-  // Only a choice counts as a change: who has an account finds there what they study.
+  // Only records what the user chose. Recorded defaults would override the settings in their
+  // account.
   useSettings.setState({ s: { ...s, level: s.level ?? 'intermediate' } })
   set(chosenLangs(s))
   try {

@@ -11,7 +11,7 @@ type Props = {
   awaited: PointsView['awaited']
 }
 
-/** In place of speech points, as long as they aren't there. */
+/** Shown instead of the speech points while they are loading, or if they are unavailable. */
 export function AwaitedPoints({ itemKey, awaited }: Props) {
   const isLongWait = useLongWait(awaited === 'coming')
   if (isLongWait) {

@@ -2,7 +2,7 @@ import type { ScreenCode } from '@/nav/codes'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { Gone, MissingPage } from '@/ui/pages/missing'
 
-/** In place of the speech points of an item that isn't there, or no longer. */
+/** Shown if the item doesn't exist, or no longer does. */
 export const Missing = ({ requested }: { requested: ScreenCode | null }) => (
   <MissingPage
     code={requested ?? 'H09'}

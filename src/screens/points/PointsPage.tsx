@@ -22,12 +22,11 @@ import type { PointLine, PointRow, PointsChoice, PointsGroup, PointsView } from 
 
 type Props = {
   view: PointsView
-  /** What the page was opened for. */
   requested: ScreenCode | null
   choice: PointsChoice
   choose: (change: Partial<PointsChoice>) => void
   setKnown: (key: string, known: boolean) => void
-  /** Floats over the points. */
+  /** Floats over the page. */
   chrome?: ReactNode
 }
 
@@ -35,7 +34,7 @@ export function PointsPage({ view, requested, choice, choose, setKnown, chrome }
   const { itemKey: id, kind, demo, title, meta, quickLabel, groups } = view
   const code = codeOf(view)
   const pages = pagesOf(view)
-  /** The designed review has points of its own. */
+  /** The designed review has its own points, so it takes no scope. */
   const reviewed = !demo && view.scope === 'all' && { scope: 'all' }
   const lineTap = (name: string, { index }: PointLine): ControlTapProps => ({
     k: controlOf(code, name)?.name,
@@ -102,7 +101,10 @@ function codeOf({ kind, scope, anyKnown }: PointsView): ScreenCode {
   return 'H09'
 }
 
-/** The codes of videos tell what the user knows, which no switch can change. */
+/**
+ * Whether a code stands for a scope. The codes of videos stand for what the user knows, which can't
+ * be switched.
+ */
 const isByScope = (code: ScreenCode) => code !== 'H09c' && code !== 'H09e'
 
 const PLAYED = ['played'] as const
@@ -112,7 +114,7 @@ type ChoiceProps = Pick<Props, 'view' | 'choose'>
 
 function Scopes({ view, choose }: ChoiceProps) {
   const { kind, demo, scope, scopeLabels } = view
-  // Of a video there is only what was played.
+  // A video only has the points of the part that was played.
   const scopes = kind === 'video' && !demo ? PLAYED : BOTH
   return (
     <Segmented

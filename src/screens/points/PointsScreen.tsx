@@ -6,7 +6,7 @@ import { Missing } from './Missing'
 import { PointsPage } from './PointsPage'
 import { useOpenedPoints } from './use-opened-points'
 
-/** All that an item says otherwise than the standard language does. */
+/** The speech points of an item: everything that differs from the standard language. */
 export function PointsScreen() {
   const { id = '' } = usePageParams<{ id: string }>()
   return isDemoId(id) ? <DemoPoints /> : <LivePoints />

@@ -3,18 +3,18 @@ import { orderedHits, type SpeechHit } from '@/ui/transcript/hits'
 
 type Place = { cue: StudyCue; hit: SpeechHit }
 
-/** A speech point with every place that has it. */
+/** A speech point with all its occurrences. */
 export type HitGroup = {
   key: string
-  /** The first place where it is said the most usual way. */
+  /** The first occurrence of the most frequent wording. */
   sample: SpeechHit
-  /** The ways in which it is said, the most usual one first. */
+  /** All wordings, most frequent first. */
   texts: readonly string[]
-  /** In the order of the lines. */
+  /** In order of the lines. */
   places: readonly Place[]
 }
 
-/** What the lines say otherwise than the standard language does, the most frequent first. */
+/** Groups the speech points of the lines, most frequent first. */
 export function groupHits(cues: readonly StudyCue[]): HitGroup[] {
   const groups = new Map<string, Place[]>()
   for (const cue of cues) {
@@ -33,7 +33,7 @@ export function groupHits(cues: readonly StudyCue[]): HitGroup[] {
     .sort((a, b) => b.places.length - a.places.length)
 }
 
-/** Each text once. Of equally frequent ones the first comes first. */
+/** Removes duplicates, and sorts by frequency. Ties keep their order. */
 function byFrequency(texts: readonly string[]): string[] {
   const counts = new Map<string, number>()
   for (const text of texts) counts.set(text, (counts.get(text) ?? 0) + 1)
@@ -42,12 +42,12 @@ function byFrequency(texts: readonly string[]): string[] {
 
 export const groupWords = ({ texts }: HitGroup): string => texts.slice(0, 3).join('・')
 
-/** The indexes of the lines that have it. */
+/** Returns the indexes of the lines that contain the point. */
 export const cuesOf = ({ places }: HitGroup): number[] => [
   ...new Set(places.map(({ cue }) => cue.index)),
 ]
 
-/** The line that tells the meaning, where others only introduce it: "接在句尾：". */
+/** Returns the first line with a meaning. Skips introductions such as "接在句尾：". */
 export function meaningHead(meaning: string): string {
   const lines = meaning.split('\n').filter(line => line.trim() !== '')
   const head = lines.find(line => !/[：:]\s*$/.test(line))

@@ -1,14 +1,14 @@
 import { sentenceIndex } from '@/core/db/sentence-no'
 import type { ScreenCode } from '@/nav/codes'
 
-/** Where speech points are from. */
+/** The kind of item that speech points come from. */
 export type PointsKind = 'episode' | 'article' | 'video'
 
 type Pages = {
   item: ScreenCode
-  /** One line with its explanation. */
+  /** A single line with its explanation. */
   line: ScreenCode
-  /** All speech points, and their quick review. */
+  /** The list of speech points, and their quick review. */
   points: ScreenCode
   quick: ScreenCode
 }
@@ -19,7 +19,7 @@ const PAGES: Readonly<Record<PointsKind, Pages>> = {
   video: { item: 'H55', line: 'H55', points: 'H09c', quick: 'H28c' },
 }
 
-/** The pages of an item. The user's own videos play where episodes do. */
+/** Returns the pages of an item. The user's own videos play in the same player as episodes. */
 export function pagesOf({ kind, demo }: { kind: PointsKind; demo: boolean }): Pages {
   const { item, line } = PAGES[kind === 'video' && !demo ? 'episode' : kind]
   return { ...PAGES[kind], item, line }
@@ -27,16 +27,16 @@ export function pagesOf({ kind, demo }: { kind: PointsKind; demo: boolean }): Pa
 
 const KINDS: readonly PointsKind[] = ['episode', 'article', 'video']
 
-/** What the address says goes before what the item says of itself. */
+/** Returns the kind in the URL, or else that of the item. */
 export function kindOf(asked: unknown, stored: PointsKind | 'local-video'): PointsKind {
   const own = stored === 'local-video' ? 'video' : stored
   return KINDS.find(kind => kind === asked) ?? own
 }
 
-/** The number of a line as lists show it: "007", and "07" in an article. */
+/** Formats a line number for lists: "007", or "07" in an article. */
 export const lineNoOf = (kind: PointsKind, no: number): string =>
   String(no).padStart(kind === 'article' ? 2 : 3, '0')
 
-/** The index of the line that the user's progress names. */
+/** Converts the line in the user's progress to an index. */
 export const lineReached = (kind: PointsKind, cue: number | null): number | null =>
   cue === null || kind !== 'article' ? cue : sentenceIndex(cue)

@@ -13,7 +13,7 @@ import { livePointsView, type PointsChoice, type PointsView } from './points-vie
 
 const NONE: readonly StudyCue[] = []
 
-/** The speech points of an item of the library, or null where there is none with that key. */
+/** Returns the speech points of an item in the library, or null if no item has this key. */
 export function useLivePointsView(
   itemKey: ItemKey,
   asked: unknown,
@@ -50,13 +50,13 @@ export function useLivePointsView(
   return view && { ...view, awaited: awaitedOf(study) }
 }
 
-/** Why the speech points of an item aren't there, which come with the readings of its lines. */
+/** Returns why the speech points are missing. They come with the readings of the lines. */
 export function awaitedOf({ cues, readings, lost }: LiveStudy): PointsView['awaited'] {
   if (lost) return 'missing'
   return cues === undefined ? 'coming' : readings
 }
 
-/** How far the user is: at the line that plays, or else where they were last. */
+/** Returns how far the user is: the line that is playing, or else the saved position. */
 export function reachedOf({ kind }: DbItem, saved: DbProgress | null, playing: number | null) {
   if (playing !== null) return { cue: playing, positionMs: 0 }
   return saved && { ...saved, cue: lineReached(kind, saved.cue) }

@@ -6,7 +6,7 @@ import { type LiveItem, livePointsView, minutesLabel, type PointsChoice } from '
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
 
-/** A line every second that says just these points. */
+/** Creates lines, one per second, with exactly these speech points. */
 const linesOf = (...lines: (readonly PlacedHit[])[]) =>
   lines.map((hits, index) => {
     const text = hits.map(hit => ('cat' in hit ? hit.text : hit[1])).join('')

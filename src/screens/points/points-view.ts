@@ -11,61 +11,60 @@ import { lineNoOf, type PointsKind } from './item-pages'
 /** Only what was played or read so far, or the whole item. */
 type Scope = 'played' | 'all'
 
-/** What the user chose on the page. */
+/** The user's choices on the page. */
 export type PointsChoice = {
-  /** Null as long as it is left to the page. */
+  /** Null until the user chooses. */
   scope: Scope | null
   cat: SpeechCat | 'all'
-  /** The categories that are shown whole. */
+  /** Categories that show all their points. */
   expanded: readonly SpeechCat[]
 }
 
-/** A line to go to. */
+/** A line that the user can open. */
 export type PointLine = {
-  /** As it is shown. */
+  /** The number shown. */
   no: string
   index: number
 }
 
 export type PointRow = {
-  /** By which it is marked as known. */
+  /** Key under which the point is marked as known. */
   key: string
   cat: SpeechCat
   surface: string
   standard: string
   count: number
-  /** Its meaning in a line; can be empty. */
+  /** Its meaning in one line. Can be empty. */
   gloss: string
   lines: readonly PointLine[]
   known: boolean
 }
 
-/** The points of a category. */
 export type PointsGroup = {
   cat: SpeechCat
   header: string
   rows: readonly PointRow[]
-  /** How many more there are. */
+  /** Number of points that aren't shown yet. */
   more: number
 }
 
 type PointsFilter = { cat: SpeechCat; label: string; count: number }
 
-/** The speech points of an item, whether it is the user's or made up for a designed screen. */
+/** Everything that the page of speech points shows, from the user's library or the demo world. */
 export type PointsView = {
   itemKey: ItemKey
   kind: PointsKind
-  /** Example data. */
+  /** Whether this is demo data. */
   demo: boolean
-  /** Why the points aren't there, which come with the readings of the lines. */
+  /** Why there are no points yet. They come with the readings of the lines. */
   awaited?: 'coming' | 'missing'
   title: string
   meta: TextRun[]
   scope: Scope
   scopeLabels: Readonly<Record<Scope, string>>
-  /** Starts the quick review, where there is something to review. */
+  /** Label of the button for the quick review. Missing if there is nothing to review. */
   quickLabel?: string
-  /** How often the points occur, in all categories. */
+  /** Number of occurrences, in all categories. */
   total: number
   anyKnown: boolean
   filters: readonly PointsFilter[]
@@ -98,7 +97,7 @@ export function metaOf(kind: PointsKind, { show, episodeNo }: Origin): TextRun[]
   ]
 }
 
-/** `reached` is the number of the last line that was played or read. */
+/** Returns the labels of the scopes. `reached` is the number of the last line played or read. */
 export function scopeLabelsOf(kind: PointsKind, reached?: string): PointsView['scopeLabels'] {
   const isArticle = kind === 'article'
   const played = isArticle ? '已读' : '已播放'
@@ -108,7 +107,7 @@ export function scopeLabelsOf(kind: PointsKind, reached?: string): PointsView['s
   }
 }
 
-/** The time that it takes to look at so many points. */
+/** Estimates how long reviewing this many points takes. */
 export const minutesLabel = (count: number): string =>
   `约 ${Math.max(1, Math.round(count / POINTS_A_MINUTE))} 分钟`
 
@@ -122,7 +121,7 @@ export const headerOf = (title: string, kinds: number, count: number): string =>
 
 type Categories = Pick<PointsView, 'filters' | 'cat' | 'groups'>
 
-/** Keeps to the chosen category as long as it has points. */
+/** Filters by the chosen category, or shows all if it has no points any more. */
 export function chosenOf(
   chosen: PointsChoice['cat'],
   { filters, groups }: Omit<Categories, 'cat'>,
@@ -131,10 +130,10 @@ export function chosenOf(
   return { filters, cat, groups: groups.filter(group => cat === 'all' || group.cat === cat) }
 }
 
-/** How far the user got. */
+/** How far the user is in the item. */
 type Reached = { cue: number | null; positionMs: number }
 
-/** The index of the last line that was played or read, or -1. */
+/** Returns the index of the last line that was played or read, or -1. */
 export function upToOf(cues: readonly StudyCue[], reached: Reached | null): number {
   if (!reached) return -1
   return reached.cue ?? cues.findLast(({ begin }) => begin <= reached.positionMs)?.index ?? -1
@@ -146,19 +145,21 @@ export type LiveItem = Origin & {
   title: string
   cues: readonly StudyCue[]
   reached: Reached | null
-  /** How far it was when the page was opened. */
+  /** `reached` at the time the page was opened. */
   reachedAtStart: Reached | null
   known: ReadonlySet<string>
 }
 
-/** What was played, unless that has no points. While the lines are read, nobody knows. */
+/**
+ * Returns the part that was played, unless it has no points. Without lines, that isn't known yet.
+ */
 function firstScope({ cues, reachedAtStart }: LiveItem): Scope {
   if (cues.length === 0) return reachedAtStart ? 'played' : 'all'
   const upTo = upToOf(cues, reachedAtStart)
   return cues.some(cue => cue.index <= upTo && orderedHits(cue).length > 0) ? 'played' : 'all'
 }
 
-/** Rows of a category before the others are asked for, and lines of a row. */
+/** Limits: rows of a category until the user asks for more, and lines of a row. */
 const SHOWN = 5
 const LINES = 20
 

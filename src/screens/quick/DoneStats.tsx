@@ -20,13 +20,13 @@ import type { QuickRun } from './use-quick-run'
 type Props = {
   round: QuickRound
   run: QuickRun
-  /** Back to the item. */
+  /** Returns to the item. */
   resume: () => void
   /** Plays the saved lines. */
   listen: (lines: readonly StudyCue[]) => void
 }
 
-/** What the round came to. */
+/** The result of a finished round. */
 export function DoneStats({ round, run, resume, listen }: Props) {
   const { c } = useTheme()
   const { points, state } = run
@@ -111,7 +111,7 @@ const Stat = ({ value, icon, label, tip }: StatProps) => (
   </View>
 )
 
-/** The label stays in the middle of its column, as if nothing stood beside it. */
+/** Negative margins that keep the button from pushing the label off the column's centre. */
 const BESIDE: [number, number, number, number] = [-14, -39, -14, -9]
 
 type SavedProps = { round: QuickRound; saved: readonly SavedPoint[] }
@@ -162,7 +162,7 @@ function Saved({ round, saved }: SavedProps) {
   )
 }
 
-/** The line makes room for the stamp, which stands where it begins. */
+/** Estimates a stamp's width. The text beside it is indented by this much. */
 const stampWidth = (label: string): number =>
   [...label].length * typo.stamp.size * (1 + typo.stamp.letterSpacing.em) + 16
 

@@ -26,11 +26,11 @@ type Props = {
   round: QuickRound
   run: QuickRun
   point: QuickPoint
-  /** Leads to a line with its explanation. */
+  /** Opens a line with its explanation. */
   explain: (line: number) => void
 }
 
-/** A speech point, and a line in which it is heard. */
+/** A speech point with a line that contains it. */
 export function QuickCard({ round, run, point, explain }: Props) {
   const { c } = useTheme()
   const { cat, stamp, text, to, mean, written, example, lines } = point
@@ -77,7 +77,8 @@ export function QuickCard({ round, run, point, explain }: Props) {
             serif={round.kind === 'article'}
           />
           {zh && <Zh text={zh} />}
-          {/* So that the buttons below stay under a finger. */}
+          {/* Reserves the height of the translation, so that the buttons below don't move
+              under a finger. */}
           {isComing && <View style={styles.coming} />}
         </>
       )}
@@ -149,7 +150,9 @@ const WordToggle = ({ saved, tap }: { saved: boolean; tap: ControlTapProps }) =>
 
 type FormsProps = Pick<QuickPoint, 'cat'> & { surface: string; standard: string }
 
-/** Side by side; what is said in several ways takes lines of its own. */
+/**
+ * Shows the spoken and the standard form side by side, or below each other if there are several.
+ */
 function Forms({ cat, surface, standard }: FormsProps) {
   const said = (
     <TaText
@@ -188,7 +191,7 @@ function Forms({ cat, surface, standard }: FormsProps) {
   )
 }
 
-/** Letters of a surface that leave room for the standard form. */
+/** Longest spoken form, in characters, that leaves space for the standard form beside it. */
 const MOST_BESIDE = 5
 
 type LabelledProps = { label: string; style: TypoSpec; children: ReactNode }
@@ -218,7 +221,7 @@ function Example({ ja, zh = '' }: { ja: string; zh?: string }) {
   )
 }
 
-/** The Chinese line. Once asked for, it stays as long as the card. */
+/** The Chinese line. Once revealed, it stays visible as long as the card. */
 function Zh({ text }: { text: string }) {
   const isMasked = useQuickUi(({ mask }) => mask)
   const [isRevealed, setIsRevealed] = useState(false)

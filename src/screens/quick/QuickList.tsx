@@ -20,12 +20,12 @@ import type { QuickRun } from './use-quick-run'
 
 type Props = {
   run: QuickRun
-  /** How long the round takes, if that isn't told by its length. */
+  /** Duration of the round. Missing if it follows from the number of points. */
   eta?: string
   onClose: () => void
 }
 
-/** All points of the round, and how far the user is among them. */
+/** All points of the round, with the user's progress. */
 export function QuickList({ run, eta, onClose }: Props) {
   const { points, current, state, moveTo } = run
   const { c } = useTheme()
@@ -94,13 +94,13 @@ export function QuickList({ run, eta, onClose }: Props) {
   )
 }
 
-/** The part of the page that stays in view. */
+/** Height of the page that stays visible above the list. */
 const ABOVE = 128
 const ROW = 44
 const SEPARATOR = 32
 const PADDING = 4
 const SCREENFUL = 20
-/** Rows that are shown before the current one. */
+/** Number of rows shown before the current one. */
 const BEFORE = 8
 
 function Separator({ left }: { left: number }) {
@@ -130,7 +130,7 @@ const BADGES: Readonly<Record<PointState, Badge>> = {
   saved: SAVED,
   word: SAVED,
   skipped: { icon: 'next', label: '跳过', color: 'text3', weight: 400 },
-  /** Only read out. */
+  /** For screen readers only. */
   todo: { label: '还没刷', color: 'text3', weight: 400 },
 }
 

@@ -31,7 +31,7 @@ import type { QuickRound } from './quick-round'
 import { useQuickUi } from './quick-ui'
 import { type QuickRun, useQuickRun } from './use-quick-run'
 
-/** What the page was opened for: its end, or the list of its points. */
+/** What the page opens with: the end of the round, or the list of its points. */
 export type QuickStart = { done: boolean; list: boolean }
 
 type Props = {
@@ -159,7 +159,7 @@ export const QuickBar = ({ sub, collapseTap, pickTap }: BarProps) => (
 
 const SCOPE: TypoSpec = { family: 'cn', size: 12, weight: 400, lineHeight: 1.3, color: 'text2' }
 
-/** How much is reviewed. Of a long title there is as much as fits before that. */
+/** The scope of the review. A long title is truncated to leave space for it. */
 function Scope({ round }: { round: QuickRound }) {
   const hasTitle = round.kind !== 'episode' && round.title !== ''
   return (

@@ -53,7 +53,7 @@ export function QuickProgress({ count, current, tap }: Props) {
   )
 }
 
-/** With more bars the gaps would leave nothing of them. */
+/** With more bars than this, gaps would leave no width for the bars. */
 const MOST_APART = 40
 
 const styles = StyleSheet.create({

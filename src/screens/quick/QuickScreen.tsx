@@ -11,7 +11,7 @@ import { useDemoQuick } from './demo/demo-quick'
 import { useLiveQuick } from './live-quick'
 import { QuickBar, QuickPage, type QuickStart } from './QuickPage'
 
-/** Runs the speech points of an item past the user, one at a time. */
+/** Quick review: shows the speech points of an item one at a time. */
 export function QuickScreen() {
   const { id = '', scope, done, overlay } = usePageParams<Record<string, string>>()
   const requested = useRequestedCode('quick')
@@ -25,7 +25,7 @@ export function QuickScreen() {
 
 type Props = {
   id: string
-  /** The points of all lines are wanted, and not only of those played or read. */
+  /** Whether to review all lines, not only those played or read. */
   isWhole: boolean
   requested: ScreenCode | null
   start: QuickStart
@@ -49,7 +49,7 @@ function LiveQuick({ id, isWhole, ...page }: Props) {
 
 type MissingProps = Pick<Props, 'requested'> & { isGone: boolean; children?: ReactNode }
 
-/** The item is gone, or its lines aren't there yet. */
+/** Shown if the item is gone, or while its lines are loading. */
 function Missing({ requested, isGone, children }: MissingProps) {
   const bar = <QuickBar collapseTap={{ k: 'collapse', label: '返回', onPress: back }} />
   return (

@@ -6,11 +6,11 @@ import type { QuickToken } from './quick-tokens'
 
 type Props = {
   tokens: readonly QuickToken[]
-  /** As articles are set. */
+  /** Uses the serif font, as articles do. */
   serif: boolean
 }
 
-/** The line of a card. The words with its point stand out. */
+/** A card's line. The words of its speech point are highlighted. */
 export function QuickSentence({ tokens, serif }: Props) {
   const { factor } = useJpSizes()
   const readColor = useKanjiReadColor()

@@ -23,13 +23,16 @@ type Reviewed = {
   item: Pick<DbItem, 'key' | 'kind' | 'title' | 'episode' | 'finishedAt'>
   cues: readonly StudyCue[]
   known: ReadonlySet<string>
-  /** The index of the current line. */
+  /** Index of the current line. */
   reached: number | null
-  /** The user wants the points of all lines. */
+  /** Whether to review all lines. */
   isWhole?: boolean
 }
 
-/** What the user doesn't know yet of the lines so far; with nothing left there, of all lines. */
+/**
+ * Creates a round from the points that the user doesn't know yet in the lines so far. If there are
+ * none, it takes all lines.
+ */
 export function liveQuick({ item, cues, known, reached, isWhole }: Reviewed): QuickRound {
   const newIn = (lines: readonly StudyCue[]) =>
     groupHits(lines).filter(group => !isKnownHit(known, group.sample))
@@ -74,11 +77,11 @@ function pointOf(group: HitGroup): QuickPoint {
   }
 }
 
-/** What the user keeps of a round. */
+/** What the user saves during a round. */
 export type QuickBook = {
   isLineSaved(cue: StudyCue): boolean
   isWordSaved(point: QuickPoint): boolean
-  /** Tells whether the line is saved then. */
+  /** Returns whether the line is now saved. */
   toggleLine(cue: StudyCue): boolean
   toggleWord(point: QuickPoint, cue: StudyCue | null): void
   markKnown(point: QuickPoint): void
@@ -92,7 +95,9 @@ const startNow = (itemKey: ItemKey): Start => ({
   playing: playingLine(useNowPlaying.getState(), itemKey),
 })
 
-/** The round of an item of the library; null as long as its points aren't there. */
+/**
+ * Returns the round of an item in the library, or null for `quick` until its points are available.
+ */
 export function useLiveQuick(
   itemKey: ItemKey,
   isWhole: boolean,
@@ -102,7 +107,7 @@ export function useLiveQuick(
   const study = useLiveStudy(item && itemKey)
   const { cues } = study
   const awaited = awaitedOf(study)
-  // What is learned and played meanwhile doesn't take the cards from under the user.
+  // Read once: what is learned or played during the round must not remove cards from it.
   const name = `quick ${itemKey}`
   const [start] = useState(() => keptOverReload<Start>(name) ?? startNow(itemKey))
   useKeepOverReload(name, start)

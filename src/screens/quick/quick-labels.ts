@@ -2,7 +2,7 @@ import { joinDot, twoDigits } from '@/core/labels'
 import type { PointsKind } from '../points/item-pages'
 import { type QuickPoint, type QuickRound, shownNo } from './quick-round'
 
-// What the quick review says in words.
+// Texts of the quick review.
 
 type Words = { whole: string; reached(no: string): string; goOn: string; here: string }
 
@@ -14,7 +14,7 @@ const WORDS: Readonly<Record<PointsKind, Words>> = {
 
 const reachedNo = (round: QuickRound): string => shownNo(round, round.upTo ?? 0)
 
-/** What is reviewed; an episode goes by its number. */
+/** Returns what is being reviewed. Episodes are named by their number. */
 export function scopeLabel(round: QuickRound): string {
   const { kind, scope, episodeNo } = round
   const { whole, reached } = WORDS[kind]
@@ -50,14 +50,17 @@ export function spentLabel(seconds: number): string {
   return minutes === 0 ? `用了 ${whole} 秒` : `用了 ${minutes} 分 ${whole % 60} 秒`
 }
 
-/** Where a standard form ends in its meaning, as in "本当（真的）", the two apart. */
+/** Splits off a meaning in brackets at the end of a standard form, as in "本当（真的）". */
 export function splitStandard(to: string): { main: string; zh?: string } {
   const [, main, zh] = /^(.*)(（[^（）]*）)$/.exec(to) ?? []
   const isMeaning = main !== undefined && zh !== undefined && !/[\u3040-\u30ff]/.test(zh)
   return isMeaning ? { main, zh } : { main: to }
 }
 
-/** An example with its meaning after the first blank. One that has a "＝" tells it by itself. */
+/**
+ * Splits an example from its meaning at the first space. An example with a "＝" already contains
+ * its meaning.
+ */
 export function exampleOf(example: string): { ja: string; zh?: string } {
   const text = example.trim()
   const [, ja, zh] = /^(\S+)\s+(.*)$/s.exec(text) ?? []

@@ -82,7 +82,7 @@ it('tells what became of each point, and goes once more through those that were 
   expect(leavePoint(saved, ya)).toEqual({ [ya!.key]: 'saved' })
   expect(leavePoint(saved, ya, 'known')).toEqual({ [ya!.key]: 'known' })
   expect(afterSaving(saved, ya!, 1, false)).toEqual(start)
-  // Its line was saved before the round.
+  // The point's line was saved before the round.
   const known = { ...start, marks: leavePoint(start, ya, 'known') }
   expect(afterSaving(known, ya!, 1, false)).toEqual(known)
 
@@ -94,7 +94,7 @@ it('tells what became of each point, and goes once more through those that were 
   expect(again).toMatchObject({ index: 0, marks: {}, done: false })
   expect(pointsIn(round, again)).toEqual([maji, akan])
 
-  // Its line was taken out of the saved ones on another page.
+  // The line was removed from the saved ones on another page.
   const removed = stillSaved(end, round, no, no)
   expect(countOf(removed, round.points)).toEqual({ all: 3, known: 0, saved: 0, skipped: 3 })
   expect(stillSaved(end, round, ({ index }) => index === 1, no)).toEqual(end)

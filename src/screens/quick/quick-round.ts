@@ -5,14 +5,14 @@ import type { SpeechHit } from '@/ui/transcript/hits'
 import { lineNoOf, type PointsKind } from '../points/item-pages'
 import type { QuickMark, QuickRoundState } from './quick-ui'
 
-/** A speech point to be reviewed. Lines go by their indexes. */
+/** A speech point to review. Lines are indexes. */
 export type QuickPoint = {
   key: string
   cat: SpeechCat
-  /** The short name of the category, and the full one. */
+  /** Short name of the category, and its full name. */
   stamp: string
   catLabel: string
-  /** The ways in which it is said, and the most usual one. */
+  /** All wordings as one text, and the most frequent one. */
   text: string
   sample: string
   /** The standard form. */
@@ -22,37 +22,40 @@ export type QuickPoint = {
   written?: string
   example?: string
   count: number
-  /** Some lines that have it, and the one that is shown first. */
+  /** Some lines that contain the point, and the one shown first. */
   lines: readonly number[]
   line: number
 }
 
-/** The speech points of an item that are reviewed one after another. */
+/** The speech points of an item, reviewed one after the other. */
 export type QuickRound = {
   itemKey: ItemKey
   kind: PointsKind
-  /** Example data. */
+  /** Whether this is demo data. */
   demo: boolean
   title: string
   episodeNo: number | null
-  /** The last line that was played or read; null where none was. */
+  /** Index of the last line that was played or read, or null. */
   upTo: number | null
-  /** It was heard to its end, from where the player would begin anew. */
+  /**
+   * Whether the item was played to its end, so that the player would start again from the
+   * beginning.
+   */
   isOver?: boolean
-  /** The points are from the lines up to there, or from all. */
+  /** Whether the points come from the lines up to `upTo` or from all lines. */
   scope: 'seen' | 'all'
   points: readonly QuickPoint[]
-  /** How long it takes. */
+  /** How long the round takes. */
   eta: string
   cues: ReadonlyMap<number, StudyCue>
   isPoint: (hit: SpeechHit, point: QuickPoint) => boolean
-  /** Where it begins. */
+  /** Initial state. */
   start: Pick<QuickRoundState, 'index' | 'marks' | 'elapsedSec'>
 }
 
 export const MAX_LINES = 4
 
-/** A line's number as it is shown. The demo world counts from 0. */
+/** Formats a line's number. The demo world counts from 0. */
 export const shownNo = ({ kind, demo }: Pick<QuickRound, 'kind' | 'demo'>, index: number) =>
   lineNoOf(kind, demo ? index : index + 1)
 
@@ -67,12 +70,12 @@ export const stateAtStart = ({ itemKey, start }: QuickRound, done: boolean): Qui
   elapsedSec: done ? start.elapsedSec : null,
 })
 
-/** A round that was left in the middle, the point that was on show, and the time spent by then. */
+/** An interrupted round, with the key of the current point and the time spent so far. */
 export type LeftRound = { state: QuickRoundState; at: string; spentMs: number }
 
 /**
- * Goes on with the same point. What is through stays behind it; what has come since, from lines that
- * were heard in the meantime, follows.
+ * Resumes an interrupted round at the same point. Finished points come before it. New points, from
+ * lines heard in the meantime, come after it. Returns null if there is nothing left to resume.
  */
 export function goOnWith(
   round: QuickRound,
@@ -86,7 +89,7 @@ export function goOnWith(
   return order.length > through.length ? { ...state, order, index: through.length } : null
 }
 
-/** The points of this run: all of them, or those that are looked at again. */
+/** Returns the points of this run: all of them, or only those that are repeated. */
 export function pointsIn(
   { points }: QuickRound,
   { order, isAgain }: QuickRoundState,
@@ -96,7 +99,10 @@ export function pointsIn(
   return isAgain ? ordered : [...new Set([...ordered, ...points])]
 }
 
-/** What became of the points. Those marked as known before a break aren't in the round any more. */
+/**
+ * Counts the points by result. Points marked as known before an interruption are no longer in the
+ * round, but still count.
+ */
 export function countOf(
   { marks }: QuickRoundState,
   points: readonly QuickPoint[],
@@ -111,7 +117,10 @@ export function countOf(
   }
 }
 
-/** Leaves the point, which counts as skipped unless something was done with it. */
+/**
+ * Returns the marks after leaving a point. It counts as skipped unless the user did something with
+ * it.
+ */
 export const leavePoint = (
   state: QuickRoundState,
   point: QuickPoint | undefined,
@@ -119,7 +128,7 @@ export const leavePoint = (
 ): QuickRoundState['marks'] =>
   point ? { ...state.marks, [point.key]: mark ?? state.marks[point.key] ?? 'skipped' } : state.marks
 
-/** After the line of a point was saved or removed. */
+/** Returns the state after a point's line was saved or removed. */
 export function afterSaving(
   state: QuickRoundState,
   { key }: QuickPoint,
@@ -133,14 +142,16 @@ export function afterSaving(
       savedNo: { ...state.savedNo, [key]: line },
     }
   }
-  // A line that was saved before the round says nothing about the point.
+  // Removing a line that was saved before the round doesn't change the point's mark.
   if (state.marks[key] !== 'saved') return state
   const { [key]: _mark, ...marks } = state.marks
   const { [key]: _line, ...savedNo } = state.savedNo
   return { ...state, marks, savedNo }
 }
 
-/** After a point was saved as a word or removed, which says less of it than its line. */
+/**
+ * Returns the state after a point was saved or removed as a word. A saved line takes precedence.
+ */
 export function afterSavingWord(
   state: QuickRoundState,
   { key }: QuickPoint,
@@ -151,7 +162,7 @@ export function afterSavingWord(
   return { ...state, marks: isSaved ? { ...marks, [key]: 'word' } : marks }
 }
 
-/** What was saved in this run can be removed on other pages, too. */
+/** Drops the marks of lines and words that were removed on other pages. */
 export function stillSaved(
   state: QuickRoundState,
   { cues, points }: QuickRound,
@@ -169,7 +180,7 @@ export function stillSaved(
   return { ...state, marks: Object.fromEntries(marks) }
 }
 
-/** Begins anew with the points that were skipped. */
+/** Starts a new run with the skipped points. */
 export const againWith = (
   state: QuickRoundState,
   points: readonly QuickPoint[],
@@ -187,7 +198,7 @@ export const againWith = (
 
 export type SavedPoint = { point: QuickPoint; cue: StudyCue }
 
-/** The lines that were saved in this run, in the order of the item. */
+/** Returns the lines that were saved in this run, in the item's order. */
 export const savedIn = (
   { cues }: QuickRound,
   { marks, savedNo }: QuickRoundState,
@@ -200,5 +211,5 @@ export const savedIn = (
       return cue ? [{ point, cue }] : []
     })
     .sort((a, b) => a.cue.index - b.cue.index)
-    // Two points can be heard in one line.
+    // Two points can share a line.
     .filter(({ cue }, place, all) => cue !== all[place - 1]?.cue)

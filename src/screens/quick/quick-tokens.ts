@@ -2,17 +2,20 @@ import type { StudyCue } from '@/analysis/item-study'
 import type { TextRun } from '@/design/text/ta-layout'
 import { hitRangesInTops, orderedHits, type SpeechHit, topStarts } from '@/ui/transcript/hits'
 
-/** A word of the line on a card, or a part of one. */
+/** A word of a card's line, or part of one. */
 export type QuickToken = {
-  /** How it reads. */
+  /** The reading. */
   runs: TextRun[]
-  /** How it is written, where that differs. */
+  /** The written form, if it differs. */
   kanji?: string
-  /** Belongs to the point that the card is about. */
+  /** Whether it belongs to the card's speech point. */
   current: boolean
 }
 
-/** Two points that touch within a word make two tokens, so that one of them can stand out. */
+/**
+ * Splits a line into tokens. Two points that meet within a word become two tokens, so that one can
+ * be highlighted.
+ */
 export function quickTokens(cue: StudyCue, isCurrent: (hit: SpeechHit) => boolean): QuickToken[] {
   const { blocks } = cue.analysis
   const hits = orderedHits(cue)

@@ -1,23 +1,23 @@
 import type { ItemKey } from '@/core/db/keys'
 import { createUserStore } from '@/core/state/create-store'
 
-/** Saved is the line of a point, or the point itself as a word. */
+/** Result of a point. "saved": its line was saved; "word": the point itself was saved as a word. */
 export type QuickMark = 'known' | 'saved' | 'word' | 'skipped'
 
-/** How far the open review has come. Points go by their keys, lines by their indexes. */
+/** Progress of the open review. Points are referred to by key, lines by index. */
 export type QuickRoundState = {
-  /** The item that is reviewed. */
+  /** Key of the item. */
   key: ItemKey
-  /** Which points come first; null for their own order. */
+  /** Keys of the points that come first; null for the normal order. */
   order: readonly string[] | null
-  /** A second run, which has no points but those. */
+  /** Set in a second run, which contains only the points in `order`. */
   isAgain?: true
-  /** Among the points of this run; their number once done. */
+  /** Index among the points of this run; equals their number when done. */
   index: number
   done: boolean
-  /** A point without a mark is still to do. */
+  /** Results by point. A point without one is still to do. */
   marks: Readonly<Record<string, QuickMark>>
-  /** The line that the user chose for a point, instead of its first. */
+  /** The line that the user chose for a point, instead of the first one. */
   chips: Readonly<Record<string, number>>
   /** The line that was saved for a point. */
   savedNo: Readonly<Record<string, number>>
@@ -26,11 +26,11 @@ export type QuickRoundState = {
 
 type QuickUi = {
   round: QuickRoundState | null
-  /** Points saved as words in the designed screens, by item and point. */
+  /** Points saved as words on designed screens, by item and point. */
   words: Readonly<Record<string, true>>
-  /** Moves on by itself after the second pass. */
+  /** Whether to move on automatically after the second pass. */
   auto: boolean
-  /** Hides the Chinese line. */
+  /** Whether the Chinese line is masked. */
   mask: boolean
   playing: boolean
   pass: 1 | 2

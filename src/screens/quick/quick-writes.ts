@@ -20,7 +20,7 @@ export const lineKeyOf = ({ key, kind }: Pick<DbItem, 'key' | 'kind'>, cue: Stud
 
 type Origin = { item: DbItem; source: DbSource | null }
 
-/** Saves a line, or takes it out of the saved ones. Tells whether it is saved then. */
+/** Saves or removes a line. Returns whether it is now saved. */
 export function toggleLine(origin: Origin, cue: StudyCue, isSaved: boolean): boolean {
   const { item } = origin
   const key = lineKeyOf(item, cue)
@@ -43,7 +43,7 @@ function recordOf({ item, source }: Origin, cue: StudyCue, key: LineKey) {
   return savedLineOf(article, { index: cue.index, cue }, new Date().toISOString())
 }
 
-/** The same for a point as a word. */
+/** Saves or removes a point as a word. */
 export const toggleWord = (
   { key, title, kind }: Pick<DbItem, 'key' | 'title' | 'kind'>,
   { sample, to, catLabel, mean }: QuickPoint,

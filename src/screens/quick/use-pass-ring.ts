@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { schedule } from '@/core/state/frozen'
 import { useQuickUi } from './quick-ui'
 
-/** A point is shown for as long as hearing its line twice would take. Nothing sounds. */
+/** Each point is shown for as long as playing its line twice would take. No sound is played. */
 export const PASSES = 2
 
 const SHORTEST_MS = 1500
@@ -14,12 +14,12 @@ export const passMs = (lineMs: number | undefined): number =>
   lineMs === undefined ? WITHOUT_LINE_MS : Math.min(LONGEST_MS, Math.max(SHORTEST_MS, lineMs))
 
 type Ring = {
-  /** False while there is nothing to go round for. */
+  /** False while there is no point to show. */
   isOn: boolean
-  /** Another one begins the pass anew. */
+  /** A new id restarts the pass. */
   lineId: string
   lineMs?: number
-  /** After the last pass, if the user wants that. */
+  /** Called after the last pass if the user has chosen to move on automatically. */
   onFlip: () => void
 }
 
@@ -28,14 +28,14 @@ export function usePassRing({ isOn, lineId, lineMs, onFlip }: Ring) {
   const ms = passMs(lineMs)
   const flip = useEffectEvent(onFlip)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another line has a time of its own
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another line restarts the timer
   useEffect(() => {
     if (!isOn || !playing) return
     return schedule(() => setPlay(pass < PASSES, PASSES), ms)
   }, [isOn, playing, pass, lineId, ms, setPlay])
 
   const isOver = !playing && pass === PASSES
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the same
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another line restarts the timer
   useEffect(() => {
     if (isOn && auto && isOver) return schedule(() => flip(), AUTO_FLIP_MS)
   }, [isOn, auto, isOver, lineId])

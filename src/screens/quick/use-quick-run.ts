@@ -29,7 +29,7 @@ type KeptRun = {
 
 const LEFT = 'quick review'
 
-/** Leads through the points of a round. Only the user's own rounds have a book. */
+/** Runs the quick review of a round. Only rounds of the user's own items have a `book`. */
 export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: QuickBook) {
   const { round: stored, auto, mask, setRound, setPlay, words, toggleWord } = useQuickUi()
   const name = `quick run ${round.itemKey}`
@@ -89,7 +89,7 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
     setRound({ ...state, marks, index: points.length, done: true, elapsedSec })
   }
 
-  // The points wait while the user looks at the explanation of one.
+  // Stops the timer while the user reads an explanation on another page.
   const isOnShow = useIsFocused()
   const chosenSpeed = useSettings(({ s }) => s.speed)
   const speed = round.demo ? 1 : chosenSpeed
@@ -123,7 +123,7 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
     toggleLine(): void {
       if (!point || line === undefined) return
       const isSaved = book ? cue !== null && book.toggleLine(cue) : !isLineSaved
-      // Nothing was saved for who has to sign in first.
+      // Both are false if the user was asked to sign in: nothing was saved.
       if (isSaved || isLineSaved) setRound(afterSaving(state, point, line, isSaved))
     },
     toggleWord(): void {
@@ -137,7 +137,7 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
       book?.markKnown(point)
       moveTo(current + 1, 'known')
     },
-    /** Once more through what was skipped. */
+    /** Repeats the points that were skipped. */
     again(): void {
       setStartedAt(Date.now())
       restart()
@@ -146,7 +146,7 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
   }
 }
 
-/** A round ends with its page, unless another page has begun one meanwhile. */
+/** Clears the store when the page closes, unless another page has started a round meanwhile. */
 function useClearedStore(): void {
   const round = useQuickUi(state => state.round)
   const own = useRef(round)

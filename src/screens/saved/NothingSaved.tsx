@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native'
 import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 
-/** In place of the rows of an empty book. */
+/** Shown instead of the rows of an empty book. */
 export const NothingSaved = () => (
   <NoticeCard layout="empty" icon="saved" title="还没有收藏" style={styles.card} />
 )

@@ -3,13 +3,13 @@ import { OverTabs } from '@/ui/skin/frost-kit'
 
 type Props = {
   title: string
-  /** What is lost. */
+  /** Tells what the user loses. */
   line: string
   onUnsave?: () => void
   onClose: () => void
 }
 
-/** Asks before something is taken out of a book. */
+/** Asks for confirmation before a saved item is removed. */
 export function UnsaveSheet({ title, line, onUnsave, onClose }: Props) {
   return (
     <OverTabs onClose={onClose}>

@@ -3,14 +3,14 @@ import { createUserStore } from '@/core/state/create-store'
 
 type SavedUi = {
   type: 'all' | 'word' | 'point'
-  /** All new lines are shown, not only the first. */
+  /** Whether all new lines are shown, not just the first few. */
   moreFresh: boolean
-  /** What the menu or the question on screen is about. */
+  /** The row to which the open menu or question belongs. */
   line: LineKey | null
   word: string | null
 }
 
-/** What the user has chosen in the books of the saved tab. */
+/** What the user has chosen in the saved tab. */
 export const useSavedUi = createUserStore<SavedUi>('savedUi', () => ({
   type: 'all',
   moreFresh: false,

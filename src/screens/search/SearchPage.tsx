@@ -29,15 +29,15 @@ type Props = {
   query: string
   view: SearchView
   onSubscribe: (show: SearchShow) => void
-  /** Searches once more. */
+  /** Searches again. */
   onRetry?: () => void
-  /** Lies over the foot of the page. */
+  /** Floats over the bottom of the page. */
   chrome?: ReactNode
 }
 
 export const BOTTOM_ROOM = layout.navBottom + layout.navHeight + 26
 
-/** The field, and below it what its text finds. */
+/** The search field and its results. */
 export function SearchPage({ query, view, onSubscribe, onRetry, chrome }: Props) {
   const requested = useRequestedCode('search')
   const { stat, matches, shows, link, progress } = view
@@ -92,7 +92,7 @@ export function SearchPage({ query, view, onSubscribe, onRetry, chrome }: Props)
   )
 }
 
-/** Says why there is nothing, or not all. */
+/** Explains why there are no results, or not all. */
 function Outcome({ view, onRetry }: Pick<Props, 'view' | 'onRetry'>) {
   const { stat, matches, shows, progress } = view
   const isEmpty = !stat && matches.length === 0 && shows.length === 0
@@ -118,7 +118,7 @@ const OUTCOME = { ...typo.caption13, color: 'text2' } as const
 
 const CANCEL_SLOP = { left: 6, right: 6 }
 
-/** Opens what was found. The control's own row knows only the designed one. */
+/** Opens a result. The registry only knows the target of the designed one. */
 const openTap = (
   k: ControlName,
   { target, params }: SearchStat | SearchMatch,

@@ -6,7 +6,7 @@ import { BOTTOM_ROOM, SearchPage } from './SearchPage'
 import { useSearchState } from './search-state'
 import { subscribeShow, useLiveSearch } from './use-live-search'
 
-/** One field for what the user has and for new shows. */
+/** Searches the user's library and the podcast directory. */
 export function SearchScreen() {
   const [reloaded] = useState(() => keptOverReload<string>('search'))
   const query = useSearchState(state => state.query) ?? reloaded ?? ''

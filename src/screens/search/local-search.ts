@@ -10,23 +10,23 @@ import { isInLibrary } from '@/core/db/source-items'
 import { t } from '@/core/ui-lang/ui-lang'
 import { speech } from '@/design/tokens'
 
-// What a search finds in the user's own library.
+// Searches the user's own library.
 
 const TITLE_LIMIT = 30
 const LINE_LIMIT = 30
 
-/** The app stands still while the database reads, so lines are read so many at a time. */
+/** Number of lines read per step. Reading blocks the UI thread. */
 const SPAN = 20_000
 
 export type FoundTitle = {
   key: ItemKey
   kind: DbItem['kind']
   title: string
-  /** None for the user's own files. */
+  /** Null for the user's own files. */
   sourceTitle: string | null
 }
 
-/** The newest items whose title says it. */
+/** Returns the newest items whose title contains the query. */
 export function searchTitles(db: Db, query: string, limit = TITLE_LIMIT): FoundTitle[] {
   const wanted = query.trim()
   if (wanted === '') return []
@@ -42,12 +42,15 @@ export function searchTitles(db: Db, query: string, limit = TITLE_LIMIT): FoundT
 
 type LineSearch = {
   onDone: (lines: FoundLine[]) => void
-  /** Lets other work run before the next step. Returns what calls the step off. */
+  /** Schedules the next step after other work. Returns a function that cancels it. */
   wait: (next: () => void) => () => void
   span?: number
 }
 
-/** Looks through the transcripts, what was indexed last first. Returns what ends the search. */
+/**
+ * Searches the transcripts, most recently indexed first. Returns a function that cancels the
+ * search.
+ */
 export function searchLines(
   db: Db,
   query: string,
@@ -82,7 +85,10 @@ type FoundCatLine = NonNullable<ReturnType<typeof catLines>['line']>
 
 const simplified = (text: string) => text.replaceAll('関', '关').toLowerCase()
 
-/** The category of speech points that a search is for by its name, also as the interface has it. */
+/**
+ * Returns the category of speech points whose name is the query, in Chinese or in the interface
+ * language.
+ */
 export function catOfQuery(query: string): SpeechCat | null {
   const name = simplified(query.trim())
   const isName = (text: string) => [text, t(text)].some(known => simplified(known) === name)
@@ -90,7 +96,7 @@ export function catOfQuery(query: string): SpeechCat | null {
   return SPEECH_CATS.find(cat => isName(speech[cat].label)) ?? null
 }
 
-/** How often the category that is searched for occurs in the transcripts. */
+/** Returns how often the category named in the query occurs in the transcripts. */
 export function lineStat(db: Db, query: string): CategoryStat | null {
   const cat = catOfQuery(query)
   const { count, line } = cat ? catLines(db, cat) : { count: 0, line: null }

@@ -2,15 +2,15 @@ import { wantedOf } from '@/core/wanted'
 import type { TextRun } from '@/design/text/ta-layout'
 import { markFound } from '@/ui/transcript/found'
 
-/** So much stands before the first mark, in UTF-16 units. */
+/** Length of the text kept before the first match, in UTF-16 units. */
 const CONTEXT = 40
 
-/** A text with every place marked where it says what was searched for. */
+/** Highlights all matches, and shortens a long text before the first one. */
 export function markRuns(text: string, query: string): TextRun[] {
   const runs: TextRun[] = query.trim() ? markFound(text, wantedOf(query)) : [{ kind: 'text', text }]
   const [first, ...others] = runs
   if (others.length === 0 || first?.kind !== 'text' || first.text.length <= CONTEXT) return runs
-  // Not from the middle of a character.
+  // Don't start in the middle of a surrogate pair.
   const context = first.text.slice(-CONTEXT).replace(/^[\uDC00-\uDFFF]/, '')
   return [{ kind: 'text', text: `…${context}` }, ...others]
 }

@@ -13,11 +13,11 @@ import {
   searchTitles,
 } from './local-search'
 
-/** So long nothing may be typed before a search begins. */
+/** Debounce before the library and the directory are searched. */
 const LOCAL_PAUSE_MS = 150
 const DIRECTORY_PAUSE_MS = 500
 
-/** In UTF-16 units. With a single character the directory finds anything. */
+/** In UTF-16 units. For a single character, the directory returns arbitrary shows. */
 const DIRECTORY_MIN_LENGTH = 2
 
 export type Found = {
@@ -25,19 +25,19 @@ export type Found = {
   lines?: FoundLine[]
   stat?: CategoryStat | null
   shows?: DirectoryShow[]
-  /** Whether the directory couldn't be reached. */
+  /** Whether the directory was unreachable. */
   isCutOff?: boolean
 }
 
 type Search = {
   query: string
-  /** The directory's country, or null to leave the directory out. */
+  /** The directory's country. Null skips the directory. */
   country: string | null
-  /** Gets each part as soon as it is there. */
+  /** Receives each part of the results as soon as it is available. */
   onFound: (part: Found) => void
 }
 
-/** Searches the library and the directory. Returns what ends the search. */
+/** Searches the library and the directory. Returns a function that cancels the search. */
 export function runSearch(db: Db, { query, country, onFound }: Search): () => void {
   let isOn = true
   let stopLines = () => {}

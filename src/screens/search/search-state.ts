@@ -2,11 +2,13 @@ import type { SourceKey } from '@/core/db/keys'
 import { createUserStore } from '@/core/state/create-store'
 
 type Search = {
-  /** What is in the search field; null until it is first edited. */
+  /** Text in the search field; null until the user edits it. */
   query: string | null
-  /** By the keys of shows that were subscribed to from here; null while it isn't done. */
+  /**
+   * Sources by the keys of shows that were subscribed here; null while a subscription is running.
+   */
   subscribed: Readonly<Record<string, SourceKey | null>>
-  /** Only shows on this platform are listed; null for all. */
+  /** Only lists shows on this platform; null for all. */
   platform: string | null
 }
 
@@ -17,7 +19,7 @@ export type SearchState = Search & {
   unmarkSubscribed(show: string): void
 }
 
-/** Stays until the app ends, for who comes back to the page. */
+/** Kept until the app ends, for users who return to the page. */
 export const useSearchState = createUserStore<SearchState>('search', set => ({
   query: null,
   subscribed: {},

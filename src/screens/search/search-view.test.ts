@@ -13,7 +13,7 @@ it.each([
   ['https://old.example/other', false],
 ])('of a subscription that has moved, a show at %s is known: %s', async (feedUrl, isKnown) => {
   const db = await openTestDb()
-  // Its key says nothing of its address.
+  // The key doesn't contain the URL.
   const key = 'podcast:917393e3'
   const moved = { finalUrl: 'https://new.example/feed', meta: {} }
   const { url } = settleAddress(db, key, 'https://old.example/feed', moved)

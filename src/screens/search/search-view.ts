@@ -20,14 +20,14 @@ import type { CategoryStat, FoundTitle } from './local-search'
 import { markRuns } from './mark-runs'
 import type { Found } from './run-search'
 
-/** What the search page lists. */
+/** Everything that the search page shows. */
 export type SearchView = {
   stat: SearchStat | null
   matches: SearchMatch[]
   shows: SearchShow[]
-  /** The link that stands in the field in place of words. */
+  /** The link in the search field, if it contains one instead of words. */
   link?: string | null
-  /** How far a search is. "cutOff" is one that didn't reach the directory. */
+  /** "cutOff": the directory was unreachable. */
   progress?: 'searching' | 'cutOff' | 'done'
 }
 
@@ -38,25 +38,25 @@ type Leads = { target: ScreenCode; params: GivenParams }
 /** How often a category of speech points occurs. */
 export type SearchStat = Leads & { cat: SpeechCat; chip: string; text: TextRun[] }
 
-/** A source, a title or a line of the user's library. */
+/** A source, a title or a line in the user's library. */
 export type SearchMatch = Leads & {
   key: string
   runs: TextRun[]
   icon: IconName
   from: string
-  /** How it is read out, if not as it is shown. */
+  /** Accessibility label, if it differs from the text. */
   label?: string
 }
 
-/** A show that can be subscribed to. */
+/** A show that the user can subscribe to. */
 export type SearchShow = {
-  /** By which its page is opened as long as it is no source: "feed:https://…". */
+  /** Id of the show's page while it isn't a source, such as "feed:https://…". */
   key: string
   title: string
   art: ArtSpec
   level?: string
   meta: string
-  /** Its source, once it is one. */
+  /** Whether it is one of the user's sources. */
   subscribed: boolean
   params: { id: string }
   platform?: string
@@ -66,7 +66,7 @@ export type SearchShow = {
 type Kind = {
   icon: IconName
   titleLabel: string
-  /** Opens an item, and one of its lines. */
+  /** Pages that open an item, and one of its lines. */
   item: ScreenCode
   line: ScreenCode
 }
@@ -81,12 +81,12 @@ export const KINDS: Record<DbItem['kind'], Kind> = {
 
 export const ART_SIZE = 44
 
-/** The sources that shows have become, by the shows' keys; null while one isn't done. */
+/** Sources by the keys of subscribed shows; null while a subscription is running. */
 export type Subscribed = Readonly<Record<string, SourceKey | null>>
 
 type Followed = {
   sources: readonly DbSource[]
-  /** What `subscribedAddresses` gives. */
+  /** The result of `subscribedAddresses`. */
   addresses: readonly { key: SourceKey; url: string }[]
   subscribed: Subscribed
 }
@@ -136,7 +136,7 @@ export const statText = (phrase: string, count: number): TextRun[] => [
   { kind: 'text', text: ' 次' },
 ]
 
-/** One's own files have no source with a name of its own. */
+/** The user's own files have no source title. */
 const sourceName = (title: string | null | undefined): string =>
   title ? asIs(title) : LOCAL_TEXT.title
 
@@ -169,7 +169,9 @@ const titleMatch = ({ key, kind, title, sourceTitle }: FoundTitle, query: string
   params: { id: key },
 })
 
-/** The directory knows its id only in the countries that have the show. */
+/**
+ * Uses the feed's URL, because the directory only knows an id in the countries that have the show.
+ */
 const showKey = (feedUrl: string) => `feed:${feedUrl}`
 
 function showOf(

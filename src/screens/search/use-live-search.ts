@@ -16,8 +16,8 @@ type Answer = { query: string; found: Found }
 const NO_ANSWER: Answer = { query: '', found: {} }
 
 /**
- * What the library and the directory have for the text in the search field. `country` is the
- * directory's; left out, it is that of the study language.
+ * Searches the library and the directory for the text in the search field. `country` selects the
+ * directory; by default it follows the study language.
  */
 export function useLiveSearch(
   query: string,
@@ -31,7 +31,7 @@ export function useLiveSearch(
   const link = linkInText(query)
   const isSearched = query !== '' && link === null
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt searches anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt searches again
   useEffect(() => {
     if (!isSearched) return
     const onFound = (part: Found) =>
@@ -56,7 +56,7 @@ export function useLiveSearch(
   }
 }
 
-/** The row shows it as done at once, and takes that back if it fails. */
+/** Subscribes to a show. The row shows it as subscribed at once, and reverts if it fails. */
 export async function subscribeShow({ key, title, feedUrl }: SearchShow): Promise<void> {
   const { markSubscribed, unmarkSubscribed } = useSearchState.getState()
   markSubscribed(key, null)

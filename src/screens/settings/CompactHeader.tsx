@@ -7,7 +7,7 @@ import { TopBar } from '@/ui/kit/top-bar'
 
 type Props = { back: ReactNode; color: string; divider?: boolean }
 
-/** Stays at the top while the page is scrolled. */
+/** Stays at the top while the page scrolls. */
 export function CompactHeader({ back, color, divider }: Props) {
   const ground = { paddingTop: usePageTop(), backgroundColor: color }
   return (

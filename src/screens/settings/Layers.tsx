@@ -6,7 +6,7 @@ import { useSettingsUi } from './settings-ui'
 import { TranscribeSheet } from './TranscribeSheet'
 import { TranslateSheet } from './TranslateSheet'
 
-/** What is open over the page. */
+/** The popup, sheet or page that is open over the settings. */
 export function Layers() {
   const isFocused = useIsFocused()
   const ui = useSettingsUi()

@@ -12,7 +12,7 @@ import { type NoticeParagraph, readNotices } from './notices'
 
 const TITLE = '第三方声明'
 
-/** The licences of what the app is made of. */
+/** Licences of the third-party software in the app. */
 export function NoticesSheet({ onClose }: { onClose: () => void }) {
   const { c } = useTheme()
   const marginHorizontal = useColumnSide()

@@ -11,10 +11,10 @@ import { Segmented } from '@/ui/kit/segmented'
 
 export type PopupProps = { onClose: () => void }
 
-/** From the bottom of the page. */
+/** Distance from the bottom of the page. */
 const BOTTOM = 32
 
-/** How long the user's recordings of lines stay on the device. */
+/** Chooses how long the user's recordings are kept on the device. */
 export function ShadowKeepPopup({ onClose }: PopupProps) {
   const { shadowKeepDays } = useSettings(({ s }) => s)
   function choose(days: ShadowKeepDays): void {
@@ -38,7 +38,7 @@ export function ShadowKeepPopup({ onClose }: PopupProps) {
 type ChoiceProps = PopupProps &
   Pick<ComponentProps<typeof Segmented>, 'options' | 'value'> & {
     title: string
-    /** What the choices are read out as. */
+    /** Accessibility label of the choices. */
     question: string
   }
 

@@ -20,7 +20,7 @@ import { Layers } from './Layers'
 import { useSettingsUi } from './settings-ui'
 import { useSettingsPage } from './use-settings-page'
 
-/** Each user finds it at its top. */
+/** The settings page. Remounts for another user, so that it starts at the top. */
 export const SettingsScreen = () => <SettingsPage key={useAccount(({ userId }) => userId)} />
 
 function SettingsPage() {

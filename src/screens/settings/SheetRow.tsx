@@ -9,7 +9,7 @@ import { Shrink } from '@/ui/kit/shrink'
 
 type Props = { icon: IconName; label: string; tip?: string; children: ReactNode }
 
-/** A line of a settings sheet, with what it is about at its end, or below where that has no room. */
+/** A row of a settings sheet. Its content is at the right, or below the label if it doesn't fit. */
 export function SheetRow({ icon, label, tip, children }: Props) {
   const minWidth = useHasLongWords() ? 160 : 104
   return (
@@ -28,7 +28,7 @@ export function SheetRow({ icon, label, tip, children }: Props) {
   )
 }
 
-/** Says in few words what a row can't do, or how far it is. */
+/** A short note about a row's state, or why it is unavailable. */
 export const SheetNote = ({ text }: { text: string }) => (
   <Shrink>
     <TaText align="right" style={{ ...typo.caption13, size: 14, color: 'text3' }}>

@@ -28,7 +28,7 @@ const TIP =
   '在这台手机上转写，免费、不限次数，音频不上传；转写时会占用手机性能，手机会略微发热。模型跟着目标语言，要先安装（要联网），装好后存在手机上。泰语、越南语、阿拉伯语、印地语暂不支持。'
 const NOTE = '免费。转写时会占用手机性能，手机会略微发热。'
 
-/** Manages the model that recognises the study language on this device. */
+/** Manages the on-device speech recognition model for the study language. */
 export function TranscribeSheet({ onClose }: { onClose: () => void }) {
   const title = usePageName('转写')
   const { selected, models } = useLocalModels()
@@ -138,6 +138,6 @@ const Act = ({ label, spoken = label, icon, onPress }: ActProps) => (
 
 const styles = StyleSheet.create({
   body: { gap: 8, paddingHorizontal: 20 },
-  // In line with the row's label.
+  // Aligned with the row's label.
   note: { paddingLeft: 32, paddingBottom: 8 },
 })

@@ -17,7 +17,7 @@ const TITLE = '翻译服务'
 const AI_TIP = '整集交给 AI 翻译，比机翻更贴合上下文。'
 const TIP = '没有中文的句子交给机翻补，句子会发过去，关着不发。'
 
-/** Switches machine translation, and tries it out. */
+/** Switches machine translation on or off, and tests it. */
 export function TranslateSheet({ onClose }: { onClose: () => void }) {
   const [config, setConfig] = useState<MtConfigView | null>(null)
   const [isBusy, setIsBusy] = useState(false)

@@ -5,25 +5,26 @@ import type { ControlName } from '@/registry'
 import { SettingRow } from '@/ui/kit/settings-rows'
 import { slide, toggleSetting } from './model/settings-actions'
 
-// The kinds of rows that the settings page is made of.
+// The kinds of rows on the settings page.
 
 type RowProps = {
   icon: IconName
   label: string
   tip?: string
-  /** The last row of its group has no line below it. */
+  /** The last row of a group has no divider. */
   last?: boolean
 }
 
-// Not every state of the page has the designed controls of its rows, which have names of their own.
+// Returns a row's help button. Some states of the page have no control `k` from the design; the
+// label then names the button.
 const helpOf = (label: string, tip?: string, k?: ControlName) =>
   tip === undefined ? undefined : { tip, tap: { k, label: `${label}的说明` } }
 
 type SwitchRowProps = RowProps & {
   setting: Parameters<typeof toggleSetting>[0]
-  /** Its designed control. */
+  /** The control's name in the registry. */
   k?: ControlName
-  /** Of the question mark. */
+  /** Control of the help button. */
   helpKey?: ControlName
 }
 
@@ -69,12 +70,12 @@ type ValueRowProps = RowProps & {
   value?: string
   mono?: boolean
   dim?: number
-  /** Of the question mark. */
+  /** Control of the help button. */
   helpKey?: ControlName
   tap?: ControlTapProps
 }
 
-/** Leads on to a choice, or makes the next one. */
+/** A row that shows a value. A tap opens the choice or selects the next value. */
 export function ValueRow(props: ValueRowProps) {
   const { icon, label, tip, last, value, mono, dim, helpKey, tap } = props
   const isOwn = tap && tap.k === undefined && tap.ot === undefined
@@ -94,7 +95,7 @@ export function ValueRow(props: ValueRowProps) {
   )
 }
 
-/** A choice of two: a tap makes the other one. */
+/** A setting with two values. A tap switches to the other one. */
 export function FlipRow<Name extends 'homeTab' | 'voice' | 'karaokeMode' | 'subtitleZh'>(
   props: RowProps & {
     setting: Name

@@ -1,11 +1,11 @@
 import { createUserStore } from '@/core/state/create-store'
 
 type SettingsUi = {
-  /** The page is scrolled and shows its small header. */
+  /** Whether the page is scrolled and shows its compact header. */
   compact: boolean
-  /** It is scrolled to its lower part. */
+  /** Whether the page is scrolled to its lower part. */
   lower: boolean
-  /** The choice of how often a line is repeated. */
+  /** Whether the choice of how often a line is repeated is open. */
   pickerOpen: boolean
   transcribeSheet: boolean
   translateSheet: boolean
@@ -24,9 +24,9 @@ export type SettingsUiState = SettingsUi & {
   setFlowsPage(open: boolean): void
 }
 
-/** What is open on the settings page. */
+/** Scroll state and open overlays of the settings page. */
 export const useSettingsUi = createUserStore<SettingsUiState>('settingsUi', (set, get) => {
-  // Scrolling calls these many times a second; what stays as it is draws nothing again.
+  // Called many times a second while scrolling, so unchanged values must not cause a re-render.
   function change(patch: Partial<SettingsUi>): void {
     const state = get()
     const names = Object.keys(patch) as (keyof SettingsUi)[]

@@ -11,9 +11,9 @@ import { usePageParams } from '@/nav/page-params'
 import { usePageTop } from '@/ui/kit/low-window'
 import { useSettingsUi } from './settings-ui'
 
-/** From there on the small header shows. */
+/** The compact header is shown from this scroll offset. */
 const COMPACT_Y = 36
-/** Until it is measured. */
+/** Used until the part has been measured. */
 const LOWER_Y = 1481.33
 
 const OWN_CODES: readonly ScreenCode[] = ['H11', 'H11a', 'H41']
@@ -26,7 +26,7 @@ function useCode(): ScreenCode {
   return isSignedIn ? 'H11' : 'H11a'
 }
 
-/** Where the two parts of the page lie, and which of them is on show. */
+/** Returns the screen code, and props that connect the page's scrolling with its two parts. */
 export function useSettingsPage() {
   const code = useCode()
   const requested = useRequestedCode('settings')
@@ -38,7 +38,7 @@ export function useSettingsPage() {
   const header = usePageTop() + layout.topBar + 1
   const lowerFrom = lowerY - header
   const lowerStart = lowerFrom + 8
-  // So that the page can be scrolled that far.
+  // Makes the lower part high enough to be scrolled to the top.
   const minHeight = useWindowDimensions().height + lowerStart - lowerY - layout.barRoom
   const [startsLower] = useState(end === 'end' || requested === 'H41')
   const { setScroll, transcribeSheet, translateSheet, popup, langSheet } = useSettingsUi()
@@ -50,8 +50,8 @@ export function useSettingsPage() {
     scroll.current?.scrollTo({ y: toLower ? lowerStart : 0, animated })
   }
 
-  // A glide would be cut short by the change of what lies above.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: again once the place is measured
+  // Jumps without animation, which a change of height above would interrupt.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: again once the position is measured
   useEffect(() => {
     if (startsLower) jump(true, false)
     else setScroll({ compact: false, lower: false })
@@ -79,14 +79,14 @@ export function useSettingsPage() {
     code,
     requested,
     lowerStart,
-    /** For the page's `Screen`. */
+    /** Props for the page's `Screen`. */
     scrolling: {
       scrollHandle: scroll,
       onScrollY: isFrozen
         ? undefined
         : (y: number) => setScroll({ compact: y >= COMPACT_Y, lower: y >= lowerFrom }),
     },
-    /** For what holds the lower part. */
+    /** Props for the view around the lower part. */
     lowerPart: {
       style: { minHeight },
       onLayout({ nativeEvent }: LayoutChangeEvent) {
@@ -97,7 +97,7 @@ export function useSettingsPage() {
   }
 }
 
-/** Hides the tab bar below what covers the page. */
+/** Hides the tab bar while an overlay covers the page. */
 export function useHiddenBar(isHidden: boolean): void {
   useEffect(() => {
     useBarHidden.getState().set(isHidden)

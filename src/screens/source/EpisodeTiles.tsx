@@ -19,16 +19,16 @@ import type { EpisodeRowProps } from '@/ui/rows/EpisodeRow'
 import { type OnRowLongPress, PressableRow } from '@/ui/rows/PressableRow'
 import { SKIN_SPACE, Tinted, TONE_ROW, useSkin } from '@/ui/skin/surfaces'
 
-// The rows of a source's list. Each is a tile of its own.
+// Rows of a source's list, each drawn as a tile.
 
 type Tint = {
-  /** The address of the picture whose colours the tile takes. */
+  /** URL of the picture whose colours tint the tile. */
   tint: string | null
 }
 
 type EpisodeProps = Tint & Omit<EpisodeRowProps, 'descFamily' | 'progressGap' | 'divider'>
 
-/** An episode, an article or a video. */
+/** A tile for an episode, an article or a video. */
 export function EpisodeTile(props: EpisodeProps) {
   const { unread, no, title, titleTone, demo, desc, isOwnDesc, ...others } = props
   const { status, progress, links = [], ...row } = others
@@ -86,23 +86,23 @@ export type LocalRowProps = {
   thumb: ArtSpec
   unread: boolean
   title: string
-  /** What the file is, and how much of it was seen. */
+  /** The kind of file, and how much of it has been played. */
   meta: string
-  /** Which subtitles it has. */
+  /** The subtitles that the file has. */
   subs: string
   subsTone?: ColorToken
-  /** Of the playback, from 0 to 1. */
+  /** How much has been played, from 0 to 1. */
   progress?: number
   current: boolean
   titleTap?: ControlTapProps
-  /** Stands at the right end. */
+  /** Shown at the right end. */
   trailing?: ReactNode
-  /** What a press anywhere on the row does. */
+  /** Called for a tap anywhere on the row. */
   onPress?: () => void
   onLongPress?: OnRowLongPress
 }
 
-/** One of the user's own videos or recordings. */
+/** A tile for one of the user's own videos or recordings. */
 export function LocalTile(props: Tint & LocalRowProps) {
   const { unread, title, meta, subs, subsTone, progress, onPress, ...row } = props
   const subsColor = subsTone === 'text3' ? 'skin.text3' : 'skin.sub'

@@ -22,7 +22,7 @@ import { Missing } from './Missing'
 import { SourcePage } from './SourcePage'
 import type { OpenedSource } from './use-opened-source'
 
-/** The page of a source of the user's own, or of a show that could become one. */
+/** The page of a source in the library, or of a show that the user can subscribe to. */
 export function LiveSource({ id, requested, asksAtStart }: OpenedSource) {
   const navigation = useNavigation<{ setParams(params: { id: string }): void }>()
   const now = useDayNow()
@@ -32,7 +32,7 @@ export function LiveSource({ id, requested, asksAtStart }: OpenedSource) {
   const retry = () => setAttempt(attempt + 1)
   useRetryOnReturn(status === 'failed', retry)
 
-  /** In the page's address too, so that it is found again by the source's key. */
+  /** Puts the source's key into the URL, so that the page can be found again by it. */
   function settleOn(key: SourceKey): void {
     if (key !== id) navigation.setParams({ id: markPrivate(key) })
   }
@@ -64,7 +64,7 @@ export function LiveSource({ id, requested, asksAtStart }: OpenedSource) {
   )
 }
 
-/** The source's own settings. */
+/** Returns the menu items for the source's own settings. */
 function switchItems({ key, prepare, notify, keep1 }: SourceView): MoreItem[] {
   const switches = [
     { name: 'prepare', label: prepare?.label, isOn: prepare?.on },
@@ -80,7 +80,7 @@ function switchItems({ key, prepare, notify, keep1 }: SourceView): MoreItem[] {
     .map((item, index) => ({ ...item, groupStart: index === 0 }))
 }
 
-/** Stores a show that is looked at, and renews what was stored so before. */
+/** Stores a show that the user is looking at, or refreshes it if it is stored. Returns its key. */
 async function keepShow(id: string): Promise<SourceKey> {
   const key = subscribedKeyOf(id) ?? (await browsePreview(id))
   if (key) return key

@@ -9,16 +9,15 @@ import { Gone, MissingPage } from '@/ui/pages/missing'
 import { asksToUnsubscribe } from './codes'
 
 type Props = {
-  /** What the page was opened for. */
   requested: ScreenCode | null
-  /** Null where there is nothing to be had. */
+  /** Null if there is no such source. */
   status?: 'loading' | 'failed' | 'unreachable' | null
   onRetry?: () => void
 }
 
-/** In place of a source's page as long as there is nothing to show. */
+/** Shown while a source is loading, or if it is unavailable. */
 export function Missing({ requested, status, onRetry }: Props) {
-  // Behind the question of another code, nothing could be pressed.
+  // With the code of the question about unsubscribing, no control of this page would work.
   const code = requested && !asksToUnsubscribe(requested) ? requested : 'H03'
   return (
     <MissingPage code={code} requested={requested} backTap={{ k: 'back' }}>

@@ -11,7 +11,7 @@ import { playOrToggle } from '@/playback/queue/play-queue'
 import { useRowPlay } from '@/playback/queue/queue-view'
 import { SkinCircle } from '@/ui/pages/source-parts'
 
-// What stands at the right end of an item's row.
+// Buttons at the right end of an item's row.
 
 export const SmallOutline = ({ label, tap }: { label: string; tap: ControlTapProps }) => (
   <Tap {...tap} box={{ h: layout.hit, m: [-8, 0] }} style={styles.target}>
@@ -23,7 +23,7 @@ export const SmallOutline = ({ label, tap }: { label: string; tap: ControlTapPro
   </Tap>
 )
 
-/** Plays an episode of the user's own, or pauses it. */
+/** Plays or pauses an episode of the library. */
 export function LivePlay({ itemKey, title }: { itemKey: ItemKey; title: string }) {
   const state = useRowPlay(itemKey)
   const isPlaying = state === 'playing'

@@ -27,7 +27,7 @@ export function SourceContent({ Item = SourceItem, ...props }: Props) {
   const { art, listTitle, older } = view
   const tint = artUri(art)
   const listName = useSpoken(listTitle)
-  // A row that stays as it was stays the same object, so that it isn't drawn again.
+  // Unchanged rows keep their identity, so that they don't re-render.
   const rows = useShared([view.rows], () => view.rows)
   const { menu, showMenu, closeMenu } = useMenu()
   const openMenu = useCallback<OpenRowMenu>(
@@ -69,7 +69,7 @@ export function SourceContent({ Item = SourceItem, ...props }: Props) {
   )
 }
 
-/** Brings the items that come after the list. */
+/** Loads older items at the end of the list. */
 function useOlder(key: string, hasOlder: boolean) {
   const [isLoading, setIsLoading] = useState(false)
   async function load(): Promise<void> {

@@ -12,12 +12,12 @@ export type OpenRowMenu = (row: SourceItemRow, view: Parameters<OnRowLongPress>[
 
 export type ItemProps = {
   row: SourceItemRow
-  /** The address of the picture whose colours the row takes, unless it has one of its own. */
+  /** URL of the picture whose colours tint the row, unless it has a picture of its own. */
   tint: string | null
   openMenu: OpenRowMenu
 }
 
-/** An item in the list. */
+/** An item in the source's list. */
 export const SourceItem = memo(function SourceItem({ row, tint, openMenu }: ItemProps) {
   const { key, local, title, action } = row
   const taps = liveTaps(row)

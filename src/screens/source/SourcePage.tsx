@@ -14,11 +14,13 @@ import { SourceContent } from './SourceContent'
 
 type Props = {
   view: SourceView
-  /** What the page was opened for. */
   requested: ScreenCode | null
-  /** Begins with the question before unsubscribing. */
+  /** Whether to open with the question about unsubscribing. */
   asksAtStart: boolean
-  /** Returns the menu's items, which can ask before unsubscribing. Examples have no menu. */
+  /**
+   * Returns the menu's items. `ask` opens the question about unsubscribing. Demo sources have no
+   * menu.
+   */
   menuOf?: (ask: () => void) => readonly MoreItem[]
   onSubscribe?: () => void
   onUnsubscribe?: () => void
@@ -62,12 +64,15 @@ export function SourcePage(props: Props) {
 type QuestionProps = Pick<SourceView, 'title' | 'unsub'> &
   Pick<Props, 'onUnsubscribe'> & { onClose: () => void }
 
-/** The controls close it by themselves; they lead back to the page's own code. */
+/**
+ * The question before unsubscribing. Its controls lead back to the page's own code, which closes
+ * it.
+ */
 function Question({ title, unsub, onUnsubscribe, onClose }: QuestionProps) {
   function unsubscribe(): void {
-    // A page that is left is not drawn anew until it is seen again.
+    // Must come first: a page that was left doesn't re-render until it is shown again.
     onClose()
-    // The tab that led here would still show it.
+    // Leaves the page, because its tab would otherwise still show the source.
     returnTo('H49')
     onUnsubscribe?.()
   }

@@ -7,11 +7,11 @@ import { ListMarks, type PageProps } from './page-parts'
 import { useSourceDescription } from './use-description'
 
 export type TopProps = PageProps & {
-  /** The facts below the source's name. */
+  /** Shown below the source's name. */
   meta?: ReactNode
 }
 
-/** All that stands above the list. */
+/** Everything above the list. */
 export function SourceTop({ view, subscribeTap, moreTap, meta }: TopProps) {
   const { kind, art, title, author, subscribed, listTitle, count } = view
   const description = useSourceDescription(view)

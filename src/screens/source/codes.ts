@@ -5,11 +5,11 @@ const CODES = {
   podcast: { page: 'H03', asking: 'H03b' },
   site: { page: 'H52', asking: 'H52b' },
   youtube: { page: 'H54', asking: 'H54b' },
-  /** Nothing that can be unsubscribed from. */
+  /** The user can't unsubscribe from a folder. */
   'local-folder': { page: 'H70', asking: 'H70' },
 } as const satisfies Record<SourceView['kind'], Record<'page' | 'asking', ScreenCode>>
 
-/** The code of a source's page, which has another while it asks before unsubscribing. */
+/** Returns the page's screen code, which changes while the question about unsubscribing is open. */
 export const screenOf = (kind: SourceView['kind'], isAsking: boolean): ScreenCode =>
   CODES[kind][isAsking ? 'asking' : 'page']
 

@@ -6,13 +6,13 @@ import type { ControlTapProps } from '@/nav/tap'
 import { HelpButton } from '@/ui/kit/help-button'
 import { DemoBadge } from '@/ui/kit/screen'
 
-// What both looks of a source's page share.
+// Shared by both looks of a source's page.
 
 export type PageProps = {
   view: SourceView
   code: ScreenCode
   subscribeTap: ControlTapProps
-  /** None where the menu would be empty. */
+  /** Missing if the menu would be empty. */
   moreTap?: ControlTapProps
 }
 
@@ -25,7 +25,7 @@ export const ListMarks = ({ view: { demo, listTip }, skin }: { view: SourceView;
         size={22}
         placement="end"
         tip={listTip}
-        // The designed control has a tip of its own, which is about Japanese.
+        // The registered control has a tip of its own, which is about Japanese.
         tap={{ ...(studyingJapanese() && { k: 'help.list' }), label: '视频有哪些限制' }}
       />
     )}

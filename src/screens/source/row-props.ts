@@ -3,7 +3,7 @@ import type { EpisodeRowProps } from '@/ui/rows/EpisodeRow'
 import type { LocalRowProps } from './EpisodeTiles'
 import type { RowTaps } from './row-taps'
 
-// What an item's row shows in either look.
+// Props of an item's row, shared by both looks.
 
 export const episodeProps = (row: SourceItemRow, taps: RowTaps) =>
   ({

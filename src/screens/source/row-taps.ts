@@ -11,7 +11,7 @@ import { askLinesTab } from '@/screens/saved/saved-state'
 export type RowTaps = {
   title?: ControlTapProps
   link(link: RowLink): ControlTapProps
-  /** None for what has a button of its own. */
+  /** Missing if the row's button handles taps itself. */
   action?: ControlTapProps
 }
 

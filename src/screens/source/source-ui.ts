@@ -4,14 +4,14 @@ import { createStore } from '@/core/state/create-store'
 type Flags = Readonly<Partial<Record<SourceKey, boolean>>>
 
 type SourceUiState = {
-  /** The sources whose description is shown whole. */
+  /** Sources whose description is expanded. */
   expanded: Flags
-  /** The sources whose description is shown in Chinese. */
+  /** Sources whose description is shown in Chinese. */
   zh: Flags
   flip(field: 'expanded' | 'zh', key: SourceKey): void
 }
 
-/** What the pages of sources remember until the app ends. */
+/** State of the sources' pages, kept until the app ends. */
 export const useSourceUi = createStore<SourceUiState>('sourceUi', set => ({
   expanded: {},
   zh: {},

@@ -4,7 +4,7 @@ import { useDescription } from '@/translate/description'
 import type { SkinDescription } from '@/ui/pages/show'
 import { useSourceUi } from './source-ui'
 
-/** What a source says of itself, as it is or in Chinese; null for nothing. */
+/** Returns a source's description, original or in Chinese, or null if it has none. */
 export function useSourceDescription(
   source: SourceView,
 ): ComponentProps<typeof SkinDescription> | null {
@@ -18,7 +18,7 @@ export function useSourceDescription(
   if (!shown) return null
   const { text, family, translateLabel, translateTap } = shown
   return {
-    // Of the few lines that are shown at first, none is wasted.
+    // Removes empty lines while collapsed, as only a few lines are visible.
     text: expanded ? text : text.replace(/\s*\n\s*/g, '\n'),
     family,
     expanded,

@@ -5,13 +5,13 @@ import { asksToUnsubscribe } from './codes'
 
 export type OpenedSource = ReturnType<typeof useOpenedSource>
 
-/** Returns what a source's page was opened for. */
+/** Returns what the URL asks the source's page to open. */
 export function useOpenedSource() {
   const requested = useRequestedCode('source')
   const { id = '', overlay } = usePageParams<{ id: string; overlay?: string }>()
   const [asksAtStart] = useState(overlay === 'unsub' || asksToUnsubscribe(requested))
   return {
-    /** A source's key, or the id of a show that is only looked at. */
+    /** Key of a source, or id of a show that isn't subscribed. */
     id,
     requested,
     asksAtStart,

@@ -8,7 +8,7 @@ import { cacheSizeText } from './storage-parts'
 
 type Cache = { usage: () => FolderUsage; clear: () => Promise<void> }
 
-/** How much a cache holds, null where it can't be read, and the way to clear it. */
+/** Returns the size of a cache, or null if it can't be read, and a function that clears it. */
 export function useCache(cache: Cache): { usage: FolderUsage | null; clear: () => Promise<void> } {
   const [usage, setUsage] = useState(() => readUsage(cache))
   async function clear(): Promise<void> {
@@ -36,7 +36,7 @@ type Props = {
   label: string
   usage: FolderUsage
   divider?: boolean
-  /** The user wants to clear it. */
+  /** Called when the user wants to clear the cache. */
   onAsk: () => void
 }
 

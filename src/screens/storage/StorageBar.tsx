@@ -9,7 +9,7 @@ import { type StoragePart, storageShares } from './storage-parts'
 
 type BarProps = { total: string; caption: string; parts: readonly StoragePart[] }
 
-/** How much the app takes of the phone, and what for. */
+/** The storage that the app uses, with a bar of its parts. */
 export function StorageBar({ total, caption, parts }: BarProps) {
   const { c, color } = useTheme()
   const shares = storageShares(parts.map(({ bytes }) => bytes))

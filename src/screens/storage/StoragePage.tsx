@@ -15,11 +15,11 @@ type PageProps = {
   total: string
   parts: readonly StoragePart[]
   menu?: ReactNode
-  /** The rows that say how much may stay. */
+  /** Rows for limiting the storage. */
   children: ReactNode
 }
 
-/** What the app takes of the device, and how much of that may stay. */
+/** The page about the app's storage, with the settings that limit it. */
 export const StoragePage = ({ total, parts, menu, children }: PageProps) => (
   <Screen code="H16" bottomInset={layout.barRoom} chrome={<BottomFade height={layout.barRoom} />}>
     <TopBar
@@ -38,7 +38,7 @@ export const StoragePage = ({ total, parts, menu, children }: PageProps) => (
   </Screen>
 )
 
-/** Whether audio that was heard to its end is deleted. */
+/** Switches the deletion of audio that has been played to the end. */
 export function DeleteRow({ onTurnedOn }: { onTurnedOn?: () => void }) {
   const on = useSettings(({ s }) => s.deleteAfterListen)
   function toggle(): void {
@@ -60,7 +60,7 @@ const CAPS_GB = [2, 5, 10, 20]
 
 type CapProps = { last?: boolean; onChoose: (gb: number) => void }
 
-/** How much audio may stay on the device. */
+/** Chooses how much audio is kept on the device. */
 export function CapRow({ last, onChoose }: CapProps) {
   const capGb = useSettings(({ s }) => s.storageCapGb)
   return (

@@ -19,10 +19,10 @@ import { type StorageView, useStorageView } from './storage-view'
 const SPEECH_CACHE = { usage: speechCacheUsage, clear: clearSpeechCache }
 const BOOK_CACHE = { usage: bookCacheUsage, clear: clearBookCache }
 
-/** Asked before something is deleted. */
+/** A question to confirm before something is deleted. */
 type Asked = Omit<ComponentProps<typeof Question>, 'onClose'>
 
-/** What the app takes of the device, and how much of that may stay. */
+/** The storage page. */
 export function StorageScreen() {
   const requested = useRequestedCode('storage')
   const speech = useCache(SPEECH_CACHE)

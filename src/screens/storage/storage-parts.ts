@@ -3,7 +3,7 @@ import type { ColorToken } from '@/design/theme'
 
 export type StoragePart = {
   label: string
-  /** The size as it is shown. */
+  /** The size as text. */
   value: string
   bytes: number
   tone: ColorToken
@@ -23,13 +23,13 @@ export const storagePart = (kind: keyof typeof KINDS, bytes: number): StoragePar
   value: sizeText(bytes),
 })
 
-/** Whole percentages of the sum. What is shown as 0 MB has no share. */
+/** Returns the parts in whole per cent. A part shown as 0 MB has no share. */
 export function storageShares(bytes: readonly number[]): number[] {
   const shown = bytes.map(each => Math.round(each / 1_000_000))
   const sum = shown.reduce((total, each) => total + each, 0)
   return shown.map(each => (sum === 0 ? 0 : Math.round((each / sum) * 100)))
 }
 
-/** For caches, most of which are smaller than a megabyte. */
+/** Formats the size of a cache, which is often below a megabyte. */
 export const cacheSizeText = (bytes: number): string =>
   bytes < 1_000_000 ? `${Math.round(bytes / 1000)} KB` : sizeText(bytes)

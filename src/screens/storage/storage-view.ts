@@ -13,11 +13,11 @@ import { type StoragePart, storagePart } from './storage-parts'
 export type StorageView = {
   total: string
   parts: readonly StoragePart[]
-  /** What could be cleared away. */
+  /** Downloads that can be deleted. */
   downloads: { count: number; bytes: number }
 }
 
-/** A new value of `refresh` makes it measure again, as every change of the downloads does. */
+/** Measures the storage. Repeats it when `refresh` or the downloads change. */
 export function useStorageView(refresh: unknown): StorageView {
   const removals = useAudioRemovals(({ count }) => count)
   return useLive(['downloads'], [refresh, removals], storageNow)
@@ -44,7 +44,7 @@ function storageNow(): StorageView {
   }
 }
 
-/** Null when it can't be counted. */
+/** Returns null if the sizes are unavailable. */
 function onDisk() {
   try {
     const all = liveStorageBytes()

@@ -6,9 +6,9 @@ import { AlertDialog } from '@/ui/kit/overlays/alert-dialog'
 import { ModalWindow } from '@/ui/kit/overlays/modal-window'
 import { NameSheet } from '@/ui/kit/overlays/name-sheet'
 
-/** What the user is about to do with a folder. */
+/** An action on folders that needs a name or a confirmation. */
 export type FolderTask =
-  /** `source` goes into the new folder. */
+  /** `source` is moved to the new folder. */
   { kind: 'new'; source: SourceKey | null } | { kind: 'rename' | 'remove'; folder: SubsFolder }
 
 type Props = {
@@ -18,7 +18,7 @@ type Props = {
   onClose: () => void
 }
 
-/** Asks what a folder is to be called, or whether it is to go. */
+/** Asks for a folder's name, or for confirmation before it is removed. */
 export function FolderDialog({ task, sources, onClose }: Props) {
   if (task.kind === 'remove') return <RemoveQuestion folder={task.folder} onClose={onClose} />
 

@@ -18,7 +18,7 @@ type LiveRowProps = {
   source: SubsRow
   isInFolder: boolean
   now: number
-  /** Gets the row as it is drawn. */
+  /** Receives the row's view, to which the menu is anchored. */
   onMenu: (row: View | null, source: SubsRow) => void
 }
 
@@ -41,13 +41,13 @@ export const LiveRow = memo(({ source, isInFolder, now, onMenu }: LiveRowProps) 
 
 type FolderRowProps = {
   folder: SubsFolder
-  /** How many sources it holds. */
+  /** Number of sources in the folder. */
   count: number
   unread: number
   onMenu: (row: View | null, folder: SubsFolder) => void
 }
 
-/** A folder of subscriptions, which a tap opens and closes. */
+/** A folder of subscriptions. A tap expands or collapses it. */
 export const FolderRow = memo(({ folder, count, unread, onMenu }: FolderRowProps) => {
   const { id, name, open } = folder
   const { badge } = useSkin()

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native'
 import { Button } from '@/ui/kit/buttons'
 import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 
-/** Why the list stands still. */
+/** Explains why the list isn't updated. */
 export const SignedOutNotice = () => (
   <NoticeCard
     layout="row"

@@ -26,7 +26,7 @@ import { keyOf, useSteadyList } from './steady-list'
 import { subsCode } from './subs-code'
 import { refreshSubs, type SubsRow, useSubsView } from './subs-view'
 
-/** What the user has subscribed to. */
+/** The user's subscriptions. */
 export function SubsScreen() {
   const requested = useRequestedCode('subs')
   const code = useAccount(subsCode)
@@ -62,7 +62,7 @@ export function SubsScreen() {
 
   async function refresh(): Promise<void> {
     setIsRefreshing(true)
-    // Whoever pulls wants to see what is new.
+    // After pulling to refresh, the user wants to see new items at the top.
     use.current.isTouched = false
     await refreshSubs().catch(error => console.warn('[Tavolin] 订阅没刷新完：', error))
     setIsRefreshing(false)
@@ -95,7 +95,7 @@ export function SubsScreen() {
               {...listName}
               data={rows}
               onScroll={({ nativeEvent }) => {
-                // A page that is hidden has no height.
+                // A hidden page reports a height of 0.
                 if (nativeEvent.layoutMeasurement.height > 0)
                   use.current.y = nativeEvent.contentOffset.y
               }}

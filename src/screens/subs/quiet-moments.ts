@@ -5,26 +5,29 @@ import { onRefreshed } from '@/feeds/refresh/refresh'
 import { onFront } from '@/platform/app-state'
 import { together } from '@/platform/together'
 
-/** What the user has done with a page since coming to it. */
+/** What the user has done on a page since opening it. */
 export type PageUse = {
-  /** How far it is scrolled. */
+  /** Scroll offset. */
   y: number
   isTouched: boolean
 }
 
-/** For a page's `onStartShouldSetResponderCapture`: it sees each touch and takes none. */
+/**
+ * Records a touch. For a page's `onStartShouldSetResponderCapture`, which sees every touch;
+ * returning false leaves it to the components.
+ */
 export function noteTouch(use: RefObject<PageUse>): false {
   use.current.isTouched = true
   return false
 }
 
-/** Scrolled further down, a page is a place that one comes back to. */
+/** Further down than this, users expect to find the page as they left it. */
 const NEAR_TOP = 600
 
 /**
- * Calls back when a page may lay out anew what a refresh has brought, without moving anything under
- * a finger: when that is over and nobody has touched the page, and when the user comes back to its
- * top.
+ * Calls `layOut` when a page can show new items without moving anything under the user's finger:
+ * after a refresh if the page is untouched at its top, and when the user returns to a page that is
+ * near its top.
  */
 export function useQuietMoments(use: RefObject<PageUse>, layOut: () => void): void {
   const isNew = useRef(true)

@@ -7,8 +7,8 @@ import type { ListRow } from './subs-view'
 export const keyOf = (row: ListRow) => (row.type === 'folder' ? row.folder.id : row.source.key)
 
 /**
- * The rows as they are, in the order in which they stood. That moves with each feed that brings
- * something new, and is taken over in quiet moments, and when the user arranges anything.
+ * Returns the current rows in a stable order. Each feed with new items changes the real order; it
+ * is adopted in quiet moments, and whenever the user rearranges the list.
  */
 export function useSteadyList(
   list: readonly ListRow[],
@@ -23,7 +23,7 @@ export function useSteadyList(
     const before = last.current?.rows ?? []
     const isSame = last.current?.round === round && last.current.layout === layout
     const standing = isSame ? before.flatMap(row => rowOf.get(keyOf(row)) ?? []) : []
-    // A row that is what it was isn't drawn again.
+    // Unchanged rows keep their identity, so that they don't re-render.
     const rows = shareDeep(before, standing.length === list.length ? standing : list)
     last.current = { round, layout, rows }
     return rows

@@ -1,6 +1,6 @@
 import type { AccountStatus } from '@/core/gate/account-state'
 
-/** Signed out, the list stays as it was. */
+/** H57: the user is signed out, and the list is no longer updated. */
 export type SubsCode = 'H49' | 'H57'
 
 export const subsCode = ({ status }: Pick<AccountStatus, 'status'>): SubsCode =>

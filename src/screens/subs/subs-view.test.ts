@@ -33,7 +33,7 @@ const library = {
   now: NOW,
 }
 
-/** "new 文章 · 昨天更新 1": a line for each row. */
+/** Returns a line of text for each row, such as "new 文章 · 昨天更新 1". */
 const lines = (view: ReturnType<typeof subsView>) =>
   view.list.map(row =>
     row.type === 'folder'

@@ -29,11 +29,11 @@ import { useKeep1Keys } from '@/feeds/source-prefs'
 import type { ScreenCode } from '@/nav/codes'
 import type { SourceRowProps } from '@/ui/pages/source-rows'
 
-/** A source in the list, but for what a tap does and the title of its latest item. */
+/** A source in the list, without its tap and the title of its latest item. */
 export type SubsRow = Omit<SourceRowProps, 'tap' | 'subtitle' | 'demo'> & {
   key: SourceKey
   unread: number
-  /** Its page. */
+  /** The source's page. */
   target: ScreenCode
 }
 
@@ -52,24 +52,24 @@ export const ART_SIZE = 52
 export const unreadLabel = (unread: number) => (unread > 0 ? `${unread} 条未读` : undefined)
 
 type Library = {
-  /** The last one added first. */
+  /** Most recently added first. */
   sources: readonly DbSource[]
   stats: readonly SourceStat[]
   keep1: ReadonlySet<SourceKey>
   layout: SubsLayout
-  /** Signed out, nothing is refreshed. */
+  /** Whether the user is signed out, which stops refreshing. */
   isStopped: boolean
   now: number
 }
 
-/** What stands in the list, from top to bottom. */
+/** A row of the list: a folder or a source. */
 export type ListRow =
   | { type: 'folder'; folder: SubsFolder; count: number; unread: number }
   | { type: 'source'; source: SubsRow; isInFolder: boolean }
 
 export type SubsView = {
   summary: string
-  /** All sources, the one with the newest item first. */
+  /** All sources, sorted by their newest item. */
   sources: SubsRow[]
   list: ListRow[]
 }
@@ -118,7 +118,7 @@ export function stoppedLabel(time: number): string {
   return `停在 ${monthDay(time)} ${timeOfDay(time)}`
 }
 
-/** The user's subscriptions, as they are arranged. */
+/** Returns the user's subscriptions in their folders and order. */
 export function useSubsView(isStopped: boolean): SubsView & { layout: SubsLayout; now: number } {
   const [now, setNow] = useState(Date.now)
   useTicker(() => setNow(Date.now()), 60_000)
@@ -136,10 +136,10 @@ export function useSubsView(isStopped: boolean): SubsView & { layout: SubsLayout
   )
 }
 
-/** Further back, nobody looks for something unread. */
+/** Number of items searched for an unread one. */
 const NEWEST = 50
 
-/** Every row in view asks for them whenever any item changes. */
+/** Prepared once, because every visible row runs this query whenever an item changes. */
 const newestItems = prepared(db => {
   const { sourceKey, title, episode, readAt, publishedAt } = items
   return db
@@ -151,7 +151,7 @@ const newestItems = prepared(db => {
     .prepare()
 })
 
-/** The title of the item that the user would open next: the newest unread one, else the newest. */
+/** Returns the title of the newest unread item or, if all are read, the newest. */
 export function nextTitle(db: Db, key: SourceKey, now: number, hides: boolean): string {
   const newest = newestItems(db).all({ key, hides: Number(hides) })
   const next = newest.find(item => isUnread(item, now)) ?? newest[0]
@@ -163,7 +163,7 @@ export function useNextTitle(key: SourceKey, now: number): string {
   return useLive(['items'], [key, now, hides], () => nextTitle(db, key, now, hides))
 }
 
-/** Tells the user when nothing could be reached. */
+/** Refreshes all subscriptions. Notifies the user if none could be reached. */
 export async function refreshSubs(): Promise<void> {
   const results = await refreshAll(db, { pauseMs: PAUSE_MS })
   const isCutOff = results.every(({ error }) => error === 'offline' || error === 'timeout')

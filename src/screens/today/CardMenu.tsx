@@ -11,14 +11,14 @@ import { RowDivider } from '@/ui/kit/panel'
 export type CardMenuItem = { label: Rich; icon: IconName; tap: ControlTapProps }
 
 type Props = {
-  /** Names the card. */
+  /** The card's title and source. */
   head: readonly TextRun[]
   items: readonly CardMenuItem[]
   onClose: () => void
   accessibilityLabel: string
 }
 
-/** What can be done with a card of the feed. */
+/** The menu of a card in the feed. */
 export const CardMenu = ({ head, items, onClose, accessibilityLabel }: Props) => (
   <ModalWindow onClose={onClose}>
     <BottomSheet

@@ -11,7 +11,7 @@ type Props = {
   onUndo: (hide: HideKey) => void
 }
 
-/** What lies over the feed: the menu of a card, and the way back from hiding one. */
+/** Overlays of the feed: a card's menu, and the toast that can undo hiding a card. */
 export const FeedChrome = ({ onUndo, ...menu }: Props) => (
   <>
     <HideToast onUndo={onUndo} />

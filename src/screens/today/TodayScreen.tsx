@@ -3,12 +3,12 @@ import { SwitchTaker, useRequestedCode } from '@/nav/page-code'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { LiveToday } from './live/LiveToday'
 
-/** The first tab: what is new, and what else there is. */
+/** The first tab: new items and recommendations. */
 export function TodayScreen() {
   const requested = useRequestedCode('today')
   return (
     <CodeGate code="H64" requested={requested}>
-      {/* The other looks of the page are only designed. */}
+      {/* The page's other looks only exist as designs. */}
       <SwitchTaker
         route="today"
         code="H64"

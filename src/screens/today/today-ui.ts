@@ -10,14 +10,14 @@ export type HideKey = { key: string; kind: 'item' | 'show' }
 
 type TodayUi = {
   /**
-   * With recommendations, or what the subscriptions brought; null until the user chooses, for the
-   * one that the settings name.
+   * Recommendations, or only items of the subscriptions. Null until the user chooses: then the
+   * settings decide.
    */
   scope: FeedScope | null
   filter: FeedFilter
-  /** The card whose menu is open. */
+  /** Key of the card whose menu is open. */
   menu: string | null
-  /** What the toast offers to undo. */
+  /** The action that the toast can undo. */
   lastHide: { hide: HideKey; text: string } | null
   liveLayout: Readonly<Record<FeedScope, TodayView>>
 }
@@ -31,7 +31,7 @@ export type TodayUiState = TodayUi & {
   dropLastHide(): void
 }
 
-/** What the user has chosen to see. */
+/** The user's choices that survive a reload. */
 type Chosen = Pick<TodayUi, 'scope' | 'filter' | 'liveLayout'>
 
 const CHOSEN = 'today'
@@ -41,7 +41,7 @@ export function useChosenOverReload(): void {
   useKeepOverReload(CHOSEN, { scope, filter, liveLayout } satisfies Chosen)
 }
 
-/** What the today tab shows, until the app ends. */
+/** State of the first tab, kept until the app ends. */
 export const useTodayUi = createUserStore<TodayUiState>('todayUi', set => ({
   scope: null,
   filter: 'all',

@@ -4,7 +4,7 @@ import { replaceTo } from '@/nav/navigate-ops'
 import { usePageParams } from '@/nav/page-params'
 import { DemoVideo } from './demo/DemoVideo'
 
-/** Videos open in the player. Only those of the demo have a page of their own. */
+/** Redirects to the player, which plays the user's videos. Only demo videos have their own page. */
 export function VideoScreen() {
   const { id = '', at, ref } = usePageParams<{ id: string; at: string; ref: string }>()
   const isDemo = isDemoId(id)

@@ -13,7 +13,7 @@ import { startCode } from './start-code'
 
 const RETRY_MS = 800
 
-/** The page as it was designed. Nothing that is done on it is kept. */
+/** The page for adding a subscription as designed. Nothing done on it is saved. */
 export function DemoAdd() {
   const requested = useRequestedCode('add')
   const params = usePageParams<{ overlay?: string; kind?: string; result?: string }>()
@@ -84,7 +84,9 @@ export function DemoAdd() {
   )
 }
 
-/** A designed page can't be given a link. Design tools get to what links lead to by these. */
+/**
+ * Invisible controls that let design tools reach the result pages: a designed page takes no link.
+ */
 const PastedLinks = () => (
   <View style={styles.hidden}>
     {OTHER.H50.map(({ n }) => (

@@ -9,7 +9,7 @@ import type { ChartTile } from '../chart'
 import { failedView } from '../failed-link'
 import { type ClipView, foundView } from '../found-show'
 
-// What the designed page shows, from the demo world.
+// Content of the designed page, from the demo world.
 
 const STUDIED = 'ja'
 
@@ -42,7 +42,7 @@ function tileOf({ key, title, art, rank, tags, frequency, sourceKey }: Show): Ch
   return [{ key, title, art: spec.art, rank: rank!, meta, id: sourceKey }]
 }
 
-/** Null for the home and what lies over it. */
+/** Returns null for the home and its overlays. */
 export function useDemoResult(code: AddCode): LinkResult | null {
   const { addResults } = useDemo()
   const result = addResults.find(({ kind }) => CODE_OF_KIND[kind] === code)

@@ -1,6 +1,6 @@
 import { type AddCode, CODE_OF_KIND, type ResultCode } from '../add-codes'
 
-/** What addresses of designed screens call the results. */
+/** The results' names in the URLs of designed screens. */
 const RESULTS: Record<string, ResultCode> = {
   found: 'H50a',
   youtube: 'H50b',
@@ -16,6 +16,6 @@ const own = <T>(table: Record<string, T>, name: string | undefined): T | undefin
 
 type Params = { overlay?: string; kind?: string; result?: string }
 
-/** What a designed page shows first. */
+/** Returns the code with which a designed page opens. */
 export const startCode = ({ overlay, kind, result }: Params): AddCode =>
   overlay === 'filter' ? 'H50h' : (own(CODE_OF_KIND, kind) ?? own(RESULTS, result) ?? 'H50')

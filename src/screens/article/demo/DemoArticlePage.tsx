@@ -15,7 +15,7 @@ import { ExampleArticle } from './ExampleArticle'
 import { SummaryNotice } from './SummaryNotice'
 import { silentSpeaker } from './silent-speaker'
 
-/** The page as it was designed. The article is read from the start, without a sound. */
+/** The article page as designed. Reads the article from the start, silently. */
 export function DemoArticlePage() {
   const [isPaused] = useState(() => useFrozenStore.getState().params.reading === 'paused')
   return (
@@ -29,7 +29,7 @@ export function DemoArticlePage() {
 }
 
 function Content({ page: given }: PageProps) {
-  // Here the Chinese can wait until a line has been read.
+  // Only designed pages can delay the Chinese line until the row has been read.
   const page = { ...given, zhMode: given.settings.articleZh }
   const { view, code, isStudy } = page
   const { title, meta, summaryOnly } = view

@@ -9,7 +9,7 @@ import { useNamedGroup } from '@/ui/kit/named-group'
 import { type DockProps, Keys, repeatProps } from '../Dock'
 import type { ArticleRow } from '../types'
 
-/** Reads the article aloud. */
+/** The dock as designed. */
 export function DemoDock({ page, row }: DockProps) {
   const { act, zhMode, view } = page
   const isMasked = zhMode === 'masked'

@@ -7,7 +7,7 @@ import { tokensOf } from '../cue-parts'
 import { currentTaps, firstOther, lineTap } from '../Rows'
 import type { ArticlePage } from '../use-article-page'
 
-/** The article sentence by sentence. */
+/** The rows as designed. */
 export function DemoRows({ page }: { page: ArticlePage }) {
   const { view, act, isStudy, code } = page
   const { lines } = view

@@ -5,7 +5,7 @@ import { demoActions, useDemoArticleView } from './demo-article'
 
 type Props = Omit<ArticlePageProps, 'view' | 'actions'> & { id: string }
 
-/** An article of the demo world. Users who open its address see it in the app's own look. */
+/** An article of the demo world. Users who open its URL see it in the app's own look. */
 export function ExampleArticle({ id, ...page }: Props) {
   const view = useDemoArticleView(id)
   if (!view) return <Missing requested={page.requested} />

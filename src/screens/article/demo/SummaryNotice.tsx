@@ -7,7 +7,7 @@ import type { ControlTapProps } from '@/nav/tap'
 import { Button } from '@/ui/kit/buttons'
 import { Panel } from '@/ui/kit/panel'
 
-/** Says that there is no more of an article. */
+/** The notice about a missing full text, as designed. */
 export const SummaryNotice = ({ origin }: { origin: ControlTapProps }) => (
   <Panel accessibilityLabel={TITLE} padding={[16, 12]} style={styles.panel}>
     <View style={styles.row}>

@@ -7,7 +7,7 @@ import { articleMeta, linesLabel, minutesLabel } from '../labels'
 import type { ArticleActions, ArticleView } from '../types'
 import { useDemoLookup } from './use-demo-lookup'
 
-// Articles over the demo world.
+// Articles of the demo world.
 
 export function useDemoArticleView(key: ItemKey): ArticleView | null {
   const { items, sources, studies, savedLines, known, progress } = useDemo()

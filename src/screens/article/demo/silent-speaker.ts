@@ -2,7 +2,9 @@ import { schedule } from '@/core/state/frozen'
 import { readingMs } from '@/feeds/articles/full-text'
 import type { Speaker } from '../reader'
 
-/** Takes the time of a voice at the designed speed, and makes no sound. */
+/**
+ * Stands in for the system's voice: takes as long as speech at the designed speed, but is silent.
+ */
 export function silentSpeaker(): Speaker {
   let stop = () => {}
   return {

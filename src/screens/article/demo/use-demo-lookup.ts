@@ -5,7 +5,10 @@ import { cardFields, useDictCard } from '@/translate/dict/dict-card'
 import type { Lookup } from '@/translate/dict/LookupSheet'
 import type { ArticleActions } from '../types'
 
-/** The designed card of a word. Only users get others from the dictionary. */
+/**
+ * Returns the designed card of a word. Outside designed screens, other words are looked up in the
+ * dictionary.
+ */
 export const useDemoLookup: ArticleActions['useLookup'] = ({ key }, row, word) => {
   const cue = row?.cue ?? null
   const block = word === null ? undefined : cue?.analysis.blocks[word]
@@ -34,6 +37,6 @@ const designedCard = ({ reading, lemma, pos, zh, en, also }: LookupEntry): Looku
   pos,
   gloss: zh,
   senses: en,
-  // The card itself says what these are.
+  // The card adds the label.
   ...(also.length > 0 && { alt: also.join('、') }),
 })

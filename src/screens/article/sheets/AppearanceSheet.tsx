@@ -25,7 +25,6 @@ const LABELS = {
 type Choice = { value: number; onChange: (value: number) => void }
 
 type Props = {
-  /** The words of the current line. */
   tokens: readonly StackedToken[]
   jpStep: Choice
   brightness: Choice
@@ -36,10 +35,10 @@ type Props = {
   onClose: () => void
 }
 
-/** How articles look, over a sample of the current line. */
+/** Settings for how articles look, with a preview of the current line. */
 export function AppearanceSheet(props: Props) {
   const { tokens, jpStep, brightness, zh, onZh, theme, onTheme, onClose } = props
-  // Other languages have blanks between them.
+  // Languages other than Japanese have spaces between words.
   const words = tokens.filter(token => !isSpaceBlock(textOf(token)))
   const minHeight = Math.max(0, useWindowDimensions().height - 370)
   return (

@@ -15,19 +15,19 @@ type Props = {
   line: ShownLine
   points: readonly SpeechPoint[]
   style: SpeechStyleSummary
-  /** Which of the points the user knows. */
+  /** For each point, whether the user knows it. */
   known: readonly boolean[]
-  /** The index of the unfolded point. */
+  /** Index of the expanded point. */
   expanded: number | null
   onExpand: (point: number | null) => void
   onKnown: (point: number) => void
-  /** Absent where the design has the answer. */
+  /** Missing on designed pages, where the registry provides the action. */
   onReport?: (point: number) => void
   reported?: (point: number) => boolean
   onClose: () => void
 }
 
-/** A line with how it speaks, and with what is colloquial about it. */
+/** Explains a line: its speech style and its colloquial expressions. */
 export function ExplainSheet(props: Props) {
   const { line, points, style, onClose } = props
   const { height } = useWindowDimensions()
@@ -91,11 +91,11 @@ function Points(props: Props) {
   )
 }
 
-/** The page stays visible above it. */
+/** Height of the page that stays visible above the sheet. */
 const TOP = 162
 
 const styles = StyleSheet.create({
-  /** Begins beside the grabber. */
+  /** Starts at the height of the grabber. */
   head: {
     flexDirection: 'row',
     alignItems: 'center',

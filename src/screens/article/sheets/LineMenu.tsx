@@ -9,7 +9,6 @@ import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/contex
 import { ArticleLine } from '@/ui/transcript/ArticleLine'
 import type { StackedToken } from '@/ui/transcript/tokens'
 
-/** A line as the sheets over an article show it. */
 export type ShownLine = {
   no: string
   saved: boolean
@@ -19,24 +18,24 @@ export type ShownLine = {
 
 type Props = {
   line: ShownLine
-  /** Only Japanese lines have something explained. */
+  /** Only Japanese lines have explanations. */
   lang: StudyLang
   onExplain: () => void
   onCollect: () => void
-  /** What the line's share card is opened with. */
+  /** Parameters for the line's share card. */
   cardParams: { line: string }
   copyText: string
-  /** Absent where the design has the answer. */
+  /** Missing on designed pages, where the registry provides the action. */
   onReport?: () => void
   onClose: () => void
 }
 
 const GAP = 12
 const LOWEST_TOP = 340
-/** Until the line is drawn. */
+/** Used until the line has been measured. */
 const DESIGNED_HEIGHT = 168
 
-/** What can be done with a line of an article. */
+/** Menu for a line of an article. */
 export function LineMenu(props: Props) {
   const { line, lang, onExplain, onCollect, cardParams, copyText, onReport, onClose } = props
   const [lineHeight, setLineHeight] = useState(DESIGNED_HEIGHT)

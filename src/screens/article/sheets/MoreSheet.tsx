@@ -8,17 +8,17 @@ import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 type Props = {
   title: string
   url?: string
-  /** The text has no page on the web. */
+  /** The text has no web page. */
   noBrowser: boolean
   savedCount: number
   onAppearance: () => void
-  /** In place of what the design does. */
+  /** Missing on designed pages, where the registry provides the action. */
   onSaved?: () => void
   onPlaylist?: () => void
   onClose: () => void
 }
 
-/** What else can be done with an article. */
+/** Menu for the whole article. */
 export function MoreSheet(props: Props) {
   const { title, url, noBrowser, savedCount, onAppearance, onSaved, onPlaylist, onClose } = props
   return (
@@ -61,7 +61,7 @@ type RowProps = {
   icon: IconName
   label: string
   count?: number
-  /** Leads on to something else. */
+  /** Whether the row opens another page or sheet. */
   chevron?: boolean
   tap: ControlTapProps
 }

@@ -4,15 +4,14 @@ import type { StudyLang } from '@/core/lang/packs'
 import { createUserStore } from '@/core/state/create-store'
 import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 
-/** A book can be heard, read or both. */
 export type BookSide = 'audio' | 'text'
 
-/** Which books the shelf shows. */
+/** Filter of the shelf. */
 export type BookKind = 'all' | BookSide
 
 export type OpenBook = {
   book: Book
-  /** The language in which it is studied. */
+  /** The language in which the book is studied. */
   lang: StudyLang
   side: BookSide
 }
@@ -20,7 +19,7 @@ export type OpenBook = {
 type State = {
   isOpen: boolean
   shelf: 'official' | 'mine'
-  /** Null: the language that the user studies. */
+  /** Null for the language that the user studies. */
   lang: StudyLang | null
   kind: BookKind
   query: string
@@ -33,7 +32,7 @@ type BooksSheet = State & {
   patch(change: Partial<State>): void
 }
 
-/** The page of books. Closed, it remembers what it showed, except for the book. */
+/** State of the book pages. Closing them resets only the book. */
 export const useBooksSheet = createUserStore<BooksSheet>('booksSheet', set => ({
   isOpen: false,
   shelf: 'official',
@@ -49,8 +48,8 @@ export const useBooksSheet = createUserStore<BooksSheet>('booksSheet', set => ({
 const SHOWN = 'books'
 
 /**
- * A chapter that is reloaded still leads back to its book. Who opens the page below anew wants that
- * page.
+ * Restores the book pages after a reload, so that a reloaded chapter still leads back to its book.
+ * `isNew`: the user has just opened the page below, and should see that one.
  */
 export function useBooksOverReload(isNew: boolean): void {
   const { isOpen, shelf, lang, kind, query, book, patch } = useBooksSheet()

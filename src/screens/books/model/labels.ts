@@ -6,7 +6,7 @@ import { LANG_PACKS, type StudyLang } from '@/core/lang/packs'
 export const AUDIO = '真人朗读'
 export const TEXT = '文字'
 
-/** "真人朗读 · 1.5 小时 · 文字" */
+/** Such as "真人朗读 · 1.5 小时 · 文字". */
 export const kindsLabel = ({ audio, text }: Book): string =>
   joinDot(audio && AUDIO, audio && audio.secs > 0 && hoursLabel(audio.secs), text && TEXT)
 
@@ -16,7 +16,10 @@ function hoursLabel(secs: number): string {
   return `${hours < 10 ? Math.round(hours * 10) / 10 : Math.round(hours)} 小时`
 }
 
-/** The languages of the shelves. Both ways of writing Chinese have the same books. */
+/**
+ * Languages that have a shelf. Simplified and Traditional Chinese share their books, so only one of
+ * them is listed.
+ */
 export const bookLangs = (studied: StudyLang): StudyLang[] =>
   LANG_PACKS.map(({ id }) => id).filter(
     id => id !== (studied === 'zh-Hans' ? 'zh-Hant' : 'zh-Hans'),

@@ -12,7 +12,7 @@ import { go } from '@/nav/navigate-ops'
 import { playInPlace } from '@/playback/queue/play-queue'
 import type { OpenBook } from './books-sheet'
 
-/** Puts a chapter of the user's own book back into the library, if the book is there again. */
+/** Restores a chapter of an imported book to the library. Returns false if the book is gone. */
 export async function restoreChapter(itemKey: ItemKey): Promise<boolean> {
   const local = localBookOf(db, itemKey)
   const at = parseBookDocKey(itemKey)?.chapter
@@ -24,14 +24,14 @@ export async function restoreChapter(itemKey: ItemKey): Promise<boolean> {
   return true
 }
 
-/** The text of a book, in which the user's places and saved lines are where they belong. */
+/** Loads a book's text, and moves saved positions and lines if its chapters have changed. */
 export async function textToRead(book: Book): Promise<BookText> {
   const text = await bookText(book)
   followChapters(db, book, text.chapters)
   return text
 }
 
-/** Opens a chapter in the article reader, where the user left off. */
+/** Opens a chapter in the article reader, at the saved position. */
 export function readChapter(
   { book, lang }: OpenBook,
   chapters: readonly BookChapter[],

@@ -6,21 +6,21 @@ import { createUserStore } from '@/core/state/create-store'
 
 type OwnImport = {
   isRunning: boolean
-  /** What the last import left out. */
+  /** Files that the last import had to skip. */
   failed: BookImport['failed']
   start(): Promise<void>
-  /** For when the user has seen it. */
+  /** Call once the user has seen them. */
   forgetFailed(): void
 }
 
-/** The import of the user's own books, which goes on while they look at other shelves. */
+/** Imports the user's own books. Continues while they look at other shelves. */
 export const useOwnImport = createUserStore<OwnImport>('ownImport', set => ({
   isRunning: false,
   failed: [],
   async start() {
     const owner = dataOwner(db).id
     const result = await pickAndImportBooks(db, () => set({ isRunning: true }))
-    // By now the app can be another user's.
+    // Another user may have signed in meanwhile.
     if (dataOwner(db).id !== owner) return
     set({ isRunning: false, ...(result && { failed: result.failed }) })
   },

@@ -8,7 +8,9 @@ export type Loaded<T> =
 
 type Answer<T> = { key: string; value: T } | { key: string; failure: BookFailure }
 
-/** What `load` gives for a key, which is asked for once. Nothing is while the key is null. */
+/**
+ * Returns the result of `load` for a key, which is called once per key. Idle while the key is null.
+ */
 export function useLoaded<T>(key: string | null, load: () => Promise<T>): Loaded<T> {
   const [answer, setAnswer] = useState<Answer<T> | null>(null)
   const start = useEffectEvent(load)

@@ -5,18 +5,18 @@ import { identityOf, type Shelf } from '@/books/sources/shelf'
 import type { StudyLang } from '@/core/lang/packs'
 import { useNotice } from '@/core/state/notice'
 
-/** Nobody is asked while the user types. */
+/** Debounces the search while the user types. */
 const SEARCH_PAUSE_MS = 400
 
 export const SHELF_GONE = '书架暂时取不到，过一会儿再试'
 
 type Pages = Shelf & {
-  /** The last one, from 1. */
+  /** Number of the last loaded page, from 1. */
   page: number
   isAdding: boolean
 }
 
-/** The pages for a language and a query; null when no library could be reached. */
+/** The result for a language and a query; `pages` is null if no library could be reached. */
 type Found = { key: string; pages: Pages | null }
 
 export type ShelfState =
@@ -24,7 +24,7 @@ export type ShelfState =
   | { state: 'failed'; retry: () => void }
   | { state: 'ready'; books: readonly Book[]; more: { isAdding: boolean; add: () => void } | null }
 
-/** The libraries' books in a language, page by page. */
+/** Loads the libraries' books in a language, page by page. */
 export function useShelf(lang: StudyLang, query: string): ShelfState {
   const key = `${lang} ${query}`
   const [found, setFound] = useState<Found | null>(null)
@@ -65,13 +65,13 @@ export function useShelf(lang: StudyLang, query: string): ShelfState {
   return { state: 'ready', books, more: more ? { isAdding, add: () => void add(page + 1) } : null }
 }
 
-/** Changes the pages unless others are shown by now. */
+/** Updates the pages, unless others are shown in the meantime. */
 const inPages =
   (key: string, change: (pages: Pages) => Pages) =>
   (found: Found | null): Found | null =>
     found?.key === key && found.pages ? { key, pages: change(found.pages) } : found
 
-/** New ones stand at the end: nothing moves away below the user's finger. */
+/** Appends new books, so that nothing moves below the user's finger. */
 function withBooks(pages: Pages, { books, more }: Shelf): Pages {
   const known = new Set(pages.books.map(identityOf))
   const added = books.filter(book => !known.has(identityOf(book)))

@@ -12,7 +12,7 @@ import type { CardDraft } from '../edits'
 import type { CardSource } from '../faces'
 import type { CardNote, ShareCardFace } from '../types'
 
-/** What was changed on the demo cards, by their keys. It lasts until the app ends. */
+/** Edits of demo cards by key, kept in memory only. */
 const useDemoEdits = createUserStore<{ readonly [key: string]: CardDraft | undefined }>(
   'card.demoEdits',
   () => ({}),
@@ -23,11 +23,11 @@ export const saveDemoCard = (key: string, edit: CardDraft): void =>
 
 type DemoCardView = CardView & {
   face: ShareCardFace
-  /** Whether it is the line of the second design. */
+  /** Whether this is the line of the second design. */
   isSecond: boolean
 }
 
-/** The card of a demo line, or of a proverb. */
+/** Returns the card of a demo line or of a proverb. */
 export function useDemoCard({ line, content }: CardParams): DemoCardView {
   const world = useDemo()
   const original = useMemo(() => {
@@ -107,7 +107,7 @@ function markedTokens(blocks: readonly CardToken[]): StackedToken[] {
     const { mark } = block
     const isBeforePunct = next && !writtenForm(next) && isPunctuation(next.top)
     if (mark !== undefined && isBeforePunct && !writtenForm(block)) {
-      // The number belongs between the word and its "。".
+      // The number goes between the word and its "。".
       const number: TextRun = { kind: 'text', text: ` ${mark} `, style: MARK_STYLE }
       tokens.push({ runs: [...plainToken(block).runs, number, ...plainToken(next).runs] })
       i++

@@ -13,7 +13,7 @@ import { type PageProps, SavedBookLink, SavedLines } from '../page-parts'
 import { Description } from './Description'
 import { ExampleEpisode } from './ExampleEpisode'
 
-/** The page as it was designed. */
+/** The page of an episode as designed. */
 export function DemoEpisodePage() {
   const requested = useRequestedCode('episode')
   const { id = '' } = usePageParams<{ id: string }>()

@@ -8,22 +8,22 @@ import { Shrink } from '@/ui/kit/shrink'
 
 type Props = {
   text: string
-  /** Of the description's own language, or "cn" for its translation. */
+  /** Font of the description's language; "cn" for the translation. */
   family?: Family
-  /** How many lines are shown while it is folded. */
+  /** Number of lines while collapsed. */
   lines?: number
   expanded?: boolean
-  /** Without it, the text can't be folded. */
+  /** Without it, the text can't be collapsed. */
   expandTap?: ControlTapProps
   /** Always shows the whole text. */
   full?: boolean
   translateTap: ControlTapProps
   labels?: { expand?: string; collapse?: string; translate?: string }
-  /** Stands at the right end, below the text. */
+  /** Shown below the text, right-aligned. */
   note?: string
 }
 
-/** What an episode or a show says of itself. */
+/** The description of an episode or a show. */
 export function Description(props: Props) {
   const { text, family = 'jp', lines, expanded = false, full, expandTap, translateTap } = props
   const { labels: { expand = '展开', collapse = '收起', translate = '看中文' } = {}, note } = props

@@ -12,12 +12,11 @@ import { useDemoEpisodeView } from './demo-episode'
 
 type Props = {
   id: string
-  /** What the page was opened for. */
   requested: ScreenCode | null
   Content?: ComponentType<PageProps>
 }
 
-/** An episode of the demo world. Users who open its address see it in the app's own look. */
+/** An episode of the demo world. Users who open its URL see it in the app's own look. */
 export function ExampleEpisode({ id, requested, Content = EpisodeContent }: Props) {
   const view = useDemoEpisodeView(id)
   if (!view) return <Missing requested={requested} />

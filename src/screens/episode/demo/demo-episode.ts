@@ -9,14 +9,14 @@ import type { RowStatus } from '@/ui/kit/list-rows'
 import type { EpisodeView, MinimapView } from '../types'
 import { cursorOf, minimapLabel, playLabel, pointsLabel, savedBlock } from '../view-parts'
 
-/** The page of an episode of the demo world, or null for any other id. */
+/** Returns the page of a demo episode, or null for any other id. */
 export function useDemoEpisodeView(id: string): EpisodeView | null {
   const world = useDemo()
   const isScene = useScene()
   return demoEpisode(id, world, isScene)
 }
 
-/** A designed screen counts lines where the app tells the time. */
+/** Designed screens show line counts where the app shows times. */
 export function demoEpisode(id: string, world: FixtureWorld, isScene: boolean): EpisodeView | null {
   const item = world.items.find(({ key }) => key === id)
   if (!item) return null

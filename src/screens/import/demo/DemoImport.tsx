@@ -4,7 +4,7 @@ import { importView } from '@/feeds/opml/import-view'
 import { useDemo } from '@/scenes/demo'
 import { ImportPage, useImportCode } from '../ImportPage'
 
-/** What came of a made-up import. */
+/** The result of a made-up import. */
 export function DemoImport() {
   const code = useImportCode()
   const made = useDemo(({ importReport }) => importReport)

@@ -19,7 +19,7 @@ import {
   useOnboardingView,
 } from './demo-welcome'
 
-/** The designed onboarding: how good is your Japanese? */
+/** The designed onboarding, which asks for the user's level of Japanese. */
 export function DemoWelcome() {
   const requested = useRequestedCode('onboarding')
   const { sample, sampleLabel, levels, selected, recommend } = useOnboardingView()
@@ -88,7 +88,7 @@ function HearDemo() {
   )
 }
 
-/** A few colloquial words, some with the way they are written. */
+/** Colloquial words, some with their written form. */
 function Sample({ words, label }: { words: OnboardingView['sample']; label: string }) {
   return (
     <View accessible role="img" aria-label={label} style={styles.sample}>

@@ -1,7 +1,7 @@
 import { type Settings, useSettings } from '@/core/settings/settings'
 import { artOf } from '@/design/art/art-spec'
 import type { TextRun } from '@/design/text/ta-layout'
-// Not by way of the demo world, for all of that would come with the app's first script.
+// Imports only this content: the whole demo world would end up in the app's first chunk.
 import { CATALOG } from '@/scenes/data/catalog'
 import { ONBOARDING, type OnboardingContent } from '@/scenes/data/onboarding'
 
@@ -17,7 +17,7 @@ const runsOf = ({ top }: SampleWord): TextRun[] =>
 
 export type OnboardingView = ReturnType<typeof useOnboardingView>
 
-/** What the level choice shows. */
+/** Returns the content of the page that asks for the level. */
 export function useOnboardingView() {
   const selected = useSettings(({ s }) => s.level) ?? FIRST_LEVEL
   const { sample, levels, recommend } = ONBOARDING
@@ -41,7 +41,7 @@ export function useOnboardingView() {
 
 export const chooseLevel = (level: Level): void => useSettings.getState().set({ level })
 
-/** Who doesn't choose gets the level that stands selected. */
+/** Completes the onboarding. Users who don't choose a level get the preselected one. */
 export function finishOnboarding(): void {
   if (useSettings.getState().s.level === null) chooseLevel(FIRST_LEVEL)
 }

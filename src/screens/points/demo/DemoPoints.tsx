@@ -11,7 +11,7 @@ import type { PointsView } from '../points-view'
 import { useOpenedPoints } from '../use-opened-points'
 import { type DemoPointsView, demoPointsView, setDemoKnown } from './demo-points'
 
-/** The speech points of an item of the demo world. */
+/** The speech points of an item in the demo world. */
 export function DemoPoints() {
   const { id, kind, page } = useOpenedPoints()
   const view = demoPointsView(useDemo(), id, kind, page.choice)
@@ -33,7 +33,7 @@ export function DemoPoints() {
 
 type PausedProps = NonNullable<DemoPointsView['paused']> & { id: string }
 
-/** Stands for the player, which the demo world doesn't start. */
+/** Stands in for the player, which the demo world doesn't start. */
 function PausedVideo({ id, no, index, runs }: PausedProps) {
   const [playing, setPlaying] = useState(false)
   return (
@@ -48,7 +48,7 @@ function PausedVideo({ id, no, index, runs }: PausedProps) {
   )
 }
 
-/** The step of the design from a video without known points to one with them. */
+/** An invisible control that marks the first point as known, which leads to the next design. */
 function FirstKnown({ view }: { view: PointsView }) {
   const isDesigned = useScene()
   const first = view.groups[0]?.rows[0]

@@ -37,18 +37,18 @@ function keyOf({ cat, text, to }: PointSummary): string {
 }
 
 export type DemoPointsView = PointsView & {
-  /** The line at which a video stands. */
+  /** The line at which the video is paused. */
   paused?: PointLine & { runs: readonly TextRun[] }
 }
 
-/** The speech points that the demo world lists of an item, or null where it lists none. */
+/** Returns the speech points of an item in the demo world, or null if it has none. */
 export function demoPointsView(
   world: FixtureWorld,
   id: string,
   asked: unknown,
   choice: PointsChoice,
 ): DemoPointsView | null {
-  // The search shows the points of a category without an item to go with them.
+  // The search opens a category of points without naming an item.
   const itemKey = id === 'all' ? ITEM.ep128 : id
   const book = world.pointBooks[itemKey]
   const item = world.items.find(({ key }) => key === itemKey)
@@ -58,12 +58,12 @@ export function demoPointsView(
   const progress = world.progress.find(row => row.itemKey === itemKey)
   const reached = progress?.cue ?? progress?.sentence
   const scope = kind === 'video' ? 'played' : (choice.scope ?? 'played')
-  // An episode's book has no more than what was played.
+  // The demo data of an episode only contains points that were played.
   const upTo = scope === 'all' || kind === 'episode' ? Infinity : (reached ?? Infinity)
   const known = knownPoints(world)
   const groups = book.groups.flatMap(group => groupUpTo(group) ?? [])
   const rows = groups.flatMap(group => group.rows)
-  // The count leaves out what was known from the beginning.
+  // The count excludes points that were known from the start.
   const knownBefore = knownPoints(FIXTURES)
   const newlyKnown =
     rows.filter(row => row.known).length - rows.filter(({ key }) => knownBefore.has(key)).length
@@ -104,7 +104,7 @@ export function demoPointsView(
     }),
   }
 
-  /** `dropped` counts what occurs later. */
+  /** Limits a group to the lines played; `dropped` counts the later occurrences. */
   function groupUpTo(group: PointGroup): (PointsGroup & { dropped: number }) | null {
     const { cat, label, kinds, count, more, points } = group
     const rows = points.map(rowOf).filter(row => row.count > 0)

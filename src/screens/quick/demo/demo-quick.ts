@@ -8,11 +8,11 @@ import { kindOf } from '../../points/item-pages'
 import { MAX_LINES, type QuickPoint, type QuickRound } from '../quick-round'
 import type { QuickMark } from '../quick-ui'
 
-/** A point of the demo world's quick review by what it says. */
+/** Identifies a point of the demo world's review by its content. */
 export const demoKey = ({ cat, text, to }: { cat: string; text: string; to: string }): string =>
   [cat, text, to].join('|')
 
-/** The round that the demo world has of an item, or null where it has none. */
+/** Returns the demo world's round for an item, or null if it has none. */
 export const useDemoQuick = (itemKey: string): QuickRound | null => {
   const world = useDemo()
   return useMemo(() => demoQuick(world, itemKey), [world, itemKey])

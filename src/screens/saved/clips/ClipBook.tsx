@@ -34,10 +34,10 @@ import { TypedInput } from './TypedInput'
 
 const ROW = 96
 
-/** The pieces of text that the user keeps. */
+/** The user's clips: pieces of text that they have saved. */
 export function ClipBook() {
   const { rows, folders } = useClipBook()
-  /** Null while the search is closed. */
+  /** Null while the search field is closed. */
   const [query, setQuery] = useState<string | null>(null)
   const [chosen, setChosen] = useStateOverReload<ClipFilter>('clips shown', () => 'all')
   const { menu, showMenu, closeMenu } = useMenu()
@@ -142,7 +142,7 @@ export function ClipBook() {
   )
 }
 
-/** Stands out as long as there is nothing else to do. */
+/** A prominent button while there are no clips, and a small one afterwards. */
 function PasteButton({ isFirst }: { isFirst: boolean }) {
   const [isPasting, setIsPasting] = useState(false)
   async function paste(): Promise<void> {
@@ -166,7 +166,7 @@ type FoldersProps = {
   /** The clips of all folders. */
   rows: readonly ClipEntry[]
   folders: readonly ClipFolder[]
-  /** Null while something else is shown. */
+  /** Null while search results are shown. */
   filter: ClipFilter | null
   onChoose: (filter: ClipFilter) => void
   onMenu: (chip: View | null, folder: ClipFolder) => void

@@ -14,7 +14,7 @@ import type { ClipTask } from './clip-menus'
 
 type Props = { task: ClipTask; onClose: () => void }
 
-/** Asks how a folder is to be called, or whether something is to go. */
+/** Asks for a folder's name, or for confirmation before something is deleted. */
 export function ClipDialog({ task, onClose }: Props) {
   switch (task.kind) {
     case 'newFolder':

@@ -13,7 +13,7 @@ const META: TypoSpec = { family: 'cn', size: 12, weight: 400, color: 'text2' }
 type Props = {
   clip: ClipEntry
   onOpen: (id: string) => void
-  /** Gets the row as it is drawn. */
+  /** Receives the row's view, to which the menu is anchored. */
   onMenu: (row: View | null, clip: ClipEntry) => void
 }
 

@@ -29,7 +29,7 @@ type TypedWord = { cue: StudyCue; block: number }
 
 type Props = { result: TypedResult; onClose: () => void }
 
-/** What was found of a typed text: a word, or all of it with readings. */
+/** The result for a typed text: a single word, or the whole text with readings. */
 export function TypedCards({ result, onClose }: Props) {
   const [picked, setPicked] = useState<TypedWord | null>(null)
   const leaveWord = () => setPicked(null)
@@ -91,7 +91,7 @@ type PassageProps = {
   onClose: () => void
 }
 
-/** The least that stays free above the sheet. */
+/** Minimum height that stays free above the sheet. */
 const ROOM_ABOVE = 196
 
 function PassageSheet({ cues, isCut, onWord, onSave, onClose }: PassageProps) {

@@ -7,13 +7,13 @@ import { TextField } from '@/ui/kit/text-fields'
 
 export const TYPED_DRAFT = 'typed text'
 
-/** Takes a word to look up, or a text to read. */
+/** A field for a word to look up or a text to read. */
 export function TypedInput({ onResult }: { onResult: (result: TypedResult) => void }) {
   const [text, setText, settle] = useDraft(TYPED_DRAFT, '')
   const [isBusy, setIsBusy] = useState(false)
-  /** What is being looked up. Another text takes its place. */
+  /** The text being looked up. Submitting another one replaces it. */
   const asked = useRef<string>(undefined)
-  // At first the dictionary itself may still be on its way.
+  // The first time, the dictionary may still be loading.
   const isLongWait = useLongWait(isBusy)
   const [label] = useState(typedPlaceholder)
 
@@ -25,7 +25,7 @@ export function TypedInput({ onResult }: { onResult: (result: TypedResult) => vo
     try {
       const result = await convertTyped(text)
       if (asked.current !== text) return
-      // A whole text is done with once it is saved.
+      // Discards the draft after a word. A longer text is kept until it is saved.
       if (result?.kind === 'word') settle()
       if (result) onResult(result)
     } finally {

@@ -18,7 +18,7 @@ import { clipboard } from '@/platform/clipboard'
 
 const tell = (text: string) => useNotice.getState().show(text)
 
-/** Keeps the text on the clipboard as a clip, and says how that went. */
+/** Saves the text on the clipboard as a clip, and notifies the user of the result. */
 export async function pasteClip(): Promise<void> {
   const exact = await clipboard.read()
   if (exact === null) tell(CLIP_NOTICE.unread)
@@ -30,7 +30,7 @@ export async function pasteClip(): Promise<void> {
   }
 }
 
-/** Opens a clip as an article, where the user left off. */
+/** Opens a clip as an article, at the saved position. */
 export function openClip(id: string): void {
   const clip = getClip(db, id)
   if (!clip) return
@@ -39,7 +39,7 @@ export function openClip(id: string): void {
   go('H53', { id: key })
 }
 
-/** Makes an article of the library from a clip. One that is there keeps the user's place in it. */
+/** Stores a clip as an article of the library. If it exists, the user's position in it is kept. */
 export function saveClipItem(db: Db, { id, url, exact, savedAt }: Clip, title: string): ItemKey {
   const key = clipItemKey(id)
   const time = Date.parse(savedAt)

@@ -16,13 +16,16 @@ import { articleCues } from '@/feeds/articles/full-text'
 import type { TypingTarget } from '@/study/typing/target'
 import { loadTyping } from '@/study/typing/typing-target'
 
-/** Has the user type a clip. Its readings may take a while, in which they can go on to another page. */
+/**
+ * Starts a typing exercise with a clip. Preparing its readings can take a while, in which the user
+ * can leave the page.
+ */
 export function useClipPractice() {
   const [clipId, practise] = useState<string | null>(null)
   const [targets, setTargets] = useState<readonly TypingTarget[] | null>(null)
   const isWaiting = clipId !== null && targets === null
   const isOnShow = useIsFocused()
-  // Who has gone on isn't called back.
+  // Cancels the exercise if the user has gone to another page.
   if (isWaiting && !isOnShow) practise(null)
 
   useEffect(() => {

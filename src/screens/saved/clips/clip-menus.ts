@@ -8,7 +8,7 @@ import { copyOriginalLabel } from '@/core/lang/current'
 import { copyText, openOutside } from '@/nav/system-actions'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 
-/** What is asked before it is done. */
+/** Actions that need a name or a confirmation first. */
 export type ClipTask =
   | { kind: 'newFolder' | 'removeClip'; clipId: string }
   | { kind: 'renameFolder' | 'removeFolder'; folder: ClipFolder }
@@ -17,7 +17,7 @@ type Ask = (task: ClipTask) => void
 
 type ClipActions = {
   showFolders: () => void
-  /** Has the user type it. */
+  /** Starts a typing exercise. */
   practise: () => void
   ask: Ask
 }

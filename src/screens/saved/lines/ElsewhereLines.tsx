@@ -26,11 +26,11 @@ const HEAD = 72
 const ROW = layout.hit
 
 type Props = {
-  /** Shown when there are no such lines. */
+  /** Shown if there are no such lines. */
   none: ReactNode
 }
 
-/** Lines of videos that were saved on other devices. Their texts are only there. */
+/** Lines of videos that were saved on other devices. Their text isn't synced. */
 export function ElsewhereLines({ none }: Props) {
   const lines = useElsewhereLines()
   const [leaving, setLeaving] = useState<ElsewhereLine | null>(null)

@@ -8,12 +8,15 @@ import { useScreen } from '@/nav/screen-store'
 import { refOf } from '@/transcripts/standard-time'
 import type { NavTarget, SavedLineView } from '../model/line-view'
 
-// The saved lines are heard one after the other, all of an item together.
+// Plays the saved lines one after the other, grouped by item.
 
-/** The items whose lines are heard now and then. */
+/** The items still to play, beginning with the current one. */
 let run: readonly NavTarget[] = []
 
-/** The item of the newest line comes first. Without any that can be heard, the newest text is opened. */
+/**
+ * Plays all saved lines, beginning with the item of the newest. If none can be played, opens the
+ * newest text.
+ */
 export function hearSaved(lines: readonly SavedLineView[]): void {
   const kinds = itemKinds(
     db,
@@ -21,7 +24,7 @@ export function hearSaved(lines: readonly SavedLineView[]): void {
   )
   const here = lines.filter(({ demo, queue }) => demo || kinds.has(queue.params.id!))
   const first = here.find(({ queue }) => queue.code === 'H24') ?? here[0] ?? lines[0]!
-  // A moment of an item without lines has no end.
+  // A moment saved without a line has no end, so it can't be played.
   const heard = here.filter(({ open, queue }) => open && queue.params.ref)
   const itemKeys = new Set([first, ...heard].map(({ queue }) => queue.params.id))
   run = [...itemKeys].map(key => linesOfItem(lines.filter(({ queue }) => queue.params.id === key)))
@@ -29,7 +32,7 @@ export function hearSaved(lines: readonly SavedLineView[]): void {
   go(code, params)
 }
 
-/** Has other lines be heard, after which none of the saved ones follow. */
+/** Plays other lines instead. The saved ones don't continue afterwards. */
 export function hearLines(itemKey: ItemKey, lines: readonly StudyCue[]): void {
   run = []
   const refs = lines.map(refOf).join(',')
@@ -45,7 +48,9 @@ function linesOfItem(lines: readonly SavedLineView[]): NavTarget {
   return { code, params: { ...params, refs: refs.join(',') } }
 }
 
-/** The chosen lines of an item were heard. True when those of the next one follow. */
+/**
+ * Call when the selected lines of an item have been played. Returns whether another item follows.
+ */
 export function hearNextItem(itemKey: ItemKey): boolean {
   const [heard, now] = run
   const { page } = useScreen.getState()

@@ -9,37 +9,37 @@ import type { GivenParams } from '@/nav/href'
 import { toListRuns } from '@/ui/transcript/hits'
 import { cueOfSaved } from '@/ui/transcript/saved-analysis'
 
-/** Where a tap leads. */
+/** The page that a tap opens. */
 export type NavTarget = { code: ScreenCode; params: GivenParams }
 
-/** A saved line as its book shows it. */
+/** A saved line as shown in the list. */
 export type SavedLineView = {
   key: string
   no: string
-  /** The episode's number. */
+  /** The episode's number, such as "#128". */
   sub: string
-  /** Made for the lines that are drawn: there can be thousands. */
+  /** Lazy: there can be thousands of lines, and only the visible ones need it. */
   runs(): readonly TextRun[]
   kanjiLine?: string
   copy: string
-  /** Null for a moment that was marked without a line. */
+  /** Null for a moment that was saved without a line. */
   open: NavTarget | null
-  /** The line among the saved ones, to be studied one after another. */
+  /** Opens the line among the other saved ones, to study them one after the other. */
   queue: NavTarget
-  /** The line as it stands still, with its explanation. */
+  /** Opens the line's explanation, with playback paused. */
   explained: NavTarget
   card: { line: string }
   demo: boolean
-  /** What tells of a line that was analysed wrongly. */
+  /** Data for reporting a wrong analysis of the line. */
   report?: ReportLine
 }
 
 const lineNo = ({ index, sentence }: SavedLine): number => index ?? sentence ?? 0
 
-/** Where an article opens for a sentence that is stored with that number. */
+/** Returns the parameters that open an article at a stored sentence number. */
 export const articleAt = (no: number): NavTarget['params'] => ({ at: String(sentenceIndex(no)) })
 
-/** "#128" of "#128 誘われたら". */
+/** Returns "#128" for "#128 誘われたら". */
 const episodeNo = (title: string) => /^#\d+/.exec(title)?.[0] ?? ''
 
 const PAGES: Readonly<Record<SavedLine['source']['kind'], ScreenCode>> = {
@@ -69,7 +69,7 @@ export function lineView(line: SavedLine, demo: boolean): SavedLineView {
     ...(cue.kanjiLine && { kanjiLine: cue.kanjiLine }),
     copy,
     open: isMark ? null : open,
-    // An article has nothing that the player could play.
+    // An article has nothing to play.
     queue: isArticle ? open : { code: 'H24', params: { id: episodeKey, mode: 'queue', ...place } },
     explained: isArticle ? { ...open, code: 'H53b' } : open,
     card: { line: demo ? `${episodeKey}:${index}` : line.key },

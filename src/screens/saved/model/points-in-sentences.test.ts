@@ -5,7 +5,7 @@ import { useAccount } from '@/core/gate/account-state'
 import { useFrozenStore } from '@/core/state/frozen'
 import { findPoints, knownPoints } from './points-in-sentences'
 
-// Nothing plays here, and sound needs a phone.
+// Nothing is played here, and audio needs a phone.
 vi.mock('@/playback/core/playback', () => ({}))
 vi.mock('@/analysis/item-study', () => ({ analyzeCues: vi.fn() }))
 

@@ -8,16 +8,16 @@ import { pointOf } from './word-view'
 
 type Met = Pick<SavedWord, 'lemma' | 'savedAt'> & { sentence: string }
 
-/** Null for a word that is no speech point in its sentence. */
+/** Cached speech points by word and sentence; null for a word that isn't one. */
 const known = new Map<string, RuleHit | null>()
 
 const nameOf = ({ lemma, sentence }: Met) => `${lemma}\n${sentence}`
 
 const isMet = (word: SavedWord): word is SavedWord & Met =>
-  // Only Japanese has speech points, whatever is studied by now.
+  // Only Japanese has speech points, whatever language the user studies now.
   Boolean(word.sentence) && hasKana(word.sentence!)
 
-/** By the words' ids, as far as their sentences are analysed. */
+/** Returns the cached results by word id. */
 export const knownPoints = (words: readonly SavedWord[]): Map<string, RuleHit | null> =>
   new Map(
     words.filter(isMet).flatMap(word => {
@@ -27,9 +27,9 @@ export const knownPoints = (words: readonly SavedWord[]): Map<string, RuleHit | 
   )
 
 /**
- * Analyses the sentences that aren't yet, and tells after each part of them. An analysis is kept
- * for the same lines together, so they go by month: a new word has those of its own month done
- * again, and not those of years.
+ * Analyses the sentences that aren't in the cache, and calls `onFound` after each batch. A stored
+ * analysis is only valid for the same set of lines. Batches are therefore months: a new word makes
+ * its own month run again, not years of words.
  */
 export async function findPoints(
   words: readonly SavedWord[],
@@ -44,7 +44,7 @@ export async function findPoints(
   for (const met of months.values()) {
     const lines = met.map(({ sentence }) => ({ begin: 0, end: 0, text: sentence, ruby: [] }))
     const cues = await analyzeCues('saved-words', cueList(lines), 'ja')
-    // Nothing is analysed for who has signed out.
+    // The analysis is only available to signed-in users.
     if (!isWanted() || !canUseNow()) return
     met.forEach((word, i) => {
       known.set(nameOf(word), pointOf(word.lemma, cues[i]?.analysis.hits ?? []))

@@ -27,14 +27,14 @@ export type WordType = 'all' | SavedWordView['kind']
 
 export type WordBook = {
   counts: Record<WordType, number>
-  /** How many were saved here, and how many by the browser extension. */
+  /** Number of words saved in the app, and with the browser extension. */
   phone: number
   plugin: number
   rows: readonly WordEntry[]
 }
 
 export type WordEntry = Pick<SavedWordView, 'key' | 'demo'> & {
-  /** Made for the words that are drawn: there can be thousands. */
+  /** Lazy: there can be thousands of words, and only the visible ones need it. */
   view: () => SavedWordView
 }
 
@@ -84,7 +84,7 @@ const byKana = ({ word: a }: WordRecord, { word: b }: WordRecord) =>
 
 type Kinds = ReadonlyMap<ItemKey, DbItem['kind']>
 
-/** What the words were met in. */
+/** Returns the kinds of the items that the words come from. */
 const useKinds = (records: readonly WordRecord[]): Kinds =>
   useLive(['items', 'local_kv'], [records], () =>
     itemKinds(
@@ -95,9 +95,9 @@ const useKinds = (records: readonly WordRecord[]): Kinds =>
 
 function originOf(key: ItemKey, kinds: Kinds): WordOrigin {
   const kind = kinds.get(key)
-  // A chapter of the user's own book comes back when it is opened.
+  // A chapter of the user's own book is restored when it is opened.
   if (!kind && isBookItem(key) && localBookOf(db, key)) return 'article'
-  // In place of a video there is a way to where it can be watched.
+  // A missing video can still be opened on its site.
   if (!kind) return videoIdOfKey(key) ? undefined : 'gone'
   if (kind === 'video') return isLocalItem(key) ? 'local-video' : undefined
   return kind === 'article' ? kind : undefined
@@ -106,12 +106,12 @@ function originOf(key: ItemKey, kinds: Kinds): WordOrigin {
 type Points = ReadonlyMap<string, RuleHit | null>
 const NO_POINTS: Points = new Map()
 
-/** The speech points among the words, as the lines tell in which they were met. */
+/** Finds out which words are speech points in the lines they come from. */
 function usePoints(records: readonly WordRecord[]): Points {
   const inSentences = usePointsInSentences(records)
-  // Words from other devices come without their sentence. The line may be saved here.
+  // Words from other devices have no sentence, but their line may be saved here.
   const needsLines = records.some(({ word }) => !word.sentence && word.cueIndex !== undefined)
-  // The book doesn't wait for all lines to be read.
+  // Deferred, so that the list appears before all saved lines are read.
   const isRead = useDeferredValue(needsLines, false)
   const lines = useLive(['saved_lines'], [isRead], () => (isRead ? savedLinesList(db) : []))
   return useMemo(() => {
@@ -131,7 +131,10 @@ function usePoints(records: readonly WordRecord[]): Points {
 const placeKey = (itemKey: ItemKey, { index, sentence }: Pick<SavedLine, 'index' | 'sentence'>) =>
   `${index ?? sentence ?? 0} ${itemKey}`
 
-/** Null for a word that is none; nothing for one that has no sentence, or isn't analysed yet. */
+/**
+ * Returns null for words that aren't speech points. Words without a sentence, or without an
+ * analysis so far, are missing.
+ */
 function usePointsInSentences(records: readonly WordRecord[]): Points {
   const [points, setPoints] = useState(NO_POINTS)
   useEffect(() => {

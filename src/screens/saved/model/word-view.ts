@@ -8,22 +8,22 @@ import { GLOSS_GAP, isOfPhrase } from '@/translate/dict/meaning'
 import { watchUrl } from '@/youtube/addresses'
 import { articleAt, type NavTarget } from './line-view'
 
-/** A saved word, or a speech point that was saved as one. */
+/** A saved word, or a speech point that was saved as a word. */
 export type SavedWordView = {
   key: string
   kind: 'word' | 'point'
   head: string
   cat?: SpeechCat
   catLabel?: string
-  /** How the word is written, or what the point stands for. */
+  /** The word's written form, or the standard form of the point. */
   sub?: string
   gloss: string
-  /** Where it was met. */
+  /** Where the user found it. */
   source: readonly TextRun[]
   time?: string
   tags: readonly string[]
   open: NavTarget | null
-  /** Of a word that was met outside the app. */
+  /** Page outside the app on which the word was found. */
   url?: string
   demo: boolean
 }
@@ -40,31 +40,39 @@ export const localVideo = (title: string): TextRun[] => [
   jpRun(title),
 ]
 
-/** A particle like ば stands in many a point without being it. */
+/**
+ * Ignores single characters: a particle such as ば occurs in many speech points without being one.
+ */
 const isPartOf = (part: string, whole: string) => part.length > 1 && whole.includes(part)
 
-/** The speech point that a word is in its line. */
+/** Returns the speech point that the word is part of in its line. */
 export const pointOf = (lemma: string, hits: readonly RuleHit[]): RuleHit | null =>
   hits.find(({ text }) => text === lemma || isPartOf(lemma, text) || isPartOf(text, lemma)) ?? null
 
-/** What a word was met in, if not in an episode. A `gone` item is not on the device. */
+/**
+ * Kind of item that the word comes from, unless it is an episode. `gone`: it is no longer on the
+ * device.
+ */
 export type WordOrigin = 'local-video' | 'article' | 'gone' | undefined
 
 type Met = {
   hit?: RuleHit | null
-  /** Whether the user has marked that point as known. */
+  /** Whether the user has marked the speech point as known. */
   isKnown?: boolean
   origin?: WordOrigin
   demo?: boolean
 }
 
-/** The phrase that a word was met in would fill its row, and say nothing of the word. */
+/**
+ * Moves the meaning of the surrounding phrase to the end. It would fill the row without explaining
+ * the word.
+ */
 function ownMeaningFirst(gloss: string): string {
   const [here = '', ...others] = gloss.split(GLOSS_GAP)
   return isOfPhrase(here) ? [...others, here].join(GLOSS_GAP) : gloss
 }
 
-/** Whether the browser extension has saved it. */
+/** Whether the word was saved with the browser extension. */
 export const isFromPlugin = ({ from, platform }: SavedWord): boolean =>
   from === undefined && platform !== 'local'
 
@@ -90,7 +98,7 @@ export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
 }
 
 function sourceOf({ platform, episodeTitle }: SavedWord, origin: WordOrigin): TextRun[] {
-  // The app's own words, which are others in each interface language.
+  // This title is a text of the app, so it is translated.
   if (episodeTitle === TYPED_TEXT.source) return [{ kind: 'text', text: episodeTitle }]
   if (origin === 'local-video') return localVideo(episodeTitle)
   return [jpRun(joinDot(PLATFORMS[platform], episodeTitle))]
@@ -102,8 +110,8 @@ const articlePlace = ({ episodeId, cueIndex }: SavedWord): NavTarget => ({
 })
 
 /**
- * Where the word was met: the line of a speech point, a line with the word looked up, or a page
- * outside the app.
+ * Returns where the word was found: the line of a speech point, a line with the word looked up, or
+ * a page outside the app.
  */
 function placeOf(
   word: SavedWord,

@@ -9,7 +9,7 @@ import { Frost, Tinted, TONE_ROW, useSkin } from '@/ui/skin/surfaces'
 
 type CoverProps = { id: string; first: PlaylistRow | undefined; size: number }
 
-/** The picture of what comes first in a list. */
+/** The picture of a playlist's first item. */
 export function ListCover({ id, first, size }: CoverProps) {
   const skin = useSkin()
   if (first?.imageUrl) {
@@ -40,7 +40,7 @@ type CardProps = {
   children: ReactNode
 }
 
-/** A card in the colours of its picture. */
+/** A card tinted in the colours of its picture. */
 export const CoverCard = ({ imageUrl, children, ...look }: CardProps) =>
   imageUrl ? (
     <Tinted uri={imageUrl} tone={TONE_ROW} {...look}>

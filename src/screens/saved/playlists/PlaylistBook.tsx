@@ -31,11 +31,11 @@ import { PlaylistDetail } from './PlaylistDetail'
 type Naming = { id: string | null; name: string }
 
 type Props = {
-  /** A list was opened or closed. */
+  /** Called when a list was opened or closed. */
   onTurn: () => void
 }
 
-/** The user's own lists of episodes, videos and articles. */
+/** The user's playlists of episodes, videos and articles. */
 export function PlaylistBook({ onTurn }: Props) {
   const lists = usePlaylists(state => state.lists)
   const [openId, setOpenId] = useStateOverReload<string | null>('open list', () => null)

@@ -24,17 +24,17 @@ const KINDS = { episode: '', video: '视频', article: '文章' }
 type Props = {
   list: Playlist
   onBack: () => void
-  /** Missing for the built-in list, which keeps its name. */
+  /** Missing for the built-in list, which can't be renamed. */
   onListMenu?: (button: View | null) => void
   showMenu: (menu: MenuOf) => void
 }
 
-/** One list, with what it holds. */
+/** A playlist with its items. */
 export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
   const more = useRef<View>(null)
   const rows = useRowsOf(list)
   const summary = useSummaryOf(list)
-  // What is only read doesn't play, and has no player to open.
+  // Articles can't be played, so the player opens with the first episode.
   const firstHeard = rows.find(({ kind }) => kind === 'episode') ?? rows[0]
 
   return (

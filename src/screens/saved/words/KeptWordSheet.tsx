@@ -17,20 +17,20 @@ export type KeptWordProps = {
   onClose: () => void
 }
 
-/** A saved word as its record tells, until it is known what else there is to say of it. */
+/** A saved word. Shows the stored record until the dictionary entry has loaded. */
 export function KeptWordSheet({ word, kind, onClose }: KeptWordProps) {
   const isSaved = useSavedWords().some(({ id }) => id === word.id)
   const { lemma, gloss } = word
   const reading = word.reading || lemma
-  // It may be of another language than the one now studied, and only Japanese has a dictionary,
-  // which doesn't know the speech points. All Japanese words have a reading; Chinese ones are in
-  // kanji alone.
+  // The word's language can differ from the one studied now. Only Japanese words are in the
+  // dictionary, and speech points aren't. Kana in the reading identifies Japanese: Chinese words
+  // only have characters.
   const isInDictionary = kind === 'word' && hasKana(reading)
   const guessed = langOfLines(null, useStudyLang(), [lemma])
   const lang = isInDictionary ? 'ja' : guessed
-  // The translator may know by now what it couldn't say when the word was saved.
+  // The translator may now know a word that it didn't know when it was saved.
   const isAsked = isInDictionary || gloss === ''
-  /** Null when nothing was found. */
+  /** Undefined while loading, null if nothing was found. */
   const [found, setFound] = useState<TypedResult | null>()
   useEffect(() => {
     if (isAsked) void convertTyped(lemma, lang).then(typed => setFound(readAs(word.reading, typed)))
@@ -59,7 +59,7 @@ export function KeptWordSheet({ word, kind, onClose }: KeptWordProps) {
   )
 }
 
-/** Alone, 後 might be ご. It was saved as its line reads it. */
+/** Applies the reading from the word's line: looked up alone, 後 might be read ご. */
 function readAs(reading: string, typed: TypedResult | null): TypedResult | null {
   if (typed?.kind !== 'word' || !isKanaOnly(reading)) return typed
   const { cue, block } = typed
@@ -69,7 +69,7 @@ function readAs(reading: string, typed: TypedResult | null): TypedResult | null 
   return { ...typed, cue: { ...cue, analysis: { ...cue.analysis, blocks } } }
 }
 
-/** What the word meant where it was saved comes first here too. */
+/** Moves the meaning that the word had in its line to the front. */
 function withKept<Card extends { gloss: string }>(gloss: string, card: Card): Card {
   const kept = hasKanji(gloss) ? gloss.split(GLOSS_GAP)[0] : null
   return { ...card, gloss: startingWith(kept, card.gloss.split(GLOSS_GAP)).join(GLOSS_GAP) }

@@ -22,16 +22,16 @@ const META: TypoSpec = { ...typo.caption, color: 'text2' }
 
 type Props = {
   word: SavedWordView
-  /** Its place in the book. */
+  /** Index in the list. */
   index: number
   onUnsave: (word: SavedWordView) => void
-  /** Explains a word that was met nowhere else. */
+  /** Explains a word that has no page to open. */
   onLookUp: (word: SavedWordView) => void
   divider?: boolean
 }
 
 export function WordRow({ word, ...rest }: Omit<Props, 'word'> & { word: WordEntry }) {
-  // A word that looks as before isn't drawn again.
+  // Prevents re-rendering if the word looks the same.
   return <Row word={useShared([word], word.view)} {...rest} />
 }
 
@@ -66,7 +66,7 @@ const Row = memo(function Row(props: Props) {
   )
 })
 
-/** Longer words in letters are set smaller, so that fewer break. */
+/** Words with more letters, in an alphabet, are set smaller, so that fewer are broken. */
 const MOST_LETTERS = 9
 const LEAST_SIZE = 12
 
@@ -94,7 +94,7 @@ function Head({ head, cat, sub, kind }: SavedWordView) {
   )
 }
 
-/** An example in corner brackets goes to the next line as a whole. */
+/** Shows a meaning. An example in corner brackets starts a new line. */
 function Gloss({ gloss, kind }: SavedWordView) {
   const quoted = gloss.indexOf('「')
   if (kind === 'word' || quoted <= 0)

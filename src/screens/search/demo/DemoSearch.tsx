@@ -3,7 +3,7 @@ import { SearchPage } from '../SearchPage'
 import { useSearchState } from '../search-state'
 import { subscribeDemoShow, useDemoSearch } from './demo-search'
 
-/** The search as it was designed, with what one word finds. */
+/** The search as designed, with the results for one word. */
 export function DemoSearch() {
   const query = useSearchState(state => state.query) ?? useDemo.getState().search.query
   return (

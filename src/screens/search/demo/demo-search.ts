@@ -18,14 +18,14 @@ import {
   statText,
 } from '../search-view'
 
-/** The designed screens have pages of their own for videos. */
+/** Designed screens have separate pages for videos. */
 const DEMO_KINDS = {
   ...KINDS,
   video: { ...KINDS.video, item: 'H55', line: 'H55' },
   'local-video': KINDS.video,
 } as const
 
-/** What the demo world has, which is something for one text only. */
+/** Returns the results in the demo world, which has some for one query only. */
 export function useDemoSearch(query: string): SearchView {
   const world = useDemo()
   const subscribed = useSearchState(state => state.subscribed)
@@ -102,7 +102,7 @@ function demoShow(
   ]
 }
 
-/** Only a designed user who is signed in can subscribe. */
+/** On designed screens, users must sign in to subscribe. */
 export function subscribeDemoShow({ key }: SearchShow): void {
   if (useAccount.getState().status === 'signedIn') {
     useSearchState.getState().markSubscribed(key, null)

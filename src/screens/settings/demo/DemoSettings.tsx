@@ -16,10 +16,10 @@ import { useSettingsPage } from '../use-settings-page'
 import { DemoZhPopup } from './DemoZhPopup'
 import { General, OnTheWay, Playing, Preparing, Reading, Videos } from './groups'
 
-/** Until it is measured. */
+/** Used until the part has been measured. */
 const UPPER_HEIGHT = 1347.33
 
-/** The settings as they were designed. */
+/** The settings as designed. */
 export function DemoSettings() {
   const { c } = useTheme()
   const { code, requested, scrolling, lowerPart, lowerStart } = useSettingsPage()

@@ -14,7 +14,7 @@ export const ZH_MODE_LABEL = {
 
 type ZhMode = keyof typeof ZH_MODE_LABEL
 
-/** When the Chinese line of the player shows. */
+/** Chooses when the player shows the Chinese line. */
 export function DemoZhPopup({ onClose }: PopupProps) {
   const { zhMode } = useSettings(({ s }) => s)
   useHiddenBar(true)

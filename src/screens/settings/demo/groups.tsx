@@ -15,7 +15,7 @@ import { SwitchRow, ValueRow } from '../rows'
 import { useSettingsUi } from '../settings-ui'
 import { ZH_MODE_LABEL } from './DemoZhPopup'
 
-// The groups of the designed settings, as far as they differ from those that users have.
+// Groups of the designed settings that differ from those in the app.
 
 const HANZI_LABEL = { simplified: '简体', traditional: '繁体' }
 const HEADPHONE_LABEL = { collect: '收藏', next: '下一句' }
@@ -73,7 +73,7 @@ export const Playing = () => (
   </SettingsGroup>
 )
 
-/** With keys that no device has yet on which the app runs. */
+/** Includes settings for hardware keys that no supported device has yet. */
 export function OnTheWay() {
   const headphoneDouble = useSettings(({ s }) => s.headphoneDouble)
   return (
@@ -90,7 +90,10 @@ export function OnTheWay() {
   )
 }
 
-/** What a row does that only the page of a signed-in user has among its controls. */
+/**
+ * Returns the tap of a row whose control is only registered for signed-in users. For others, it
+ * opens the note about the control.
+ */
 function useExtraTap(n: number, onPress?: () => void): ControlTapProps {
   const isSignedIn = useAccount(({ status }) => status === 'signedIn')
   if (isSignedIn) return { code: 'H11', ot: n, ...(onPress && { onPress }) }

@@ -26,9 +26,9 @@ const STEP_KINDS = Object.keys(STEP_ICON) as StepKind[]
 
 type Props = {
   flow: Flow
-  /** There is no room for another flow. */
+  /** Whether the maximum number of flows has been reached. */
   isFull: boolean
-  /** Goes on to another flow. */
+  /** Opens another flow. */
   onOpen: (id: string) => void
   onGone: () => void
 }
@@ -86,12 +86,12 @@ export function EditFlow({ flow, isFull, onOpen, onGone }: Props) {
   )
 }
 
-/** Keeps what is typed, also where that can't be the flow's name. */
+/** Keeps the typed text, even if it isn't a valid name. */
 function NameField({ flow }: { flow: Flow }) {
-  // The names that flows come with are the app's own texts.
+  // The names of the built-in flows are texts of the app, so they are translated.
   const [text, setText] = useState(() => t(flow.name))
   function take(typed: string): void {
-    // Phones don't tell whether a word is being composed, and to cut it would garble it.
+    // Phones don't report IME composition, and truncating a half-composed word would garble it.
     setText(Platform.OS === 'web' ? cutText(typed, NAME_MAX) : typed)
     editFlow(flow.id, now => renameFlow(now, typed))
   }
@@ -121,7 +121,7 @@ function Steps({ flow }: { flow: Flow }) {
     <Panel accessibilityLabel="步骤">
       {flow.steps.map((_, index) => (
         <StepRow
-          // biome-ignore lint/suspicious/noArrayIndexKey: steps have no other name
+          // biome-ignore lint/suspicious/noArrayIndexKey: steps have no id
           key={index}
           flow={flow}
           index={index}
@@ -138,7 +138,7 @@ function Steps({ flow }: { flow: Flow }) {
 
 const ARMED_MS = 8000
 
-/** Deletes at the second tap, if that comes soon. */
+/** Deletes on the second tap, if it follows soon enough. */
 function DeleteButton({ name, onDelete }: { name: string; onDelete: () => void }) {
   const [isArmed, setIsArmed] = useState(false)
   useEffect(() => (isArmed ? schedule(() => setIsArmed(false), ARMED_MS) : undefined), [isArmed])

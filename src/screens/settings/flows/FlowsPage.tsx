@@ -14,7 +14,7 @@ import { Panel } from '@/ui/kit/panel'
 import { EditFlow } from './EditFlow'
 import { addFlow, missingPresets, restorePresets } from './flow-edits'
 
-/** Where the study flows are chosen, and one of them at a time is changed. */
+/** Lists the study flows, and edits one of them. */
 export function FlowsPage({ onClose }: { onClose: () => void }) {
   const { flows } = useFlows(({ state }) => state)
   const [editedId, setEditedId] = useState<string | null>(null)

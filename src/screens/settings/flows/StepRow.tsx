@@ -37,7 +37,7 @@ export const STEP_ICON: Record<StepKind, IconName> = {
 type Props = {
   flow: Flow
   index: number
-  /** Shows what can be chosen for the step. */
+  /** Whether the step's options are shown. */
   isOpen: boolean
   onToggle: () => void
   onMove: (by: -1 | 1) => void
@@ -184,7 +184,7 @@ const READ_TIMES = range(READ_TIMES_MIN, READ_TIMES_MAX)
 const SHADOW_TIMES = range(SHADOW_TIMES_MIN, SHADOW_TIMES_MAX)
 const PAUSES_SEC = [2, 3, 5, 8, 10, 15, 20]
 
-/** How often a step plays its line, and what else of it is counted. */
+/** Returns the numbers that can be set for a step, such as how often it plays the line. */
 function numbersOf(
   step: Exclude<FlowStep, { kind: 'practice' | 'dictation' }>,
 ): readonly NumberChoice[] {

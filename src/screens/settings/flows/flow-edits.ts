@@ -20,13 +20,13 @@ import {
 } from '@/core/settings/flow-model'
 import { commitFlows, useFlows } from '@/core/settings/flow-store'
 
-// The edits of one flow give null where they would change nothing or break its rules.
+// Functions that edit a flow return null if the edit would change nothing or break a rule.
 
-/** The last place that a step can take which isn't final. */
+/** Returns the last index to which a step can be moved. Final steps stay after it. */
 export const lastMovable = ({ steps }: Flow): number =>
   steps.filter(step => !isFinalStep(step)).length - 1
 
-/** The flow with other steps; `change` gets a list of its own. */
+/** Returns the flow with changed steps. `change` receives a copy that it can modify. */
 function withSteps(flow: Flow, change: (steps: FlowStep[]) => void): Flow {
   const steps = [...flow.steps]
   change(steps)
@@ -63,7 +63,7 @@ export type StepPatch = {
   times?: number
   pauseSec?: number
   subs?: FlowSubs
-  /** Undefined for the normal speed. */
+  /** Undefined for normal speed. */
   rate?: FlowRate | undefined
 }
 
@@ -77,7 +77,10 @@ export function renameFlow(flow: Flow, text: string): Flow | null {
   return name === '' || name === flow.name ? null : { ...flow, name }
 }
 
-/** Changes the flow as it is by now, which may not be what the page shows. */
+/**
+ * Edits the flow's stored state, which can be newer than what the page shows. Returns whether it
+ * changed.
+ */
 export function editFlow(id: string, edit: (flow: Flow) => Flow | null): boolean {
   const { state } = useFlows.getState()
   const flow = state.flows.find(one => one.id === id)
@@ -89,7 +92,7 @@ export function editFlow(id: string, edit: (flow: Flow) => Flow | null): boolean
 
 const isFull = ({ flows }: FlowState) => flows.length >= FLOW_MAX_COUNT
 
-/** Gives the id of the new flow, which is chosen only where there was none. */
+/** Adds a flow and returns its id. The new flow only becomes the active one if there was none. */
 export const addFlow = (): string | null => append(({ flows }) => freshFlow(flows))
 
 export const duplicateFlow = (id: string): string | null =>
@@ -110,7 +113,10 @@ export const deleteFlow = (id: string): void => {
   commitFlows(removeFlow(useFlows.getState().state, id))
 }
 
-/** Those that the user deleted, as far as there is room. Renamed ones are still there. */
+/**
+ * Returns the built-in flows that the user has deleted, as many as still fit. Renamed ones don't
+ * count as deleted.
+ */
 export function missingPresets({ flows }: FlowState): readonly Flow[] {
   const room = Math.max(0, FLOW_MAX_COUNT - flows.length)
   return PRESET_FLOWS.filter(preset => !flows.some(({ id }) => id === preset.id)).slice(0, room)

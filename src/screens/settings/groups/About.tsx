@@ -38,7 +38,7 @@ type OutwardRowProps = {
   tap: { ot?: number; onPress?: () => void }
 }
 
-/** Leads out of the app. */
+/** A row that opens a page outside the app. */
 const OutwardRow = ({ icon, label, tap }: OutwardRowProps) => (
   <SettingRow
     divider

@@ -18,7 +18,7 @@ export const Reading = () => (
   </SettingsGroup>
 )
 
-/** How large texts are, and how bright the kanji that were read before. */
+/** Settings for the text size, and for the brightness of kanji already read. */
 export function TextRows() {
   const s = useSettings(state => state.s)
   return (
@@ -48,7 +48,7 @@ export function TextRows() {
   )
 }
 
-/** How a line of the transcript looks. */
+/** Settings for the look of transcript lines. */
 function LineRows() {
   const s = useSettings(state => state.s)
   const japanese = studyingJapanese()
@@ -124,7 +124,7 @@ function LineRows() {
   )
 }
 
-/** What stands above and below a Japanese word. */
+/** Settings for the rows above and below a Japanese word. */
 const WordRows = () => (
   <>
     <SwitchRow

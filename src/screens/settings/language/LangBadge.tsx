@@ -4,10 +4,10 @@ import { SvgXml } from 'react-native-svg'
 import { TaText } from '@/design/text/TaText'
 import { langIconSvg } from './lang-icons'
 
-/** The drawing's own words for browsers, as the component takes them. */
+/** Removes the SVG's attributes for browsers, which `SvgXml` would pass on as props. */
 const AS_PROPS = { ariaHidden: undefined, focusable: false }
 
-/** The round sign of a language, or the first letters of its code. */
+/** The round badge of a language, or the first letters of its code. */
 export function LangBadge({ id, size }: { id: string; size: number }) {
   const svg = useMemo(() => langIconSvg(id, size, { on: 'light' }), [id, size])
   if (svg) return <SvgXml xml={svg} override={AS_PROPS} />

@@ -17,7 +17,7 @@ const TITLES = { study: '目标语言', native: '母语', ui: '界面语言' } s
 >
 const SETTINGS = { study: 'studyLang', native: 'nativeLang', ui: 'uiLang' } as const
 
-/** Offers the languages of one kind, and closes with a choice. */
+/** Chooses a language. Closes after the choice. */
 export function LangSheet({ kind, onClose }: { kind: LangKind; onClose: () => void }) {
   const current = useSettings(({ s }) => s[SETTINGS[kind]])
   const { height } = useWindowDimensions()
@@ -61,7 +61,7 @@ export function LangSheet({ kind, onClose }: { kind: LangKind; onClose: () => vo
 
 type Badge = ComponentType<{ id: string; size: number }>
 
-/** The drawings of the badges are fetched when a sheet shows them. */
+/** Loads the badges' drawings, a separate chunk, when a sheet opens. */
 function useBadge(): Badge | undefined {
   const [Badge, setBadge] = useState<Badge>()
   useEffect(() => {

@@ -5,9 +5,9 @@ export type LangIcon = {
   label: string
   primary: string
   acc1: string
-  /** None on a badge with a single accent. */
+  /** Null on a badge with a single accent colour. */
   acc2: string | null
-  /** Path data around the origin, 34 units to each side. */
+  /** SVG path data around the origin, 34 units to each side. */
   glyph: string
 }
 
@@ -57,10 +57,10 @@ export function langIconKey(code: string | undefined): string | null {
 
 const GLYPH_COLOR = '#FAF8F5'
 
-/** Several badges may stand in one page, where their ids must not meet. */
+/** Counter for unique ids: a page can contain several badges. */
 let drawn = 0
 
-/** A badge as a whole SVG document. It is made for dark surfaces unless it says otherwise. */
+/** Returns a badge as an SVG document, by default for dark surfaces. */
 export function langIconSvg(
   code: string | undefined,
   size: number,

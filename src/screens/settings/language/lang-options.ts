@@ -7,7 +7,7 @@ export type LangKind = 'study' | 'native' | 'ui'
 
 export type LangOption = {
   id: string
-  /** A language's own name, which is the same in every interface language. */
+  /** The language's own name, so it isn't translated. */
   label: string
   note?: string
 }
@@ -28,7 +28,10 @@ export const langOptions = (kind: LangKind): readonly LangOption[] => OPTIONS[ki
 export const langValueText = (kind: LangKind, id: string): string =>
   OPTIONS[kind].find(option => option.id === id)?.label ?? ''
 
-/** What choosing a language changes. Who turns to Japanese wants to see how it is read. */
+/**
+ * Returns the settings that change with a language. Switching to Japanese also turns on the
+ * readings.
+ */
 export function langPatch(kind: LangKind, id: string, { studyLang }: Settings): Partial<Settings> {
   if (kind === 'study' && isStudyLang(id)) {
     const isTurning = id === 'ja' && studyLang !== 'ja'

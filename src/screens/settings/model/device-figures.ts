@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router'
 import { useCallback, useRef, useState } from 'react'
 import { files } from '@/platform/files'
 
-/** Bytes that the app's files take; null when they can't be counted. */
+/** Returns the size of the app's files in bytes, or null if it is unavailable. */
 export function liveStorageBytes(): number | null {
   try {
     const sizes = [files.documentsDir, files.cacheDir].map(files.folderBytes)
@@ -13,7 +13,10 @@ export function liveStorageBytes(): number | null {
   }
 }
 
-/** Counted again when the user comes back, as something may have been deleted meanwhile. */
+/**
+ * Returns the size of the app's files. Updates when the user returns to the page, because files may
+ * have been deleted.
+ */
 export function useStorageTotal(): number | null {
   const [bytes, setBytes] = useState(liveStorageBytes)
   const wasLeft = useRef(false)

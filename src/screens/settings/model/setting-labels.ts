@@ -1,10 +1,10 @@
 import { publishedAt } from '@/analysis/rules/builtin/manifest.json'
 import type { LocalModels } from '@/transcribe/local-models'
 
-/** Of the rules for colloquial speech: the day on which they came out. */
+/** Edition of the rules for colloquial speech, named by its release date. */
 export const RULES_EDITION = publishedAt.slice(0, 10)
 
-/** How the model that recognises the study language stands. */
+/** Returns the state of the speech recognition model for the study language. */
 export function localModelValue({ selected, models }: LocalModels): string {
   if (!selected) return '本地模型 · 不支持这种语言'
   switch (models[selected].stage) {

@@ -7,26 +7,26 @@ type BooleanSetting = {
 
 const set = (patch: Partial<Settings>) => useSettings.getState().set(patch)
 const between = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
-/** To the nearest 5 %. */
+/** Rounds to the nearest 5 %. */
 const rounded = (value: number) => Math.round(value * 20) / 20
 
 export function toggleSetting(name: BooleanSetting): void {
   const isOn = !useSettings.getState().s[name]
-  // Who decides about Wi-Fi here need not be asked about it any more.
+  // Setting this answers the question about mobile data, so it needn't be asked any more.
   set({ [name]: isOn, ...(name === 'wifiOnly' && { cellularAsked: true }) })
 }
 
-/** The sizes of the two rows of a Japanese line go from 50 % to 120 %. */
+/** The two rows of a Japanese line can be scaled from 50 % to 120 %. */
 const SMALLEST = 0.5
 const SIZE_RANGE = 0.7
 export const scaleToSlider = (scale: number): number => (scale - SMALLEST) / SIZE_RANGE
 const sliderToScale = (position: number) => rounded(SMALLEST + between(position, 0, 1) * SIZE_RANGE)
 
-/** Darker than that nobody could read a line. */
+/** Text that is darker than this would be unreadable. */
 const DARKEST = 0.3
 const sliderToTone = (position: number) => rounded(between(position, DARKEST, 1))
 
-/** What the sliders of the settings change, each position from 0 to 1. */
+/** Setters for the sliders. Positions are from 0 to 1. */
 export const slide = {
   jpStep: (position: number) => set({ jpStep: sliderToStep(position) }),
   kanjiBrightness: (position: number) =>

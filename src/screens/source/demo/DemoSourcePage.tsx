@@ -20,7 +20,7 @@ import { HeaderMeta } from './HeaderMeta'
 import { LocalEpisodeRow } from './LocalEpisodeRow'
 import { RowAction } from './RowAction'
 
-/** The page as it was designed. */
+/** The page of a source as designed. */
 export const DemoSourcePage = () => <ExampleSource {...useOpenedSource()} Content={Content} />
 
 function Content({ view, code, subscribeTap, moreTap }: PageProps) {

@@ -13,7 +13,7 @@ import { RowAction } from './RowAction'
 
 type Props = OpenedSource & { Content?: ComponentType<PageProps> }
 
-/** A source of the demo world. Users who open its address see it in the app's own look. */
+/** A source of the demo world. Users who open its URL see it in the app's own look. */
 export function ExampleSource({ id, Content = ExampleContent, ...page }: Props) {
   const view = useDemoSource(id)
   if (!view) return <Missing requested={page.requested} />

@@ -5,7 +5,7 @@ import type { SourceView } from '@/feeds/source/types'
 import { Shrink } from '@/ui/kit/shrink'
 import { Tag } from '@/ui/kit/tags'
 
-/** The facts below a source's name. */
+/** Level and facts, shown below a source's name. */
 export const HeaderMeta = ({ level, meta }: Pick<SourceView, 'level' | 'meta'>) =>
   (level || meta) && (
     <View style={styles.meta}>

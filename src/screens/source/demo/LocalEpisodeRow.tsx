@@ -8,7 +8,7 @@ import { ProgressBar } from '@/ui/kit/tags'
 import { PressableRow } from '@/ui/rows/PressableRow'
 import { type LocalRowProps, SubsLine } from '../EpisodeTiles'
 
-/** One of the user's own videos or recordings in a card of rows. */
+/** One of the user's own videos or recordings, in a list of rows. */
 export function LocalEpisodeRow(props: LocalRowProps & { divider?: boolean }) {
   const { thumb, unread, title, meta, subs, subsTone = 'text2', progress, trailing } = props
   const { current, divider, titleTap, onPress, onLongPress } = props

@@ -6,7 +6,7 @@ import { SmallOutline } from '../RowAction'
 
 type Props = { action: Action; tap?: ControlTapProps; skin: boolean }
 
-/** What stands at the right end of an item's row. */
+/** The button at the right end of an item's row. */
 export function RowAction({ action, tap: given, skin }: Props) {
   const { kind, label } = action
   const tap = { label, ...given }

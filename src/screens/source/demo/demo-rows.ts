@@ -6,12 +6,12 @@ import type { DemoSource } from '@/scenes/data/sources'
 import type { FixtureWorld } from '@/scenes/fixtures'
 import type { DemoSourceUi } from './demo-source-ui'
 
-// How far the items of the demo world have come.
+// Progress of the items in the demo world.
 
 export type Demo = {
   world: FixtureWorld
   ui: Pick<DemoSourceUi, 'downloads' | 'toggles'>
-  /** The item that plays. */
+  /** Key of the playing item. */
   playing: string | null
 }
 
@@ -94,7 +94,7 @@ type EpisodePart = {
   progress?: number
 }
 
-/** How far an episode is on its way to being studied, and what comes next. */
+/** Returns how far an episode's preparation has come, and the next action. */
 function episodePart(item: DemoItem, { world, ui }: Demo, isCurrent: boolean): EpisodePart {
   const { key, episodeNo, downloadedMb } = item
   const no = episodeNo === undefined ? '' : ` #${episodeNo}`

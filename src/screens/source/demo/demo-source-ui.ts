@@ -6,16 +6,16 @@ type Map<Key extends string, Value> = Readonly<Partial<Record<Key, Value>>>
 type SwitchName = 'prepare' | 'notify'
 
 export type DemoSourceUi = {
-  /** Where the user changed them. */
+  /** Downloads that the user started or stopped. */
   downloads: Map<ItemKey, 'downloading' | 'stopped'>
-  /** The switches that the user flipped. */
+  /** Switches that the user changed. */
   toggles: Map<SourceKey, Map<SwitchName, boolean>>
   toggle(key: SourceKey, name: SwitchName, current: boolean): void
   download(key: ItemKey): void
   stop(key: ItemKey): void
 }
 
-/** What was done with the sources of the demo world. */
+/** What the user has done with the sources of the demo world. */
 export const useDemoSourceUi = createStore<DemoSourceUi>('demoSourceUi', set => ({
   downloads: {},
   toggles: {},
@@ -24,7 +24,7 @@ export const useDemoSourceUi = createStore<DemoSourceUi>('demoSourceUi', set => 
       toggles: { ...toggles, [key]: { ...toggles[key], [name]: !current } },
     })),
   download: key => set(({ downloads }) => ({ downloads: { ...downloads, [key]: 'downloading' } })),
-  // What the user started comes to nothing; what the demo world had begun stays where it was.
+  // Discards a download that the user started. One that the demo world began stops where it is.
   stop: key =>
     set(({ downloads }) => ({
       downloads: {

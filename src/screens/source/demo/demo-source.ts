@@ -17,7 +17,7 @@ import type { FixtureWorld } from '@/scenes/fixtures'
 import { type Demo, prepOf, progressOf, ROW_OF } from './demo-rows'
 import { useDemoSourceUi } from './demo-source-ui'
 
-/** The page of a source of the demo world, or null for any other id. */
+/** Returns the page of a source in the demo world, or null for any other id. */
 export function useDemoSource(id: string): SourceView | null {
   const world = useDemo()
   const ui = useDemoSourceUi()
@@ -74,7 +74,7 @@ function listedItems({ key, kind }: DemoSource, { items, localEpisodes }: Fixtur
   return own.sort((a, b) => publishedAt(b) - publishedAt(a))
 }
 
-/** What plays, else what the user is in the middle of. */
+/** Returns the item that is playing, or else the first one that the user has begun. */
 function currentItem(items: readonly DemoItem[], { world, playing }: Demo): DemoItem | undefined {
   const isBegun = ({ key, doneAt }: DemoItem) => {
     const progress = progressOf(world, key)
@@ -106,7 +106,7 @@ function prepareSwitch(kind: DemoSource['kind'], on: boolean): SourceView['prepa
   return kind === 'site' ? { label: '新文章提前取全文', tip: TIP_FETCH, on } : undefined
 }
 
-/** How many items unsubscribing would take what was downloaded or fetched for them. */
+/** Counts the items that would lose their downloads or texts if the user unsubscribed. */
 function lostItems(kind: DemoSource['kind'], items: readonly DemoItem[], { world }: Demo): number {
   const isLost = ({ key, downloadedMb, summaryOnly }: DemoItem) => {
     const prep = prepOf(world, key)

@@ -9,7 +9,10 @@ import { controlOf } from '@/registry'
 import { follow, type RowTaps } from '../row-taps'
 import { useDemoSourceUi } from './demo-source-ui'
 
-/** In the demo world a control does what its row in the code's table says, if it has one. */
+/**
+ * Returns the controls of a row. In the demo world they do what the registry says, if it lists
+ * them.
+ */
 export function demoTaps(row: SourceItemRow, code: ScreenCode): RowTaps {
   const { key: id, open, action } = row
   const nameOf = (part: string) => controlOf(code, `${id}.${part}`)?.name
@@ -19,7 +22,7 @@ export function demoTaps(row: SourceItemRow, code: ScreenCode): RowTaps {
   }
   const toPage = (part: string, target: ScreenCode) =>
     control(part, { params: { id } }, () => go(target, { id }))
-  // The first title of the list has a row among the code's other gestures.
+  // The design lists the first title among the page's other gestures.
   const isGesture = code === 'H03' && id === ITEM.ep131
   return {
     title: open ? (isGesture ? { ot: 0, params: { id } } : toPage('title', open)) : undefined,

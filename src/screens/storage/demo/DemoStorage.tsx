@@ -6,11 +6,11 @@ import { CodeGate } from '@/ui/pages/code-gate'
 import { CapRow, DeleteRow, StoragePage } from '../StoragePage'
 import { storagePart } from '../storage-parts'
 
-/** Bytes that the app takes of a designed phone. */
+/** Returns the bytes that the app uses on the designed phone. */
 export const useDemoTotal = (): number =>
   useDemo(({ storage }) => storage.parts.reduce((sum, { bytes }) => sum + bytes, 0))
 
-/** The storage page as it was designed. */
+/** The storage page as designed. */
 export function DemoStorage() {
   const parts = useDemo(({ storage }) => storage.parts)
   return (

@@ -15,7 +15,7 @@ import { SignedOutNotice } from '../SignedOutNotice'
 import { subsCode } from '../subs-code'
 import { type DemoSubsRow, useDemoSubs } from './demo-subs'
 
-/** The subscriptions as they were designed. */
+/** The subscriptions as designed. */
 export function DemoSubs() {
   const requested = useRequestedCode('subs')
   const code = useAccount(subsCode)
@@ -45,7 +45,7 @@ export function DemoSubs() {
   )
 }
 
-/** As many as the design has. */
+/** The design has this many rows; only they have control numbers. */
 const DESIGNED_ROWS = 6
 
 function tapsOf(rows: readonly DemoSubsRow[]): ControlTapProps[] {

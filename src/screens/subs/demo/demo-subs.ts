@@ -8,7 +8,7 @@ import { ART_SIZE, KEEPS_LATEST, KINDS, type SubsRow, unreadLabel } from '../sub
 
 export type DemoSubsRow = SubsRow & { subtitle: string; isLocal: boolean }
 
-/** The subscriptions of the demo world. */
+/** Returns the subscriptions of the demo world. */
 export function useDemoSubs(isStopped: boolean): { summary: TextRun[]; rows: DemoSubsRow[] } {
   const { sources, items, subs } = useDemo()
   const rows = subs.order.flatMap(key => {
@@ -52,7 +52,7 @@ function rowOf(source: DemoSource, items: readonly DemoItem[]): DemoSubsRow {
   }
 }
 
-// ISO times of one zone sort as texts.
+// ISO timestamps in the same time zone can be compared as strings.
 const latestFirst = (items: readonly DemoItem[], time: 'publishedAt' | 'openedAt') =>
   items.filter(item => item[time]).sort((a, b) => b[time]!.localeCompare(a[time]!))
 

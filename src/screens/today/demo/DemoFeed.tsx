@@ -21,7 +21,7 @@ import { TodayBar } from './TodayBar'
 const SIDE = 16
 const GAP = 12
 
-/** The designed feed: recommendations and what is new, in two columns. */
+/** The designed feed: recommendations and new items in two columns. */
 export function DemoFeed() {
   const world = useDemo()
   const w = Math.floor((useWindowDimensions().width - 2 * SIDE - GAP) / 2)
@@ -63,7 +63,7 @@ export function DemoFeed() {
       </View>
       <View {...useNamedGroup('内容瀑布流')} style={styles.columns}>
         {columns.map((cards, column) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the columns are always the same two.
+          // biome-ignore lint/suspicious/noArrayIndexKey: there are always the same two columns
           <View key={column} style={styles.column}>
             {cards.map(card => (
               <Card key={card.key} card={card} w={w} />

@@ -13,7 +13,7 @@ export type FeedCardProps = CardLook & {
   title: string
   source: CardSource
   unread?: boolean
-  /** Takes the place of the unread dot. */
+  /** Shown instead of the unread dot. */
   subscribe?: { label: string; done: boolean; tap: ControlTapProps }
   openTap: ControlTapProps
   titleTap: ControlTapProps

@@ -11,7 +11,7 @@ import type { ContinueView, TodayList } from './today-list'
 
 type Props = { code: 'H01' | 'H62'; list: TodayList }
 
-/** What the user is in the middle of, and what is new. */
+/** Items that the user has begun, and new ones. */
 export function HomeList({ code, list }: Props) {
   const { continue: begun, newSaved } = list
   return (

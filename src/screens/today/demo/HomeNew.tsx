@@ -11,7 +11,7 @@ import { RecommendRow } from '@/ui/rows/RecommendRow'
 import type { NewUserView } from './new-user'
 import { Heading, Settings } from './TodayBar'
 
-/** Ways to begin, for someone who has subscribed to nothing. */
+/** Suggestions for users without subscriptions. */
 export const HomeNew = ({ view: { sample, recTitle, recs } }: { view: NewUserView }) => (
   <Screen code="H02" bottomInset={106}>
     <TopBar right={<Settings />} />

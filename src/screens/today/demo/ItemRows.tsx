@@ -21,10 +21,10 @@ import { ProgressBar } from '@/ui/kit/tags'
 
 export type ContinueRowProps = {
   art: ArtSpec
-  /** What to go on with: "接着听". */
+  /** Such as "接着听". */
   label: string
   title: string
-  /** The show, and how much is left. */
+  /** The show, and the remaining time. */
   source: Rich
   /** From 0 to 1. */
   progress: number
@@ -33,7 +33,7 @@ export type ContinueRowProps = {
   demo?: boolean
 }
 
-/** An item that was begun. Only its button goes on with it. */
+/** An item that the user has begun. Only its button resumes it. */
 export function ContinueRow(props: ContinueRowProps) {
   const { art, label, title, source, progress, action, divider, demo } = props
   return (
@@ -76,7 +76,7 @@ export type UnreadRowProps = {
   demo?: boolean
 }
 
-/** An item that nobody has opened yet. */
+/** An item that the user hasn't opened yet. */
 export function UnreadRow(props: UnreadRowProps) {
   const { art, kindIcon, source, title, status, tap, divider, demo } = props
   return (

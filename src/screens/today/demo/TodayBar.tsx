@@ -7,7 +7,7 @@ import { ViewToggle } from '@/ui/kit/segmented'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
 import { useDemoTodayUi } from './demo-today-ui'
 
-/** Heads the list and the feed. */
+/** The top bar of the list and the feed. */
 export function TodayBar({ view }: { view: 'list' | 'feed' }) {
   const setView = useDemoTodayUi(state => state.setView)
   return (
@@ -36,12 +36,12 @@ export const Settings = () => <IconButton icon="settings" tap={{ k: 'settings' }
 type HeadingProps = {
   title: string
   count?: number
-  /** The room above. */
+  /** Space above the heading. */
   top: number
   action: { icon: IconName; label: string; tap: ControlTapProps }
 }
 
-/** Heads a part of the page. */
+/** The heading of a section. */
 export const Heading = ({ title, count, top, action }: HeadingProps) => (
   <SectionHeader
     title={title}
@@ -57,6 +57,6 @@ export const Heading = ({ title, count, top, action }: HeadingProps) => (
 
 const styles = StyleSheet.create({
   heading: { marginBottom: 8, paddingLeft: 20, paddingRight: 12 },
-  // The button is as high as a finger needs; the heading isn't.
+  // The button needs the height of a finger, but must not increase that of the heading.
   action: { marginVertical: -8 },
 })

@@ -24,11 +24,11 @@ type Shown = {
   filter: FeedFilter
   hidden: readonly HideKey[]
   subscribed: readonly string[]
-  /** Of a card. */
+  /** Card width. */
   w: number
 }
 
-/** The cards of the designed feed, in its two columns. */
+/** Returns the cards of the designed feed in two columns. */
 export function demoFeed(world: FixtureWorld, shown: Shown): FeedCardView[][] {
   const { scope, filter, hidden } = shown
   const isHidden = (key: string, kind: HideKey['kind']) =>
@@ -119,7 +119,7 @@ function demoLook(
   }
 }
 
-/** The marks count characters, and stand in their order. */
+/** Highlights the marked parts. Positions count characters; the marks are in ascending order. */
 function quoteRuns({ quote, marks }: Extract<FeedEntry, { look: 'quote' }>): TextRun[] {
   const characters = [...quote]
   const between = (start: number, end?: number) => characters.slice(start, end).join('')

@@ -4,11 +4,11 @@ import { type HideKey, type TodayView, useTodayUi } from '../today-ui'
 type DemoTodayUi = {
   view: TodayView
   hidden: readonly HideKey[]
-  /** Cards whose shows were subscribed to. */
+  /** Cards whose show was subscribed to. */
   subscribed: readonly string[]
-  /** Everything was marked read. */
+  /** Whether everything was marked as read. */
   allRead: boolean
-  /** Offers to undo that. */
+  /** Whether the toast that undoes this is shown. */
   toast: boolean
   setView(view: TodayView): void
   hide(hide: HideKey): void
@@ -19,7 +19,7 @@ type DemoTodayUi = {
   hideToast(): void
 }
 
-/** What has been done on the designed today pages. */
+/** State of the designed pages of the first tab. */
 export const useDemoTodayUi = createStore<DemoTodayUi>('today.demo', (set, get) => ({
   view: 'list',
   hidden: [],

@@ -2,7 +2,7 @@ import { useAccount } from '@/core/gate/account-state'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { patchDemo } from '@/scenes/demo'
 
-/** Nobody has signed in on this phone, and nothing is subscribed. */
+/** Switches the demo world to a new user: never signed in, and no subscriptions. */
 export function showNewUser(): void {
   useAccount.getState().setStatus('neverSignedIn')
   patchDemo(world => {

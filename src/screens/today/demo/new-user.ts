@@ -5,7 +5,7 @@ import type { FixtureWorld } from '@/scenes/fixtures'
 
 const ART_SIZE = 48
 
-/** What the designed home offers before the first subscription. */
+/** Returns what the designed home offers before the first subscription. */
 export function newUserView({ onboarding, catalog }: FixtureWorld, level: Settings['level']) {
   const { levels, demo, recommend } = onboarding
   const { range = '' } = levels.find(({ key }) => key === (level ?? 'intermediate')) ?? {}
@@ -23,7 +23,7 @@ export function newUserView({ onboarding, catalog }: FixtureWorld, level: Settin
         level,
         meta: joinDot(...tags, frequency),
         params: { id: sourceKey },
-        /** What to subscribe to after signing in. */
+        /** The show to subscribe to after signing in. */
         gate: { source: key },
       }
     }),

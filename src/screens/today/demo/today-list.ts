@@ -25,17 +25,17 @@ export type UnreadView = RowView & { kindIcon: IconName; source: string; status:
 
 export type TodayList = {
   continue: ContinueView[]
-  /** How many lines were saved lately. */
+  /** Text with the number of recently saved lines. */
   newSaved: string | null
-  /** More than there are rows. */
+  /** Total number, including items that aren't listed. */
   unreadTotal: number
-  /** By day. */
+  /** Grouped by day. */
   groups: { label: string; rows: UnreadView[] }[]
 }
 
 const ART_SIZE = 44
 
-/** What the designed list shows. */
+/** Returns the content of the designed list. */
 export function todayList({ home, items, sources, progress, prep }: FixtureWorld): TodayList {
   const itemOf = (key: string) => items.find(item => item.key === key)
   const sourceOf = (item: DemoItem) => sources.find(({ key }) => key === item.sourceKey)

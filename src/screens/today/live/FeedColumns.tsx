@@ -8,18 +8,21 @@ import { type FeedProps, useFeedFrame } from './feed-frame'
 const SIDE = 5
 const GAP = 6
 
-/** Each time the page has moved on by so much, it looks again which cards are near. */
+/** Scroll distance after which the visible cards are determined again. */
 const STEP = 400
-/** So far above and below what is in view, cards are drawn. */
+/** Cards are rendered up to this distance above and below the window. */
 const NEAR = 1000
 
 type Props = FeedProps & {
   columns: number
-  /** How wide a card is. */
+  /** Card width. */
   w: number
 }
 
-/** The feed in columns, each as long as its cards. In place of cards far from view lie empty boxes. */
+/**
+ * The feed in columns of different lengths. Renders empty boxes instead of cards that are far from
+ * the window.
+ */
 export function FeedColumns({ cards, columns: count, w, note, ...props }: Props) {
   const { reading } = props
   const { header, frame, noteScroll } = useFeedFrame(props, SIDE)
@@ -28,7 +31,7 @@ export function FeedColumns({ cards, columns: count, w, note, ...props }: Props)
   const from = step * STEP
   const to = from + STEP + useWindowDimensions().height
 
-  // Of the cards that were drawn, by width and key.
+  // Measured heights of rendered cards, by card width and key.
   const [heights] = useState(() => new Map<string, number>())
   const placed = columns.map(column => {
     let bottom = 0
@@ -57,7 +60,7 @@ export function FeedColumns({ cards, columns: count, w, note, ...props }: Props)
       {header}
       <View style={styles.columns}>
         {placed.map((column, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a column is nothing but its place
+          // biome-ignore lint/suspicious/noArrayIndexKey: a column is identified by its position
           <View key={index} style={{ width: w }}>
             {column.map(({ card, pos, id, height, isNear }) =>
               isNear ? (
@@ -66,7 +69,7 @@ export function FeedColumns({ cards, columns: count, w, note, ...props }: Props)
                   style={styles.cell}
                   onLayout={({ nativeEvent }) => {
                     const measured = nativeEvent.layout.height - GAP
-                    // A hidden page has no height.
+                    // A hidden page reports a height of 0.
                     if (measured > 0) heights.set(id, measured)
                   }}
                 >

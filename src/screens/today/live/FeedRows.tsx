@@ -11,14 +11,14 @@ import { HomeGroupHead } from './HomeRow'
 
 const SIDE = 12
 
-/** The feed as a list, by day where it holds nothing but what is new. */
+/** The feed as a list. Grouped by day if it only has items of the subscriptions. */
 export function FeedRows({ cards, scope, note, ...props }: FeedProps & { scope: FeedScope }) {
   const { reading } = props
   const now = useDayNow()
   const rows = useMemo(() => homeListRows(cards, scope, now), [cards, scope, now])
   const gap = { paddingBottom: scope === 'rec' ? 8 : 6 }
   const { header, frame, noteScroll } = useFeedFrame(props, SIDE)
-  // The list wants one and the same function for all its time.
+  // `FlatList` doesn't allow this function to change.
   const [noteSeen] = useState(() => ({ viewableItems }: { viewableItems: ViewToken[] }) => {
     for (const { key } of viewableItems) reading.current.seen.add(key)
   })

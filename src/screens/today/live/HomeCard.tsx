@@ -19,22 +19,22 @@ type Props = {
   w: number
   kind: CardKind
   look: CardLook
-  /** Stands in place of a picture that can't be had. */
+  /** Shown if the picture is unavailable. */
   fallback?: Letter
   title: string
   meta: Rich
-  /** On the picture of an item. */
+  /** Length, shown on the item's picture. */
   duration?: string
   played?: Played
   platform?: ArticlePlatform | null
-  /** Stands before the meta line. */
+  /** Shown before the meta line. */
   authorArt?: ArtSpec
-  /** For a whole show. */
+  /** Whether the card stands for a whole show. */
   show?: boolean
   tap: ControlTapProps
 }
 
-/** An item or a recommended show, in the colours of its cover. */
+/** A card for an item or a recommended show, in the colours of its cover. */
 export function HomeCard(props: Props) {
   const { w, look, title, meta, authorArt, show, tap } = props
   return (
@@ -145,7 +145,7 @@ type ShowFaceProps = {
   children: ReactNode
 }
 
-/** The cover lies on a pile of others. */
+/** The cover of a show, drawn on top of a pile. */
 function ShowFace({ image, fallback, w, children }: ShowFaceProps) {
   const skin = useSkin()
   const size = w - 2 * SHOW_SIDE

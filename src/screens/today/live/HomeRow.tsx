@@ -18,23 +18,23 @@ import { PlayedRing } from './PlayedRing'
 type Props = {
   title: string
   source: Rich
-  /** What it is and how long; may be empty. */
+  /** Kind and length. Can be empty. */
   meta: string
-  /** The picture whose colours the row takes. */
+  /** URL of the picture whose colours tint the row. */
   image: string | null
-  /** Stands in place of a missing picture. */
+  /** Shown if the picture is missing. */
   fallbackArt: ArtSpec
-  /** For a whole show. */
+  /** Whether the row stands for a whole show. */
   show?: boolean
   platform?: ArticlePlatform | null
   played?: Played
   unread?: boolean
-  /** Steps back behind what is unread. */
+  /** Dims the row compared with unread ones. */
   read?: boolean
   tap: ControlTapProps
 }
 
-/** An item or a recommended show in the feed as a list. */
+/** A row for an item or a recommended show, in the feed's list view. */
 export function HomeRow(props: Props) {
   const { title, source, meta, image, played, unread, read, tap } = props
   return (
@@ -128,7 +128,7 @@ function UnreadMark() {
   )
 }
 
-/** Heads the items of one day. */
+/** The heading above the items of a day. */
 export const HomeGroupHead = ({ label, first }: { label: string; first: boolean }) => (
   <View testID="home.group" style={[styles.group, !first && styles.laterGroup]}>
     <TaText

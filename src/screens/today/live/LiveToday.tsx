@@ -22,10 +22,10 @@ import { FeedColumns } from './FeedColumns'
 import { FeedRows } from './FeedRows'
 import { LiveHeader } from './LiveHeader'
 
-/** How many covers shine through the page. */
+/** Number of covers whose colours tint the page's background. */
 const MIST = 12
 
-/** What there is to hear, watch and read today. */
+/** The home feed: what the user can listen to, watch and read today. */
 export function LiveToday() {
   const { scope: chosen, filter, liveLayout } = useTodayUi()
   useChosenOverReload()
@@ -68,7 +68,7 @@ export function LiveToday() {
   )
 }
 
-/** Says why there is nothing, or nothing more. */
+/** Explains why the feed is empty or ends. */
 function Lack({ lack }: { lack: FeedLack }) {
   const lang = useStudyLang()
   const { c } = useTheme()
@@ -99,7 +99,7 @@ function NoSubs() {
   )
 }
 
-/** For the bottom bar and the mini player. */
+/** Space for the tab bar and the mini player. */
 const BELOW_FEED = 170
 
 const styles = StyleSheet.create({

@@ -8,7 +8,7 @@ import type { ArticlePlatform } from '../model/article-platform'
 
 type Props = { platform: ArticlePlatform | null | undefined; size: number; radius: number }
 
-/** Where an article was published, or just that it is one. */
+/** The icon of the platform on which an article was published, or a generic one. */
 export function PlatformIcon({ platform, size, radius }: Props) {
   const { color } = useTheme()
   const [failed, setFailed] = useState<string>()

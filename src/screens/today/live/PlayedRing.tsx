@@ -12,13 +12,13 @@ type Look = {
   track: ColorToken
   trackOpacity?: number
   width: number
-  /** Stands behind the ring and the mark. */
+  /** Background of the ring and the icon. */
   disc?: { open: ColorToken; done: ColorToken }
   done: { icon: IconName; size: number; color: ColorToken }
 }
 
 const LOOKS = {
-  /** On a picture. */
+  /** For use on a picture. */
   card: {
     arc: 'fixed.white',
     track: 'fixed.white',
@@ -40,7 +40,7 @@ const CENTRE = SIDE / 2
 const RADIUS = 8
 const LENGTH = 2 * Math.PI * RADIUS
 
-/** How much of an item was heard. */
+/** A ring that shows how much of an item has been played. */
 export function PlayedRing({ played, on }: { played: Played; on: keyof typeof LOOKS }) {
   const { color } = useTheme()
   const { arc, track, trackOpacity, width, disc, done }: Look = LOOKS[on]
@@ -66,7 +66,7 @@ export function PlayedRing({ played, on }: { played: Played; on: keyof typeof LO
             stroke={color(arc)}
             strokeLinecap="round"
             strokeDasharray={`${LENGTH * share} ${LENGTH}`}
-            // From the top.
+            // Starts at the top.
             transform={`rotate(-90 ${CENTRE} ${CENTRE})`}
           />
         </Svg>

@@ -1,17 +1,17 @@
 import { type FeedCardView, plainText } from '../model/card'
 
-/** The places of a card in the columns, and how high it is. */
+/** A card in a column, with its index in the feed and its estimated height. */
 export type Place = { card: FeedCardView; pos: number; height: number }
 
-/** About how much of a card's height isn't picture: its paddings and its last line. */
+/** Approximate height of a card's paddings and last line, which aren't part of the picture. */
 const REST = 36
 const TITLE = { size: 13.5, line: 18, most: 3 }
 const BODY = { size: 11.5, line: 18.4, most: 4 }
 const SIDES = 18
 
 /**
- * Puts each card into the column that is the shortest so far. It goes by heights that are known
- * beforehand, so that a card's column depends on nothing but the cards above.
+ * Puts each card into the shortest column so far. Uses estimated heights, so that a card's column
+ * depends only on the cards above it.
  */
 export function inColumns(cards: readonly FeedCardView[], count: number, w: number): Place[][] {
   const columns = Array.from({ length: count }, () => ({ height: 0, places: [] as Place[] }))

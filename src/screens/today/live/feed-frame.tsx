@@ -12,19 +12,19 @@ import { fetchOffers } from '../model/use-offers'
 export type FeedProps = ListFrame & {
   cards: readonly FeedCardView[]
   header: ReactElement
-  /** Stands below the cards. */
+  /** Shown below the cards. */
   note: ReactElement | null
   reading: RefObject<Reading>
-  /** Lays the feed out with what is new. */
+  /** Lays out the feed again, with the new items. */
   takeNew: () => void
 }
 
-/** What both looks of the feed have in common; `padding` is the room beside their cards. */
+/** Returns the scrolling props that both layouts share. `padding` is the space at the sides. */
 export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, padding: number) {
   const { header, reading, takeNew, top, bottom, side, showsIndicator } = props
   const [isRefreshing, setIsRefreshing] = useState(false)
   useEffect(() => {
-    // The other look may have been scrolled.
+    // The offset may still be that of the other layout.
     reading.current.y = 0
   }, [reading])
   async function refresh(): Promise<void> {
@@ -47,11 +47,12 @@ export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, padding: 
       },
       showsVerticalScrollIndicator: showsIndicator,
       refreshControl: <PullRefresh refreshing={isRefreshing} onRefresh={() => void refresh()} />,
-      // With more, browsers tell the last place only when a tap may have hidden the page already.
+      // With a longer throttle, browsers report the final offset so late that a tap may already
+      // have hidden the page.
       scrollEventThrottle: 1,
     },
     noteScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): void {
-      // A page that is hidden has no height.
+      // A hidden page reports a height of 0.
       if (nativeEvent.layoutMeasurement.height > 0) reading.current.y = nativeEvent.contentOffset.y
     },
   }

@@ -1,6 +1,6 @@
 import { hostOf, isOnHosts } from '@/core/net/host-names'
 
-/** Where many people publish their articles; its icon stands beside their names. */
+/** A site on which many authors publish. Its icon is shown beside their names. */
 export type ArticlePlatform = { name: string; icon: string }
 
 const PLATFORMS = [
@@ -22,7 +22,7 @@ const PLATFORMS = [
   { name: 'Qiita', domains: ['qiita.com'] },
 ].map(({ name, domains }) => ({
   domains,
-  // Where sites keep the icon that phones show for them.
+  // The standard location of a site's icon for phones.
   platform: { name, icon: `https://${domains[0]}/apple-touch-icon.png` },
 }))
 

@@ -11,13 +11,13 @@ export type CardKind = 'episode' | 'article' | 'video'
 
 export const KIND_ICON = { episode: 'headphones', article: 'article', video: 'video' } as const
 
-/** A length, on a picture. */
+/** The length, shown on a picture. */
 export type CardBadge = { icon: IconName; text: Rich }
 
 type PictureLook = {
   look: 'cover' | 'thumb'
   image: ArtName | { uri: string }
-  /** The picture's height. */
+  /** Height of the picture. */
   h: number
   badge?: CardBadge
 }
@@ -27,7 +27,7 @@ export type TextLook = { kindIcon: IconName; head: Rich } & (
   | {
       look: 'quote'
       quote: readonly TextRun[]
-      /** How many speech points the item has. */
+      /** Number of speech points in the item. */
       points: Rich
     }
 )
@@ -37,21 +37,21 @@ export type CardLook = PictureLook | TextLook
 
 export type CardSource = { art: ArtSpec; name: string }
 
-/** How far an item was heard. */
+/** How much of an item has been played. */
 export type Played = { done: boolean; ratio: number }
 
 /** An item or a recommended show in the feed. */
 export type FeedCardView = {
   key: string
   kind: CardKind
-  /** Its place in the designed feed, by which its controls are known. */
+  /** Position in the designed feed, which its controls are named by. */
   slot?: number
   look: CardLook
   title: string
-  /** Stands for a whole show. */
+  /** Whether the card stands for a whole show. */
   show?: true
   source: CardSource & {
-    /** Of its name: a reason to listen is in Chinese. */
+    /** Font of the name. Recommendations show a reason in Chinese instead. */
     family?: 'cn'
     platform?: ArticlePlatform | null
   }
@@ -61,21 +61,21 @@ export type FeedCardView = {
   unread: boolean
   played?: Played
   publishedAt?: number | null
-  /** On designed cards that offer a subscription. */
+  /** Only on designed cards that offer a subscription. */
   subscribe?: { done: boolean }
   params: { id: string }
-  /** Without it, the card's control leads on by itself. */
+  /** Missing if the card's registered control opens the item. */
   onOpen?: () => void
 }
 
-/** A text in a font of its own. */
+/** Creates a text in the given font. */
 export const run = (family: Family, text: string): TextRun => ({
   kind: 'text',
   text,
   style: { family },
 })
 
-/** Where the card comes from. */
+/** Returns the name of the card's source. */
 export const sourceRun = ({ source, showTitle }: FeedCardView): TextRun =>
   run(source.family ?? 'jp', source.name || showTitle)
 
@@ -94,22 +94,22 @@ export const aboutMinutes = (minutes: number): TextRun[] => [
 export const plainText = (text: Rich): string =>
   typeof text === 'string' ? text : text.map(part => part.text).join('')
 
-/** How high a card's picture is. */
+/** Returns the height of a card's picture. */
 export function pictureHeight(kind: CardKind, width: number): number {
   if (kind === 'video') return Math.round((width * 9) / 16)
   return kind === 'article' ? Math.round((width * 3) / 4) : width
 }
 
-/** How long the item is, as its card shows it. */
+/** Returns the item's length as shown on its card. */
 export function lengthOf(look: CardLook): string {
   if ('head' in look) return plainText(look.head)
   return look.badge ? plainText(look.badge.text) : ''
 }
 
-/** Stands in place of a picture that can't be had. */
+/** Returns the letter to show if the picture is unavailable. */
 export const letterOf = (art: ArtSpec): Letter | undefined =>
   'fallback' in art ? art.fallback : undefined
 
-/** The picture whose colours the card takes. */
+/** Returns the URL of the picture whose colours tint the card. */
 export const coverUriOf = (look: CardLook): string | null =>
   'image' in look && typeof look.image === 'object' ? look.image.uri : null

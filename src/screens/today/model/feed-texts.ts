@@ -18,7 +18,7 @@ export const FEED_FILTERS: readonly { key: FeedFilter; label: string }[] = [
   { key: 'article', label: KIND_LABEL.article },
 ]
 
-/** What a card is, and how long. */
+/** Returns the kind and the length of a card's item. */
 export const listMeta = ({ show, kind, look }: FeedCardView): string =>
   show ? '节目' : joinDot(KIND_LABEL[kind], lengthOf(look))
 
@@ -31,7 +31,7 @@ export function hiddenLabel({ kind }: HideKey, showTitle: string): string {
   return `不再推荐「${asIs(short.join(''))}」`
 }
 
-/** Names a card above its menu. */
+/** Returns the title and source that identify a card above its menu. */
 export const menuHead = (card: FeedCardView): TextRun[] => [
   run('jp', card.title),
   run('cn', ' · '),

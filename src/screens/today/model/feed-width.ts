@@ -1,13 +1,13 @@
 import { useWindowDimensions } from 'react-native'
 import { COLUMN, useColumnSide } from '@/ui/kit/column'
 
-/** What the list and each of its cards keep free on both sides. */
+/** Space at both sides: of the list, and of each card. */
 const LIST_SIDES = 2 * 5
 const CARD_SIDES = 2 * 3
-/** About how wide a card is, where there is room for more than three. */
+/** Approximate card width on screens with space for more than three columns. */
 const CARD = 180
 
-/** The columns of the feed, and how wide a card in them is. */
+/** Returns the number of columns and the width of a card. */
 export function useFeedColumns() {
   const side = useColumnSide(COLUMN.feed)
   const width = useWindowDimensions().width - 2 * side - LIST_SIDES

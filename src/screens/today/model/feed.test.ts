@@ -52,7 +52,7 @@ it('shows less of a source with each of its items that was hidden', () => {
   expect(shown([])).toBe('0123456')
   expect(shown(['0'])).toBe('1356')
   expect(shown(['0', '4'])).toBe('156')
-  // What is filtered out still counts.
+  // Hidden items still count if they are filtered out.
   expect(shown(['1'], 'episode')).toBe('0356')
 })
 

@@ -1,8 +1,8 @@
 import type { FeedCardView } from './card'
 
 /**
- * The new order of a feed. Everything down to the last card that was seen keeps its place, also the
- * place of a card that is hidden for now; what is new comes below.
+ * Merges new cards into the feed's order. Everything up to the last card that was seen keeps its
+ * position, including cards that are hidden now. New cards follow below.
  */
 export function keepOrder(
   order: readonly string[],

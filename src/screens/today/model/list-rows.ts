@@ -2,7 +2,7 @@ import { dateLabel, daysAgo } from '@/core/labels'
 import type { FeedScope } from '../today-ui'
 import type { FeedCardView } from './card'
 
-/** A row of the feed as a list. */
+/** A row of the feed's list view. */
 export type HomeListRow =
   | { type: 'head'; key: string; label: string; first: boolean }
   | { type: 'card'; key: string; card: FeedCardView; pos: number }
@@ -15,7 +15,7 @@ export function dayGroupLabel(time: number | null | undefined, now: number): str
   return dateLabel(time, now)
 }
 
-/** What the subscriptions brought stands under its days. */
+/** Creates the rows of the list view. Items of the subscriptions are grouped by day. */
 export function homeListRows(
   cards: readonly FeedCardView[],
   scope: FeedScope,

@@ -21,32 +21,35 @@ import { openLiveItem } from './open-item'
 
 export const SOURCE_ART = 18
 
-/** Characters of an article that are read in a minute. */
+/** Reading speed, in characters per minute. */
 const READ_PER_MINUTE = 400
 
-/** Up to here it was only tried. */
+/** An item played for less than this counts as not started. */
 const PLAYED_MIN_SEC = 60
 
 export type FeedSource = Pick<DbSource, 'key' | 'kind' | 'url' | 'title' | 'imageUrl'>
 
-/** The subscriptions, without what each refresh writes to them: all cards would be drawn anew. */
+/**
+ * Returns the subscriptions. Leaves out the columns that each refresh updates, which would
+ * re-render all cards.
+ */
 export function feedSources(db: Db): FeedSource[] {
   const { key, kind, url, title, imageUrl } = sources
   return db.select({ key, kind, url, title, imageUrl }).from(sources).where(notBrowsed(key)).all()
 }
 
 export type Library = {
-  /** The newest first. */
+  /** Newest first. */
   items: readonly DbItem[]
   sources: readonly FeedSource[]
-  /** The items that the user hid. */
+  /** Keys of items that the user hid. */
   dismissed: readonly string[]
   filter: FeedFilter
-  /** Of a card. */
+  /** Card width. */
   w: number
 }
 
-/** The newest items of the subscriptions. */
+/** Returns cards for the newest items of the subscriptions. */
 export function itemCards({ items, sources, dismissed, filter, w }: Library): FeedCardView[] {
   const sourceOf = new Map(sources.map(source => [source.key, source]))
   const hidden = new Set(dismissed)
@@ -60,7 +63,7 @@ export function itemCards({ items, sources, dismissed, filter, w }: Library): Fe
   )
 }
 
-/** With each item that the user hides, fewer of the same source are shown. */
+/** Filters by the user's preferences. Each item that they hide reduces the items of its source. */
 export function applyFeedPrefs<Item extends Pick<DbItem, 'key' | 'sourceKey'>>(
   items: readonly Item[],
   hidden: ReadonlySet<string>,
@@ -117,7 +120,10 @@ export const firstLine = (text: string): string => text.trimStart().split('\n', 
 
 const readMinutes = (text: string): number => Math.max(1, Math.round(text.length / READ_PER_MINUTE))
 
-/** An item that was begun shows neither an empty ring nor a closed one. */
+/**
+ * Returns how much of an item has been played. The ring of a started item is never quite empty or
+ * full.
+ */
 export function playedOf(
   item: Pick<DbItem, 'kind' | 'positionSec' | 'durationSec' | 'finishedAt'>,
 ): Played | undefined {

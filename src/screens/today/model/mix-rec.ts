@@ -1,11 +1,14 @@
 import type { FeedCardView } from './card'
 
-/** The most cards of one show among recommendations. */
+/** Maximum number of items per show when the feed contains recommendations. */
 const PER_SHOW = 5
-/** So many items share one recommendation. */
+/** Number of items per recommendation. */
 const RATIO = 3
 
-/** Numbers from 0 to below 1, the same for the same seed: the generator known as Mulberry32. */
+/**
+ * Creates a pseudo-random generator (Mulberry32) for numbers from 0 to below 1. The same seed gives
+ * the same numbers.
+ */
 export function seededRandom(seed: number): () => number {
   let state = seed
   return () => {
@@ -17,8 +20,8 @@ export function seededRandom(seed: number): () => number {
 }
 
 /**
- * Spreads recommendations among the newest items, no two side by side. Those left over follow at
- * the end.
+ * Distributes recommendations among the newest items, never two in a row. The remaining ones follow
+ * at the end.
  */
 export function mixRec(
   items: readonly FeedCardView[],

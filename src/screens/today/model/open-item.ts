@@ -5,10 +5,10 @@ import { go } from '@/nav/navigate-ops'
 import { openOutside } from '@/nav/system-actions'
 import { videoIdOf } from '@/youtube/items'
 
-/** Where episodes and articles open. */
+/** The pages that open episodes and articles. */
 export type ItemPages = { episode: ScreenCode; article: ScreenCode }
 
-/** Opens an item of the library. The app plays the videos of one site; others open outside. */
+/** Opens an item of the library. The app plays YouTube videos itself; others open outside. */
 export function openLiveItem(item: DbItem, pages: ItemPages): void {
   markOpenedSoon(item.key)
   if (item.kind !== 'video') go(pages[item.kind], { id: item.key })

@@ -12,18 +12,21 @@ export const CARD_KIND = { podcast: 'episode', youtube: 'video', site: 'article'
 
 export type Offers = {
   featured: readonly HomeRec[]
-  /** The chart, from its first place on. */
+  /** The podcast chart, from the first place down. */
   charts: readonly DbChart[]
-  /** What `subscribedAddresses` gives. */
+  /** The result of `subscribedAddresses`. */
   addresses: readonly { url: string }[]
-  /** Cards and shows that the user hid. */
+  /** Keys of cards and shows that the user hid. */
   dismissed: readonly string[]
   filter: FeedFilter
-  /** Of a card. */
+  /** Card width. */
   w: number
 }
 
-/** Shows that the user could subscribe to: the app's own choice, then the most popular ones. */
+/**
+ * Returns cards for shows that the user can subscribe to: first the app's own selection, then the
+ * chart.
+ */
 export function recCards(offers: Offers): FeedCardView[] {
   const { featured, charts, filter, w } = offers
   const hidden = new Set(offers.dismissed)
@@ -52,7 +55,7 @@ type Show = {
   kind: CardKind
   title: string
   picture: string | null
-  /** Stands in place of a missing picture. */
+  /** Shown if the picture is missing. */
   about: string
   w: number
 }

@@ -8,16 +8,16 @@ import { type PageUse, useQuietMoments } from '../../subs/quiet-moments'
 import type { FeedFilter } from '../today-ui'
 
 export type Reading = PageUse & {
-  /** The keys of the cards that were in view since the feed was last laid out. */
+  /** Keys of the cards that were visible since the last layout of the feed. */
   seen: Set<string>
 }
 
-/** So many of the newest items, and of the newest that the filter lets through. */
+/** Maximum number of newest items: of all kinds together, and of the chosen kind. */
 const SHOWN = 200
 
 /**
- * The newest items. Those that come later would move the cards under the user's finger, and are
- * taken over in quiet moments, or with `takeNew`.
+ * Returns the newest items. Later ones would move cards under the user's finger, so they are only
+ * added in quiet moments or by `takeNew`.
  */
 export function useSteadyItems(isWanted: boolean, filter: FeedFilter) {
   const latest = useFeedItems(isWanted ? SHOWN : 0, filter)
@@ -35,7 +35,7 @@ export function useSteadyItems(isWanted: boolean, filter: FeedFilter) {
   }, [filter])
   useQuietMoments(reading, takeNew)
 
-  // With each new item, all others have another place among the latest, but not here.
+  // Updates the items without changing their order.
   const items = useShared([standing, latest], () => {
     const now = new Map(latest.map(item => [item.key, item]))
     return standing.items.map(item => now.get(item.key) ?? item)

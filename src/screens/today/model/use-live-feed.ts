@@ -14,18 +14,18 @@ import { useOffers } from './use-offers'
 type Options = {
   scope: FeedScope
   filter: FeedFilter
-  /** Of a card. */
+  /** Card width. */
   w: number
 }
 
-/** Why the feed ends where it does, as far as the user has to know. */
+/** Why the feed ends here, if the user needs to know. */
 export type FeedLack = 'loading' | 'failed' | 'empty' | null
 
-/** New with each start. Until then, recommendations keep their places. */
+/** Keeps recommendations in the same positions until the app restarts. */
 const SEED = Math.floor(Math.random() * 2 ** 32)
 
 export function useLiveFeed({ scope, filter, w }: Options) {
-  // In a large library the newest items take a while to find. The page is drawn before.
+  // Renders the page first: in a large library, finding the newest items is slow.
   const isPageDrawn = useIsDrawn()
   const { items, reading, takeNew } = useSteadyItems(isPageDrawn, filter)
   const sources = useLive(['sources', 'browsed_sources'], [], () => feedSources(db))
@@ -52,7 +52,9 @@ export function useLiveFeed({ scope, filter, w }: Options) {
   return { cards, reading, takeNew, hasSubs: sources.length > 0, lack }
 }
 
-/** The cards as they stood in the same layout of the same `view`, with the new ones below. */
+/**
+ * Keeps the order of the cards within a layout of the feed and a `view`. New cards follow below.
+ */
 function useKeptOrder(fresh: readonly FeedCardView[], reading: RefObject<Reading>, view: string) {
   const last = useRef<{ seen: ReadonlySet<string>; view: string; order: string[] }>(undefined)
   return useMemo(() => {
@@ -65,7 +67,7 @@ function useKeptOrder(fresh: readonly FeedCardView[], reading: RefObject<Reading
   }, [fresh, reading, view])
 }
 
-/** Whether what the first draw gave is on the screen. */
+/** Whether the first render is visible on the screen. */
 function useIsDrawn(): boolean {
   const [isDrawn, setIsDrawn] = useState(false)
   useEffect(() => {

@@ -14,11 +14,14 @@ import { previewShow } from '@/feeds/subscribe/subscribe'
 import { useRetryOnReturn } from '@/platform/network/use-retry'
 
 type Offered = {
-  /** Since the start. The list of a language is empty when none of its shows could be had. */
+  /**
+   * Recommendations loaded since the start. Empty for a language if none of its shows could be
+   * loaded.
+   */
   featured: { [Lang in StudyLang]?: readonly HomeRec[] }
-  /** The kinds of shows that could not be had. */
+  /** The kinds of shows that couldn't be loaded. */
   lost: { [Lang in StudyLang]?: readonly FeaturedEntry['kind'][] }
-  /** Once for each fetch under way: who changes the language starts another. */
+  /** Languages that are being fetched. Changing the language starts another fetch. */
   loading: readonly StudyLang[]
 }
 
@@ -30,10 +33,10 @@ export const useOffered = createStore<Offered>('offered', () => ({
 
 const NONE: readonly HomeRec[] = []
 
-/** Why there is nothing to recommend. */
+/** Why there are no recommendations. */
 type OfferLack = 'loading' | 'failed' | null
 
-/** The shows that the feed can recommend to who studies this language, as far as they are known. */
+/** Returns the shows to recommend for the study language, as far as they have loaded. */
 export function useOffers(isWanted: boolean) {
   const lang = useStudyLang()
   useEffect(() => {

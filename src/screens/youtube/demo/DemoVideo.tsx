@@ -19,7 +19,7 @@ import { UnreadyVideo } from './UnreadyVideo'
 import { useVideoUi } from './video-ui'
 import { useVideoView, type VideoView } from './video-view'
 
-/** The page of a video as it was designed. */
+/** The page of a video as designed. */
 export function DemoVideo() {
   const { id = '', at } = usePageParams<{ id: string; at: string }>()
   const requested = useRequestedCode('youtube')
@@ -34,7 +34,7 @@ export function DemoVideo() {
 
 type Props = { itemKey: string; video: VideoView; requested: ScreenCode | null; at?: string }
 
-/** Its line is always explained, also while it plays. */
+/** Shows the explanation of the current line, even during playback. */
 const EXPLAINED = { mode: 'paused' } as const
 
 function Video({ itemKey, video, requested, at }: Props) {
@@ -74,7 +74,10 @@ function Video({ itemKey, video, requested, at }: Props) {
   )
 }
 
-/** The page begins by waiting for captions, unless it was opened for what comes of that. */
+/**
+ * Returns the state of the page. It starts by waiting for captions, unless the requested code
+ * stands for a later state.
+ */
 function usePageState(itemKey: string, video: VideoView, requested: ScreenCode | null) {
   const [state, setState] = useState<VideoPageState>(
     () =>
@@ -88,7 +91,7 @@ function usePageState(itemKey: string, video: VideoView, requested: ScreenCode |
   return [state, setState] as const
 }
 
-/** The demo world has no player that would know where it stands. */
+/** Sets the current line, because the demo world has no player that would. */
 function useFirstLine(itemKey: string, at: string | undefined): void {
   useEffect(() => {
     const first = sel.progress(itemKey)?.cue ?? sel.study(itemKey)?.cues[0]?.index ?? 0
@@ -104,7 +107,7 @@ function codeOf(state: VideoPageState, { view, overlay }: PlayerUi, video: Video
   return video.outcome?.subs === 'asr' ? 'H55b' : 'H55'
 }
 
-/** The page's names for controls that the player has too. */
+/** The page's names for controls that it shares with the player. */
 const OWN_NAMES: { readonly [Name in ControlName]?: ControlName } = {
   collapse: 'back',
   save: 'collect',
@@ -116,7 +119,7 @@ function useVideoControls(code: ScreenCode): Pick<PlayerProps, 'has' | 'tap'> {
   return {
     has,
     tap(key, onPress) {
-      // Demo videos have no study modes, and their control says so.
+      // Demo videos have no study modes. Without a handler, the control says so.
       if (key === 'modes') return tap(key)
       const own = OWN_NAMES[key]
       return tap(own && has(own) ? own : key, onPress)

@@ -30,7 +30,7 @@ type Props = PlayerProps & {
 
 const OTHERS = '这个频道的其他视频'
 
-/** A demo video whose captions are on their way, or that has none. */
+/** A demo video whose captions are loading or unavailable. */
 export function UnreadyVideo(props: Props) {
   const { state, requested, view, code, ui } = props
   const isAppearance = ui.overlay === 'appearance'
@@ -58,7 +58,7 @@ export function UnreadyVideo(props: Props) {
   )
 }
 
-/** The dock with keys alone, and some air. */
+/** Height of the dock without text, plus a margin. */
 const DOCK = 130
 
 function Picture({ state, video, view }: Props) {
@@ -158,7 +158,7 @@ function Missing({ state, video, tap }: Props) {
   )
 }
 
-/** Without lines, the video can only be played and paused. */
+/** The dock without lines: the video can only be played and paused. */
 const Dock = ({ view, act, tap }: Props) => (
   <PlayerDock
     keys={

@@ -2,7 +2,7 @@ import type { ScreenCode } from '@/nav/codes'
 import type { VideoPreset } from './video-ui'
 import type { VideoView } from './video-view'
 
-/** How the page of a demo video stands: its captions are waited for, there, or won't come. */
+/** State of a demo video's page: waiting for captions, ready, or no captions available. */
 export type VideoPageState = 'waiting' | 'ready' | VideoPreset
 
 const STATE_OF: { readonly [Code in ScreenCode]?: VideoPageState } = {
@@ -14,12 +14,12 @@ const STATE_OF: { readonly [Code in ScreenCode]?: VideoPageState } = {
   H61: 'blocked',
 }
 
-/** Undefined for a code that isn't the page's own. */
+/** Returns undefined for codes of other pages. */
 export const stateOfCode = (code: ScreenCode): VideoPageState | undefined => STATE_OF[code]
 
 export const UNREADY_CODE = { waiting: 'H59', noJa: 'H60', blocked: 'H61' } as const
 
-/** What waiting leads to, and how long that takes. */
+/** Returns the state that follows the waiting, and how long the waiting takes. */
 export function outcomeOf({ outcome, hasLines }: VideoView): {
   state: VideoPageState
   afterMs: number

@@ -4,10 +4,10 @@ import { createStore } from '@/core/state/create-store'
 export type VideoPreset = 'noJa' | 'blocked'
 
 export type VideoUiState = {
-  /** By video id. */
+  /** Initial states by video. */
   presets: Readonly<Record<string, VideoPreset>>
   setPreset(video: string, preset: VideoPreset): void
-  /** Call this when the page has opened. It then keeps its own state. */
+  /** Call when the page has opened. Clears its initial state. */
   open(video: string): void
 }
 

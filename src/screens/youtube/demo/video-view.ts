@@ -4,29 +4,29 @@ import type { VideoOutcome } from '@/scenes/data/video-outcome'
 import { useDemo } from '@/scenes/demo'
 import type { FixtureWorld } from '@/scenes/fixtures'
 
-/** A video of the demo world, apart from its lines. */
+/** A video of the demo world, without its lines. */
 export type VideoView = {
   title: string
   channel: string
   sourceKey: string
-  /** Its page on the site. */
+  /** The video's web page. */
   url?: string
   poster?: ArtName
-  /** What opening it leads to. */
+  /** The result of opening the video. */
   outcome?: VideoOutcome
   hasLines: boolean
   time: string
-  /** How much of it was played, from 0 to 1. */
+  /** How much has been played, from 0 to 1. */
   progress: number
-  /** Up to three more of the channel that can be watched here, the newest first. */
+  /** Up to three more videos of the channel that can be watched in the app, newest first. */
   others: FixtureWorld['items']
-  /** How many the channel has. */
+  /** Number of videos on the channel. */
   channelCount: number
 }
 
 export const useVideoView = (itemKey: string): VideoView | null => videoViewOf(useDemo(), itemKey)
 
-/** Null for what is no video. */
+/** Returns null if the item isn't a video. */
 export function videoViewOf(world: FixtureWorld, itemKey: string): VideoView | null {
   const item = world.items.find(({ key }) => key === itemKey)
   if (item?.kind !== 'video') return null
@@ -54,6 +54,6 @@ export function videoViewOf(world: FixtureWorld, itemKey: string): VideoView | n
   }
 }
 
-/** "4:12" */
+/** Converts a time such as "4:12". */
 const secondsOf = (clock: string) =>
   clock.split(':').reduce((sum, part) => 60 * sum + Number(part), 0)
