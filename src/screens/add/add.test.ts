@@ -21,7 +21,7 @@ it.each([
   ['看看 https://podcast.example/feed', null],
   [`https://podcast.example/feed?${'x'.repeat(2048)}`, null],
   ['', null],
-])('looks on the clipboard for feeds alone: %s', (text, link) => {
+])('only accepts feeds from the clipboard: %s', (text, link) => {
   expect(clipboardLink(text)).toBe(link)
 })
 
@@ -58,11 +58,11 @@ it.each([
     preview({ kind: 'podcast', url: 'https://feed.xyzfm.space/x' }),
     '小宇宙 · 播客 · 日语 · 每周一期 · 0 集',
   ],
-])('says what kind of show it is (%#)', (show, meta) => {
+])('describes the show that was found (%#)', (show, meta) => {
   expect(previewedView(show, 'ja').card.meta).toBe(meta)
 })
 
-it('warns of a show in another language, unless it is subscribed anyway', () => {
+it('warns about a show in another language, unless it is already subscribed', () => {
   const { card, subscribe, toggle } = previewedView(preview(ENGLISH), 'ja')
   expect(card).toMatchObject({
     titleFamily: 'cn',
@@ -79,7 +79,7 @@ it('warns of a show in another language, unless it is subscribed anyway', () => 
   expect(clipView(preview(ENGLISH)).meta).toBe('英语 · 每周一期')
 })
 
-it('every language has a chart, the most wanted ones first', () => {
+it('lists the languages that have a chart, with the most popular ones first', () => {
   const langs = podcastLangs().map(({ name, region }) => `${name} ${region}`)
   expect(langs).toHaveLength(17)
   expect(langs.slice(0, 4)).toEqual([

@@ -13,7 +13,7 @@ it.each([
   expect(joinSentences(sentences)).toBe(text)
 })
 
-it('puts sentences into their paragraphs, or each into its own', () => {
+it('groups sentences by paragraph, or makes each its own if the paragraphs are unknown', () => {
   const sentences = ['朝。', '港。', '夜。']
   expect(paragraphsOf(sentences, [0, 2])).toEqual([
     { start: 0, text: '朝。港。' },
@@ -26,11 +26,11 @@ it.each([
   ['山田', ['10月4日', '', '12 句'], ['山田', ' · 10月4日 · 12 句']],
   [null, ['12 句'], ['12 句']],
   ['山田', [''], ['山田']],
-])('heads an article by %s with %j', (byline, facts, texts) => {
+])('shows the author %s and the facts %j above an article', (byline, facts, texts) => {
   expect(articleMeta(byline, facts).map(({ text }) => text)).toEqual(texts)
 })
 
-it('opens only what an article can begin with', () => {
+it('only opens overlays that need no other state', () => {
   expect(overlayOfParam('menu')).toBe('menu')
   expect(overlayOfParam('lookup')).toBeNull()
   expect(overlayOfCode('H18b')).toBe('appearance')

@@ -45,7 +45,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-it('reads to the last line and stays there', () => {
+it('stops at the last line', () => {
   const { reader, said, end, now, host } = setUp()
   reader.start()
   for (const _ of LINES) end()
@@ -54,7 +54,7 @@ it('reads to the last line and stays there', () => {
   expect(host.heard).toHaveBeenCalledTimes(3)
 })
 
-it('reads each line as often as it is to be repeated', () => {
+it('repeats each line as often as the setting says', () => {
   const twice = setUp({ repeat: 2 })
   twice.reader.start()
   for (let i = 0; i < 3; i++) twice.end()
@@ -66,7 +66,7 @@ it('reads each line as often as it is to be repeated', () => {
   expect(endless.now()).toEqual({ line: 0, playing: true, pass: 5 })
 })
 
-it('stays at the line of which a word is looked up', () => {
+it('pauses at the current line when a word is looked up', () => {
   const { reader, end, now } = setUp()
   reader.start()
   createActs(reader).lookUp(1)
@@ -74,7 +74,7 @@ it('stays at the line of which a word is looked up', () => {
   expect(now()).toMatchObject({ line: 0, playing: false })
 })
 
-it('stops before the next line when it is told to, and goes on from there', () => {
+it('with auto-pause, stops after each line and resumes with the next', () => {
   const { reader, said, end, now } = setUp({ autoPause: true })
   reader.start()
   end()
@@ -83,7 +83,7 @@ it('stops before the next line when it is told to, and goes on from there', () =
   expect(said).toEqual([LINES[0], LINES[1]])
 })
 
-it('moves within the text, and speaks only while it reads', () => {
+it('moves to other lines, and only speaks them while playing', () => {
   const { reader, said, now } = setUp()
   reader.seek(9)
   expect(now().line).toBe(2)
@@ -95,7 +95,7 @@ it('moves within the text, and speaks only while it reads', () => {
   expect(said).toEqual([LINES[0], LINES[1]])
 })
 
-it('takes no notice of an end that comes late', () => {
+it('ignores the end of an earlier utterance', () => {
   const { reader, end, now, said } = setUp()
   reader.start()
   reader.pause()
@@ -107,7 +107,7 @@ it('takes no notice of an end that comes late', () => {
   expect([now().line, said.length]).toEqual([1, 3])
 })
 
-it('stops where the voice failed, and says so once', () => {
+it('stops when the voice fails, and reports it once', () => {
   const { reader, end, now, host } = setUp()
   reader.start()
   end()
@@ -116,7 +116,7 @@ it('stops where the voice failed, and says so once', () => {
   expect(host.failed).toHaveBeenCalledOnce()
 })
 
-it('has nothing to do without lines', () => {
+it('does nothing without lines', () => {
   const { reader, now } = setUp({ lines: [] })
   reader.start()
   expect(now().playing).toBe(false)

@@ -8,13 +8,13 @@ it.each([
   ['upright', UPRIGHT, 150],
   ['sideways', SIDEWAYS, 100],
   ['sideways with its Chinese', SIDEWAYS, 180],
-])('shows all of a row above the dock: %s', (_, room, height) => {
+])('scrolls the whole row into view above the dock: %s', (_, room, height) => {
   const row = { top: 2000, height }
   expect(isInSight(row, 0, room)).toBe(false)
   expect(isInSight(row, offsetOfRow(row, room), room)).toBe(true)
 })
 
-it('shows the beginning of a row that is too long', () => {
+it('shows the start of a row that is too long', () => {
   const row = { top: 2000, height: 400 }
   expect(isInSight({ ...row, height: 0 }, offsetOfRow(row, SIDEWAYS), SIDEWAYS)).toBe(true)
 })

@@ -9,7 +9,7 @@ it.each([
   ['みっかぼうず', '三日坊主', [{ base: '三日坊主', rt: 'みっかぼうず' }]],
   ['ああ', 'ああ', [{ base: 'ああ' }]],
   ['しかる', '𠮟る', [{ base: '𠮟', rt: 'しか' }, { base: 'る' }]],
-])('%s stands over what it reads in %s', (reading, written, parts) => {
+])('puts the reading %s only over the characters of %s that need it', (reading, written, parts) => {
   expect(rubyParts(reading, written)).toEqual(parts)
 })
 
@@ -21,18 +21,18 @@ const LINE: CardBlock[] = [
   { top: '」', bottom: null },
 ]
 
-it('the English of a loan word is no part of a card', () => {
+it('leaves the English of loan words out of a card', () => {
   expect(textOf(LINE)).toBe('コーヒー、飲む。」')
   expect(inkRow(LINE)[0]).toEqual({ base: 'コーヒー' })
   expect(tokensOf(LINE)[0]).not.toHaveProperty('kanji')
 })
 
-it('marks join the word before them, but for one with kanji below it', () => {
+it('merges punctuation into the preceding word, unless that has kanji below it', () => {
   const shown = tokensOf(LINE).map(({ runs }) => runs.map(({ text }) => text).join(''))
   expect(shown).toEqual(['コーヒー、', 'のむ', '。」'])
 })
 
-it('an opening quote begins the word after it', () => {
+it('merges an opening quote into the next word', () => {
   const blocks = ['と', '「', 'コーヒー', '」', '。'].map(top => ({ top, bottom: null }))
   const shown = tokensOf(blocks).map(({ runs }) => runs.map(({ text }) => text).join(''))
   expect(shown).toEqual(['と', '「', 'コーヒー」。'])

@@ -3,7 +3,7 @@ import { cardReady, counterText, pasted, readCardRows } from './edits'
 
 const EDIT = { text: '猫', zh: '', note: '' }
 
-it('rows that are no edits are passed over, and broken parts of one are left out', () => {
+it("skips rows that aren't edits, and drops invalid fields", () => {
   const blocks = [{ top: 'ねこ', bottom: '猫' }]
   const rows = [
     { key: 'whole', data: { ...EDIT, blocks } },
@@ -19,7 +19,7 @@ it('rows that are no edits are passed over, and broken parts of one are left out
   expect(readCardRows([unknown])).toEqual({ edits: {}, draft: null })
 })
 
-it('a paste takes the place of the text, up to what fits on a card', () => {
+it('pasting replaces the text, truncated to what fits on a card', () => {
   expect(pasted('', '猫')).toBe('猫')
   const text = pasted('𠮟'.repeat(100), '猫')
   expect(text).toBe('𠮟'.repeat(80))
@@ -32,7 +32,7 @@ it.each([
   ['猫', '猫', false, true],
   ['猫', '', true, true],
 ])(
-  'with the text "%s" and the Chinese "%s" (line: %s) it is ready: %s',
+  'a card with the text "%s" and the Chinese "%s" (of a line: %s) can be saved: %s',
   (text, zh, editing, is) => {
     expect(cardReady({ text, zh, editing })).toBe(is)
   },

@@ -44,24 +44,24 @@ const SOURCE = { source: '雑談', meta: '#128 · 0:03' }
 const faceWith = (...args: Parameters<typeof cueWith>) =>
   faceOfCue('line', cueWith(...args), SOURCE)
 
-it('the card of a line explains its first speech point, and marks where that ends', () => {
+it('explains the first speech point of a line, and marks its end', () => {
   const { text, words, note } = faceWith([GRAMMAR, POINT])
   expect(text).toBe('猫がやねん。')
   expect(words.map(({ footnote }) => footnote)).toEqual([undefined, undefined, '1'])
   expect(note).toEqual({ word: 'やねん', reading: '→ なんだ', body: '关西的「なんだ」' })
 })
 
-it('a line without speech points has its first hit explained, and one without hits nothing', () => {
+it('explains the first hit of a line without speech points, or nothing if there are no hits', () => {
   expect(faceWith([GRAMMAR]).note).toEqual({ word: 'が', body: '主语' })
   expect(faceWith([]).note).toBeNull()
 })
 
-it('behind the arrow stands no Chinese, as grammar has it in place of a standard form', () => {
+it('shows no arrow for grammar, which has Chinese instead of a standard form', () => {
   const favour = hit('てくれた', 1, { cat: 'bunpo', to: '（别人为我）……', mean: '别人为我做' })
   expect(faceWith([favour]).note).toEqual({ word: 'てくれた', body: '别人为我做' })
 })
 
-it('a line that was never analysed is shown as it is written', () => {
+it('shows a line without an analysis in its written form', () => {
   const analysis = { blocks: [], hits: [], styles: [], subtext: [] }
   const face = faceOfCue('line', { text: '猫だ。', analysis }, SOURCE)
   expect(face).toMatchObject({ text: '猫だ。', words: [], ink: [[{ base: '猫だ。' }]] })
@@ -74,12 +74,12 @@ const edit = (change: Partial<CardEdit> = {}): CardEdit => ({
   ...change,
 })
 
-it('a card keeps its readings while only the Chinese changes', () => {
+it('keeps the readings if only the Chinese changes', () => {
   const face = faceWith([POINT])
   expect(applyEdit(face, edit())).toEqual({ ...face, zh: '猫' })
 })
 
-it('a changed text has the words that came with it, or none', () => {
+it('shows the words that were saved with a changed text, or none', () => {
   const face = { ...faceWith([POINT]), lines: [[]] }
   const blocks = [{ top: 'いぬ', bottom: '犬' }]
   const changed = applyEdit(face, edit({ text: '犬', blocks }))
@@ -91,7 +91,7 @@ it('a changed text has the words that came with it, or none', () => {
   expect(applyEdit(face, edit({ text: '犬', blocks: [] }))).toMatchObject(plain)
 })
 
-it('a note that is emptied goes, unless it tells what is really meant', () => {
+it('removes an emptied note, unless it has the actual meaning', () => {
   const empty = edit({ note: ' ' })
   expect(applyEdit(faceWith([POINT]), empty).note).toBeNull()
   const subtext = hit('', 0, { mean: '其实不去' })
@@ -101,7 +101,7 @@ it('a note that is emptied goes, unless it tells what is really meant', () => {
   })
 })
 
-it('the note on a word goes with the word, but not what the user wrote', () => {
+it("removes the explanation of a deleted word, but keeps the user's own note", () => {
   const face = faceWith([POINT])
   const change = { text: '犬だ。', note: face.note!.body }
   expect(applyEdit(face, edit(change))).toMatchObject({ note: null, inkNote: '' })
@@ -117,7 +117,10 @@ it.each([
   [41, 42, 64],
   [44, 42, 64],
   [45, 42, 50],
-])('%i characters are drawn at %i on paper and at %i in ink', (length, paper, ink) => {
-  const text = '𠮟'.repeat(length)
-  expect([paperSize(text), inkSize(text)]).toEqual([paper, ink])
-})
+])(
+  'sets %i characters at %i px in the paper style and %i px in the ink style',
+  (length, paper, ink) => {
+    const text = '𠮟'.repeat(length)
+    expect([paperSize(text), inkSize(text)]).toEqual([paper, ink])
+  },
+)

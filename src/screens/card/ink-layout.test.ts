@@ -22,11 +22,11 @@ it.each([
   ['コミュニケーション', 4, ['コミュニ', 'ケーショ', 'ン']],
   ['彼|かれ/は/「/雨|あめ/だ/」/と/言|い/った', 4, ['彼は', '「雨だ」', 'と言った']],
   ['三日坊主|みっかぼうず/です', 3, ['三日坊主', 'です']],
-])('sets %s in lines of %i characters', (line, characters, lines) => {
+])('breaks %s into lines of up to %i characters', (line, characters, lines) => {
   expect(linesOf(line, characters)).toEqual(lines)
 })
 
-it('puts readings over the middle of their characters, but not over one another', () => {
+it('centres readings over their characters, without overlaps', () => {
   const lines = layoutInk([rowOf('石|いし/の上に/も/結局|けっきょく/歩|ある/く')], 50, 300)
   expect(lines.map(({ readings }) => readings)).toEqual([
     [{ text: 'いし', x: 25 }],

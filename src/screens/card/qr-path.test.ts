@@ -6,7 +6,7 @@ const SCALE = 4
 const MARGIN = 4
 
 it.each(['https://a.example', 'https://learn.a-rather-long-name.example/zh/home'])(
-  'leads to %s',
+  'encodes %s',
   url => {
     const { path, side: modules } = qrOf(url)
     const side = (modules + 2 * MARGIN) * SCALE

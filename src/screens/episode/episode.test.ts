@@ -17,11 +17,11 @@ it.each([
   [{ positionSec: 3000, durationSec: 2020 }, '接着听 · 剩 1 分'],
   [{ positionSec: 600, remaining: '剩 21 分' }, '接着听 · 剩 21 分'],
   [{ positionSec: 0, durationSec: null }, '播放'],
-])('offers %j as %s', (heard, label) => {
+])('labels the play button for %j as %s', (heard, label) => {
   expect(playLabel(heard)).toBe(label)
 })
 
-it('puts the cursor on the current bar, or else where the user stopped', () => {
+it('puts the marker on the current bar, or else where the user stopped', () => {
   const bars = (['played', 'current', 'unplayed', 'unplayed'] as const).map(tone => ({
     h: 7,
     tone,
@@ -31,7 +31,7 @@ it('puts the cursor on the current bar, or else where the user stopped', () => {
   expect(cursorOf([])).toBeUndefined()
 })
 
-it('lists the lines not looked at yet, the latest first, without moments that have no words', () => {
+it('lists the lines not looked at yet, last one first, without moments that have no words', () => {
   const [line] = FIXTURES.savedLines
   const saved = [
     { ...line!, key: 'first', startMs: 1000, index: 0, text: 'はい', analysis: {} },
@@ -54,7 +54,7 @@ it.each([
   [ITEM.ep129, '转写中 63% · 约 3 分钟', '接着听 · 剩 19 分', 'H05'],
   [ITEM.ep126, '下载失败', '播放', 'H05'],
   [ITEM.ep127, '没下载', '播放', 'H05'],
-])('shows how far the designed episode %s is', (id, status, label, target) => {
+])('shows the status of the designed episode %s', (id, status, label, target) => {
   const view = demoEpisode(id, FIXTURES, true)
   expect(view?.status?.text).toBe(status)
   expect(view?.play).toEqual({ label, target })
@@ -67,10 +67,10 @@ const transcribing = { step: 'transcribe', state: 'running', progress: 12 } as D
 const onDevice = { step: 'done', state: 'done', engine: 'device', elapsedSec: 90 } as DbPrepTask
 
 it.each([
-  ['what is being transcribed', transcribing, caching, undefined, '转写中 12%'],
-  ['a download, transcript or not', null, caching, 12, '缓存中 40%'],
+  ['the progress of a transcription', transcribing, caching, undefined, '转写中 12%'],
+  ['a download, with or without a transcript', null, caching, 12, '缓存中 40%'],
   ['how long the device took', onDevice, null, 12, '已转写 · 12 句 · 本地转写用时 1 分 30 秒'],
-  ['that it was heard', null, null, undefined, '听完了'],
-])('tells the user %s', (_, prep, downloading, lines, text) => {
+  ['that it was played to the end', null, null, undefined, '听完了'],
+])('shows %s', (_, prep, downloading, lines, text) => {
   expect(episodeStatus(item, prep, downloading, lines)?.text).toBe(text)
 })

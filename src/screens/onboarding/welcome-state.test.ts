@@ -24,12 +24,12 @@ beforeEach(() => {
 })
 
 it.each([
-  ['nobody has been here', () => {}, true],
-  ['a show was only looked at', () => saveBrowsed(db, 'a', '', FEED, {}), true],
-  ['it was finished', () => kvSet(db, 'onboarded', true), false],
+  ['the app is new', () => {}, true],
+  ['a show was opened but not subscribed', () => saveBrowsed(db, 'a', '', FEED, {}), true],
+  ['the welcome was completed', () => kvSet(db, 'onboarded', true), false],
   ['a level was chosen', () => choose({ level: 'advanced' }), false],
   ['there are subscriptions', () => saveFeed(db, 'a', '', FEED, {}), false],
-])('the welcome is due or not where %s', (_, arrange, isDue) => {
+])('decides whether to show the welcome if %s', (_, arrange, isDue) => {
   arrange()
   expect(needsWelcomeNow()).toBe(isDue)
 })
@@ -41,14 +41,14 @@ it.each([
   [[], {}, { nativeLang: 'zh-Hans', studyLang: 'ja' }],
   [['ja'], { nativeLang: 'ko' as const }, { nativeLang: 'ko', studyLang: 'en' }],
   [['ja'], { studyLang: 'fr' as const }, { nativeLang: 'ja', studyLang: 'fr' }],
-])('a device in %j and the choice %j offer %j', (languages, chosen, offered) => {
+])('for a device in %j and the choice %j, suggests %j', (languages, chosen, offered) => {
   device.languages = languages
   choose(chosen)
   presetWelcomeLangs()
   expect(useSettings.getState().s).toMatchObject(offered)
 })
 
-it('keeps all settings at its end, but counts only what was chosen as changed', () => {
+it("keeps all settings when completed, but only records the user's choices as changes", () => {
   const writer = vi.fn()
   setSettingsWriter(writer)
   useFrozenStore.getState().setScene(false)

@@ -27,7 +27,7 @@ const ALL: PointsChoice = { scope: 'all', cat: 'all', expanded: [] }
 const viewOf = (item: Partial<LiveItem> = {}, choice: Partial<PointsChoice> = {}) =>
   livePointsView({ ...ITEM, ...item }, { ...ALL, ...choice })
 
-it('lists the points by category, the most frequent first, with the lines that have them', () => {
+it('lists the points by category, most frequent first, with their lines', () => {
   const { total, filters, groups } = viewOf()
   expect(total).toBe(6)
   expect(filters.map(({ cat, count }) => [cat, count])).toEqual([
@@ -45,16 +45,16 @@ it.each([
   ['a line', { reached: { cue: 1, positionMs: 0 } }, 3, '已播放（到 002）'],
   ['a time between lines', { reached: { cue: null, positionMs: 2500 } }, 4, '已播放（到 003）'],
   ['an article', { kind: 'article', reached: { cue: 0, positionMs: 0 } }, 1, '已读（到 01）'],
-] as const)('keeps to what was played: %s', (_, item, total, label) => {
+] as const)('only shows points of what was played: %s', (_, item, total, label) => {
   const view = viewOf(item, { scope: 'played' })
   expect([view.total, view.scopeLabels.played]).toEqual([total, label])
 })
 
 it.each([
-  ['all of what was not begun', null, 'all'],
+  ["the whole item if it wasn't started", null, 'all'],
   ['what was played', 1, 'played'],
-  ['all as long as nothing was said in what was played', 0, 'all'],
-] as const)('begins with %s', (_, cue, scope) => {
+  ['the whole item if the played part has no points', 0, 'all'],
+] as const)('initially shows %s', (_, cue, scope) => {
   const reachedAtStart = cue === null ? null : { cue, positionMs: 0 }
   const cues = linesOf([], [P.ya], [P.teru])
   expect(viewOf({ cues, reachedAtStart }, { scope: null }).scope).toBe(scope)
@@ -64,7 +64,7 @@ it('never shows more of a video than was played', () => {
   expect(viewOf({ kind: 'video', reached: { cue: 0, positionMs: 0 } }).total).toBe(1)
 })
 
-it('keeps known points in the list, but not in the quick review', () => {
+it('lists known points, but leaves them out of the quick review', () => {
   expect(viewOf().quickLabel).toBe('速刷 3 个 · 约 1 分钟')
   const view = viewOf({ known: new Set([P.ya.ruleId]) })
   expect(view).toMatchObject({ total: 6, anyKnown: true, quickLabel: '速刷 2 个 · 约 1 分钟' })
@@ -73,12 +73,12 @@ it('keeps known points in the list, but not in the quick review', () => {
   expect(viewOf({ known: all }).quickLabel).toBeUndefined()
 })
 
-it('shows all categories where the chosen one has nothing', () => {
+it('shows all categories if the chosen one is empty', () => {
   expect(viewOf({}, { cat: 'zokugo' }).groups.map(({ cat }) => cat)).toEqual(['zokugo'])
   expect(viewOf({}, { cat: 'rough' })).toMatchObject({ cat: 'all', groups: { length: 3 } })
 })
 
-it('shortens what is long until it is asked for', () => {
+it('shortens long categories until they are expanded', () => {
   const { ya, yanen, nen, yade, honma, shindoi, akan } = P
   const cues = linesOf([yanen, nen, yade, honma, shindoi, akan], ...Array(25).fill([ya]))
   const [short] = viewOf({ cues }).groups
@@ -93,7 +93,7 @@ it.each([
   ['接在句尾：\n・解释、强调', '解释、强调'],
   ['接在句尾：', '接在句尾：'],
   ['「……嘛」\n更多', '「……嘛」'],
-])('finds the meaning in %j', (meaning, head) => {
+])('finds the line with the meaning in %j', (meaning, head) => {
   expect(meaningHead(meaning)).toBe(head)
 })
 
@@ -101,6 +101,6 @@ it.each([
   [3, '约 1 分钟'],
   [9, '约 2 分钟'],
   [15, '约 3 分钟'],
-])('%i points take %s', (count, label) => {
+])('estimates %i points at %s', (count, label) => {
   expect(minutesLabel(count)).toBe(label)
 })

@@ -43,18 +43,18 @@ const roundOf = (reached: number | null, known: readonly { ruleId: string }[] = 
 
 it.each([
   ['what was heard', 1, [], ['や', 'マジ'], '#7 · 已播放到 002'],
-  ['what isn’t known of it', 1, [P.ya], ['マジ'], '#7 · 已播放到 002'],
-  ['all lines, with nothing left there', 1, [P.ya, P.maji], ['あかん'], '#7 · 全集'],
-  ['all lines, where none was heard', null, [], ['や', 'マジ', 'あかん'], '#7 · 全集'],
-  ['all lines, where the transcript became shorter', 9, [P.ya], ['マジ', 'あかん'], '#7 · 全集'],
-  ['nothing, where all is known', 2, [P.ya, P.maji, P.akan], [], '#7 · 全集'],
+  ['what isn’t known of that', 1, [P.ya], ['マジ'], '#7 · 已播放到 002'],
+  ['all lines, if nothing is left there', 1, [P.ya, P.maji], ['あかん'], '#7 · 全集'],
+  ['all lines, if none was heard', null, [], ['や', 'マジ', 'あかん'], '#7 · 全集'],
+  ['all lines, if the transcript has become shorter', 9, [P.ya], ['マジ', 'あかん'], '#7 · 全集'],
+  ['nothing, if everything is known', 2, [P.ya, P.maji, P.akan], [], '#7 · 全集'],
 ] as const)('reviews %s', (_, reached, known, texts, label) => {
   const round = roundOf(reached, known)
   expect(round.points.map(({ text }) => text)).toEqual(texts)
   expect(scopeLabel(round)).toBe(label)
 })
 
-it('who left in the middle goes on with the same point, also where others are gone or new', () => {
+it('resumes at the same point, even if other points have been added or removed', () => {
   const [ya, maji, akan] = roundOf(null).points
   const start = stateAtStart(roundOf(1), false)
   const left = { ...start, index: 1, marks: leavePoint(start, ya, 'known') }
@@ -74,7 +74,7 @@ it('who left in the middle goes on with the same point, also where others are go
   ).toEqual([0, [maji]])
 })
 
-it('tells what became of each point, and goes once more through those that were skipped', () => {
+it('counts the results, and repeats the skipped points', () => {
   const round = roundOf(null)
   const [ya, maji, akan] = round.points
   const start = stateAtStart(round, false)
@@ -106,7 +106,7 @@ it('tells what became of each point, and goes once more through those that were 
   expect(afterSavingWord(withWord, ya!, false)).toEqual(withWord)
 })
 
-it('parts two points that touch within a word, so that one can stand out', () => {
+it('separates two points that meet within a word, so that one can be highlighted', () => {
   const cue = cueOf({ index: 0, blocks: [['やねん。'], ['いく', '行く']], hits: [P.ya, P.nen] })
   const tokens = quickTokens(cue, ({ text }) => text === 'ねん')
   expect(
@@ -122,15 +122,18 @@ it('parts two points that touch within a word, so that one can stand out', () =>
 it.each([
   ['episode', 'a:4000', 2],
   ['article', 'a:s3', 3],
-] as const)('saves a line and a word of an %s as its own page does', (kind, key, cueIndex) => {
-  const cue = { ...CUES[2]!, begin: 4000 }
-  expect(lineKeyOf({ key: 'a', kind }, cue)).toBe(key)
-  const [point] = roundOf(null).points
-  toggleWord({ key: 'a', kind, title: 'A' }, point!, cue, false)
-  const [saved] = savedWordsList(db)
-  toggleWord({ key: 'a', kind, title: 'A' }, point!, cue, true)
-  expect([saved?.cueIndex, savedWordsList(db)]).toEqual([cueIndex, []])
-})
+] as const)(
+  'saves a line and a word of an %s under the same keys as its own page',
+  (kind, key, cueIndex) => {
+    const cue = { ...CUES[2]!, begin: 4000 }
+    expect(lineKeyOf({ key: 'a', kind }, cue)).toBe(key)
+    const [point] = roundOf(null).points
+    toggleWord({ key: 'a', kind, title: 'A' }, point!, cue, false)
+    const [saved] = savedWordsList(db)
+    toggleWord({ key: 'a', kind, title: 'A' }, point!, cue, true)
+    expect([saved?.cueIndex, savedWordsList(db)]).toEqual([cueIndex, []])
+  },
+)
 
 it.each([
   [undefined, 2000],
@@ -145,7 +148,7 @@ it.each([
   [59.6, '用了 1 分 0 秒'],
   [-3, '用了 0 秒'],
   [192, '用了 3 分 12 秒'],
-])('%s s read as %s', (seconds, label) => {
+])('formats %s s as %s', (seconds, label) => {
   expect(spentLabel(seconds)).toBe(label)
 })
 

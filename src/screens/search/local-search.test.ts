@@ -17,7 +17,7 @@ beforeEach(async () => {
 const addItem = (key: string, title: string, publishedAt: number | null = null, sourceKey = 's') =>
   db.insert(items).values({ key, sourceKey, kind: 'episode', title, publishedAt }).run()
 
-it('finds titles by their very text, the newest first', () => {
+it('finds titles that contain the exact text, newest first', () => {
   addItem('a', '100% Coffee')
   addItem('b', '100 coffee_shops', 1)
   addItem('c', 'COFFEE', 2)
@@ -40,7 +40,7 @@ it.each([
   expect(searchTitles(db, query).map(({ key }) => key)).toEqual(['a'])
 })
 
-it("finds the user's own files, and nothing of a source that is gone", () => {
+it("finds the user's own files, but no items of a deleted source", () => {
   addItem('local:1', 'Rain', null, 'local:files')
   addItem('old', 'Rain', null, 'gone')
   for (const key of ['local:1', 'old']) {
@@ -53,7 +53,7 @@ it("finds the user's own files, and nothing of a source that is gone", () => {
   expect(onDone.mock.calls[0]![0]).toMatchObject([{ itemKey: 'local:1', sourceTitle: null }])
 })
 
-it('looks through the lines step by step, until there are enough or it is ended', () => {
+it('searches the lines in steps, until it has enough or is cancelled', () => {
   addItem('a', 'A')
   indexLines(
     db,
@@ -99,7 +99,7 @@ it.each([
   ['说法', 'casual'],
   ['关', null],
   ['', null],
-])('%s is the name of %s', (query, cat) => {
+])('%s names the category %s', (query, cat) => {
   expect(catOfQuery(query)).toBe(cat)
 })
 
@@ -107,14 +107,17 @@ it.each([
   ['zh-Hant', '關西腔', 'kansai'],
   ['zh-Hant', '縮約', 'shukuyaku'],
   ['en', 'slang', 'zokugo'],
-] as const)('an interface in %s knows the category “%s”', async (uiLang, query, cat) => {
-  useFrozenStore.getState().setScene(false)
-  useSettings.setState({ s: { ...DEFAULTS, uiLang } })
-  await prepareUiLang(uiLang)
-  expect(catOfQuery(query)).toBe(cat)
-})
+] as const)(
+  'recognises the category name with the interface in %s: “%s”',
+  async (uiLang, query, cat) => {
+    useFrozenStore.getState().setScene(false)
+    useSettings.setState({ s: { ...DEFAULTS, uiLang } })
+    await prepareUiLang(uiLang)
+    expect(catOfQuery(query)).toBe(cat)
+  },
+)
 
-it('counts the points of a category that is searched for', () => {
+it('counts the speech points of the category named in the query', () => {
   addItem('a', 'A')
   indexLines(db, 'a', [
     { ms: 0, text: '一', cats: 'kansai kansai' },

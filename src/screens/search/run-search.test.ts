@@ -28,7 +28,7 @@ function search(query: string, country: string | null = 'jp') {
   return { found, stop }
 }
 
-it('finds titles and shows, and lines as soon as they are indexed', async () => {
+it('finds titles and shows at once, and lines as soon as they are indexed', async () => {
   vi.mocked(backfillLines).mockImplementationOnce(async () => {
     indexLines(db, 'a', [{ ms: 0, text: 'ラジオです' }])
     return 1
@@ -42,7 +42,7 @@ it('finds titles and shows, and lines as soon as they are indexed', async () => 
   })
 })
 
-it('asks the directory only for what can be found there', async () => {
+it('skips the directory for a single character, without a country or when cancelled', async () => {
   const searches = [search('ラ'), search('ラジオ', null)]
   const stopped = search('ラジオ')
   stopped.stop()
@@ -52,7 +52,7 @@ it('asks the directory only for what can be found there', async () => {
   expect(stopped.found).toEqual({})
 })
 
-it('says when the directory can’t be reached', async () => {
+it('reports an unreachable directory', async () => {
   network.isDown = true
   const { found } = search('ラジオ')
   await vi.waitFor(() => expect(found).toMatchObject({ shows: [], isCutOff: true }), 4000)

@@ -11,7 +11,7 @@ it.each([
   ['http://old.example/feed', true],
   ['https://new.example/feed/', true],
   ['https://old.example/other', false],
-])('of a subscription that has moved, a show at %s is known: %s', async (feedUrl, isKnown) => {
+])('recognises a subscription whose feed has moved, at %s: %s', async (feedUrl, isKnown) => {
   const db = await openTestDb()
   // The key doesn't contain the URL.
   const key = 'podcast:917393e3'

@@ -10,7 +10,7 @@ it.each([
     [0, 3000, 400_000],
     [0, 0, 0],
   ],
-])('shares of %j are %j', (bytes, shares) => {
+])('%j bytes give shares of %j per cent', (bytes, shares) => {
   expect(storageShares(bytes)).toEqual(shares)
 })
 
@@ -18,6 +18,6 @@ it.each([
   [0, '0 KB'],
   [12_345, '12 KB'],
   [1_000_000, '1 MB'],
-])('a cache of %i bytes has %s', (bytes, text) => {
+])('shows a cache of %i bytes as %s', (bytes, text) => {
   expect(cacheSizeText(bytes)).toBe(text)
 })

@@ -41,7 +41,7 @@ const lines = (view: ReturnType<typeof subsView>) =>
       : `${row.isInFolder ? '- ' : ''}${row.source.title} ${row.source.meta} ${row.source.unread}`,
   )
 
-it('lists the newest first, and what has nothing yet at the end', () => {
+it('sorts by newest item, with empty sources last', () => {
   const view = subsView(library)
   expect(lines(view)).toEqual([
     'new 文章 · 昨天更新 1',
@@ -58,7 +58,7 @@ it('lists the newest first, and what has nothing yet at the end', () => {
   ])
 })
 
-it('tells when the list came to a stand, if it was ever filled', () => {
+it('shows when the list stopped updating, unless it is empty', () => {
   const [, fetched] = library.sources
   const at = new Date('2025-10-03T09:05').getTime()
   const stopped = { ...library, sources: [{ ...fetched!, refreshedAt: at }], isStopped: true }
@@ -66,7 +66,7 @@ it('tells when the list came to a stand, if it was ever filled', () => {
   expect(subsView({ ...stopped, sources: [] }).summary).toBe('0 个')
 })
 
-it('lists the sources of open folders below them', () => {
+it('lists the sources of expanded folders below them', () => {
   const layout = {
     ...EMPTY_LAYOUT,
     folders: [
@@ -86,7 +86,7 @@ it('lists the sources of open folders below them', () => {
   ])
 })
 
-it('names the newest episode that is unread, or else the newest', () => {
+it('shows the newest unread episode or, if all are read, the newest', () => {
   const episode = (number: number, ageDays: number) => ({
     guid: String(number),
     title: number === 3 ? '「三」' : `第${number}回`,

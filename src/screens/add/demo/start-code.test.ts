@@ -6,6 +6,6 @@ it.each([
   [{ kind: 'otherLang', result: 'found' }, 'H50e'],
   [{ kind: 'toString', result: 'broken' }, 'H50g'],
   [{ result: 'nothing' }, 'H50'],
-])('a designed page opens as its address says: %o', (params, code) => {
+])('opens a designed page in the state that the URL names: %o', (params, code) => {
   expect(startCode(params)).toBe(code)
 })

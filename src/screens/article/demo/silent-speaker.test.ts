@@ -4,7 +4,7 @@ import { silentSpeaker } from './silent-speaker'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-it('takes the time of a voice without one', () => {
+it('takes as long as a real voice', () => {
   const onEnd = vi.fn()
   silentSpeaker().speak('坂'.repeat(40), 2, onEnd)
   vi.advanceTimersByTime(7199)

@@ -10,7 +10,7 @@ it.each([
   [7200, null, '真人朗读 · 2 小时'],
   [37_800, null, '真人朗读 · 11 小时'],
   [null, TEXT, '文字'],
-])('a recording of %s s and the text %j are "%s"', (secs, text, label) => {
+])('describes a recording of %s s and the text %j as "%s"', (secs, text, label) => {
   const audio = secs === null ? null : { librivoxId: 1, secs }
   expect(kindsLabel({ id: '', title: '', author: '', cover: null, audio, text })).toBe(label)
 })

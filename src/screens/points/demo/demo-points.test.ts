@@ -13,13 +13,13 @@ it.each([
   ['all', 'all', 47, 18],
   ['sento', 'played', 4, 4],
   ['sento', 'all', 7, 4],
-] as const)('the demo world has the points of %s, %s', (id, scope, total, toReview) => {
+] as const)('the demo world has speech points for %s, scope %s', (id, scope, total, toReview) => {
   const view = demoPointsView(FIXTURES, id, undefined, { ...ALL, scope })
   expect(view?.total).toBe(total)
   expect(view?.quickLabel).toContain(`速刷 ${toReview} 个`)
 })
 
-it('the demo world counts what is known since it began', () => {
+it('the demo world only counts points that were marked as known later', () => {
   const quickAfter = (known: readonly string[]) =>
     demoPointsView(
       { ...FIXTURES, known: known.map(key => ({ key, kind: 'point', at: '' })) },

@@ -6,7 +6,7 @@ import { demoQuick } from './demo-quick'
 vi.mock('@/platform/assets', () => ({ assets: {} }))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
 
-it('begins a round of the demo world in its middle', () => {
+it("starts the demo world's round in the middle", () => {
   const round = demoQuick(FIXTURES, 'sento')!
   expect([scopeLabel(round), resumeLabel(round)]).toEqual(['读到 02', '回到 02 接着读'])
   expect(demoQuick(FIXTURES, 'ep128')!.start).toMatchObject({ index: 6, elapsedSec: 192 })

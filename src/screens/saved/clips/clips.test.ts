@@ -47,11 +47,11 @@ it.each([
   [{ url: 'https://a.example/x', title: '春' }, 'a.example · 春', '春'],
   [{ url: 'https://a.example/x' }, 'a.example', 'a.example'],
   [{ url: 'no address' }, 'no address', '粘贴的文字'],
-])('a clip with %j is from “%s” and called “%s”', (fields, source, title) => {
+])('a clip with %j shows the source “%s” and the title “%s”', (fields, source, title) => {
   expect([clipSource(clip(fields)).text, clipTitle(clip(fields))]).toEqual([source, title])
 })
 
-it('clips are found by their text, their page and where they are from', () => {
+it('finds clips by their text, URL and source', () => {
   const folder = { id: 'f', name: '旅行', createdAt: '' }
   const rows = [
     rowOf(clip({ id: 'pasted', exact: 'Haru \n  natsu' })),
@@ -77,7 +77,7 @@ it.each([
   [' \n', '剪贴板里没有文字', 0],
   ['春。', '已存进摘录', 1],
   ['春'.repeat(2001), '已存进摘录，只存了前 2,000 字', 1],
-])('pasting %j says “%s”', async (text, notice, count) => {
+])('pasting %j shows “%s”', async (text, notice, count) => {
   vi.mocked(clipboard.read).mockResolvedValue(text)
   await pasteClip()
   expect([useNotice.getState().notice?.text, listClips(db).length]).toEqual([notice, count])
@@ -89,7 +89,7 @@ it.each([
   ])
 })
 
-it('a clip is read as an article, which keeps its place and goes with the clip', () => {
+it('opens a clip as an article, which keeps its position and is deleted with the clip', () => {
   saveClip(db, clip({}), new Date(5))
   openClip('c')
   expect(go).toHaveBeenCalledWith('H53', { id: 'clip:c' })
@@ -105,7 +105,7 @@ it('a clip is read as an article, which keeps its place and goes with the clip',
   expect([getItem(db, 'clip:c'), deleteClip(db, 'c')]).toEqual([null, false])
 })
 
-it('a clip from a page with short lines is read in whole sentences', () => {
+it('joins the short lines of a clip into whole sentences', () => {
   const exact =
     '駅前の商店街を抜けると、小さな川がある。そ\nの川のそばに、古い喫茶店が一軒だけある。'
   saveClip(db, clip({ exact }))

@@ -22,7 +22,7 @@ beforeEach(() => {
   useScreen.getState().setPage({ code: 'H21', also: [] })
 })
 
-it('saved lines that were left in the middle follow no others of the same episode', () => {
+it("an interrupted run of saved lines doesn't continue after other lines of the episode", () => {
   hearSaved([saved('a'), saved('b')])
   hearLines('a', [cueOf({ index: 3, text: 'や' })])
   expect(hearNextItem('a')).toBe(false)

@@ -24,7 +24,7 @@ beforeEach(() => {
   )
 })
 
-it('analyses a sentence once, with those that were saved in its month', async () => {
+it('analyses each sentence once, together with those saved in the same month', async () => {
   const words = [word('新語', '2026-03-02'), word('道草', '2026-03-01'), word('昔話', '2025-12-31')]
   await findPoints(words, all)
   expect(analysed()).toEqual([2, 1])
@@ -35,7 +35,7 @@ it('analyses a sentence once, with those that were saved in its month', async ()
   expect(knownPoints(later).get('今日')).toMatchObject({ text: '今日' })
 })
 
-it('learns nothing from what was left unanalysed when the user signed out', async () => {
+it('discards results that arrive after the user has signed out', async () => {
   const words = [word('別れ', '2026-04-01')]
   vi.mocked(analyzeCues).mockImplementationOnce(async () => {
     useAccount.getState().setStatus('signedOut')

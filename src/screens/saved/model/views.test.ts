@@ -30,13 +30,13 @@ it.each([
   [line({ index: undefined, sentence: 4 }, 'article'), { no: '004', sub: '#128', code: 'H53' }],
   // A moment saved without a transcript.
   [line({ text: '' }), { no: '1:05', sub: '#128', ref: '65400' }],
-])('a saved line tells its place and leads there', (saved, expected) => {
+])('a saved line shows its position and opens it', (saved, expected) => {
   const { no, sub, open, queue } = lineView(saved, false)
   const ref = queue.params.ref
   expect({ no, sub, ...(open && { code: open.code }), ...(ref && { ref }) }).toEqual(expected)
 })
 
-it('what was saved in an article leads to its sentence there', () => {
+it('lines and words saved in an article open their sentence', () => {
   const saved = line({ index: undefined, sentence: 4 }, 'article')
   const { open, queue, explained } = lineView(saved, false)
   const there = { code: 'H53', params: { id: 'e', at: '3' } }
@@ -87,11 +87,11 @@ it.each<[SavedWord, object]>([
     word({ ...outside, platform: 'web', episodeTitle: '手动输入' }),
     { source: [{ kind: 'text', text: '手动输入' }] },
   ],
-])('a word leads to where it was met', (saved, expected) => {
+])('a word opens the place where it was found', (saved, expected) => {
   expect(wordView(saved)).toMatchObject(expected)
 })
 
-it('a word that is a speech point of its line is shown as one', () => {
+it('shows a word as a speech point if it is one in its line', () => {
   const saved = word({ lemma: 'めっちゃ', reading: 'めっちゃ', cueIndex: 1 })
   const point = {
     kind: 'point',
@@ -119,6 +119,6 @@ it.each([
   ['そんな', undefined],
   ['', undefined],
   ['行く', undefined],
-])('%j is the point %j', (lemma, text) => {
+])('recognises %j as the speech point %j', (lemma, text) => {
   expect(pointOf(lemma, [hit('めっちゃ'), hit('やねん'), hit('ん')])?.text).toBe(text)
 })

@@ -30,7 +30,7 @@ it.each<[StepKind[], StepKind, StepKind[] | null]>([
   [['listen'], 'dictation', ['listen', 'dictation']],
   [['listen', 'practice'], 'dictation', null],
   [['listen', 'listen', 'listen', 'listen', 'listen', 'listen'], 'read', null],
-])('%j and a new step %s become %j', (steps, kind, result) => {
+])('adds to %j the step %s: %j', (steps, kind, result) => {
   expect(kindsOf(addStep(flowOf(...steps), kind))).toEqual(result)
 })
 
@@ -41,16 +41,16 @@ it.each<[number, -1 | 1, StepKind[] | null]>([
   [1, 1, null],
   [2, -1, null],
   [-1, 1, null],
-])('step %i moved by %i leaves the final step last: %j', (index, by, result) => {
+])('moves step %i by %i, with the final step still last: %j', (index, by, result) => {
   expect(kindsOf(moveStep(flowOf('listen', 'read', 'practice'), index, by))).toEqual(result)
 })
 
-it('keeps one step', () => {
+it("doesn't delete the only step", () => {
   expect(kindsOf(deleteStep(flowOf('listen', 'practice'), 1))).toEqual(['listen'])
   expect(deleteStep(flowOf('listen'), 0)).toBeNull()
 })
 
-it('changes one thing of a step, and takes a rate away again', () => {
+it('changes single fields of a step, and can reset its speed', () => {
   const slow = patchStep(flowOf('listen'), 0, { rate: 0.5 })!
   expect(slow.steps).toEqual([{ kind: 'listen', plays: 3, subs: 'jp', rate: 0.5 }])
   expect(patchStep(slow, 0, { rate: undefined })?.steps).toStrictEqual<FlowStep[]>([
@@ -66,7 +66,7 @@ it.each([
   ['1234567890123456789😀', '1234567890123456789'],
   [' \u3000', undefined],
   ['mine', undefined],
-])('the name %j is kept as %j', (text, name) => {
+])('stores the name %j as %j', (text, name) => {
   expect(renameFlow(flowOf('listen'), text)?.name).toBe(name)
 })
 
@@ -75,7 +75,7 @@ describe('the list of flows', () => {
   const now = () => useFlows.getState().state
   const names = () => now().flows.map(({ name }) => name)
 
-  it('takes new ones and copies up to its end, without choosing them', () => {
+  it('accepts new flows and copies up to the limit, without activating them', () => {
     const id = addFlow()!
     expect(names().at(-1)).toBe('新学习流')
     expect(editFlow(id, flow => renameFlow(flow, 'evening'))).toBe(true)
@@ -88,7 +88,7 @@ describe('the list of flows', () => {
     expect(editFlow('gone', flow => renameFlow(flow, 'x'))).toBe(false)
   })
 
-  it('can be emptied, and gets its presets back', () => {
+  it('can be emptied, and restores the built-in flows', () => {
     for (const { id } of now().flows) deleteFlow(id)
     expect(now()).toEqual({ flows: [], activeId: '' })
     restorePresets()
@@ -96,7 +96,7 @@ describe('the list of flows', () => {
     expect(now().activeId).toBe('preset-binge')
   })
 
-  it('restores presets only as far as there is room', () => {
+  it('restores only as many built-in flows as fit', () => {
     const own = Array.from({ length: 10 }, (_, n) => ({ ...flowOf('listen'), id: `own-${n}` }))
     commitFlows({ flows: own, activeId: 'own-3' })
     restorePresets()

@@ -18,12 +18,12 @@ it.each([
   expect(langIconKey(code)).toBe(key)
 })
 
-it('every language that can be chosen has a badge', () => {
+it('every language in the settings has a badge', () => {
   const all = [...STUDY_LANG_OPTIONS, ...NATIVE_LANG_OPTIONS, ...UI_LANG_OPTIONS]
   expect(all.filter(({ id }) => !langIconKey(id)).map(({ id }) => id)).toEqual(['auto'])
 })
 
-it('badges on a light surface have toned accents', () => {
+it('badges on a light surface have tinted accents', () => {
   const colorsOf = (code: string) => langIconSvg(code, 24, { on: 'light' })?.match(/#[\da-f]{6}/g)
   expect(colorsOf('ja')).toEqual(
     expect.arrayContaining(['#bc3146', '#a82236', '#781726', '#ecc8ce']),
@@ -31,7 +31,7 @@ it('badges on a light surface have toned accents', () => {
   expect(colorsOf('es')).toEqual(expect.arrayContaining(['#eab837', '#d4412a']))
 })
 
-it('two badges in one page share no id, and none is smaller than 8 pixels', () => {
+it('badges have unique ids, and are at least 8 pixels wide', () => {
   const [one, other] = [langIconSvg('ja', 3), langIconSvg('ja', 23.6)]
   const idsOf = (svg: string | null) => svg?.match(/id="[^"]+"/g) ?? []
   expect(new Set([...idsOf(one), ...idsOf(other)]).size).toBe(4)

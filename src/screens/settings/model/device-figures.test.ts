@@ -13,7 +13,7 @@ beforeEach(() => {
   folderBytes.mockReset()
 })
 
-it("counts what the app stores, and says when it can't", () => {
+it("measures the app's storage, or returns null if it can't", () => {
   folderBytes.mockReturnValueOnce(2_000_000_000).mockReturnValueOnce(250_000_000)
   expect(sizeText(liveStorageBytes())).toBe('2.3 GB')
   folderBytes.mockReturnValueOnce(null).mockReturnValueOnce(860_000_000)

@@ -40,11 +40,11 @@ it.each([
   [SRC.kurashi, ITEM.dokusho, ['读完了 · 约 7 分', undefined, '', 'H53']],
   [SRC.yui, ITEM.tokyoWeek, ['看到 4:12', undefined, '', 'H59']],
   [SRC.shitamachi, ITEM.shitamachi4, [undefined, '选字幕', '', null]],
-])('%s tells how far %s has come', (source, item, expected) => {
+])('%s shows the progress of %s', (source, item, expected) => {
   expect(shown(row(source, item))).toEqual(expected)
 })
 
-it('shows a transcription that was stopped, with a way to go on', () => {
+it('shows a stopped transcription with a button to resume it', () => {
   patchDemo(({ prep }) => {
     prep.find(({ itemKey }) => itemKey === ITEM.ep129)!.paused = true
   })
@@ -56,7 +56,7 @@ it('shows a transcription that was stopped, with a way to go on', () => {
   ])
 })
 
-it('lets the user start downloads, and stop them again', () => {
+it('lets the user start and stop downloads', () => {
   const { download, stop } = useDemoSourceUi.getState()
   const text = (item: string) => row(SRC.yurutto, item).status?.text
   download(ITEM.ep127)
@@ -67,7 +67,7 @@ it('lets the user start downloads, and stop them again', () => {
   expect(text(ITEM.ep131)).toBe('下载停在 42% · 26 分')
 })
 
-it('marks the newest as unread, and what plays as current', () => {
+it('marks the newest items as unread, and the playing one as current', () => {
   const keys = (mark: 'unread' | 'current', playing?: string) =>
     page(SRC.yurutto, playing)
       .rows.filter(row => row[mark])
@@ -77,7 +77,7 @@ it('marks the newest as unread, and what plays as current', () => {
   expect(keys('current')).toEqual([ITEM.ep129])
 })
 
-it('counts what unsubscribing would delete, and knows no other sources', () => {
+it('counts what unsubscribing would delete; returns null for unknown sources', () => {
   expect(page(SRC.yurutto).unsub.lines[0]).toBe('不再收新的一集；已下载的 3 集会删掉。')
   expect(page(SRC.kurashi).unsub.lines[0]).toBe('不再收新文章；取好的 3 篇全文会删掉。')
   expect(page('rss:elsewhere')).toBeNull()

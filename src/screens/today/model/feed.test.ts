@@ -41,7 +41,7 @@ const itemOf = (key: string, sourceKey: string, facts: Partial<DbItem> = {}) =>
 const cardsOf = (items: DbItem[], more: Partial<Library> = {}) =>
   itemCards({ items, sources: [sourceOf('a')], dismissed: [], filter: 'all', w: 170, ...more })
 
-it('shows less of a source with each of its items that was hidden', () => {
+it('shows fewer items of a source for each one that the user hid', () => {
   const items = [...'0123456'].map(key =>
     itemOf(key, key === '6' ? 'b' : 'a', key === '1' ? { kind: 'article' } : {}),
   )
@@ -63,7 +63,7 @@ it.each<[Partial<DbItem>, string, number | undefined]>([
   [{ kind: 'article', articleText: 'あ'.repeat(1000) }, '文章 · 约 3 分', undefined],
   [{ kind: 'article', articleText: 'あ', imageUrl: 'https://p.example/1' }, '文章 · 1 分', 128],
   [{ kind: 'article', durationSec: 60 }, '文章', undefined],
-])('a card of %o says "%s"', (facts, meta, height) => {
+])('describes an item with %o as "%s"', (facts, meta, height) => {
   const [card] = cardsOf([itemOf('1', 'a', facts)])
   expect(listMeta(card!)).toBe(meta)
   expect('h' in card!.look ? card!.look.h : undefined).toBe(height)
@@ -89,7 +89,7 @@ it.each<[Partial<DbItem>, ReturnType<typeof playedOf>]>([
     { done: true, ratio: 1 },
   ],
   [{ kind: 'article', finishedAt: 1 }, undefined],
-])('the ring of an item with %o is %o', (facts, played) => {
+])('shows an item with %o with the ring %o', (facts, played) => {
   expect(playedOf(itemOf('1', 'a', facts))).toEqual(played)
 })
 
@@ -107,16 +107,19 @@ it.each([
   ['1234567', 'abcde', [], 'a123b456c7de'],
   ['1234', '', [], '1234'],
   ['', 'abc', [], 'abc'],
-])('spreads among %s the recommendations %s (%o): %s', (items, recs, random, all) => {
-  expect(mixed(items, recs, ...random)).toBe(all)
-})
+])(
+  'distributes among %s the recommendations %s (random numbers %o): %s',
+  (items, recs, random, all) => {
+    expect(mixed(items, recs, ...random)).toBe(all)
+  },
+)
 
-it('shows five items of a show among recommendations', () => {
+it('shows up to five items per show when mixed with recommendations', () => {
   const items = plain('12345678').map(card => ({ ...card, showKey: 'a' }))
   expect(mixRec(items, [], () => 0)).toEqual(items.slice(0, 5))
 })
 
-it('draws the same numbers from the same seed', () => {
+it('generates the same numbers from the same seed', () => {
   const random = seededRandom(1)
   expect([random(), random(), random()]).toEqual([
     0.6270739405881613, 0.002735721180215478, 0.5274470399599522,
@@ -135,7 +138,7 @@ const rec = (name: string, kind: HomeRec['kind'] = 'podcast') =>
 const charted = (name: string, appleId: string | null = name) =>
   ({ appleId, feedUrl: `http://${name}.example/feed`, title: name, author: '' }) as DbChart
 
-it('recommends each show once, and none that is followed', () => {
+it('recommends each show once, and none that is subscribed', () => {
   const shown = (more: Partial<Offers>) =>
     recCards({
       featured: [rec('a'), rec('video', 'youtube'), rec('f')],
@@ -154,7 +157,7 @@ it('recommends each show once, and none that is followed', () => {
   ])
 })
 
-it('heads what the subscriptions brought with its days', () => {
+it('groups the items of subscriptions by day', () => {
   const now = new Date(2026, 2, 6, 12).getTime()
   const day = (month: number, date: number, year = 2026) =>
     new Date(year, month, date, 23).getTime()
@@ -174,22 +177,22 @@ it.each([
   ['https://footnote.com/rss', undefined],
   ['footnote', undefined],
   [null, undefined],
-])('%s belongs to %s', (address, name) => {
+])('recognises the platform of %s as %s', (address, name) => {
   expect(articlePlatform(address)?.name).toBe(name)
 })
 
 it.each([
   ['十二个字刚刚好不用再缩短', '十二个字刚刚好不用再缩短'],
   ['十三个字的标题就要被缩短了', '十三个字的标题就要被缩短…'],
-])('says that %s is gone', (title, shown) => {
+])('shortens long titles in the notice about a hidden show: %s', (title, shown) => {
   expect(hiddenLabel({ key: 'a', kind: 'show' }, title)).toBe(`不再推荐「${asIs(shown)}」`)
 })
 
-it('knows the length of a card without one', () => {
+it('returns no length for a card without one', () => {
   expect(lengthOf({ look: 'cover', image: 'cover.news5', h: 1 })).toBe('')
 })
 
-it('what was seen keeps its place, also that of a card that is hidden for now', () => {
+it('keeps the position of cards already seen, including hidden ones', () => {
   const card = (key: string) => ({ key }) as FeedCardView
   const order = keepOrder(['a', 'b', 'c', 'd'], new Set(['a', 'c']), [...'xadcy'].map(card))
   expect(order.join('')).toBe('abcxdy')
