@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { LOCAL_TEXT } from '@/books/local/local-text'
 import { isLocalItem } from '@/core/files/media-file'
@@ -10,16 +11,22 @@ import { IconButton, TopBar, TranscriptToggle } from '@/ui/kit/top-bar'
 import { useQueueSheet } from './queue-sheet'
 import type { PlayerProps, PlayerView } from './types'
 
+type Props = PlayerProps & {
+  /** Stand beside the way out, and beside the way to the transcript. */
+  left?: ReactNode
+  right?: ReactNode
+}
+
 /** Over the line being played: the way out, what is played, and the way to its transcript. */
-export function PlayerBar(player: PlayerProps) {
-  const { view, scene, act, tap } = player
+export function PlayerBar({ left = <QueueButton />, right, ...player }: Props) {
+  const { view, act, tap } = player
   const { item, header, demo } = view
   return (
     <TopBar
       left={
         <>
           <IconButton icon="chevronDown" tap={tap('collapse')} />
-          {!scene && <QueueButton />}
+          {left}
         </>
       }
       title={{
@@ -35,9 +42,7 @@ export function PlayerBar(player: PlayerProps) {
       }}
       right={
         <>
-          {scene ? (
-            <IconButton icon="options" tap={tap('appearance', act.openAppearance)} />
-          ) : (
+          {right ?? (
             <IconButton
               icon="more"
               size={22}

@@ -17,7 +17,6 @@ import { usePictureHeight } from './chrome/video/picture-height'
 import { VideoPlayer } from './chrome/video/VideoPlayer'
 import { VideoRoom } from './chrome/video/VideoRoom'
 import { VideoState, YoutubeAd } from './chrome/video/VideoState'
-import { DemoPicture } from './demo/DemoPicture'
 import { Minimap } from './Minimap'
 import { PlayerBar } from './PlayerBar'
 import { PlayerChrome } from './PlayerChrome'
@@ -30,7 +29,7 @@ import { PracticeView } from './views/PracticeView'
 import { ShadowView } from './views/ShadowView'
 import { FlowLine } from './views/StudyModes'
 
-type Props = PlayerProps & {
+export type LayoutProps = PlayerProps & {
   requested: ScreenCode | null
   /** Codes shown together with the screen's own. */
   also?: readonly ScreenCode[]
@@ -40,13 +39,13 @@ type Props = PlayerProps & {
 }
 
 /** Puts what the player shows in its places. */
-export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...player }: Props) {
-  const { view, code, ui, scene, deck } = player
+export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...player }: LayoutProps) {
+  const { view, code, ui, deck } = player
   const [isDragging, setIsDragging] = useState(false)
   const cover = useCover(view)
   const tint = useCoverTint(cover)
   const isTranscript = ui.view === 'transcript' && view.hasTranscript
-  const isDeckSkin = !scene && (deck || !isTranscript)
+  const isDeckSkin = deck || !isTranscript
   const minimap = <Minimap {...player} onDragging={setIsDragging} />
   const video = useItemVideo(view)
   const study = isTranscript ? null : ui.study
@@ -70,8 +69,8 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
                 <>
                   {!isDrillOnly && <PlayerBar {...player} />}
                   {video && videoRoom}
-                  {view.demo && <DemoPicture {...player} />}
-                  {(scene || deck) && view.hasTranscript && view.kind !== 'video' && minimap}
+                  {view.Picture && <view.Picture {...player} />}
+                  {deck && minimap}
                   {ui.mode === 'queue' && <QueueBar {...player} />}
                   <View style={[styles.main, isDragging && styles.dimmed]}>
                     <Main {...player} video={video} art={cover} />
@@ -98,8 +97,8 @@ function Main({ video, art, ...player }: MainProps) {
 }
 
 /** The line, in the way in which the user studies it. */
-function LineView(player: PlayerProps) {
-  const { ui, modes, tap } = player
+export function LineView(player: PlayerProps) {
+  const { ui, modes } = player
   switch (ui.study) {
     case 'practice':
       return <PracticeView {...player} />
@@ -110,16 +109,16 @@ function LineView(player: PlayerProps) {
     default:
       return (
         <>
-          {modes.flow.on && <FlowLine modes={modes} help={tap('flow.help')} />}
+          {modes.flow.on && <FlowLine modes={modes} />}
           <ListenView {...player} />
         </>
       )
   }
 }
 
-function useCover({ demo, item }: PlayerView): string | null {
-  const own = useItem(demo ? null : item.key)
-  const source = useSource(demo ? null : item.sourceKey)
+function useCover({ item }: PlayerView): string | null {
+  const own = useItem(item.key)
+  const source = useSource(item.sourceKey)
   const uri = own?.imageUrl || source?.imageUrl
   return uri ? secureUri(uri) : null
 }

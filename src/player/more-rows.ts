@@ -32,10 +32,7 @@ const AI_OFF: MoreRow = {
 }
 
 /** The rows of the sheet behind "更多", which is about the item and one of its lines. */
-export function useMoreRows(
-  { view, ui, act, scene }: PlayerProps,
-  cue: PlayerView['cue'],
-): MoreRow[] {
+export function useMoreRows({ view, ui, act }: PlayerProps, cue: PlayerView['cue']): MoreRow[] {
   const { item, kind, demo, hasTranscript } = view
   const floating = useFloating()
   const captions = useYtVideo(({ itemKey, using }) => (itemKey === item.key ? using : null))
@@ -50,7 +47,7 @@ export function useMoreRows(
   })
 
   const askAi = ({ index }: NonNullable<typeof cue>): MoreRow => {
-    if (!scene && !TRIAL.aiExplain) return AI_OFF
+    if (!TRIAL.aiExplain) return AI_OFF
     const explain = () => void explainLine(view.cues, index)
     return { key: 'ai', icon: 'sparkle', label: AI_ASK, tap: closing(explain) }
   }

@@ -24,14 +24,6 @@ test.describe('the card of a sentence', () => {
     expect(await heightOf(page)).toBe(height)
   })
 
-  test('keeps the room of a Chinese line that is not due yet', async ({ page }) => {
-    const height = await heightOf(page)
-    await page.getByRole('button', { name: 'waiting' }).click()
-    await expect(page.getByTestId('sentence.wait')).toHaveCSS('opacity', '0')
-    await expect(card(page).getByRole('button')).toHaveCount(0)
-    expect(await heightOf(page)).toBe(height)
-  })
-
   test('sets a long sentence smaller in the deck, until it leaves room for the rest', async ({
     page,
   }) => {

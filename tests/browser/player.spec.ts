@@ -3,6 +3,7 @@ import { installCardKeys } from './fixtures/audio/card-keys'
 import { installEar } from './fixtures/audio/ear'
 import { hold } from './hold'
 import { openWith, RADIO } from './shows'
+import { openSignedIn } from './sign-in'
 import { expect, type Page, test } from './test'
 
 /** Opens an episode of the radio for a user who has subscribed to it. */
@@ -446,6 +447,24 @@ test('a transcript of 1800 lines opens at its line, and a step changes two of th
     return lines.size
   })
   expect(changed).toBe(2)
+})
+
+test('users can open an item of the demo by its address, with lines and without', async ({
+  page,
+}) => {
+  await openSignedIn(page)
+  await page.goto('/player/ep128')
+  await expect(card(page)).toContainText('086')
+  await card(page).getByText('うれしい').click({ force: true })
+  await expect(page.getByTestId('lookup.card')).toContainText('嬉しい')
+  await button(page, '关闭查词卡').click()
+  await button(page, '下一句').click()
+  await expect(card(page)).toContainText('087')
+
+  await page.goto('/player/ep129')
+  await expect(page.getByText('这集还在转写')).toBeVisible()
+  await button(page, '收藏这一处').click()
+  await expect(page.getByText('已收 1 处')).toBeHidden()
 })
 
 test('players over one another keep their own state', async ({ page }) => {

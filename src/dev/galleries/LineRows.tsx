@@ -43,21 +43,15 @@ const NOTE = {
 
 function Cards() {
   const [isMasked, setIsMasked] = useState(true)
-  const [isWaiting, setIsWaiting] = useState(false)
   const [hasFailed, setHasFailed] = useState(false)
   const flip = (name: string) => {
     if (name === 'masked') setIsMasked(!isMasked)
-    if (name === 'waiting') setIsWaiting(!isWaiting)
     if (name === 'failed') setHasFailed(!hasFailed)
   }
-  const on = [isMasked && 'masked', isWaiting && 'waiting', hasFailed && 'failed']
+  const on = [isMasked && 'masked', hasFailed && 'failed']
   return (
     <>
-      <Chips
-        names={['masked', 'waiting', 'failed']}
-        on={on.filter(name => name !== false)}
-        onPress={flip}
-      />
+      <Chips names={['masked', 'failed']} on={on.filter(name => name !== false)} onPress={flip} />
       <FullWidth>
         <SentenceCard
           no="086"
@@ -67,7 +61,6 @@ function Cards() {
           zhNote={hasFailed ? '这句没翻译成，检查一下网络' : undefined}
           actually={hasFailed ? undefined : NOTE}
           masked={isMasked ? { tap: { onPress: () => setIsMasked(false) } } : undefined}
-          wait={isWaiting}
         />
         <SentenceCard
           no="087"

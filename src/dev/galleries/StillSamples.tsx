@@ -79,7 +79,7 @@ function Wrapping() {
             preview={WORDS}
             jpStep={fixed(LARGEST)}
             brightness={fixed(70)}
-            zhMode={{ ...fixed(2), helpTip: '' }}
+            zhMode={{ ...fixed(2), helpTip: '', canWait: true }}
             theme={fixed(0)}
             onClose={() => {}}
           />

@@ -4,7 +4,6 @@ import { useItem, useSource } from '@/core/db/live-queries'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { showNameOf } from '@/core/db/show-name'
 import { cueNo, episodeLabel } from '@/core/labels'
-import { isDemoId } from '@/core/state/demo-ids'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
 import { liveArtOf } from '@/design/art/item-art'
 import type { TextRun } from '@/design/text/ta-layout'
@@ -73,16 +72,23 @@ export function useMiniPlayerView(): MiniPlayerView | null {
     const part = played === itemKey ? progressOf(positionMs, durationMs) : undefined
     return part === undefined ? part : Math.round(part * 1000) / 1000
   })
-  const demo = itemKey !== null && isDemoId(itemKey)
-  const item = useItem(demo ? null : itemKey)
+  const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
   // `sel` reads the demo world without following it.
   useDemo()
 
   if (itemKey === null) return null
-  const live = item && liveMini(item, cue, source)
-  const shown = demo ? demoMini(itemKey, index) : live
-  return shown && { itemKey, playing, demo, ...shown, ...(progress !== undefined && { progress }) }
+  // A user too can open an item of the demo world, by its address.
+  const shown = item ? liveMini(item, cue, source) : demoMini(itemKey, index)
+  return (
+    shown && {
+      itemKey,
+      playing,
+      demo: !item,
+      ...shown,
+      ...(progress !== undefined && { progress }),
+    }
+  )
 }
 
 export function toggleMiniPlayer({ demo, playing }: MiniPlayerView): void {

@@ -8,7 +8,6 @@ import { showNameOf } from '@/core/db/show-name'
 import { tellFullDisk } from '@/core/files/disk-full'
 import { logReason } from '@/core/net/net-error'
 import { createUserStore } from '@/core/state/create-store'
-import { isDemoId } from '@/core/state/demo-ids'
 import { useNotice } from '@/core/state/notice'
 import { ROUTE_OF } from '@/nav/codes'
 import { replaceTo } from '@/nav/navigate-ops'
@@ -70,7 +69,7 @@ function change(work: (q: Queue) => Queue): Queue {
 
 /** The entry for an episode of the library; null for what can't be queued. */
 export function entryFor(key: ItemKey): QueueEntry | null {
-  const item = isDemoId(key) ? null : getItem(db, key)
+  const item = getItem(db, key)
   if (item?.kind !== 'episode' || !item.audioUrl) return null
   const source = getSource(db, item.sourceKey)
   return {

@@ -20,7 +20,7 @@ export function cuePart(cue: StudyCue | null, known: ReadonlySet<string>): LineP
 }
 
 // How far a line has been spoken decides what is lit up, which speech point is being heard and
-// when the Chinese line may show. `word` is the place of the block being spoken, or null where
+// whether the line counts as heard. `word` is the place of the block being spoken, or null where
 // nobody follows it.
 
 type Spoken = {

@@ -1,12 +1,9 @@
 import { useMemo } from 'react'
 import { type Flow, type FlowStep, flowSummary } from '@/core/settings/flow-model'
 import { activeFlow, useFlows } from '@/core/settings/flow-store'
-import { useSettings } from '@/core/settings/settings'
-import { useScene } from '@/core/state/frozen'
 import { t } from '@/core/ui-lang/ui-lang'
 import { usePlayerRun } from '@/playback/core/player-run'
-import { liveStepLabel, sceneSummary, stepLabel } from './labels'
-import { phoneFlow } from './run'
+import { stepLabel } from './labels'
 import { useStudy } from './state'
 import type { FlowView, StudyModes } from './types'
 
@@ -14,15 +11,7 @@ import type { FlowView, StudyModes } from './types'
 
 const NO_FLOW: Flow = { id: '', name: '还没有学习流', steps: [] }
 
-function useShownFlow(): Flow {
-  const isScene = useScene()
-  const state = useFlows(flows => flows.state)
-  const repeatCount = useSettings(({ s }) => s.repeatCount)
-  return useMemo(
-    () => (isScene ? phoneFlow(repeatCount) : (activeFlow(state) ?? NO_FLOW)),
-    [isScene, state, repeatCount],
-  )
-}
+const useShownFlow = (): Flow => useFlows(({ state }) => activeFlow(state)) ?? NO_FLOW
 
 /** The step that a running flow is at. */
 export function useRunningStep(): FlowStep | null {
@@ -32,7 +21,6 @@ export function useRunningStep(): FlowStep | null {
 }
 
 export function useFlowView(): FlowView {
-  const isScene = useScene()
   const flow = useShownFlow()
   const { on, step } = useStudy(state => state.flow)
   const read = useStudy(state => state.read)
@@ -44,11 +32,7 @@ export function useFlowView(): FlowView {
     const total = steps.length
     const current = Math.max(0, Math.min(step, total - 1))
     const progress = { pass, read, compared }
-    const labels = steps.map((one, i) => {
-      const isNow = i === current
-      if (isScene) return stepLabel(one, isNow ? pass : undefined)
-      return liveStepLabel(one, isNow ? progress : undefined)
-    })
+    const labels = steps.map((one, i) => stepLabel(one, i === current ? progress : undefined))
     const badge = `${current + 1}/${total}`
     const label = labels[current] ?? ''
     return {
@@ -56,34 +40,30 @@ export function useFlowView(): FlowView {
       current,
       badge,
       name,
-      live: !isScene,
       steps: labels.map((text, i) => ({
         label: text,
         now: i === current,
         parts: partsOf(text),
       })),
       a11y: `${name}第 ${current + 1} 步，共 ${total} 步：${label}`,
-      summary: isScene ? sceneSummary(flow) : steps.map(one => liveStepLabel(one)),
+      summary: steps.map(one => stepLabel(one)),
       subs: running && 'subs' in running ? running.subs : null,
     }
-  }, [isScene, flow, on, step, read, compared, pass, running])
+  }, [flow, on, step, read, compared, pass, running])
 }
 
 export function useFlowChoices(): StudyModes['flows'] {
-  const isScene = useScene()
   const { flows } = useFlows(({ state }) => state)
   const shown = useShownFlow()
   return useMemo(
     () =>
-      isScene
-        ? []
-        : flows.map(flow => ({
-            id: flow.id,
-            name: flow.name,
-            summary: flowSummary(flow),
-            active: flow.id === shown.id,
-          })),
-    [isScene, flows, shown],
+      flows.map(flow => ({
+        id: flow.id,
+        name: flow.name,
+        summary: flowSummary(flow),
+        active: flow.id === shown.id,
+      })),
+    [flows, shown],
   )
 }
 

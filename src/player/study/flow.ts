@@ -3,7 +3,6 @@ import { type FlowStep, isFinalStep } from '@/core/settings/flow-model'
 import { chooseFlow } from '@/core/settings/flow-store'
 import { studyPlayback } from '@/playback/core/live-transport'
 import { useNowPlaying } from '@/playback/core/now-playing'
-import { usePlayerRun } from '@/playback/core/player-run'
 import { transport } from '@/playback/core/transport'
 import { usePlayerUi } from '@/player/player-ui'
 import type { PlayerView } from '@/player/types'
@@ -151,7 +150,6 @@ function playStep(
     ...(step.rate && { rate: step.rate }),
   })
   if (replay) transport.replay(view, 'follow')
-  if (view.demo) usePlayerRun.setState({ pass: count > 1 ? 1 : 0, word: 0 })
 }
 
 function advanceFlow(view: PlayerView): void {

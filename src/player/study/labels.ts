@@ -1,4 +1,4 @@
-import { type Flow, type FlowStep, KIND_LABEL } from '@/core/settings/flow-model'
+import { type FlowStep, KIND_LABEL } from '@/core/settings/flow-model'
 
 /** How far a step has come on the current line. */
 export type StepProgress = {
@@ -16,7 +16,7 @@ const times = (now: number | undefined, all: number) =>
   now === undefined || all <= 1 ? `${all}` : `${clamp(now, all)}/${all}`
 
 /** A step of the user's flow, with its progress while it runs. */
-export function liveStepLabel(step: FlowStep, progress?: StepProgress): string {
+export function stepLabel(step: FlowStep, progress?: StepProgress): string {
   switch (step.kind) {
     case 'listen':
       return `听 ${times(progress?.pass, step.plays)} 遍`
@@ -32,18 +32,3 @@ export function liveStepLabel(step: FlowStep, progress?: StepProgress): string {
       return KIND_LABEL[step.kind]
   }
 }
-
-/** A step of the designed flow, where a second listening without Chinese has a name of its own. */
-export function stepLabel(step: FlowStep, pass?: number): string {
-  if (step.kind !== 'listen') return liveStepLabel(step)
-  if (step.subs !== 'both') return '遮中文再听'
-  return pass === undefined
-    ? `听 ${step.plays} 遍`
-    : `听 ${clamp(pass, step.plays)}/${step.plays} 遍`
-}
-
-/** One label for each step of the designed flow. */
-export const sceneSummary = ({ steps }: Flow): string[] =>
-  steps.map((step, i) =>
-    i === 0 && step.kind === 'listen' && step.subs === 'both' ? '先听' : stepLabel(step),
-  )

@@ -27,8 +27,6 @@ export type FlowView = {
   name: string
   /** Which lines the running step shows; null where it has no say. */
   subs: FlowSubs | null
-  /** False in the designed screens. */
-  live: boolean
 }
 
 export type FlowChoice = { id: string; name: string; summary: string; active: boolean }
@@ -75,6 +73,8 @@ export type StudyModes = {
   notice: StudyState['notice']
   /** The line is typed as kana, with romaji or a Japanese keyboard. */
   japanese: boolean
+  /** The app helps with typing: by a keyboard of its own, by hints and a guide. */
+  hasHelp: boolean
   sound: boolean
   /** Answers whether the line took them. */
   type(keys: string): boolean

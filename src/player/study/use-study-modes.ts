@@ -37,7 +37,7 @@ export function useStudyModes(shown: ShownPlayer): StudyModes {
   )
   const actions = useMemo(() => modeActions(view, chosen), [view, chosen])
   return useMemo(
-    () => ({ flow, flows, notice, sound, shadow, ...typing, ...actions }),
+    () => ({ flow, flows, notice, sound, shadow, hasHelp: true, ...typing, ...actions }),
     [flow, flows, notice, sound, shadow, typing, actions],
   )
 }

@@ -2,7 +2,7 @@ import { createContext, memo, type ReactNode, useContext, useMemo } from 'react'
 import { StyleSheet, View, type ViewStyle } from 'react-native'
 import { useTheme } from '@/design/theme'
 import { radius } from '@/design/tokens'
-import { type ControlTapProps, Tap } from '@/nav/tap'
+import type { ControlTapProps } from '@/nav/tap'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { keptView } from '@/ui/kit/kept-view'
 import { useJpSizes } from '@/ui/transcript/sizes'
@@ -26,23 +26,16 @@ export type LineDeeds = {
 type Props = LineDeeds & {
   row: number
   isLast: boolean
-  /** Has a designed control for the long press. */
-  hasGesture: boolean
 }
 
 export const TranscriptLine = memo(function TranscriptLine(props: Props) {
-  const { row, isLast, hasGesture, onLongPress, onHeight } = props
+  const { row, isLast, onHeight } = props
   const line = useRowLine(row)
   const isDeck = useDeckSkin()
   const panel = usePanel(row === 0, isLast)
   const index = line?.index ?? -1
   const ref = useMemo(() => keptView(lineViews, index), [index])
   if (!line) return null
-  const content = line.current ? (
-    <CurrentOr {...props} line={line} />
-  ) : (
-    <Row {...props} line={line} />
-  )
   return (
     <View
       ref={ref}
@@ -51,13 +44,7 @@ export const TranscriptLine = memo(function TranscriptLine(props: Props) {
       onLayout={({ nativeEvent }) => onHeight(row, nativeEvent.layout.height)}
       style={isDeck ? styles.deck : panel}
     >
-      {hasGesture ? (
-        <Tap ot={0} onPress={() => onLongPress(line)}>
-          {content}
-        </Tap>
-      ) : (
-        content
-      )}
+      {line.current ? <CurrentOr {...props} line={line} /> : <Row {...props} line={line} />}
     </View>
   )
 })

@@ -28,8 +28,6 @@ type Props = {
   /** These two stay the same as long as the screen: a row is drawn again when one changes. */
   rowTap: (line: TranscriptLineRow, row: number) => ControlTapProps
   onLongPress: (line: TranscriptLineRow) => void
-  /** The first row has a designed control for the long press. */
-  hasGesture?: boolean
   label: string
   /** Drawn in place of the current row. */
   current?: ReactNode
@@ -42,7 +40,7 @@ const FIRST_ROWS = 16
 
 /** All lines of an item, of which only those in view are drawn. */
 export function TranscriptList(props: Props) {
-  const { lines, rowTap, onLongPress, hasGesture = false, label, current } = props
+  const { lines, rowTap, onLongPress, label, current } = props
   const isFrozen = useFrozen()
   const places = useRowPlaces(lines)
   const rows = useMemo(() => Array.from({ length: lines.length }, (_, row) => row), [lines.length])
@@ -63,13 +61,12 @@ export function TranscriptList(props: Props) {
       <TranscriptLine
         row={row}
         isLast={row === places.count - 1}
-        hasGesture={hasGesture && row === 0}
         rowTap={rowTap}
         onLongPress={pressLong}
         onHeight={onHeight}
       />
     ),
-    [places, hasGesture, rowTap, pressLong, onHeight],
+    [places, rowTap, pressLong, onHeight],
   )
   return (
     <RowsStoreContext value={useRowsStore(lines)}>

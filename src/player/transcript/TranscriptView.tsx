@@ -1,7 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useAccessGate } from '@/core/gate/gate'
-import { OTHER } from '@/registry'
 import { useBackPress } from '@/ui/kit/back-press'
 import { LoginEntry } from '@/ui/pages/headers/LoginEntry'
 import { DECK_DOCK } from '../chrome/deck/dock-room'
@@ -10,7 +9,7 @@ import { useQueueSheet } from '../queue-sheet'
 import type { PlayerProps } from '../types'
 import { CurrentCard } from '../views/CurrentCard'
 import type { TranscriptLineRow } from './lines'
-import { jumpToCue, useTranscript } from './model'
+import { useTranscript } from './model'
 import { useFindOnOpen, useTranscriptSearch } from './search'
 import { TranscriptList } from './TranscriptList'
 import { TranscriptSearchBar } from './TranscriptSearchBar'
@@ -32,7 +31,7 @@ type Props = PlayerProps & {
 
 /** All that is said in the item. */
 export function TranscriptView({ below, ...player }: Props) {
-  const { view, ui, code, scene, deck } = player
+  const { view, ui, deck } = player
   const transcript = useTranscript(view)
   const search = useTranscriptSearch(transcript.lines, transcript.current, useFindWish())
   const isGated = useAccessGate() !== null && !view.demo
@@ -57,7 +56,6 @@ export function TranscriptView({ below, ...player }: Props) {
         seek={search.seek}
         rowTap={rowTap}
         onLongPress={openMenu}
-        hasGesture={scene && OTHER[code]?.some(({ n }) => n === 0)}
         label="文稿，点一句跳到那句、回到随身听看讲解"
         current={
           deck && !search.open && !isGated ? (
@@ -74,14 +72,14 @@ export function TranscriptView({ below, ...player }: Props) {
 
 type BarProps = PlayerProps & { sub: string; onSearch: () => void }
 
-function Bar({ view, scene, deck, act, tap, sub, onSearch }: BarProps) {
+function Bar({ view, deck, act, tap, sub, onSearch }: BarProps) {
   return (
     <TranscriptTopBar
       title={view.header.episode}
       sub={sub}
       demo={view.demo}
       collapse={tap('collapse')}
-      search={scene ? tap('search') : { ...tap('search', onSearch), drawn: true }}
+      search={{ ...tap('search', onSearch), drawn: true }}
       {...(deck
         ? {
             playlist: {
@@ -113,7 +111,7 @@ function useRowTap({ view, tap }: PlayerProps) {
   return useCallback(
     (line: TranscriptLineRow, row: number) =>
       tap(`line.${row}`, () => {
-        jumpToCue(latest.current, line.index)
+        latest.current.stopAt(latest.current, line.index)
         set({ ...LISTEN, mode: 'paused', expanded: null })
       }),
     [tap],

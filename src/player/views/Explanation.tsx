@@ -23,14 +23,14 @@ export function Explanation(player: PlayerProps) {
   )
 }
 
-function Points({ view, ui, act, tap, scene }: PlayerProps) {
+function Points({ view, ui, act, tap }: PlayerProps) {
   const { points, known, item, cue, demo } = view
   const reported = useReported()
   const last = points.length - 1
   const isQueue = ui.mode === 'queue'
   const expanded = ui.expanded ?? (isQueue ? last : 0)
 
-  const hits = !scene && !demo && cue ? orderedHits(cue) : []
+  const hits = !demo && cue ? orderedHits(cue) : []
   const line: ReportLine | null = cue && {
     itemKey: item.key,
     title: item.title,

@@ -45,8 +45,6 @@ type Props = {
   actually?: ActuallyProps
   /** Covers the Chinese part until its tap. */
   masked?: { tap: ControlTapProps }
-  /** Keeps the room of the Chinese part, which isn't due yet. */
-  wait?: boolean
   accessibilityLabel?: string
   children?: ReactNode
 }
@@ -141,28 +139,20 @@ function useSentenceSize(no: string, { tokens, size }: Sentence) {
   }
 }
 
-type ChineseProps = Pick<Props, 'zh' | 'zhSource' | 'zhComing' | 'actually' | 'masked' | 'wait'> & {
+type ChineseProps = Pick<Props, 'zh' | 'zhSource' | 'zhComing' | 'actually' | 'masked'> & {
   size: number
 }
 
 function ChinesePart(props: ChineseProps) {
-  const { zh, zhSource, zhComing, actually, masked, wait, size } = props
+  const { zh, zhSource, zhComing, actually, masked, size } = props
   if (zh === undefined && !zhComing && !actually) return null
-  const isCovered = wait || masked !== undefined
   const part = (
     <View style={styles.chinese}>
       {zh !== undefined && <ChineseLine text={zh} source={zhSource} size={size} />}
       {zhComing && <View style={{ height: size * LINE_HEIGHT }} />}
-      {actually && <ActuallyNote framed {...actually} isCovered={isCovered} />}
+      {actually && <ActuallyNote framed {...actually} isCovered={masked !== undefined} />}
     </View>
   )
-  if (wait) {
-    return (
-      <View testID="sentence.wait" aria-hidden style={styles.waiting}>
-        {part}
-      </View>
-    )
-  }
   return masked ? <MaskedText tap={masked.tap}>{part}</MaskedText> : part
 }
 
@@ -251,7 +241,6 @@ const styles = StyleSheet.create({
   /** Out of the column, whose gaps are then those of what shows. */
   noRoom: { position: 'absolute' },
   chinese: { gap: 8 },
-  waiting: { opacity: 0, pointerEvents: 'none' },
   translated: { flexDirection: 'row', gap: 6 },
   growing: { flex: 1, minWidth: 0 },
   note: { flexDirection: 'row', gap: 8 },

@@ -10,6 +10,7 @@ import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Popover } from '@/ui/kit/overlays/popover'
 import { Shrink } from '@/ui/kit/shrink'
+import type { StudyKind } from '../player-ui'
 import { useDrillTexts } from '../study/drill-texts'
 import type { StudyModes } from '../study/types'
 import type { PlayerProps } from '../types'
@@ -19,16 +20,15 @@ import { Row, RowPill } from './study/ModeRow'
 
 // Ways to study the lines of an item, and the flow that goes through several of them.
 
-/** Only developers see the designed strip. */
-const { DemoFlowStrip }: Partial<typeof import('../demo/DemoFlowStrip')> =
-  process.env.EXPO_PUBLIC_DIAG === '1' ? require('../demo/DemoFlowStrip') : {}
-
 /** Right above the listen dock, whose button closes the choice again. */
 const MODES_BOTTOM = 185
 /** Where toasts leave its four rows free. */
 export const ABOVE_MODES = MODES_BOTTOM + 220
 
-type LayerProps = Pick<PlayerProps, 'act' | 'tap' | 'modes' | 'scene'>
+type LayerProps = Pick<PlayerProps, 'act' | 'tap' | 'modes'> & {
+  /** What can be chosen besides the flow. */
+  kinds?: readonly StudyKind[]
+}
 
 /** Has the user choose how to study. */
 export function StudyModesLayer(props: LayerProps) {
@@ -50,59 +50,67 @@ export function StudyModesLayer(props: LayerProps) {
 const OVERLAY = { layer: 'overlay' } as const
 const PLACE = { bottom: MODES_BOTTOM, padding: [2, 0], gap: 0 } as const
 
-function Modes({ act, tap, modes, scene, onSwitch }: LayerProps & { onSwitch(): void }) {
+function Modes({ act, tap, modes, kinds = ALL, onSwitch }: LayerProps & { onSwitch(): void }) {
   const { flow, flows } = modes
   const texts = useDrillTexts()
-  const chevron = <Icon name="chev" size={14} color="text3" />
+  const choose = (kind: StudyKind) => () => act.chooseStudy(kind)
+  const rows = {
+    practice: {
+      icon: 'keyboard',
+      title: '练习',
+      text: texts.practice,
+      tap: tap('practice', choose('practice')),
+    },
+    dictation: {
+      icon: 'headphones',
+      title: '听写',
+      text: texts.dictation,
+      tap: tap('dictation', choose('dictation')),
+    },
+    shadow: {
+      icon: 'shadow',
+      title: '跟读',
+      text: '听一句，录下自己读，对比原声',
+      tap: { labelOverride: '跟读', onPress: choose('shadow') },
+    },
+  } as const
   return (
     <>
       <Row
         icon="flow"
-        title={flow.live ? flow.name : '学习流'}
+        title={flow.name}
         badge={flow.on ? flow.badge : undefined}
         sub={<FlowSteps labels={flow.summary} />}
         right={
           <>
             {flow.on && <RowPill label="退出" tap={tap('flow.exit', act.exitStudy)} />}
-            {!flow.on && flow.live && flow.steps.length > 0 && (
+            {!flow.on && flow.steps.length > 0 && (
               <RowPill label="开始" tap={{ onPress: modes.start }} />
             )}
-            {flow.live && flows.length > 1 && (
+            {flows.length > 1 && (
               <IconTarget icon="chev" tap={{ label: '换一套学习流', onPress: onSwitch }} end />
             )}
           </>
         }
         divider
       />
-      <Row
-        icon="keyboard"
-        title="练习"
-        sub={<Sub text={texts.practice} />}
-        right={chevron}
-        divider
-        tap={tap('practice', () => act.chooseStudy('practice'))}
-      />
-      <Row
-        icon="headphones"
-        title="听写"
-        sub={<Sub text={texts.dictation} />}
-        right={chevron}
-        divider={!scene}
-        tap={tap('dictation', () => act.chooseStudy('dictation'))}
-      />
-      {!scene && (
-        <Row
-          icon="shadow"
-          title="跟读"
-          sub={<Sub text="听一句，录下自己读，对比原声" />}
-          right={chevron}
-          divider={false}
-          tap={{ labelOverride: '跟读', onPress: () => act.chooseStudy('shadow') }}
-        />
-      )}
+      {kinds.map((kind, index) => {
+        const { text, ...row } = rows[kind]
+        return (
+          <Row
+            key={kind}
+            {...row}
+            sub={<Sub text={text} />}
+            right={<Icon name="chev" size={14} color="text3" />}
+            divider={index < kinds.length - 1}
+          />
+        )
+      })}
     </>
   )
 }
+
+const ALL: readonly StudyKind[] = ['practice', 'dictation', 'shadow']
 
 type PickerProps = { modes: StudyModes; onClose(): void }
 
@@ -151,7 +159,6 @@ function FlowSteps({ labels }: { labels: readonly string[] }) {
 
 type FlowLineProps = {
   modes: StudyModes
-  help: ControlTapProps
   /** Has the button of the typing guide. */
   guide?: boolean
   /** Ends what the flow has the user do. */
@@ -159,8 +166,7 @@ type FlowLineProps = {
 }
 
 /** Tells where the running flow is. */
-export function FlowLine({ modes: { flow, restart, skip }, help, guide, exit }: FlowLineProps) {
-  if (!flow.live && DemoFlowStrip) return <DemoFlowStrip flow={flow} help={help} />
+export function FlowLine({ modes: { flow, restart, skip }, guide, exit }: FlowLineProps) {
   const step = flow.steps[flow.current]
   return (
     <Strip label={flow.a11y}>

@@ -2,7 +2,6 @@ import { type ReactNode, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { cubicBezier } from 'react-native-reanimated'
 import { useSettings } from '@/core/settings/settings'
-import { useFrozen } from '@/core/state/frozen'
 import { mix } from '@/design/color'
 import { StackedBlock } from '@/design/text/StackedBlock'
 import type { TextRun } from '@/design/text/ta-layout'
@@ -55,7 +54,6 @@ export function RubySentence(props: Props) {
   const jpSizes = useJpSizes()
   const { c } = useTheme()
   const readColor = useKanjiReadColor()
-  const isFrozen = useFrozen()
   const sentence = useRef<View>(null)
   const words = useRef<(View | null)[]>([])
   const onResize = useRef<() => void>(null)
@@ -69,7 +67,7 @@ export function RubySentence(props: Props) {
   )
 
   const isGrouped = tokens.some(({ sense }) => sense)
-  const hasBox = !isPreview && !readAlong && (isGrouped || !isFrozen)
+  const hasBox = !isPreview && !readAlong
   const isSpoken = ({ sense, state }: RubyToken) => (isGrouped ? sense : state === 'current')
   const members = tokens.flatMap((token, i) => (isSpoken(token) ? [i] : []))
   const at = isGrouped ? tokens.findIndex(({ sense }) => sense === 'at') : (members[0] ?? -1)

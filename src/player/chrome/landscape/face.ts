@@ -1,7 +1,6 @@
 import { useEffect } from 'react'
 import { Platform } from 'react-native'
 import { createStore } from '@/core/state/create-store'
-import { useFrozen } from '@/core/state/frozen'
 import { useIsLowAndWide } from '@/ui/kit/low-window'
 import { useYtVideo } from '@/youtube/video'
 import type { PlayerProps } from '../../types'
@@ -34,12 +33,11 @@ export function useLandscapeFace(player: Pick<PlayerProps, 'view' | 'ui'>) {
   // Tablets and browsers' windows are mostly wider than high, and have room for the player itself.
   const isTurned = useIsLowAndWide()
   const { isOpen } = useAsked()
-  const isFrozen = useFrozen()
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was asked for ends with each turn
   useEffect(() => () => useAsked.setState({ isOpen: null }), [isTurned])
   return {
     hasLine,
-    isShown: hasLine && !isFrozen && (isOpen ?? isTurned),
+    isShown: hasLine && (isOpen ?? isTurned),
     close: Platform.OS === 'web' ? () => ask(false) : undefined,
   }
 }

@@ -1,7 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { sizeSample, studyingJapanese, textSizeLabel } from '@/core/lang/current'
-import { useScene } from '@/core/state/frozen'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -18,6 +17,12 @@ import type { RubyToken } from '@/ui/transcript/tokens'
 
 type Choice = { value: number; onChange: (value: number) => void }
 
+export type ZhMode = Choice & {
+  helpTip: string
+  /** Offers to wait for the end of the line. */
+  canWait?: boolean
+}
+
 type Labels = {
   brightness: string
   zh: string
@@ -31,7 +36,7 @@ type Props = {
   /** Of kanji that have been read, in percent. */
   brightness: Choice
   /** When the Chinese line shows: the index of the option. */
-  zhMode: Choice & { helpTip: string }
+  zhMode?: ZhMode
   /** 0 follows the phone, 1 is always dark. */
   theme: Choice
   labels?: Labels
@@ -62,7 +67,6 @@ const THEME_CONTROLS = ['appearance.theme.system', 'appearance.theme.dark'] as c
 /** How a page of reading looks, over a sample of it. */
 export function AppearanceCard(props: Props) {
   const { jpStep, brightness, zhMode, theme, labels = PLAYER_LABELS, onClose } = props
-  const isScene = useScene()
   return (
     <View testID="appearance.card" style={styles.card}>
       <View style={styles.header}>
@@ -88,9 +92,7 @@ export function AppearanceCard(props: Props) {
 
       {studyingJapanese() && <Brightness {...brightness} label={labels.brightness} />}
 
-      {(isScene || props.labels) && (
-        <ZhModes {...zhMode} label={labels.zh} options={labels.zhOptions} isScene={isScene} />
-      )}
+      {zhMode && <ZhModes {...zhMode} label={labels.zh} options={labels.zhOptions} />}
 
       <View>
         <Title icon="theme" label={labels.theme} mb={8} />
@@ -166,18 +168,12 @@ function SizeSlider({ value, onChange }: Choice) {
   )
 }
 
-type ZhModesProps = Choice & {
-  helpTip: string
-  label: string
-  options: readonly string[]
-  isScene: boolean
-}
+type ZhModesProps = ZhMode & { label: string; options: readonly string[] }
 
-/** Live pages don't offer to wait for the end of the line. */
-function ZhModes({ value, onChange, helpTip, label, options, isScene }: ZhModesProps) {
+function ZhModes({ value, onChange, helpTip, canWait, label, options }: ZhModesProps) {
   const shown = options
     .map((text, index) => ({ text, index }))
-    .filter(({ index }) => isScene || index !== AFTER_CUE)
+    .filter(({ index }) => canWait || index !== AFTER_CUE)
   return (
     <View>
       <Title icon="translate" label={label} mb={8}>

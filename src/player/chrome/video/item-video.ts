@@ -17,8 +17,8 @@ export type ItemVideo = {
 )
 
 /** Null for an item that is only heard, and for all of the demo world. */
-export function useItemVideo({ item, demo, hasTranscript }: PlayerView): ItemVideo | null {
-  const row = useItem(demo ? null : item.key)
+export function useItemVideo({ item, hasTranscript }: PlayerView): ItemVideo | null {
+  const row = useItem(item.key)
   const isBlocked = useYtVideo(({ itemKey, phase }) => itemKey === item.key && phase === 'blocked')
   if (row?.kind !== 'video') return null
   const hasLines = hasTranscript && !isBlocked

@@ -5,20 +5,20 @@ import { EpisodeThumbnail } from '../../EpisodeThumbnail'
 import { speedText } from '../../model/format'
 import { IconPill } from '../../parts/pills'
 import type { PlayerProps } from '../../types'
-import { noTranscript } from './actions'
 import { clockOf, markAt } from './place'
-import { useMarks, usePlace } from './use-place'
 
 const SKIP_MS = 15_000
 
 /** Plays an item that has no lines to step through. */
 export function NoTranscriptDock({ view, ui, act, tap }: PlayerProps) {
   const { playing, speed } = view.playback
+  const { usePlace, useMarks, setPlaying, seek, toggleMark } = view.lineless
   const place = usePlace(view)
   const { positionMs, durationMs } = place
   const { label, ...clock } = clockOf(place)
   const mark = markAt(useMarks(view), positionMs)
-  const skip = (byMs: number) => () => noTranscript.skip(view, place, byMs)
+  const seekTo = (ms: number) =>
+    seek(view, Math.min(durationMs ?? Number.POSITIVE_INFINITY, Math.max(0, ms)))
   return (
     <PlayerDock
       edge={
@@ -27,24 +27,23 @@ export function NoTranscriptDock({ view, ui, act, tap }: PlayerProps) {
           bars={[]}
           {...clock}
           accessibilityLabel={label}
-          seek={
-            durationMs
-              ? { durationMs, positionMs, cues: [], onSeek: ms => skip(ms - positionMs)() }
-              : undefined
-          }
+          seek={durationMs ? { durationMs, positionMs, cues: [], onSeek: seekTo } : undefined}
         />
       }
       keys={
         <>
           <ControlKey icon="sentenceStop" disabled tap={{ labelOverride: '自动暂停，要有文稿' }} />
-          <ControlKey icon="skipBack15" tap={tap('back15', skip(-SKIP_MS))} />
-          <PlayButton playing={playing} tap={tap('play', () => noTranscript.togglePlay(view))} />
-          <ControlKey icon="skipForward15" tap={tap('forward15', skip(SKIP_MS))} />
+          <ControlKey icon="skipBack15" tap={tap('back15', () => seekTo(positionMs - SKIP_MS))} />
+          <PlayButton playing={playing} tap={tap('play', () => setPlaying(view, !playing))} />
+          <ControlKey
+            icon="skipForward15"
+            tap={tap('forward15', () => seekTo(positionMs + SKIP_MS))}
+          />
           <ControlKey
             icon={mark ? 'saved' : 'unsaved'}
             label={mark ? '已收藏' : '收藏'}
             saved={mark !== undefined}
-            tap={tap('save', () => noTranscript.toggleMark(view, positionMs, mark))}
+            tap={tap('save', () => toggleMark(view, positionMs, mark))}
           />
         </>
       }

@@ -17,18 +17,13 @@ import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useFootLift } from '@/ui/kit/dock-places'
 import { Panel, RowDivider } from '@/ui/kit/panel'
 import { SKIN_RADIUS } from '@/ui/skin/surfaces'
-import { demoTranscription, useDemoTranscription } from '../../demo/demo-transcription'
 import { usePlayerUi } from '../../player-ui'
 import type { PlayerProps, PlayerView } from '../../types'
 import { DOCK_HEIGHT } from '../dock-height'
-import { noTranscript } from './actions'
 import type { CardAction } from './cards'
-import { liveTranscription } from './live-transcription'
 import type { Mark } from './place'
 import { StatusCard } from './StatusCard'
 import { TranscribeWay } from './TranscribeWay'
-import { useMarks } from './use-place'
-import { useTranscription } from './use-transcription'
 
 type Props = PlayerProps & { art: string | null }
 
@@ -37,17 +32,16 @@ const ART = 208
 const ART_ROOM = 760
 
 /** In place of the line being played: how far the transcript is, and what was saved meanwhile. */
-export function NoTranscriptView({ view, code, ui, scene, tap, art }: Props) {
-  const { card, demoPercent } = useTranscription(view, ui.transcriptStopped)
+export function NoTranscriptView({ view, code, tap, art }: Props) {
+  const { useTranscription, useMarks } = view.lineless
+  const { card } = useTranscription(view)
   const { help, isFree, actions, ...status } = card
   const marks = useMarks(view)
-  const source = useSource(view.demo ? null : view.item.sourceKey)
+  const source = useSource(view.item.sourceKey)
   const isDeck = useDeckSkin()
   const paddingBottom = DOCK_HEIGHT + 24 + useFootLift()
   const hasArtRoom = useWindowDimensions().height >= ART_ROOM
   const isFrozen = useFrozen()
-  const isGoingOn = scene && demoPercent !== null && ui.overlay !== 'confirm'
-  useDemoTranscription(isGoingOn ? view.item.key : null, demoPercent)
   return (
     <ScrollView
       scrollEnabled={!isFrozen}
@@ -84,24 +78,27 @@ export function NoTranscriptView({ view, code, ui, scene, tap, art }: Props) {
           )
         }
       />
-      {marks.length > 0 && <Marks marks={marks} onPlay={ms => noTranscript.playFrom(view, ms)} />}
+      {marks.length > 0 && <Marks marks={marks} onPlay={ms => playFrom(view, ms)} />}
     </ScrollView>
   )
 }
 
+function playFrom(view: PlayerView, ms: number) {
+  view.lineless.seek(view, ms)
+  view.lineless.setPlaying(view, true)
+}
+
 function run(view: PlayerView, { kind }: CardAction) {
-  const { key } = view.item
   const { set } = usePlayerUi.getState()
   if (kind === 'pickSubs') {
-    void pickSubtitlesFor(key)
+    void pickSubtitlesFor(view.item.key)
     return
   }
   if (kind === 'stop') {
     set({ overlay: 'confirm' })
     return
   }
-  if (view.demo) demoTranscription.resume(key)
-  else liveTranscription[kind](view)
+  view.lineless.transcribe[kind](view)
   set({ transcriptStopped: false, overlay: null })
 }
 

@@ -33,8 +33,8 @@ const DRILLS = {
 } as const
 
 /** The keyboard of a drill with the room it leaves, and the typing guide. */
-export function useDrillFrame({ japanese }: DrillProps['modes']) {
-  const keyboard = useTypingKeyboard(japanese)
+export function useDrillFrame({ japanese, hasHelp }: DrillProps['modes']) {
+  const keyboard = useTypingKeyboard(japanese && hasHelp)
   const room = useDrillKeyboard(keyboard.height)
   const [isGuideOpen, setIsGuideOpen] = useState(false)
   const [focused, setFocused] = useState(0)
@@ -83,7 +83,7 @@ export function DrillFrame(all: Props) {
   const isInTheWay = isAnswered && (isPutAway || (frame.open && !hasAppKeyboard))
   if (isInTheWay !== isPutAway) setIsPutAway(isInTheWay)
   // By ear there is only a guide to kana.
-  const hasHelp = modes.flow.live && (modes.japanese || onSkip)
+  const hasKeys = modes.hasHelp && (modes.japanese || onSkip)
   // What the field holds says nothing of a unit that was skipped, so it starts anew.
   const [skips, setSkips] = useState(0)
   const skip =
@@ -119,7 +119,7 @@ export function DrillFrame(all: Props) {
         exitTap={tap('study.exit', act.exitStudy)}
       >
         {before}
-        {!hasAppKeyboard && hasHelp && <HelpKeys onHint={onHint} onSkip={skip} />}
+        {!hasAppKeyboard && hasKeys && <HelpKeys onHint={onHint} onSkip={skip} />}
         {after}
       </DrillBar>
       {hasAppKeyboard && (
@@ -149,12 +149,12 @@ type HeaderProps = Pick<Props, 'drill' | 'player' | 'help'> & {
 
 /** The running flow, or the way to the other drill. */
 function Header({ drill, player: { act, tap, modes }, help, keyboard }: HeaderProps) {
-  if (modes.flow.on) return <FlowLine modes={modes} help={tap('flow.help')} guide />
+  if (modes.flow.on) return <FlowLine modes={modes} guide />
   return (
     <StudySeg
       on={drill}
       switchTap={tap('study.switch', () => act.chooseStudy(DRILLS[drill].other))}
-      guide={modes.flow.live}
+      guide={modes.hasHelp}
       keyboard={keyboard}
       help={help}
     />

@@ -1,5 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { CHOICES, type Settings } from '@/core/settings/settings'
+import { useScene } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { AppearanceCard } from '@/player/chrome/sheets/AppearanceCard'
@@ -56,6 +57,7 @@ export function AppearanceSheet(props: Props) {
         zhMode={{
           value: ZH_MODES.indexOf(zh),
           helpTip: ZH_HELP_TIP,
+          canWait: useScene(),
           onChange: mode => onZh(ZH_MODES[mode] ?? 'always'),
         }}
         theme={{

@@ -1,12 +1,12 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useState } from 'react'
-import { schedule, useScene } from '@/core/state/frozen'
+import { schedule } from '@/core/state/frozen'
 import type { ScreenCode } from '@/nav/codes'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { useNowPlaying } from '@/playback/core/now-playing'
+import { DemoLayout } from '@/player/demo/DemoPlayer'
 import { PlayerColors } from '@/player/PlayerColors'
-import { PlayerLayout } from '@/player/PlayerLayout'
 import { useActions, useControls, useOwnUi } from '@/player/PlayerScreen'
 import { type PlayerUi, usePlayerUi } from '@/player/player-ui'
 import { useStudyModes } from '@/player/study/use-study-modes'
@@ -55,15 +55,14 @@ function Video({ itemKey, video, requested, at }: Props) {
     },
   })
 
-  const scene = useScene()
   const [savedLine, setSavedLine] = useState<string | null>(null)
   const modes = useStudyModes({ view, mode: null, isOnTop: own.isOnTop })
   const act = useActions(view && { view, ui, onSaved: setSavedLine })
   const controls = useVideoControls(code)
   if (!view) return null
-  const player: PlayerProps = { view, code, ui, scene, act, ...controls, modes, deck: false }
+  const player: PlayerProps = { view, code, ui, act, ...controls, modes, deck: false }
   return state === 'ready' ? (
-    <PlayerLayout
+    <DemoLayout
       {...player}
       requested={requested}
       savedLine={savedLine}

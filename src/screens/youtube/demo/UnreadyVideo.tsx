@@ -7,8 +7,8 @@ import { PlayButton } from '@/player/chrome/dock/PlayButton'
 import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
 import { AppearanceLayer } from '@/player/chrome/sheets/AppearanceLayer'
 import { VideoNotice } from '@/player/chrome/video/VideoNotice'
+import { DemoBar } from '@/player/demo/DemoPlayer'
 import { DemoVideoFrame } from '@/player/demo/DemoVideoFrame'
-import { PlayerBar } from '@/player/PlayerBar'
 import type { PlayerProps } from '@/player/types'
 import { useDemo } from '@/scenes/demo'
 import { videoPart } from '@/screens/source/demo/demo-rows'
@@ -50,7 +50,7 @@ export function UnreadyVideo(props: Props) {
           </>
         }
       >
-        <PlayerBar {...props} view={{ ...view, hasTranscript: false }} />
+        <DemoBar {...props} view={{ ...view, hasTranscript: false }} />
         <Picture {...props} />
         {state === 'waiting' ? <Waiting {...props} /> : <Missing {...props} />}
       </Screen>

@@ -20,19 +20,18 @@ it('a pause leaves the line half typed, and the next line empty', () => {
   let typed: Typed = NOTHING_TYPED
   for (const { n, ...reading } of steps) {
     typed = typedAt(typed, reading)
-    const line = { words: [], isWaiting: false, isMasked: false }
+    const line = { words: [], isMasked: false }
     expect(cueMessage({ key: reading.key, typed, ...line }).n).toBe(n)
   }
 })
 
 it.each([
-  [undefined, false, true, 'hide'],
-  ['你好', true, false, 'hide'],
-  ['你好', false, true, 'mask'],
-  ['你好', false, false, 'show'],
-])('the Chinese line %s, waiting %s, masked %s: %s', (zh, isWaiting, isMasked, zhMode) => {
+  [undefined, true, 'hide'],
+  ['你好', true, 'mask'],
+  ['你好', false, 'show'],
+])('the Chinese line %s, masked %s: %s', (zh, isMasked, zhMode) => {
   const line = { key: 'a', words: [], typed: NOTHING_TYPED }
-  expect(cueMessage({ ...line, zh, isWaiting, isMasked }).zhMode).toBe(zhMode)
+  expect(cueMessage({ ...line, zh, isMasked }).zhMode).toBe(zhMode)
 })
 
 it.each([

@@ -47,19 +47,17 @@ type Line = {
   words: readonly TypedWord[]
   typed: Typed
   zh?: string
-  /** The Chinese line isn't due yet. */
-  isWaiting: boolean
   isMasked: boolean
 }
 
-export const cueMessage = ({ key, words, typed, zh = '', isWaiting, isMasked }: Line) => ({
+export const cueMessage = ({ key, words, typed, zh = '', isMasked }: Line) => ({
   t: 'cue',
   key,
   sig: signatureOf(words),
   toks: words,
   n: typed.key === key ? typed.n : 0,
   zh,
-  zhMode: zh === '' || isWaiting ? 'hide' : isMasked ? 'mask' : 'show',
+  zhMode: zh === '' ? 'hide' : isMasked ? 'mask' : 'show',
 })
 
 type State = {

@@ -1,0 +1,37 @@
+import { useCallback } from 'react'
+import type { SavedLine } from '@/core/db/saved-records'
+import { useNowPlaying } from '@/playback/core/now-playing'
+import { usePlayerRun } from '@/playback/core/player-run'
+import { useDemo } from '@/scenes/demo'
+import type { ItemAccess } from '../types'
+import { DemoPicture } from './DemoPicture'
+import { useMinimap, useSpokenLine } from './demo-line'
+import { lineless } from './demo-lineless'
+import { useLookup } from './demo-word'
+
+/** An item of the demo world. */
+export const DEMO_ITEM: ItemAccess = {
+  useSpokenLine,
+  useMinimap,
+  useIsSaved(itemKey) {
+    const savedLines = useDemo(world => world.savedLines)
+    return useCallback(cue => isLineSaved(savedLines, itemKey, cue.index), [savedLines, itemKey])
+  },
+  useLookup,
+  stopAt({ item, playback }, index) {
+    useNowPlaying.getState().set({ itemKey: item.key, cue: index, playing: false })
+    usePlayerRun.setState({ pass: playback.repeat.on ? 1 : 0, word: null })
+  },
+  cardLineOf: (itemKey, cue) => `${itemKey}:${cue.index}`,
+  lineless,
+  Picture: DemoPicture,
+}
+
+export const isLineSaved = (
+  savedLines: readonly SavedLine[],
+  itemKey: string,
+  index: number,
+): boolean =>
+  savedLines.some(
+    line => line.source.episodeKey === itemKey && line.index === index && line.text !== '',
+  )
