@@ -66,11 +66,11 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
 
     toggleAutoPause: withScope(({ view }) => transport.setAutoPause(!view.playback.autoPause)),
     toggleRepeat: withScope(({ view, ui }) =>
-      transport.setRepeat(!view.playback.repeat.on, ui.mode),
+      transport.setRepeat(view, ui.mode, !view.playback.repeat.on),
     ),
     togglePicker: toggle('picker'),
-    pickRepeat: withScope(({ ui }, count) => {
-      transport.setRepeatCount(count, ui.mode)
+    pickRepeat: withScope(({ view, ui }, count) => {
+      transport.setRepeatCount(view, ui.mode, count)
       set({ overlay: null })
     }),
     toggleSpeed: toggle('speed'),

@@ -22,8 +22,6 @@ export const useFrozenStore = createStore<FrozenState>('frozen', set => ({
 
 export const frozenNow = () => useFrozenStore.getState().frozen
 export const sceneNow = () => useFrozenStore.getState().scene
-/** Whether the app currently works on the user's data. */
-export const liveNow = () => !sceneNow() && !frozenNow()
 export const useFrozen = () => useFrozenStore(state => state.frozen)
 export const useScene = () => useFrozenStore(state => state.scene)
 

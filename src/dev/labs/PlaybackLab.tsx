@@ -206,7 +206,6 @@ function useTransportView(itemKey: ItemKey): TransportView | null {
   const saved = useSavedLines()
   return (
     item && {
-      demo: false,
       kind: 'episode',
       item,
       header: { episode: liveTitle(item), show: '' },
@@ -275,14 +274,18 @@ function ItemPlayer({ itemKey }: { itemKey: ItemKey }) {
         />
       </View>
       <View style={styles.row}>
-        <Key label="Repeat" isOn={repeat} onPress={() => transport.setRepeat(!repeat, 'follow')} />
+        <Key
+          label="Repeat"
+          isOn={repeat}
+          onPress={() => transport.setRepeat(view, 'follow', !repeat)}
+        />
         {COUNTS.map(count => (
           <Key
             key={count}
             label={count === 'inf' ? '∞' : `${count}`}
             name={`Repeat ${count}`}
             isOn={repeat && repeatCount === count}
-            onPress={() => transport.setRepeatCount(count, 'follow')}
+            onPress={() => transport.setRepeatCount(view, 'follow', count)}
           />
         ))}
       </View>

@@ -8,6 +8,7 @@ import { sounds } from '@/platform/sounds'
 import type { Sounds } from '@/platform/sounds/types'
 import { speech } from '@/platform/speech'
 import type { Speech } from '@/platform/speech/types'
+import { dropPlayback } from '@/playback/core/playback'
 
 const SILENT_SOUNDS: Sounds = {
   make: () => ({ isReady: () => true, play: () => true }),
@@ -31,11 +32,12 @@ const SILENT_SPEECH: Speech = {
 }
 
 /**
- * Undoes what live mode has installed: on a phone, live mode starts before a designed screen can be
- * opened. Until the next start, nothing is stored or counted. Also mutes sounds and keeps the
- * designed wording.
+ * Stops playback and undoes what live mode has installed: on a phone, live mode starts before a
+ * designed screen can be opened. Until the next start, nothing is stored or counted. Also mutes sounds
+ * and keeps the designed wording.
  */
 export function leaveUser(): void {
+  dropPlayback()
   setSettingsWriter(null)
   setFlowsWriter(null)
   openUserValues(null)

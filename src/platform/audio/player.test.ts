@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { CardLines, DeckEvents } from './deck'
 import { createAudio } from './player'
-import type { CopyPart } from './types'
+import type { CopyPart, TavolinAudio } from './types'
 
 function openAudio() {
   const status = { positionMs: 0, playing: false, ended: false, failed: false }
@@ -299,4 +299,21 @@ it('a stream that broke off keeps its place, however often it fails to come back
   expect(heard().playing).toBe(false)
   audio.play()
   expect(heard().playing).toBe(true)
+})
+
+it.each([
+  ['a stream', () => {}],
+  ['a stream whose copy is awaited', (audio: TavolinAudio) => void audio.seek(20_000)],
+])('a place that is sought after %s broke off is where its copy goes on', async (_, before) => {
+  const { audio, load, bring, heard } = openStream({ stream: 60_000, copy: 60_000 })
+  await load()
+  before(audio)
+  heard().breakOff(50_000)
+  await audio.seek(40_000)
+  bring('copy')
+  await vi.waitFor(() => expect(heard().url).toBe('copy'))
+  audio.play()
+  await vi.waitFor(() => expect(heard()).toMatchObject({ positionMs: 40_000, playing: true }))
+  heard().positionMs = 41_000
+  expect(await audio.getStatus()).toMatchObject({ positionMs: 41_000, playing: true })
 })

@@ -2,7 +2,8 @@ import type { Sound } from '@/platform/sounds/types'
 import type { DeckParts } from './decks'
 import { createLineCard } from './line-card'
 import { createLineTrack } from './line-track'
-import { createSound, type SoundStatus } from './sound'
+import { createSound } from './sound'
+import type { SoundStatus } from './sound-state'
 import type { AudioEvents, NativeStatus, TavolinAudio } from './types'
 
 const TIME_EVERY_MS = 100

@@ -1,33 +1,24 @@
-import { beginCopy, type Copying, canPlayFrom, reaches } from './copying'
+import { beginCopy, type Copying, canPlayFrom } from './copying'
 import type { Deck, DeckEvents } from './deck'
 import { createDecks, type DeckParts } from './decks'
 import { fallInStep } from './in-step'
-import type { CopyPart, Failed, FetchCopy, Waiting } from './types'
+import {
+  type AwaitingCopy,
+  needsCopy,
+  type SoundStatus,
+  silentTarget,
+  soundStatus,
+  type Target,
+  type Uneven,
+} from './sound-state'
+import type { CopyPart, FetchCopy } from './types'
 
 const REFUSED_FOR_MS = 1000
 
-/** A stream in which players only guess where a place lies, as far as is known. */
-type Uneven = { fetchCopy: FetchCopy; durationMs?: number }
-
-type Rest = {
-  /** Whether playback goes on afterwards. */
-  playing: boolean
-  /** Until then the deck may fetch the stream. */
-  hasStream: boolean
-}
-
-export type SoundStatus = {
-  /** During a seek the place that it leads to. */
-  positionMs: number
-  isSeeking: boolean
-  /** Missing while nobody knows it. */
-  durationMs?: number
-  /** Players may only guess the length. */
-  isUneven: boolean
-  playing: boolean
-  waiting?: Waiting
-  ended: boolean
-  failed: Failed
+type Load = {
+  uri: string
+  /** Whether the file begins by itself once it is open. */
+  playsAtOnce: boolean
 }
 
 type SoundEvents = DeckEvents & {
@@ -43,27 +34,16 @@ type SoundEvents = DeckEvents & {
 export function createSound(parts: DeckParts, events: SoundEvents) {
   const decks = createDecks(parts, { ...events, changed })
 
-  /** Raised by each load and switch; slower work that finds another number gives up. */
-  let loadNumber = 0
-  let loadedUri = ''
-  /** The file being loaded is to begin by itself. */
-  let playsAtOnce = false
-  /** A file that broke off is being loaded anew, and whether it is to play then. */
-  let reopening: { playing: boolean } | null = null
-
-  let seekNumber = 0
-  /** Where the seek under way leads. */
-  let soughtMs: number | null = null
-  /** Silence while a seek waits for the copy. */
-  let resting: Rest | null = null
-
-  /** What streams, until its copy has taken over. */
+  /** Replaced by each load and switch; slower work for an earlier one gives up. */
+  let latest: Load = { uri: '', playsAtOnce: false }
+  /** Null while the sound is where it should be. */
+  let target: Target | null = null
+  /** Null for all other sound, and once the whole copy has taken over. */
   let uneven: Uneven | null = null
-  let copying: Copying | null = null
-  /** The unfinished copy that plays. */
-  let played: CopyPart | null = null
-  /** While an unfinished copy is being opened, and while another file takes over. */
-  let placing: Promise<unknown> | null = null
+
+  /** The latest opening of an unfinished copy. Another file takes over only after it. */
+  let placing: Promise<number | null> | null = null
+  /** Set while another file takes over. */
   let takingOver: Promise<void> | null = null
   const waiting = new Set<() => void>()
 
@@ -72,82 +52,85 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
     events.changed()
   }
 
-  function checkIsLatest(number: number) {
-    if (number !== loadNumber) throw new Error('Another file was loaded meanwhile')
+  function checkIsLatest(load: Load) {
+    if (load !== latest) throw new Error('Another file was loaded meanwhile')
   }
 
-  const loadInto = (target: Deck, uri: string, number: number) =>
+  const loadInto = (deck: Deck, uri: string, load: Load) =>
     decks.load(
-      target,
+      deck,
       uri,
-      () => checkIsLatest(number),
-      () => playsAtOnce,
+      () => checkIsLatest(load),
+      () => load.playsAtOnce,
     )
 
   /** Resolves with the place once the player stands there; null when that is out of date. */
   async function seek(ms: number): Promise<number | null> {
-    const mine = ++seekNumber
-    soughtMs = ms
-    // It is there that a broken file will go on once it can be loaded again.
-    if (reopening || decks.heard().status().failed) return null
-    const isFound = !uneven || ms === 0 || (played && reaches(played, ms))
-    const mustRest = resting !== null || !isFound
-    let position: number
-    try {
-      position = await (mustRest ? seekAtRest(ms, mine) : decks.heard().seek(ms))
-    } finally {
-      if (mine === seekNumber) soughtMs = null
+    if (target?.state === 'reopening') {
+      target.ms = ms
+      return null
     }
-    return mine === seekNumber ? position : null
-  }
-
-  /** Only the copy knows the place, so there is silence until it reaches that far. */
-  async function seekAtRest(ms: number, mine: number): Promise<number> {
-    const stream = decks.heard()
-    resting ??= { playing: stream.status().playing, hasStream: played === null }
-    const rest = resting
-    // The newest seek goes on for all, unless another file was loaded.
-    const isLatest = () => mine === seekNumber && resting === rest
-    stream.pause()
-    // Right if the stream turns out to be even, and there by then.
-    const guess = rest.hasStream ? stream.seek(ms) : null
-    guess?.catch(() => {})
+    const deck = decks.heard()
+    if (deck.status().failed) {
+      target = { state: 'broken', ms }
+      return null
+    }
+    const mustWait = target?.state === 'awaitingCopy' || needsCopy(uneven, ms)
+    const mine = mustWait ? awaitCopy(ms) : { state: 'seeking' as const, ms }
+    target = mine
+    const isLatest = () => target === mine
     try {
-      const found = await seekInPart(ms, rest, isLatest)
-      if (found !== null || !isLatest()) return found ?? ms
-      if (decks.heard() !== stream) return await decks.heard().seek(ms)
-      if (guess && rest.hasStream) return await guess
-      played = null
-      await loadInto(stream, loadedUri, loadNumber)
-      return await stream.seek(ms)
+      const positionMs = await (mine.state === 'seeking' ? deck.seek(ms) : seekInCopy(mine))
+      return isLatest() ? positionMs : null
     } finally {
       if (isLatest()) {
-        resting = null
-        if (rest.playing) decks.heard().play()
+        target = null
+        if (mine.state === 'awaitingCopy' && mine.playing) decks.heard().play()
       }
     }
+  }
+
+  /** The newest seek continues for those that waited before it. */
+  function awaitCopy(ms: number): AwaitingCopy {
+    if (target?.state === 'awaitingCopy') return { ...target, ms }
+    const { playing } = decks.heard().status()
+    return { state: 'awaitingCopy', ms, playing, hasStream: !uneven?.played }
+  }
+
+  async function seekInCopy(mine: AwaitingCopy): Promise<number> {
+    const { ms } = mine
+    const stream = decks.heard()
+    stream.pause()
+    // Right if the stream turns out to be even, and there by then.
+    const guess = mine.hasStream ? stream.seek(ms) : null
+    guess?.catch(() => {})
+    const found = await findInCopy(mine)
+    if (found !== null || target !== mine) return found ?? ms
+    if (decks.heard() !== stream) return decks.heard().seek(ms)
+    if (guess && mine.hasStream) return guess
+    if (uneven) uneven.played = null
+    await loadInto(stream, latest.uri, latest)
+    return stream.seek(ms)
   }
 
   /** Null when the copy is whole and has taken over, when there is none, or for an older seek. */
-  async function seekInPart(ms: number, rest: Rest, isLatest: () => boolean) {
+  async function findInCopy(mine: AwaitingCopy): Promise<number | null> {
     await takingOver
     // By now the whole copy may be what is heard.
-    if (!uneven) return null
-    if (isLatest()) copying ??= beginCopying(uneven, loadNumber)
-    const copy = copying
-    copy?.need()
-    while (copy && copying === copy && isLatest()) {
+    if (!uneven || target !== mine) return null
+    uneven.copying ??= beginCopying(uneven, latest)
+    const copy = uneven.copying
+    copy.need()
+    while (uneven?.copying === copy && target === mine) {
       const { part, more } = copy
-      if (part && rest.hasStream) {
+      if (part && mine.hasStream) {
         // The copy is there sooner if it has the line to itself.
         decks.heard().unload()
-        rest.hasStream = false
+        mine.hasStream = false
       }
-      if (part && !takingOver && canPlayFrom(part, ms)) {
-        const opening = openPart(part, ms)
-        placing = opening
-        const found = await opening
-        if (placing === opening) placing = null
+      if (part && !takingOver && canPlayFrom(part, mine.ms)) {
+        placing = openPart(uneven, part, mine.ms)
+        const found = await placing
         if (found !== null) return found
       }
       await more
@@ -155,12 +138,12 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
     return null
   }
 
-  async function openPart(part: CopyPart, ms: number): Promise<number | null> {
-    const target = decks.heard()
+  async function openPart(stream: Uneven, part: CopyPart, ms: number): Promise<number | null> {
+    const deck = decks.heard()
     try {
-      await loadInto(target, part.uri, loadNumber)
-      played = part
-      return await target.seek(ms)
+      await loadInto(deck, part.uri, latest)
+      stream.played = part
+      return await deck.seek(ms)
     } catch {
       // It has just become the whole copy, which has another name, or something else was loaded.
       return null
@@ -168,8 +151,8 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
   }
 
   /** Goes on from another file, at the same position and in the same state. */
-  function takeOver(uri: string, number: number, check = (_next: Deck) => {}) {
-    const replacing = replaceDeck(uri, number, check)
+  function takeOver(uri: string, load: Load, check = (_next: Deck) => {}) {
+    const replacing = replaceDeck(uri, load, check)
     const over: Promise<void> = replacing
       .catch(() => {})
       .then(() => {
@@ -179,50 +162,50 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
     return replacing
   }
 
-  async function replaceDeck(uri: string, number: number, check: (next: Deck) => void) {
+  async function replaceDeck(uri: string, load: Load, check: (next: Deck) => void) {
     await placing
-    checkIsLatest(number)
+    checkIsLatest(load)
     const old = decks.heard()
     const next = decks.spare()
     next.setAudible(false)
     const waitForIt = async (ms: number) => {
-      checkIsLatest(number)
+      checkIsLatest(load)
       await wait(ms)
-      checkIsLatest(number)
+      checkIsLatest(load)
     }
     try {
       // Now and then WebKit refuses a new file that it takes a moment later.
-      await loadInto(next, uri, number).catch(async () => {
+      await loadInto(next, uri, load).catch(async () => {
         await waitForIt(REFUSED_FOR_MS)
-        await loadInto(next, uri, number)
+        await loadInto(next, uri, load)
       })
       check(next)
       await fallInStep(next, old, waitForIt)
     } catch (error) {
-      if (number === loadNumber) decks.unload(next)
+      if (load === latest) decks.unload(next)
       throw error
     }
     decks.swap()
-    uneven = null
-    played = null
+    dropStream()
     decks.unload(old)
   }
 
-  function beginCopying(stream: Uneven, number: number, loaded?: Promise<void>): Copying {
-    const mine = beginCopy(stream.fetchCopy)
-    mine.whole.catch(() => {})
+  function beginCopying(stream: Uneven, load: Load, loaded?: Promise<void>): Copying {
+    const copy = beginCopy(stream.fetchCopy)
+    copy.whole.catch(() => {})
     async function follow() {
       await loaded
       stream.durationMs ??= decks.heard().status().durationMs
-      const file = await mine.whole
-      checkIsLatest(number)
+      const file = await copy.whole
+      checkIsLatest(load)
       if (!file) {
-        uneven = null
+        // What is heard may be the beginning of a copy whose rest won't come.
+        if (!stream.played) uneven = null
         return
       }
-      await takeOver(file, number, next => {
+      await takeOver(file, load, next => {
         // Players reckon the length of such a file from its size and its first frames.
-        const { durationMs } = stream
+        const { durationMs, played } = stream
         if (played || (durationMs !== undefined && next.status().durationMs === durationMs)) return
         uneven = null
         throw new Error('It is another recording')
@@ -231,28 +214,21 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
     }
     follow()
       .catch(error => {
-        if (number !== loadNumber) return
+        if (load !== latest) return
         console.warn('[Tavolin] 没换成整份音频：', error)
         // Most streams are even. One that is known not to be is copied anew for the next seek.
-        if (!mine.part) uneven = null
+        if (!copy.part) uneven = null
       })
       .then(() => {
-        if (copying === mine) copying = null
-        mine.stop()
+        stream.copying = null
+        copy.stop()
       })
-    return mine
+    return copy
   }
 
-  /** Nothing goes on of what was loaded. */
-  function letGo() {
-    seekNumber++
-    soughtMs = null
-    reopening = null
-    copying?.stop()
-    copying = null
+  function dropStream() {
+    uneven?.copying?.stop()
     uneven = null
-    played = null
-    resting = null
   }
 
   /** Also ends without timers, as long as something plays. */
@@ -269,96 +245,78 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
     })
   }
 
-  /** Playback begins, or will once a seek has its place. */
-  function play() {
-    if (reopening) reopening.playing = true
-    else if (resting) resting.playing = true
-    else decks.heard().play()
-  }
-
   return {
     isOpen: decks.isOpen,
     setRate: decks.setRate,
     /** What the system's card belongs to. */
     deck: decks.heard,
 
-    async load(uri: string, shouldPlay: boolean, fetchCopy?: FetchCopy) {
-      const number = ++loadNumber
-      letGo()
-      const target = decks.heard()
-      target.pause()
+    async load(uri: string, playsAtOnce: boolean, fetchCopy?: FetchCopy) {
+      target = null
+      dropStream()
+      const load: Load = { uri, playsAtOnce }
+      latest = load
+      const deck = decks.heard()
+      deck.pause()
       decks.unloadSpare()
-      playsAtOnce = shouldPlay
-      loadedUri = uri
-      const loading = loadInto(target, uri, number)
+      const loading = loadInto(deck, uri, load)
       if (fetchCopy) {
-        uneven = { fetchCopy }
-        copying = beginCopying(uneven, number, loading)
+        uneven = { fetchCopy, copying: null, played: null }
+        uneven.copying = beginCopying(uneven, load, loading)
       }
       await loading
-      if (playsAtOnce) target.play()
-      playsAtOnce = false
+      if (load.playsAtOnce) deck.play()
+      load.playsAtOnce = false
     },
     unload() {
-      loadNumber++
-      letGo()
-      playsAtOnce = false
+      target = null
+      dropStream()
+      latest = { uri: '', playsAtOnce: false }
       decks.unloadAll()
     },
     async switchTo(uri: string) {
-      const number = ++loadNumber
-      playsAtOnce = false
-      await takeOver(uri, number)
+      latest = { ...latest, playsAtOnce: false }
+      await takeOver(uri, latest)
     },
     /** Loads a file anew that broke off. Resolves with where it is to go on, and whether it plays. */
     async reopen(): Promise<{ positionMs: number; playing: boolean }> {
-      const number = loadNumber
-      const target = decks.heard()
-      const mine = { playing: true }
-      reopening = mine
+      const load = latest
+      const deck = decks.heard()
       // Loading sets the player back to the beginning, and may fail once more.
-      soughtMs ??= target.status().positionMs
+      const ms = target?.ms ?? deck.status().positionMs
+      const mine: Target = { state: 'reopening', ms, playing: true }
+      target = mine
       try {
-        await decks.reload(target)
+        await decks.reload(deck)
       } finally {
-        if (reopening === mine) reopening = null
+        if (target === mine) target = { state: 'broken', ms: mine.ms }
       }
-      checkIsLatest(number)
-      return { positionMs: soughtMs, playing: mine.playing }
+      checkIsLatest(load)
+      return { positionMs: mine.ms, playing: mine.playing }
     },
 
-    play,
+    /** Playback begins, or will once a seek has its place. */
+    play() {
+      const silent = silentTarget(target)
+      if (silent) silent.playing = true
+      else decks.heard().play()
+    },
     pause() {
-      playsAtOnce = false
-      if (resting) resting.playing = false
-      if (reopening) reopening.playing = false
+      latest.playsAtOnce = false
+      const silent = silentTarget(target)
+      if (silent) silent.playing = false
       decks.heard().pause()
     },
     seek,
     /** Where an unfinished copy has ended, if it has: a seek to there waits for the rest. */
     copyOutrunAt(): number | null {
-      if (!played || soughtMs !== null) return null
+      if (!uneven?.played || target) return null
       const { ended, positionMs } = decks.heard().status()
       if (!ended) return null
-      resting = { playing: true, hasStream: false }
+      target = { state: 'awaitingCopy', ms: positionMs, playing: true, hasStream: false }
       return positionMs
     },
 
-    status(): SoundStatus {
-      const deck = decks.heard().status()
-      const playing = (reopening ?? resting ?? deck).playing
-      const isFetching = reopening !== null || deck.waiting
-      const waiting = resting ? 'copy' : isFetching ? 'stream' : undefined
-      return {
-        positionMs: soughtMs ?? deck.positionMs,
-        isSeeking: soughtMs !== null,
-        durationMs: played ? uneven?.durationMs : deck.durationMs,
-        isUneven: uneven !== null,
-        playing,
-        ...(playing && waiting && { waiting }),
-        ended: deck.ended && !played && soughtMs === null,
-        failed: !reopening && deck.failed,
-      }
-    },
+    status: (): SoundStatus => soundStatus(decks.heard().status(), target, uneven),
   }
 }

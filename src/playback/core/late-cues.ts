@@ -70,7 +70,7 @@ function beginAtAwaited(loaded: LoadedItem) {
 /** Goes on from a copy on the device once that is there, with the cues as the copy speaks them. */
 export function followCopy(loaded: LoadedItem, address: string, firstCues: Promise<void>): void {
   const { key, audioType } = loaded.item
-  const isStreaming = () => loaded.stream?.signal.aborted === false
+  const isStreaming = () => loaded.stream?.end.signal.aborted === false
   followWithLocal({
     hasStandard: () => hasLocalStandard(key),
     isAllowed: async () => !useSettings.getState().s.wifiOnly || (await network.onWifi()) !== false,
@@ -83,7 +83,7 @@ export function followCopy(loaded: LoadedItem, address: string, firstCues: Promi
       takeCues(loaded, cues)
       bumpCaptionsRev(key)
     },
-    fetch: () => fetchPlayCache(key, address, audioType, loaded.stream?.signal),
+    fetch: () => fetchPlayCache(key, address, audioType, loaded.stream?.end.signal),
     isStreaming,
     cues: () => usePlayback.getState().cues,
     align: () => studyOf(db, key).catch(() => null),
@@ -101,8 +101,8 @@ export function followCopy(loaded: LoadedItem, address: string, firstCues: Promi
   }).then(
     outcome => {
       console.info('[Tavolin] 在线播放换本机文件：', outcome)
-      if (outcome !== 'no-standard') return
-      loaded.follow = () => followCopy(loaded, address, Promise.resolve())
+      if (outcome !== 'no-standard' || !loaded.stream) return
+      loaded.stream.follow = () => followCopy(loaded, address, Promise.resolve())
     },
     error => console.warn('[Tavolin] 没换成手机里的文件：', logReason(error)),
   )
@@ -110,8 +110,9 @@ export function followCopy(loaded: LoadedItem, address: string, firstCues: Promi
 
 /** The same for a transcript that has come since the item began to stream. */
 export function followLate(loaded: LoadedItem): void {
-  const { follow, item } = loaded
-  if (!follow || !hasLocalStandard(item.key)) return
-  loaded.follow = null
+  const { stream, item } = loaded
+  if (!stream?.follow || !hasLocalStandard(item.key)) return
+  const { follow } = stream
+  stream.follow = null
   follow()
 }

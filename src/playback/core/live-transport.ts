@@ -4,7 +4,6 @@ import type { ItemKey } from '@/core/db/keys'
 import { logReason } from '@/core/net/net-error'
 import type { RepeatCount } from '@/core/settings/repeat'
 import { type Settings, useSettings } from '@/core/settings/settings'
-import { frozenNow } from '@/core/state/frozen'
 import { type CueController, createCueController, type PlaybackDriver } from './cue-controller'
 import { haveSameTimes } from './cue-table'
 import { useNowPlaying } from './now-playing'
@@ -55,7 +54,7 @@ export const speedOf = (speed: number): number => Math.min(speed, override?.rate
 /** Follows the lines of the item once the player has them. Lines with other times start anew. */
 export function useLiveTransport(itemKey: ItemKey | null): void {
   const cues = usePlayback(state =>
-    state.itemKey === itemKey && !state.loading && !state.demo ? state.cues : null,
+    state.itemKey === itemKey && !state.loading ? state.cues : null,
   )
   useEffect(() => {
     if (itemKey && cues?.length) follow(itemKey, cues)
@@ -109,7 +108,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   let timer: ReturnType<typeof setTimeout> | undefined
   const tick = () => {
     if (live !== mine || loadedKey() !== itemKey) return
-    if (!frozenNow()) controller.tick()
+    controller.tick()
     if (!usePlayback.getState().playing) return
     timer ??= setTimeout(() => {
       timer = undefined

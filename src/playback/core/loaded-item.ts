@@ -1,6 +1,11 @@
+import { getProgress } from '@/core/db/accessors/progress'
+import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
+import { localAudioUri } from '@/downloads/offline-audio'
 import type { CueTime } from '@/platform/audio/types'
+import { cueTimes } from './cue-table'
 import type { Media } from './media'
+import type { Opening, Ready } from './opening'
 
 /** The item that the player holds. */
 export type LoadedItem = {
@@ -27,11 +32,16 @@ export type LoadedItem = {
   resumed: ResumedPlace | null
   /** The place of the cue that was to be begun with, while there are no cues. */
   awaited: { at: number; until: number } | null
-  /** There while the sound comes from the network; ends what goes on beside it. */
-  stream: AbortController | null
-  /** Follows a copy of what streams, which had to wait for a transcript that can be fitted to it. */
+  /** Null once the sound comes from a file on the device. */
+  stream: Stream | null
+}
+
+type Stream = {
+  /** Ends what goes on beside the stream. */
+  end: AbortController
+  /** Follows a copy, which had to wait for a transcript that can be fitted to it. */
   follow: (() => void) | null
-  /** It streams although there is a download, which can't be opened. */
+  /** There is a download, but it can't be opened. */
   isCopyDamaged: boolean
 }
 
@@ -40,3 +50,36 @@ export type ResumedPlace = { standardMs: number; localMs: number; until: number 
 
 /** For so long after a start, cues that come with other times move the place along. */
 export const RESUME_MS = 20_000
+
+/** Returns what the player holds once an item is ready; `at` is the cue that it was opened at. */
+export function loadedItem(
+  { item, media, cue, soughtMs }: Opening,
+  { address, cues, start }: Ready,
+  at: number | undefined,
+): LoadedItem {
+  const now = Date.now()
+  const table = cueTimes(cues)
+  const isUnknown = at !== undefined && table.length === 0
+  return {
+    item,
+    media,
+    table,
+    cue,
+    savedMs: start.ms,
+    storedMs: getProgress(db, item.key)?.positionMs ?? null,
+    begunAt: at === undefined && soughtMs === null ? now : 0,
+    movedAt: now,
+    isStuck: false,
+    brokenAtMs: null,
+    isLookedAt: false,
+    resumed: start.resumed,
+    awaited: isUnknown ? { at, until: now + RESUME_MS } : null,
+    stream: address === null ? null : newStream(item),
+  }
+}
+
+const newStream = ({ key }: DbItem): Stream => ({
+  end: new AbortController(),
+  follow: null,
+  isCopyDamaged: localAudioUri(key) !== null,
+})

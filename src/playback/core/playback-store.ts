@@ -31,7 +31,7 @@ export type Look = {
 }
 
 export type PlaybackState = {
-  /** What is loaded, is being loaded or could not be; or a demo item, which makes no sound. */
+  /** What is loaded, is being loaded or could not be. */
   itemKey: ItemKey | null
   /** On the timeline of the audio that plays. */
   positionMs: number
@@ -44,7 +44,6 @@ export type PlaybackState = {
   waiting: boolean
   /** Why there is no sound. */
   error: PlayError | null
-  demo: boolean
   look: Look | null
   cues: readonly StudyCue[]
 }
@@ -58,7 +57,6 @@ export const IDLE: PlaybackState = {
   loading: false,
   waiting: false,
   error: null,
-  demo: false,
   look: null,
   cues: [],
 }

@@ -8,7 +8,6 @@ import { db } from '@/core/db/open'
 import { downloads, items, progress } from '@/core/db/schema'
 import { uniqueName } from '@/core/files/study-cache'
 import { resetAllStores } from '@/core/state/create-store'
-import { ITEM } from '@/core/state/demo-ids'
 import { useNotice } from '@/core/state/notice'
 import { audioDirOf } from '@/downloads/offline-audio'
 import { bringDownloadHooks } from '@/downloads/testing'
@@ -126,14 +125,11 @@ describe('who asks last is served', () => {
     expect([loadedKey(), player.playing]).toEqual([A, true])
   })
 
-  it.each([
-    ['a stop', stopPlayback],
-    ['a demo', () => playItem(ITEM.ep128, { autoplay: false })],
-  ])('%s silences an item that sounds before it is fully loaded', async (_, next) => {
+  it('a stop silences an item that sounds before it is fully loaded', async () => {
     player.letLoad = () => {}
     const first = playItem(A)
     await vi.waitFor(() => expect(player.playing).toBe(true))
-    await next()
+    await stopPlayback()
     expect(player.playing).toBe(false)
     player.letLoad()
     await first

@@ -1,10 +1,8 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { getItem } from '@/core/db/accessors/items'
-import { getProgress } from '@/core/db/accessors/progress'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logKey, logReason } from '@/core/net/net-error'
-import { isDemoId } from '@/core/state/demo-ids'
 import { localAudioUri } from '@/downloads/offline-audio'
 import { stayAwake } from '@/platform/awake'
 import { headphones } from '@/platform/headphones'
@@ -13,12 +11,11 @@ import { fromStandardMs } from '@/transcripts/standard-time'
 import { switchMark, switchPlayFrom } from '../audio/switch-trace'
 import type { PlayerStatus } from './backend'
 import { systemCard } from './card'
-import { cueTimes } from './cue-table'
 import { externalBackend } from './external-backend'
 import { followStatus } from './follow-status'
 import { type GatheredCues, gatherCues } from './gather-cues'
 import { followCopy, followLate, takeCues } from './late-cues'
-import { type LoadedItem, RESUME_MS } from './loaded-item'
+import { type LoadedItem, loadedItem } from './loaded-item'
 import { mediaOf } from './media'
 import { nativeAudio, nativeBackend, toStatus } from './native-bridge'
 import { NOTHING_PLAYING, useNowPlaying } from './now-playing'
@@ -91,21 +88,13 @@ export async function playItem(itemKey: ItemKey, options: PlayOptions = {}): Pro
     if (loadedKey() !== itemKey) return
   }
   try {
-    if (isDemoId(itemKey)) await showDemo(itemKey, options)
-    else if (loaded?.item.key === itemKey)
+    if (loaded?.item.key === itemKey) {
       await playLoaded(loaded, options, () => pauses === pausesBefore)
-    else await playNew(itemKey, options)
+    } else await playNew(itemKey, options)
   } catch (error) {
     if (error instanceof Overtaken) return
     throw error
   }
-}
-
-async function showDemo(itemKey: ItemKey, { autoplay = true }: PlayOptions) {
-  await leave(beginRequest())
-  systemCard.hide()
-  usePlayback.setState({ ...IDLE, itemKey, playing: autoplay, demo: true })
-  useNowPlaying.getState().set({ itemKey, cue: 0, playing: autoplay })
 }
 
 async function playLoaded(mine: LoadedItem, options: PlayOptions, isWanted: () => boolean) {
@@ -203,31 +192,15 @@ async function load(mine: Opening, options: PlayOptions, signal: AbortSignal) {
   if (mine.plays && !usePlayback.getState().look) playbackHooks.now()?.started(itemKey)
 }
 
-function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOptions): LoadedItem {
+function begin(mine: Opening, ready: Ready, options: PlayOptions): LoadedItem {
   const { at, atMs = null, isVisit = false } = options
   const { item, media, plays: playing } = mine
-  const table = cueTimes(cues)
-  const isUnknown = at !== undefined && table.length === 0
-  loaded = {
-    item,
-    media,
-    table,
-    cue: mine.cue,
-    savedMs: start.ms,
-    storedMs: getProgress(db, item.key)?.positionMs ?? null,
-    begunAt: at === undefined && mine.soughtMs === null ? Date.now() : 0,
-    movedAt: Date.now(),
-    isStuck: false,
-    brokenAtMs: null,
-    isLookedAt: false,
-    resumed: start.resumed,
-    awaited: isUnknown ? { at, until: Date.now() + RESUME_MS } : null,
-    stream: address === null ? null : new AbortController(),
-    follow: null,
-    isCopyDamaged: address !== null && localAudioUri(item.key) !== null,
-  }
+  const { cues, start } = ready
+  const begun = loadedItem(mine, ready, at)
+  loaded = begun
+  opening = null
   const isMoved = mine.soughtMs !== atMs
-  const askedMs = at === undefined ? atMs : isMoved ? table[at]?.begin : start.ms
+  const askedMs = at === undefined ? atMs : isMoved ? begun.table[at]?.begin : start.ms
   const look = askedMs == null ? null : lookAt(item.key, askedMs, { isVisit, plays: playing })
   usePlayback.setState({ ...silentState(item), positionMs: start.ms, playing, cues, look })
   if (isMoved) endLook(item.key, start.ms)
@@ -238,7 +211,7 @@ function begin(mine: Opening, { address, cues, start }: Ready, options: PlayOpti
     media.backend.play()
   }
   if (media.kind !== 'video') systemCard.show(item, cues)
-  return loaded
+  return begun
 }
 
 async function handOverAll(itemKey: ItemKey, gathered: GatheredCues) {
@@ -301,7 +274,7 @@ export async function takePlaceElsewhere(): Promise<void> {
 function silence() {
   if (!loaded) return
   loaded.media.backend.pause()
-  loaded.stream?.abort()
+  loaded.stream?.end.abort()
   loaded = null
 }
 
@@ -364,9 +337,8 @@ export function beginAt(
 
 /** Goes on with what is loaded, or tries again what couldn't be. */
 export function resumePlayback(): void {
-  const { itemKey, demo, error } = usePlayback.getState()
-  if (demo) setDemoPlaying(true)
-  else if (loaded?.isStuck) playAnew(loaded)
+  const { itemKey, error } = usePlayback.getState()
+  if (loaded?.isStuck) playAnew(loaded)
   else if (loaded) {
     usePlayback.setState({ error: null })
     backend().play()
@@ -394,8 +366,7 @@ export function pausePlayback(): void {
 }
 
 function stopSound() {
-  if (usePlayback.getState().demo) setDemoPlaying(false)
-  else if (opening) {
+  if (opening) {
     opening.plays = false
     backend().pause()
     setLoading(false)
@@ -409,11 +380,6 @@ function stopSound() {
 export function togglePlay(): void {
   if (isUnderWay(usePlayback.getState())) pausePlayback()
   else resumePlayback()
-}
-
-function setDemoPlaying(playing: boolean) {
-  usePlayback.setState({ playing })
-  useNowPlaying.getState().set({ playing })
 }
 
 /** Holds for whatever is played from now on. */
@@ -458,8 +424,8 @@ function goOnOnReturn() {
 }
 
 /** The download came while the item streamed. */
-const hasCopyNow = ({ item, stream, isCopyDamaged }: LoadedItem) =>
-  stream !== null && !isCopyDamaged && localAudioUri(item.key) !== null
+const hasCopyNow = ({ item, stream }: LoadedItem) =>
+  stream !== null && !stream.isCopyDamaged && localAudioUri(item.key) !== null
 
 function onCue(index: number) {
   const mine = loaded ?? opening

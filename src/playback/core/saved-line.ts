@@ -3,7 +3,6 @@ import type { ItemKey, LineKey } from '@/core/db/keys'
 import { onceKept } from '@/core/db/once-kept'
 import type { SavedLine } from '@/core/db/saved-records'
 import { useSettings } from '@/core/settings/settings'
-import { sceneNow } from '@/core/state/frozen'
 import { sounds } from '@/platform/sounds'
 import type { Sound } from '@/platform/sounds/types'
 import { refOf } from '@/transcripts/standard-time'
@@ -46,7 +45,7 @@ let savedSound: Sound | null = null
 
 /** The small sound that confirms a save, unless the user doesn't want it. */
 export function playSavedCue(): void {
-  if (sceneNow() || !useSettings.getState().s.collectSound) return
+  if (!useSettings.getState().s.collectSound) return
   savedSound ??= sounds.make(require('@/../assets/sounds/saved-cue.wav'))
   const { play } = savedSound
   void onceKept(() => {

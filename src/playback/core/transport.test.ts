@@ -12,7 +12,6 @@ import { useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { patchDemo, sel } from '@/scenes/demo'
 import { queueHooks } from '../queue/play-queue'
 import { completeLines, completePlaces } from './complete-saved'
 import { follow, lineHooks, studyPlayback } from './live-transport'
@@ -47,7 +46,6 @@ const cue = (index: number, values: Partial<StudyCue> = {}): StudyCue => ({
 })
 
 const view = (values: Partial<TransportView>): TransportView => ({
-  demo: false,
   kind: 'episode',
   item: { key: 'ep128', title: 'T' },
   header: { episode: '#1 T', show: 'S' },
@@ -137,34 +135,6 @@ it('saves a line at its standard time, once the user is signed in', () => {
   expect(savedLinesList(db)).toEqual([])
 })
 
-it("walks through the demo world's lines, which no player holds", () => {
-  patchDemo(world => {
-    world.studies = [{ itemKey: 'ep128', cues: [cue(7), cue(3), cue(5)] }]
-    world.savedLines = []
-    world.known = []
-  })
-  const shown = () => useNowPlaying.getState().cue
-  const at = (index: number) => view({ demo: true, cue: cue(index) })
-
-  transport.next(at(5), 'follow')
-  expect([shown(), usePlayerRun.getState()]).toMatchObject([7, { pass: 1, word: 0 }])
-  transport.next(at(7), 'follow')
-  expect(shown()).toBe(7)
-  transport.prev(at(5), 'follow')
-  expect(shown()).toBe(3)
-  transport.seek(at(3), 'follow', 5950)
-  expect(shown()).toBe(5)
-  transport.seek(at(5), 'follow', 0)
-  expect(shown()).toBe(3)
-
-  transport.toggleSave(at(5))
-  expect(sel.savedLines()).toMatchObject([{ key: 'line-ep128-005', index: 5 }])
-  transport.toggleSave(at(5))
-  expect(sel.savedLines()).toEqual([])
-  transport.toggleKnown(at(5), 'rule', true)
-  expect(sel.known()).toMatchObject([{ key: 'rule', kind: 'point' }])
-})
-
 it.each([
   [3, 5, 3],
   [3, 0, 1],
@@ -172,7 +142,7 @@ it.each([
   ['loop', 7, 7],
 ] as const)('a repeat count of %s turns pass %d into %d', (count, before, after) => {
   usePlayerRun.setState({ pass: before })
-  transport.setRepeatCount(count, 'follow')
+  transport.setRepeatCount(view({}), 'follow', count)
   expect(usePlayerRun.getState().pass).toBe(after)
   expect(useSettings.getState().s).toMatchObject({
     repeat: true,

@@ -7,6 +7,7 @@ import type { ItemAccess } from '../types'
 import { DemoPicture } from './DemoPicture'
 import { useMinimap, useSpokenLine } from './demo-line'
 import { lineless } from './demo-lineless'
+import { demoTransport } from './demo-transport'
 import { useLookup } from './demo-word'
 
 /** An item of the demo world. */
@@ -25,6 +26,7 @@ export const DEMO_ITEM: ItemAccess = {
   cardLineOf: (itemKey, cue) => `${itemKey}:${cue.index}`,
   lineless,
   Picture: DemoPicture,
+  transport: demoTransport,
 }
 
 export const isLineSaved = (

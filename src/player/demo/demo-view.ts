@@ -5,7 +5,6 @@ import { useScene } from '@/core/state/frozen'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { usePlayerRun } from '@/playback/core/player-run'
 import type { TransportMode } from '@/playback/core/transport'
-import { queueLinesOf, useQueue } from '@/playback/queue/scene-queue'
 import type { DemoItem } from '@/scenes/data/items'
 import type { DemoSource } from '@/scenes/data/sources'
 import { sel, useDemo } from '@/scenes/demo'
@@ -13,6 +12,7 @@ import { cuePart } from '../model/cue-part'
 import { playbackOf } from '../model/playback-of'
 import type { PlayerView } from '../types'
 import { DEMO_ITEM, isLineSaved } from './demo-item'
+import { queueLinesOf, useQueue } from './demo-queue'
 
 // The player over the demo world, where nothing makes a sound.
 

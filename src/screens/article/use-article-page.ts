@@ -60,6 +60,8 @@ export function useArticlePage(props: ArticlePageProps) {
     row: lines[index] as ArticleRow | undefined,
     settings,
     zhMode,
+    /** Whether the user can choose to see the Chinese line after its row: only on designed pages. */
+    canDelayZh: false as boolean,
     chineseOf,
     reachEnd,
     readTo,

@@ -94,7 +94,7 @@ it('counts playing time as study or listening, and the time on each screen', asy
   const app = await startApp()
   app.startTelemetry()
   app.enterScreen('(tabs)/(today)/today')
-  app.usePlayback.setState({ itemKey: 'rss:a#1', playing: true, demo: false })
+  app.usePlayback.setState({ itemKey: 'rss:a#1', playing: true })
   vi.advanceTimersByTime(10_000)
   app.enterScreen('(tabs)/(today)/player/[id]')
   vi.advanceTimersByTime(20_000)

@@ -73,8 +73,8 @@ function cutWatchTime(): void {
     }
     if (ms >= SLICE_MIN_MS) stat('watch_time', 1, detail, ms)
   }
-  const { playing, demo, itemKey } = usePlayback.getState()
-  slice = playing && !demo && itemKey ? { itemKey, startedAt: now } : null
+  const { playing, itemKey } = usePlayback.getState()
+  slice = playing && itemKey ? { itemKey, startedAt: now } : null
 }
 
 /** Takes a route's pattern, "(tabs)/(subs)/player/[id]", which doesn't reveal the item. */
@@ -164,10 +164,9 @@ export function startTelemetry(): () => void {
   }, CUT_EVERY_MS)
   const stops = [
     usePlayback.subscribe((now, before) => {
-      const { playing, itemKey, demo, error } = now
-      if (playing !== before.playing || itemKey !== before.itemKey || demo !== before.demo)
-        cutWatchTime()
-      if (error && error !== before.error && !demo) statError('play_failed', error)
+      const { playing, itemKey, error } = now
+      if (playing !== before.playing || itemKey !== before.itemKey) cutWatchTime()
+      if (error && error !== before.error) statError('play_failed', error)
     }),
     usePlayerRun.subscribe(({ heard }, before) => {
       if (!heard || heard === before.heard || !isInPlayer()) return

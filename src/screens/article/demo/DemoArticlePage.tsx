@@ -29,8 +29,7 @@ export function DemoArticlePage() {
 }
 
 function Content({ page: given }: PageProps) {
-  // Only designed pages can delay the Chinese line until the row has been read.
-  const page = { ...given, zhMode: given.settings.articleZh }
+  const page = { ...given, zhMode: given.settings.articleZh, canDelayZh: true }
   const { view, code, isStudy } = page
   const { title, meta, summaryOnly } = view
   const { back, site, points, more, origin } = topControls({ page })

@@ -1,6 +1,5 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { CHOICES, type Settings } from '@/core/settings/settings'
-import { useScene } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { AppearanceCard } from '@/player/chrome/sheets/AppearanceCard'
@@ -30,6 +29,7 @@ type Props = {
   jpStep: Choice
   brightness: Choice
   zh: ZhMode
+  canDelayZh: boolean
   onZh: (mode: ZhMode) => void
   theme: Settings['playerTheme']
   onTheme: (theme: Settings['playerTheme']) => void
@@ -38,7 +38,7 @@ type Props = {
 
 /** Settings for how articles look, with a preview of the current line. */
 export function AppearanceSheet(props: Props) {
-  const { tokens, jpStep, brightness, zh, onZh, theme, onTheme, onClose } = props
+  const { tokens, jpStep, brightness, zh, canDelayZh, onZh, theme, onTheme, onClose } = props
   // Languages other than Japanese have spaces between words.
   const words = tokens.filter(token => !isSpaceBlock(textOf(token)))
   const minHeight = Math.max(0, useWindowDimensions().height - 370)
@@ -57,7 +57,7 @@ export function AppearanceSheet(props: Props) {
         zhMode={{
           value: ZH_MODES.indexOf(zh),
           helpTip: ZH_HELP_TIP,
-          canWait: useScene(),
+          canWait: canDelayZh,
           onChange: mode => onZh(ZH_MODES[mode] ?? 'always'),
         }}
         theme={{

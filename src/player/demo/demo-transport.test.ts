@@ -1,0 +1,53 @@
+import { expect, it, vi } from 'vitest'
+import type { StudyCue } from '@/analysis/item-study'
+import { useNowPlaying } from '@/playback/core/now-playing'
+import { usePlayerRun } from '@/playback/core/player-run'
+import type { TransportView } from '@/playback/core/transport'
+import { patchDemo, sel } from '@/scenes/demo'
+import { demoTransport as transport } from './demo-transport'
+
+vi.mock('@/platform/sounds', () => ({ sounds: {} }))
+
+const cue = (index: number): StudyCue => ({
+  index,
+  begin: index * 1000,
+  end: index * 1000 + 900,
+  text: `かな${index}`,
+  analysis: { blocks: [], hits: [], styles: [], subtext: [] },
+})
+
+const at = (index: number): TransportView => ({
+  kind: 'episode',
+  item: { key: 'ep128', title: 'T' },
+  header: { episode: '#1 T', show: 'S' },
+  cues: [],
+  cue: cue(index),
+  playback: { playing: false, saved: false, repeat: { on: true, count: 3 } },
+})
+
+it("walks through the demo world's lines, which no player holds", () => {
+  patchDemo(world => {
+    world.studies = [{ itemKey: 'ep128', cues: [cue(7), cue(3), cue(5)] }]
+    world.savedLines = []
+    world.known = []
+  })
+  const shown = () => useNowPlaying.getState().cue
+
+  transport.next(at(5), 'follow')
+  expect([shown(), usePlayerRun.getState()]).toMatchObject([7, { pass: 1, word: 0 }])
+  transport.next(at(7), 'follow')
+  expect(shown()).toBe(7)
+  transport.prev(at(5), 'follow')
+  expect(shown()).toBe(3)
+  transport.seek(at(3), 'follow', 5950)
+  expect(shown()).toBe(5)
+  transport.seek(at(5), 'follow', 0)
+  expect(shown()).toBe(3)
+
+  transport.toggleSave(at(5))
+  expect(sel.savedLines()).toMatchObject([{ key: 'line-ep128-005', index: 5 }])
+  transport.toggleSave(at(5))
+  expect(sel.savedLines()).toEqual([])
+  transport.toggleKnown(at(5), 'rule', true)
+  expect(sel.known()).toMatchObject([{ key: 'rule', kind: 'point' }])
+})
