@@ -1,5 +1,5 @@
 import { vi } from 'vitest'
 
-// What is right comes at once; a busy machine may take its time for it.
+// A passing check returns at once, so the long timeout only matters on a busy machine.
 const { waitFor } = vi
 vi.waitFor = (check, options = 30_000) => waitFor(check, options)

@@ -4,7 +4,7 @@ import { expect, type Page, test } from './test'
 
 const EPISODE = `rss:${RADIO}#up`
 
-/** What hinders people who can't see the page, or can't use a mouse. */
+/** Runs axe on the page and returns the serious and critical violations. */
 async function faults(page: Page, exceptRules: string[] = []) {
   const { violations } = await new AxeBuilder({ page }).disableRules(exceptRules).analyze()
   return violations
@@ -14,7 +14,7 @@ async function faults(page: Page, exceptRules: string[] = []) {
     )
 }
 
-/** Each with its page's address by code, and the name of its window. */
+/** Screen code, route parameters and window title. */
 const PAGES = [
   ['H01', {}, '首页'],
   ['H49', {}, '订阅'],
@@ -28,7 +28,7 @@ const PAGES = [
 ] as const
 
 test('the main pages tell screen readers what they hold', async ({ page }) => {
-  // Each page takes seconds to look through, twice.
+  // Axe takes seconds per page, and checks each page in two themes.
   test.slow()
   await openWith(page, RADIO)
   for (const [code, params, title] of PAGES) {
@@ -61,7 +61,7 @@ for (const part of PARTS) {
   test(`the components tell screen readers what they are: ${part}`, async ({ page }) => {
     await page.goto(`/dev/${part}`)
     await page.waitForTimeout(1000)
-    // The see-through tile under its segments is taken to lie over them.
+    // Axe takes the translucent tile under the segments for something that covers them.
     const exceptRules = part === 'skin' ? ['color-contrast'] : []
     expect(await faults(page, exceptRules)).toEqual([])
   })
@@ -70,7 +70,7 @@ for (const part of PARTS) {
 test('sheets, menus and questions tell screen readers what they are', async ({ page }) => {
   await page.goto('/dev/overlays')
   for (const name of ['sheet', '更多', 'alert']) {
-    // The red of what can't be undone is lighter than the rule wants, in one theme.
+    // The red of destructive buttons misses axe's contrast limit in one theme.
     const exceptRules = name === 'alert' ? ['color-contrast'] : []
     await page.getByRole('button', { name, exact: true }).first().click()
     await expect(page.getByRole('dialog')).toHaveCount(1)

@@ -10,7 +10,7 @@ async function openAccount(page: Page): Promise<void> {
   await expect(page.getByText(ownEmail())).toBeVisible()
 }
 
-/** Another browser of the same person. */
+/** Opens a page with its own cookies and storage, as in another browser. */
 async function elsewhere(browser: Browser): Promise<Page> {
   const context = await browser.newContext()
   return context.newPage()
@@ -31,7 +31,7 @@ test('shows where the account is signed in, and signs another device out', async
   await button(page, '退出这台').click()
   await expect(page.getByText('1 / 5 台')).toBeVisible()
   await other.evaluate(() => shell.sync())
-  // Nothing of the last user lies over it.
+  // The queue that the user had open must not cover the sign-in button.
   await other.getByText('登录 / 注册').click()
   await expect(other.getByRole('textbox', { name: '邮箱' })).toBeVisible()
 })
@@ -116,7 +116,7 @@ test('what was done without a network is in the account soon after it is back', 
   const stands = page.getByTestId('screen.H12').getByText(/^(已同步|同步没成功)$/)
   await expect(stands).toHaveText('已同步')
   await context.setOffline(true)
-  // After as many failures, the next try is more than a minute away.
+  // After this many failures, the backoff is more than a minute.
   for (let tries = 0; tries < 5; tries++) {
     await page.clock.fastForward(100_000)
     await page.evaluate(() => shell.sync())
@@ -206,7 +206,7 @@ test('deletes the account when its address is typed', async ({ page }) => {
   await expect(page.getByTestId('screen.H11a')).toBeVisible()
 })
 
-/** Where the browser still has the text, in any of its databases. */
+/** Returns where the browser still stores the text, in any of its IndexedDB databases. */
 const storedPlaces = (page: Page, text: string) =>
   page.evaluate(async text => {
     const answer = <T>(request: IDBRequest<T>) =>

@@ -4,7 +4,10 @@ import { expect, type Page, test } from './test'
 const TITLE = '删除「朝のニュース」？'
 const MESSAGE = '导入的文件和它的字幕会从这台手机上删掉，不能撤销。'
 
-/** Shows the alert from a focused button, as an app does; `pressed` lists what was chosen. */
+/**
+ * Shows the alert from a focused button, as the app does. The window's title then lists what was
+ * chosen.
+ */
 async function ask(page: Page, buttons: AlertButton[]) {
   await page.goto('/dev/platform')
   await page.getByTestId('lab-ready').waitFor()

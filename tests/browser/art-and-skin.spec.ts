@@ -19,7 +19,7 @@ test('a picture that cannot be had makes way for a letter or a mark', async ({ p
   const pictures = remote.getByTestId('art.remote').locator('img')
   await expect(pictures).toHaveCount(2)
   for (const picture of await pictures.all()) {
-    // Without an empty one, browsers draw a sign of their own for a picture that fails.
+    // Without an empty `alt`, browsers draw their own icon for a broken image.
     await expect(picture).toHaveAttribute('alt', '')
     await expect
       .poll(() => picture.evaluate((img: HTMLImageElement) => img.naturalWidth))

@@ -18,7 +18,7 @@ type Logged = {
 }[keyof AudioEvents]
 
 declare global {
-  /** The player's events since the last call, with the ear's time of each. */
+  /** Returns the player's events since the last call, each with its time on the ear's clock. */
   var takeEvents: () => Logged[]
   var sleep: (ms: number) => Promise<void>
 }
@@ -60,9 +60,9 @@ async function openPlayer(page: Page) {
 const only = <E extends keyof AudioEvents>(events: Logged[], name: E) =>
   events.filter(({ event }) => event === name) as Extract<Logged, { event: E }>[]
 
-// A machine that is busy with other things lets real sound stumble now and then.
+// On a busy machine, real sound stutters now and then.
 test.describe.configure({ retries: 2 })
-// The ear that listens is a script of the test's own, which the app's pages don't let in.
+// The app's content security policy would block the test's own audio worklet (`ear.ts`).
 test.use({ bypassCSP: true })
 
 test.beforeEach(({ page }) => openPlayer(page))
@@ -82,11 +82,12 @@ for (const rate of [0.5, 0.8, 1, 1.5, 2]) {
     const reported = only(events, 'onCueChange')
     expect(reported.map(({ index }) => index)).toEqual(reported.map((_, order) => order))
     expect(reported.length).toBeGreaterThanOrEqual(10)
-    // The ear knows the tones by their pitch, so this also shows that the speed leaves it alone.
+    // The ear tells tones apart by pitch, so this also shows that the speed doesn't change the
+    // pitch.
     const late = reported.slice(0, -1).map(({ index, at }) => {
       return at - heard.marks.find(({ mark }) => mark === index)!.atMs
     })
-    // A busy machine may hold up a single timer.
+    // A busy machine may delay a single timer, so the worst value doesn't count.
     late.sort((a, b) => Math.abs(a) - Math.abs(b))
     expect(Math.abs(late.at(-2)!)).toBeLessThan(50)
   })
@@ -206,7 +207,7 @@ test('goes on from another file without a break', async ({ page }) => {
   const jumps = heard.marks.slice(1).map(({ atMs }, i) => atMs - heard.marks[i]!.atMs - 300)
   expect(Math.max(...jumps.map(Math.abs))).toBeLessThan(40)
 
-  // The cue under way is reported anew, since the table is a new one.
+  // The current cue is reported again, because the cue table is new.
   const [cue, next] = only(events, 'onCueChange').map(({ index }) => index)
   expect(next).toBe(cue! + 1)
   expect(card).toBe('t')
@@ -299,7 +300,7 @@ test('a stream that broke off goes on from its place when played again', async (
   const recording = readFileSync('tests/browser/fixtures/audio/marks.mp3')
   const KNOWN_BYTES = 32_768
   let online = false
-  // The browser reads ahead, and may not hear of the end before it plays.
+  // The browser buffers ahead, and must not notice the broken stream before it plays.
   let breakOff = () => {}
   const broken = new Promise<void>(resolve => {
     breakOff = resolve
@@ -348,7 +349,8 @@ test('without a tap, a refused play shows as not playing', async ({
   await page.route('**/marks.mp3', route =>
     route.fulfill({ path: 'tests/browser/fixtures/audio/marks.mp3', contentType: 'audio/mpeg' }),
   )
-  // To the browser, all that a test evaluates counts as a tap. So the page does this by itself.
+  // The browser counts everything that a test evaluates as a user gesture, so the page starts this
+  // itself.
   await page.addInitScript(() => {
     addEventListener('load', async () => {
       while (!('lab' in globalThis)) await new Promise(resolve => setTimeout(resolve, 50))

@@ -1,7 +1,7 @@
 import { button } from './button'
 import { expect, type Page } from './test'
 
-/** Stays at that line of a playing episode. A slow machine has heard more lines by then. */
+/** Goes back to this line of a playing episode: on a slow machine, playback is already past it. */
 export async function backToLine(page: Page, text: string): Promise<void> {
   await button(page, '自动暂停').press('Enter')
   const line = page.getByTestId('sentence.card')

@@ -8,10 +8,13 @@ const press = (page: Page, name: string | RegExp) =>
 
 const sentence = (page: Page) => page.getByTestId('sentence.card')
 
-/** The browser takes a moment to go where the app sends it, less than anybody needs for a press. */
+/**
+ * The browser takes a moment to change its history, though less than a user needs for the next
+ * press.
+ */
 const stands = (page: Page) => page.waitForTimeout(300)
 
-/** What can lie open in the player: how to open it, and how to tell that it is there. */
+/** What can be open in the player: how to open it, and what is visible then. */
 const OPEN: Record<
   string,
   [(page: Page) => Promise<unknown>, (page: Page) => ReturnType<typeof sentence>]
@@ -27,7 +30,7 @@ const OPEN: Record<
   ],
 }
 
-/** Not every browser lets a page hold back a step of its history. */
+/** Only browsers with the Navigation API let a page cancel a step back. */
 const BROWSERS: Record<string, (page: Page) => Promise<unknown>> = {
   'The browser’s back': async () => {},
   'The back of a browser without a Navigation API': page =>
@@ -81,7 +84,7 @@ for (const [way, prepare] of Object.entries(BROWSERS)) {
     await page.goBack()
     await expect(sheet).toBeHidden()
 
-    // What was closed otherwise leaves nothing to go back from.
+    // A layer closed with Escape leaves no history entry behind.
     await page.getByRole('button', { name: 'sheet', exact: true }).click()
     await expect(sheet).toBeVisible()
     await page.keyboard.press('Escape')
@@ -194,7 +197,7 @@ for (const [way, goBack] of Object.entries({
     await shown('H03')
     await page.reload()
     await shown('H03')
-    // Shows lie in another tab, unless they were opened from this one.
+    // A show belongs to another tab, unless it was opened from this one.
     await expect(page.getByRole('tab', { name: '首页' })).toHaveAttribute('aria-selected', 'true')
     await goBack(page)
     await expect(page).toHaveURL('/today')

@@ -2,7 +2,10 @@ import { expect, type Page, test } from './test'
 
 type Finish = (succeeded: boolean) => void
 
-/** Opens the page with a task and gives the runs it starts, each to be ended by the test. */
+/**
+ * Opens the page with a background task. `runs` holds a function for each run that has started,
+ * with which the test ends it.
+ */
 async function openWithTask(page: Page) {
   await page.goto('/dev/platform')
   await page.getByTestId('lab-ready').waitFor()
@@ -16,7 +19,7 @@ async function openWithTask(page: Page) {
   return { runs, count: () => runs.evaluate(started => started.length) }
 }
 
-/** Playwright keeps every page visible, so that hiding has to be acted. */
+/** Pretends that the page is hidden: Playwright keeps every page visible. */
 function hide(page: Page) {
   return page.evaluate(() => {
     Object.defineProperty(document, 'hidden', { value: true })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
 
-/** By its whole name. */
+/** Finds a button by its full name. */
 export const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true })

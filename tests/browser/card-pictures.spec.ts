@@ -4,7 +4,7 @@ import { differenceOf } from './picture-difference'
 import { openSignedIn } from './sign-in'
 import { expect, type Page, test } from './test'
 
-// The preview is 300 wide. So drawn, it has exactly the 1080 pixels of the finished picture.
+// The preview is 300 wide. At this scale it has exactly the 1080 pixels of the saved picture.
 test.use({ viewport: { width: 390, height: 852 }, deviceScaleFactor: 3.6 })
 
 async function savePicture(page: Page): Promise<Buffer> {
@@ -13,7 +13,7 @@ async function savePicture(page: Page): Promise<Buffer> {
   return readFile(await (await downloading).path())
 }
 
-/** What a camera reads in a picture. */
+/** Reads the QR code in the bottom right quarter of a picture, as a camera would. */
 async function readCode(page: Page, picture: Buffer): Promise<string | undefined> {
   const { data, width, height } = await page.evaluate(async base64 => {
     const image = await createImageBitmap(

@@ -6,10 +6,10 @@ const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).locator('visible=true').first()
 const field = (page: Page, name: string) =>
   page.getByRole('textbox', { name, exact: true }).locator('visible=true')
-/** The card, by its sentence. */
+/** Finds the preview of a card by its sentence. */
 const preview = (page: Page, text: string) =>
   page.getByRole('img', { name: `分享卡预览：${text}` }).locator('visible=true')
-/** The words as the card will have them. */
+/** The words with their readings, as the card will show them. */
 const words = (page: Page) => page.getByTestId('card.words').locator('visible=true')
 
 test('a card is written, and is there again after the app was closed', async ({
@@ -25,7 +25,7 @@ test('a card is written, and is there again after the app was closed', async ({
   await page.evaluate(() => navigator.clipboard.writeText('石の上にも三年'))
   await button(page, '粘贴').click()
   await expect(field(page, '日文')).toHaveValue('石の上にも三年')
-  // Left by a wrong touch, it waits.
+  // The draft is kept if the page is closed by mistake.
   await button(page, '关闭').click()
   await button(page, '写卡片').click()
   await expect(field(page, '日文')).toHaveValue('石の上にも三年')
@@ -33,7 +33,7 @@ test('a card is written, and is there again after the app was closed', async ({
   await expect(field(page, '日文')).toHaveValue('石の上にも三年')
   await expect(button(page, '下一步')).toBeDisabled()
   await field(page, '中文').fill('坐上三年，石头也会暖。')
-  // The first sentence to be analysed takes the whole dictionary.
+  // Analysing the first sentence loads the whole dictionary.
   await expect(words(page)).toContainText('うえ', { timeout: 20_000 })
   await page.getByRole('radio', { name: '自己写的' }).click()
   await button(page, '下一步').click()
@@ -43,7 +43,7 @@ test('a card is written, and is there again after the app was closed', async ({
     await expect(card).toContainText(text)
   }
 
-  // Changed from the card, it is changed on the page below too.
+  // A change made from the card also shows on the page below.
   await button(page, '改文字').click()
   await field(page, '中文').fill('石头也会暖。')
   await button(page, '下一步').click()
@@ -58,12 +58,12 @@ test('a card is written, and is there again after the app was closed', async ({
   await expect(field(page, '中文')).toHaveValue('石头也会暖。')
   await expect(page.getByRole('radio', { name: '自己写的' })).toBeChecked()
 
-  // The readings come also to a text whose writer didn't wait for them.
+  // Readings are also added if the user goes on before they have loaded.
   await field(page, '日文').fill('猫の手')
   await button(page, '下一步').click()
   await expect(preview(page, '猫の手')).toContainText('ねこ')
 
-  // A word that is wider than the card goes on below.
+  // A word wider than the card wraps.
   await button(page, '改文字').click()
   const long = 'インターナショナルコミュニケーションズ'
   await field(page, '日文').fill(long)
@@ -100,7 +100,7 @@ test("changing an example leaves the user's own card as it is", async ({ page })
   await expect(preview(page, '猫の手')).toContainText('猫的手')
 })
 
-/** The card of a line that isn't saved. */
+/** Opens the card of a line that isn't saved. */
 async function openCardInPlayer(page: Page) {
   await openWith(page, RADIO)
   await page.evaluate(id => nav.go('H22', { id, at: '4' }), `rss:${RADIO}#up`)
@@ -117,7 +117,7 @@ test('the card of a line is the same from wherever it is opened', async ({ page 
   await button(page, '改文字').click()
   await field(page, '中文').fill('猫')
   await button(page, '关闭，不改').click()
-  // The second of two quick taps at one place wouldn't count.
+  // The app ignores the second of two quick taps in the same place.
   await page.waitForTimeout(300)
   await button(page, '改文字').click()
   await expect(field(page, '中文')).toHaveValue(/^译文：五段目/)
@@ -128,7 +128,7 @@ test('the card of a line is the same from wherever it is opened', async ({ page 
   await expect(card).toContainText('ねこ')
   await button(page, '关闭').click()
 
-  // From the saved lines, after a new start.
+  // From the saved lines, after a restart.
   await button(page, '收藏').click()
   await expect(button(page, '已收藏')).toBeVisible()
   await page.goto('/')

@@ -1,6 +1,6 @@
 import type { CDPSession } from '@playwright/test'
 
-/** Input methods show what is being typed in the field before they settle it. */
+/** Types as an input method (IME) does: the field shows each text before it is committed. */
 export async function compose(keyboard: CDPSession, ...texts: string[]): Promise<void> {
   for (const text of texts) {
     const end = text.length

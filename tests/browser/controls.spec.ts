@@ -5,7 +5,7 @@ test.beforeEach(({ page }) => page.goto('/dev/controls'))
 const fontSize = (page: Page) => page.getByRole('slider', { name: '日文字号' })
 const brightness = (page: Page) => page.getByRole('slider', { name: '汉字亮度' }).first()
 
-/** The places on a slider's track that stand for these positions. */
+/** Returns the points on a slider's track for these positions, from 0 to 1. */
 async function placesOn(slider: Locator, positions: number[]) {
   await slider.scrollIntoViewIfNeeded()
   const { x, y, width, height } = (await slider.boundingBox())!

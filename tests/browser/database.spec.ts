@@ -1,11 +1,11 @@
 import { expect, type Page, test } from './test'
 
-// Pages are killed here.
+// These tests crash pages, so they can't share a context.
 test.use({ reuseContext: false })
 
 const NAME = 'test.db'
 
-/** Opens the lab page and the database in it; gives the code of the error that stopped it. */
+/** Opens the lab page and loads the database. Returns the error's code, or null. */
 async function openDatabase(page: Page): Promise<string | null> {
   await page.goto('/dev/platform')
   await page.waitForFunction(() => 'lab' in globalThis)
@@ -107,7 +107,7 @@ test('a process killed in the middle of writing leaves whole commits', async ({ 
   }
 })
 
-/** What IndexedDB holds: the names of the files, and the number of pages of all of them. */
+/** Returns the names of the files in IndexedDB, and how many pages they have in all. */
 const storedRecords = (page: Page) =>
   page.evaluate(async () => {
     const request = indexedDB.open('databases')
@@ -126,7 +126,7 @@ const storedRecords = (page: Page) =>
 
 type Damage = (pages: IDBObjectStore, keys: IDBValidKey[]) => void
 
-/** Changes the stored pages, whose keys are in the order of the file. */
+/** Changes the stored pages, whose keys are in file order. */
 const damagePages = (page: Page, damage: Damage) =>
   page.evaluate(
     `(${async (damage: Damage) => {
@@ -252,7 +252,7 @@ test.describe('a damaged database is recognised and kept aside when', () => {
   }
   for (const [title, damage] of Object.entries(damages)) {
     test(title, async ({ page }) => {
-      // Whatever the damage is, it shows at once.
+      // Damage is recognised at once, so a long wait is a failure.
       test.setTimeout(30_000)
       await openDatabase(page)
       await write(page, 'precious')
@@ -279,7 +279,7 @@ test('a full disk is reported until the commits are kept after all', async ({ pa
   const devtools = await page.context().newCDPSession(page)
   const limitTo = (quotaSize?: number) =>
     devtools.send('Storage.overrideQuotaForOrigin', { origin: baseURL!, quotaSize })
-  // From the start on, since Chromium remembers for a while that there was enough space.
+  // Set before the database opens: Chromium caches for a while that there was enough space.
   await limitTo(1000)
   await openDatabase(page)
   const reports: unknown[] = []

@@ -31,7 +31,7 @@ test('in the demo, a new user studies a recommended show', async ({ page }) => {
   await page.getByRole('link', { name: /引っ越しの話/ }).click()
   await page.getByRole('button', { name: '字幕学习' }).click()
   const line = page.getByTestId('sentence.card')
-  // It is playing.
+  // Playback has started.
   await expect(line).toContainText('ひっこし')
   await expect(line).toContainText('嗯，今天呢，我想聊聊搬家的事。')
 })

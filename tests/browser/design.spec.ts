@@ -1,10 +1,10 @@
 import { expect, type Page, test } from './test'
 
-/** The app's scripts that a page fetched, by their names without the hash. */
+/** Collects the app's scripts that the page fetches, by name without the hash. */
 function scriptsOf(page: Page): string[] {
   const names: string[] = []
   page.on('response', response => {
-    // The names of the bundler's own begin with "__".
+    // Names of the bundler's own scripts begin with "__".
     const name = /\/([a-z][\w-]*)-\w{32}\.js$/.exec(response.url())?.[1]
     if (name) names.push(name)
   })

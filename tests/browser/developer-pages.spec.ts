@@ -1,23 +1,23 @@
 import { MAGAZINE, openWith, RADIO } from './shows'
 import { expect, type Page, test } from './test'
 
-/** What phones are checked with. A check that fails here is broken itself. */
+/** Checks made for phones. They all pass in a browser too, unless the check itself is broken. */
 const CHECKS = ['数据库', '核心自检', 'E1 分词', 'E3 正文', 'K4 播放', '存图测试']
 
-/** What browsers have no way to show. */
+/** How the summary of a check counts the parts that can't run in browsers. */
 const NOT_HERE: Record<string, string> = { 'E1 分词': '，1 项在这里试不了' }
 
-// A machine that is busy with other things lets real sound stumble now and then.
+// On a busy machine, real sound stutters now and then.
 test.describe.configure({ retries: 2 })
 
-/** Runs a check from the index. */
+/** Runs a check from the developer index, and returns its summary. */
 async function run(page: Page, title: string): Promise<string> {
   await page.goto('/dev')
   await page.getByRole('link', { name: title, exact: true }).click()
   await page.getByRole('button', { name: '开始' }).click()
   const summary = page.getByRole('status')
   await summary.waitFor({ timeout: 50_000 })
-  // With what was measured, so that a failure tells its reason.
+  // Includes the measurements, so that a failure shows its reason.
   const failed = page.getByText(/^✗/).locator('..')
   expect(await failed.allTextContents()).toEqual([])
   return summary.innerText()

@@ -1,7 +1,7 @@
 import { readFile, truncate, writeFile } from 'node:fs/promises'
 import { expect, type Page, test } from './test'
 
-// Chromium remembers for a while how much room a window has.
+// Chromium caches for a while how much space a context has.
 test.use({ reuseContext: false })
 
 async function openLab(page: Page) {
@@ -11,7 +11,7 @@ async function openLab(page: Page) {
 }
 
 test('picked files are copied into the cache', async ({ page }, testInfo) => {
-  // Nothing may read a film into memory whole, so one of them is as large as a film.
+  // One file is as large as a film, since files must not be read into memory whole.
   const film = testInfo.outputPath('长片.mp4')
   const text = testInfo.outputPath('订阅.opml')
   await writeFile(film, 'start')
@@ -43,7 +43,7 @@ test('picked files are copied into the cache', async ({ page }, testInfo) => {
 
 test('a cancelled pick gives null', async ({ page }) => {
   await openLab(page)
-  // Playwright can't press the picker's cancel button, only say what the browser then says.
+  // Playwright can't press the picker's cancel button, so the test sends the event that it causes.
   const picked = await page.evaluate(() => {
     HTMLInputElement.prototype.click = function () {
       this.dispatchEvent(new Event('cancel'))
@@ -54,7 +54,7 @@ test('a cancelled pick gives null', async ({ page }) => {
 })
 
 test('when one file does not fit, none stays behind', async ({ baseURL, context, page }) => {
-  // Before the page, whose first write lets Chromium remember for a while how much is free.
+  // Set before the page opens: at its first write, Chromium caches how much space is free.
   const browser = await context.newCDPSession(page)
   const { origin } = new URL(baseURL!)
   await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1_000_000 })

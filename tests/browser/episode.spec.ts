@@ -21,7 +21,7 @@ test('an episode is played on its page, studied, and lists what was saved of it'
   await expect(episode(page)).toContainText('已转写 · 12 句')
   await expect(page.getByTestId('minimap.bar')).toHaveCount(32)
   await button(page, '播放').click()
-  // Not before the sound is there.
+  // The button is "pause" only once the sound has loaded.
   await expect(async () => {
     await button(page, '暂停').click({ timeout: 1000 })
     await expect(button(page, /^播放|^接着听/)).toBeVisible({ timeout: 1000 })

@@ -3,17 +3,17 @@ import { DIGITS, WORD_STARTS_MS } from './fixtures/audio/digits.mjs'
 import { installEar } from './fixtures/audio/ear'
 import { expect, type Page, test } from './test'
 
-// Episodes of 40 minutes that count aloud, streamed from files of all kinds of bit rate: the sound
-// itself tells how far it is from the place where the player says to be.
+// Streams 40-minute episodes that count in tones, with every kind of bit rate. The sound itself
+// shows how far it is from the position that the player reports.
 
 const LINES = Math.floor(NUMBERS / LINE_NUMBERS)
 const FEED = 'https://counting.example/feed.xml'
 
-/** What encoding and decoding put before the sound. */
+/** Delay that encoding and decoding add before the sound. */
 const CODEC_MS = (1105 * 1000) / 44_100
 
 test.describe.configure({ timeout: 240_000, retries: 2 })
-// The ear that listens is a script of the test's own, which the app's pages don't let in.
+// The app's content security policy would block the test's own audio worklet (`ear.ts`).
 test.use({ bypassCSP: true })
 
 async function play(page: Page, name: string) {
@@ -29,7 +29,10 @@ async function play(page: Page, name: string) {
   await page.waitForFunction(() => playback.usePlayback.getState().cues.length > 0)
 }
 
-/** Taps these lines one after another. Tells which number is heard first, and how far it is off. */
+/**
+ * Taps these lines one after another. Returns the number that is heard first after each tap, and
+ * how far the player's position is off.
+ */
 const tapLines = (page: Page, lines: number[]) =>
   page.evaluate(
     async ({ lines, lineNumbers, digits, numberMs, startsMs }) => {
@@ -99,7 +102,7 @@ test('on a slow line each place is heard as soon as the sound up to it has come'
 
 test('the copy takes over from the stream unheard', async ({ page }) => {
   await play(page, 'variable')
-  // A stream without a head only gives an idea of its length.
+  // For a stream without a header, the player can only estimate the length.
   const durationMs = () => page.evaluate(() => playback.usePlayback.getState().durationMs ?? 0)
   await expect.poll(durationMs).toBeCloseTo(NUMBERS * NUMBER_MS, -3)
   const marks = await page.evaluate(() => ear.hear(0, 14))

@@ -2,7 +2,10 @@ import { button } from './button'
 import { CHAT, openWith } from './shows'
 import { expect, type Page, test } from './test'
 
-/** The server of the tests can't explain lines: the world's service does it in its place. */
+/**
+ * Sends AI requests to the fake service of `tests/world/`, since the test server can't explain
+ * lines.
+ */
 const answerFromWorld = (page: Page) =>
   page.route('/ai/v1/*', async route => {
     const { pathname, origin } = new URL(route.request().url())
@@ -11,7 +14,7 @@ const answerFromWorld = (page: Page) =>
   })
 
 test('a line is explained by the service, and the user can say what is wrong', async ({ page }) => {
-  // The first page to need it reads the whole dictionary.
+  // The first page that needs the dictionary loads all of it.
   test.slow()
   await openWith(page, CHAT)
   await page.evaluate(id => nav.go('H21', { id, at: '1' }), `rss:${CHAT}#promise`)
@@ -47,7 +50,7 @@ test('a line is explained by the service, and the user can say what is wrong', a
   await button(page, '收起 AI 讲解').click()
   await expect(sheet).toBeHidden()
 
-  // The answer is remembered.
+  // The answer is cached.
   await page.unrouteAll()
   await page.reload()
   await expect(line).toContainText('002')

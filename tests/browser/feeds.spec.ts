@@ -7,7 +7,7 @@ test.beforeEach(async ({ page }) => {
   await page.getByTestId('lab-ready').waitFor()
 })
 
-/** What becomes of a show of the studio, which no other test may use. */
+/** Changes a show on the fake studio's server. Each test needs a show of its own. */
 const change = (page: Page, show: string, state: string) =>
   page.evaluate(url => feeds.http.fetch(url), `${STUDIO}/change?show=${show}&${state}`)
 
@@ -68,7 +68,7 @@ test('pages back to the first episode, also without a network', async ({ page, c
 })
 
 test.describe('notices', () => {
-  // It is a service worker that shows them.
+  // The service worker shows the notifications.
   test.use({ serviceWorkers: 'allow' })
 
   test('announces what is new, once', async ({ page, context }) => {

@@ -3,7 +3,8 @@ import { type BrowserContext, test as base, chromium, expect, type Page } from '
 
 const MIB = 1024 * 1024
 
-// A profile on the disk: Playwright's own contexts are private windows, which keep all in memory.
+// Uses a profile on disk: Playwright's own contexts are private windows, which keep everything in
+// memory.
 const test = base.extend<{ startBrowser(): Promise<BrowserContext> }>({
   startBrowser: async ({ launchOptions, baseURL }, use, testInfo) => {
     const profile = testInfo.outputPath('profile')
@@ -97,7 +98,7 @@ test('a page killed while it writes or moves leaves the old or the new files', a
   }
 })
 
-/** What the browser and all its pages hold in memory, in bytes. Linux tells it per process. */
+/** Returns the memory used by the browser and all its pages, in bytes. Needs Linux's /proc. */
 async function memoryOf(page: Page) {
   const devtools = await page.context().newCDPSession(page)
   await devtools.send('HeapProfiler.collectGarbage')
@@ -189,7 +190,7 @@ test('a full disk says so and leaves the old content, which can be removed', asy
   const page = await before.newPage()
   await openFiles(page)
   await page.evaluate(() => lab.files.write(`${lab.files.cacheDir}/x`, 'x'.repeat(5000)))
-  // A running browser remembers for a while how much space there was.
+  // A running browser caches for a while how much space is free.
   await before.close()
 
   const context = await startBrowser()

@@ -10,7 +10,7 @@ async function pressInMenu(page: Page, name: string) {
   await button(page, name).click()
 }
 
-/** The browser shows it as one more page. */
+/** Opens the floating subtitles. Playwright sees their window as another page. */
 async function openWindow(page: Page) {
   const [opened] = await Promise.all([
     page.context().waitForEvent('page'),
@@ -38,7 +38,7 @@ test('a small window beside other work follows the lines, until it is closed the
   await small.close()
   const again = await openWindow(page)
   await expect(again.getByRole('button')).not.toHaveText(TITLE)
-  // What is to be written by ear stands there no more than on the page.
+  // During dictation, the window must not show the line either.
   await page.evaluate(id => nav.go('H21', { id, study: 'dictation' }), EPISODE)
   await expect(again.getByRole('button')).toHaveText(TITLE)
   await page.evaluate(() => nav.back())

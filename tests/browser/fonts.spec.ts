@@ -6,7 +6,7 @@ import { expect, type Page, test } from './test'
 const TEXT = 'AVAToffice 1:07->「今日は、雨。」（あ）ガーッ々…①“é”'
 const SIZE = 100
 
-// A window that has shown texts before has their fonts already.
+// A reused context already has the fonts in its cache.
 test.use({ reuseContext: false })
 
 async function open(page: Page) {
@@ -98,7 +98,7 @@ test('the chosen language stands where it belongs before any other is tapped', a
   await page.goto('/')
   const baseline = () =>
     page.getByRole('radio', { checked: true }).evaluate(async radio => {
-      // One slice may ask for another.
+      // One font slice may trigger the loading of another.
       for (let time = 0; time < 5; time++) {
         await document.fonts.ready
         await new Promise(resolve => setTimeout(resolve, 100))
@@ -112,7 +112,7 @@ test('the chosen language stands where it belongs before any other is tapped', a
       return bottom
     })
   const first = await baseline()
-  // A Latin letter brings the slice that tells where lines stand.
+  // A Latin letter loads the slice whose metrics set the baseline.
   await page.evaluate(() => {
     const line = document.createElement('div')
     line.style.fontFamily = 'TavolinSansSC-SemiBold'
@@ -137,7 +137,7 @@ test('a newcomer can read what each language calls itself, whatever fonts there 
         range.selectNodeContents(text)
         const { width } = range.getBoundingClientRect()
         const name = text.textContent!
-        // In place of letters that no font has stand boxes, as of this, which is none.
+        // Characters that no font has are drawn as boxes, like U+0378, which is unassigned.
         text.textContent = '\u0378'.repeat(name.length)
         range.selectNodeContents(text)
         const isBoxes = range.getBoundingClientRect().width === width

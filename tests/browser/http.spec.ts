@@ -1,7 +1,7 @@
 import type { HttpInit } from '../../src/platform/http/types'
 import { expect, type Page, test } from './test'
 
-/** Makes a request in the page; a rejection comes back as the name of its error. */
+/** Makes a request in the page. If it fails, returns the name of the error. */
 function ask(page: Page, url: string, init: HttpInit = {}) {
   return page.evaluate(
     async ([url, init]) => {
@@ -94,7 +94,7 @@ test('gives a body as it comes, and a cancel reaches the far server', async ({ p
 
     const answer = await lab.http.fetch(drip, { signal: cancel.signal })
     const reader = answer.body!.getReader()
-    // Drops that come close after each other may arrive together.
+    // Chunks sent shortly after each other may arrive together.
     const [first] = new TextDecoder().decode((await reader.read()).value).split('\n')
     const before = await isDripping()
     cancel.abort()

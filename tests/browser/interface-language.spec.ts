@@ -42,13 +42,13 @@ const PAGES: Stop[] = [
   ['H17', { ...POINTS, view: 'transcript', overlay: 'menu', menu: '2' }],
 ]
 
-/** The app's own texts that were shown in Chinese. */
+/** Collects the app's own texts that were shown in Chinese. */
 function listenForChinese(page: Page): () => string[] {
   const found = new Set<string>()
   page.on('console', message => {
     const [, text] =
       /^\[Tavolin\] (?:没有译文|界面文字当成了内容)：(.+)/s.exec(message.text()) ?? []
-    // Chinese has no kana, and languages stand under their own names.
+    // A text with kana is Japanese content, and languages are listed under their own names.
     if (text && !/[ぁ-ヺ]|^日本語$/.test(text)) found.add(text)
   })
   return () => [...found]
@@ -164,7 +164,7 @@ test.describe('with an English interface, only content is in Chinese or Japanese
     await page.evaluate(key => shell.openPicker(key), ARTICLE.id)
     await expect(page.getByTestId('menu.title')).toHaveText('Save to list')
     await page.getByRole('menuitem', { name: 'Liked' }).click()
-    // The menu goes back in the history as it closes, which stops a page that is on its way.
+    // As the menu closes, it goes back in the history, which can abort the navigation.
     await expect(async () => {
       await page.goto('/share?text=灯台が光る。')
     }).toPass()

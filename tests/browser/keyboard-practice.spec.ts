@@ -11,7 +11,7 @@ test('lines are typed along with playback on a real keyboard', async ({ page }) 
   await page.keyboard.press('Backspace')
   await page.keyboard.type('kinounomita')
   await expect(at('state')).toHaveText('passed')
-  // Once the line has been heard, it gives way to the next.
+  // Once the line has been played, the next one follows.
   await expect(at('line')).toHaveText(/^みたみた/)
   await page.keyboard.press('Escape')
   await expect(at('state')).toHaveText('off')

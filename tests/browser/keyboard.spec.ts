@@ -4,7 +4,7 @@ import { openWith, RADIO } from './shows'
 import { openSignedIn, tabs } from './sign-in'
 import { expect, type Locator, type Page, test } from './test'
 
-/** Goes there by Tab, and presses it. */
+/** Moves the focus to the target with Tab, and presses the key there. */
 async function press(page: Page, target: Locator, key = 'Enter'): Promise<void> {
   await expect(target).toBeVisible()
   for (let step = 0; step < 80; step++) {
@@ -86,7 +86,7 @@ test('what opens by holding has keys of its own, and arrows choose', async ({ pa
   await page.keyboard.press('Escape')
   await expect(speed).toBeFocused()
 
-  // A menu over a sheet
+  // A menu that was opened over a sheet
   await press(page, page.getByRole('button', { name: '播放列表' }))
   const more = page.getByRole('dialog', { name: '播放列表' }).getByRole('button', { name: '更多' })
   await press(page, more)
@@ -113,7 +113,7 @@ test('one sees where the keyboard is, and comes back to where it was', async ({ 
   await page.keyboard.press('Escape')
   await expect(episode).toBeFocused()
 
-  // The tabs lie over the end of the page.
+  // The tab bar must not cover the last row.
   const lastRow = page.getByRole('link', { name: /音のない回/ })
   await press(page, lastRow, 'Shift')
   const row = (await lastRow.boundingBox())!

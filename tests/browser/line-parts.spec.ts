@@ -15,7 +15,7 @@ test.describe('the card of a sentence', () => {
     const cover = card(page).getByRole('button', { name: '点一下看中文' })
     const height = await heightOf(page)
     await expect(card(page).getByRole('img', { name: /机翻$/ })).toHaveCount(0)
-    // Where the help button will be.
+    // The help button appears in this place.
     const note = (await card(page).getByTestId('actually').boundingBox())!
     await page.mouse.click(note.x + note.width - 24, note.y + 18)
     await expect(cover).toHaveCount(0)

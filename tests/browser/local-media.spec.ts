@@ -16,7 +16,7 @@ ${text}
 const row = (page: Page, title: string) =>
   page.getByTestId('row.shell').filter({ hasText: title }).locator('visible=true')
 
-/** Picks files where a tap opens the system's picker. */
+/** Picks files in the system's file picker, which `tap` opens. */
 async function pick(page: Page, tap: () => Promise<void>, ...files: [string, string | Buffer][]) {
   const choosing = page.waitForEvent('filechooser')
   await tap()
@@ -61,7 +61,7 @@ test("one's own recording is imported with its subtitles, studied and deleted", 
   ])
   await expect(sheet.getByText('没动')).toBeVisible()
   await page.keyboard.press('Escape')
-  // The second line is reached by itself.
+  // Playback reaches the second line by itself.
   await expect(line).toContainText('出かけ', { timeout: 30_000 })
 
   await page.reload()
@@ -86,7 +86,7 @@ test("one's own recording is imported with its subtitles, studied and deleted", 
 })
 
 test("one's own recordings and videos are transcribed on the device", async ({ page }) => {
-  // The relay finds the test world's models.
+  // Blocked, so that the models come through the relay, from the test world.
   await page.route('https://huggingface.co/**', route => route.abort())
   await openSignedIn(page)
   await page.evaluate(() => nav.go('H50', {}))

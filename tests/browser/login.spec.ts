@@ -33,7 +33,7 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
   await expect(codeField(page)).toHaveValue('')
 
   const check = '**/auth/v1/verify'
-  // The service uses the code up, and its answer is lost.
+  // The service accepts the code, but its response is lost.
   await page.route(check, async route => {
     await route.fetch()
     await route.abort()
@@ -44,7 +44,7 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
   await page.getByRole('button', { name: '确认' }).click()
   await expect(tabs(page)).toBeVisible()
   await expect(page).toHaveURL(/today/)
-  // Back leads to no page of the sign-in, but out of the app.
+  // Going back leads out of the app, not to a page of the sign-in.
   await page.goBack()
   await expect(page).toHaveURL('about:blank')
   await page.goForward()
@@ -76,7 +76,7 @@ test('an answer that comes late leads nobody to the page for the code', async ({
   await expect(email(page)).toBeHidden()
   answer()
   await request.response()
-  // At once, the press would count as the second of a double tap on the same button.
+  // An earlier press would count as the second one of a double tap on the same button.
   await page.waitForTimeout(300)
   await page.getByText('登录 / 注册').click()
   await expect(email(page)).toHaveValue(address)
@@ -181,7 +181,7 @@ test.describe('after the end of the session, a sign-in leads into the app from',
       await expect(page.getByText('登录已过期').first()).toBeVisible()
       await openForm(page)
       await page.unroute(refuse)
-      // A second code for the same address would take a minute.
+      // The same address would have to wait a minute for its second code.
       const other = `other-${ownEmail()}`
       await email(page).fill(other)
       await page.getByRole('button', { name: '发验证码' }).click()

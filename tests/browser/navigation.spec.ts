@@ -7,18 +7,18 @@ async function openScene(page: Page, code: ScreenCode, query = '') {
   await expectScreen(page, code)
 }
 
-/** Without what lies over the pages, as the wall before those who haven't signed in. */
+/** The visible screen, without overlays such as the sign-in wall. */
 const visible = (page: Page) =>
   page
     .getByTestId(/^screen\./)
     .filter({ visible: true })
     .and(page.locator(':not([aria-modal] *)'))
 
-/** Also says that no other screen can be seen, nor reached by keyboard. */
+/** Checks that this is the only screen that can be seen or focused. */
 const expectScreen = (page: Page, code: ScreenCode) =>
   expect(visible(page)).toHaveAttribute('data-testid', `screen.${code}`)
 
-/** The sign-in sheet lies over the new user's home. */
+/** Scenes of the sign-in sheet, which is shown over the home screen of a new user. */
 const SIGN_IN: readonly ScreenCode[] = ['H56', 'H56b']
 
 for (const route of Object.keys(ROUTE_DEFAULT)) {
@@ -58,7 +58,7 @@ for (const [name, goBack] of Object.entries(WAYS_BACK)) {
     await expectScreen(page, 'H22')
     await goBack(page)
     await expectScreen(page, 'H21')
-    // The first page of the tab lies below, but nobody has opened it.
+    // The first page of the tab is below this one, but the user never opened it.
     await goBack(page)
     await expectScreen(page, 'H13')
   })
@@ -72,7 +72,7 @@ test('tabs keep their pages, roots close them, and a replaced page is gone', asy
     ['H49', () => nav.tab('subs')],
     ['H48', () => nav.go('H48', { id: 'a' })],
     ['H21', () => nav.go('H21', { id: 'a' })],
-    // Who leaves a tab leaves its settings.
+    // Leaving a tab closes the settings that were opened in it.
     ['H01', () => nav.tab('today')],
     ['H21', () => nav.tab('subs')],
     ['H48', () => nav.returnTo('H48', { id: 'a' })],
@@ -122,7 +122,7 @@ for (const [name, leave] of Object.entries(WAYS_OUT)) {
     await expectScreen(page, 'H48')
     await leave(page)
     await expectScreen(page, 'H42')
-    // Without anything that was meant for the page above.
+    // Without the parameters of the page that was above it.
     await expect(page).toHaveURL('/saved')
   })
 }
@@ -147,7 +147,7 @@ test('controls do what their design says', async ({ page }) => {
   await page.getByTestId('H39.5').fill('mika@example.com')
   await expect(page.getByRole('textbox', { name: '邮箱' })).toHaveValue('mika@example.com')
 
-  // On to another page and back, to another state of the page, and back to where it was opened.
+  // To another page and back, to another state of the page, and back to where it was opened from.
   await tap('H39.6')
   await expectScreen(page, 'H40')
   await tap('H40.3')

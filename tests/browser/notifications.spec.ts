@@ -31,7 +31,7 @@ test('a notice replaces the earlier one of its id and can be taken away', async 
   expect(await posted(page)).toEqual(['new:a second'])
 })
 
-/** A click that only acts as one: the browser lets it neither open nor focus a window. */
+/** Fakes a click on a notification. The browser doesn't let it open or focus a window. */
 const click = (context: BrowserContext, id: string) =>
   context.serviceWorkers()[0]?.evaluate(`(async () => {
     const [notification] = await registration.getNotifications({ tag: '${id}' })
@@ -64,7 +64,7 @@ test('a tap that opens the app leads to what the notice tells of', async ({ cont
     await worker.showNotification('新的一集', { tag: 'new', data: { date: 1, data } })
   }, `rss:${RADIO}`)
   await page.close()
-  // The window that the test opens in place of the worker.
+  // The test opens the window itself, since the worker isn't allowed to.
   await context.serviceWorkers()[0]?.evaluate(`
     clients.openWindow = async () => {
       for (;;) {

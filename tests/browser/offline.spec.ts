@@ -8,13 +8,13 @@ test.use({ serviceWorkers: 'allow', fetchesAhead: true, reuseContext: false })
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name }).locator('visible=true').first().click()
 
-/** It is 50 MB that a page keeps while the app starts. */
+/** The app caches 50 MB while it starts. */
 const KEPT_SOON = { timeout: 60_000 }
 
-/** What the study of a Japanese line reads. */
+/** Files needed to study a Japanese line. */
 const FOR_LINES = ['SansJP', 'ipadic', 'jmdict-lite', 'zh-gloss']
 
-/** What of it the worker holds. */
+/** Returns which of them the service worker has cached. */
 const keptForLines = (page: Page) =>
   page.evaluate(async names => {
     const files = await caches.open('files')
@@ -22,7 +22,7 @@ const keptForLines = (page: Page) =>
     return names.filter(name => paths.some(path => path.includes(name)))
   }, FOR_LINES)
 
-/** The page comes last of what the app needs to start. */
+/** Waits until the app can start offline: the page itself is cached last. */
 const startIsKept = (page: Page) =>
   expect.poll(() => page.evaluate(() => caches.match('/').then(Boolean)), KEPT_SOON).toBe(true)
 
@@ -107,7 +107,7 @@ test('covers that were seen are there without a network', async ({ context, page
   await page.goto('/dev/icons-and-art')
   await expect.poll(widths).toEqual([312, 1074])
 
-  // The browser's own cache keeps them only for as long as their hosts say.
+  // The browser's own cache keeps covers only for as long as their hosts allow.
   const browser = await context.newCDPSession(page)
   await browser.send('Network.clearBrowserCache')
   await context.setOffline(true)
@@ -123,7 +123,7 @@ test('a network that takes requests and never answers holds up no start', async 
   await startIsKept(page)
   await page.close()
 
-  // The pages' own requests. Those of the worker go on.
+  // Blocks the pages' own requests, but not those of the service worker.
   await context.route('**/*', () => {})
   const later = await context.newPage()
   await later.goto('/', { waitUntil: 'commit' })
@@ -136,7 +136,7 @@ test('what was used of an earlier version is kept in the new one before that tak
   await page.goto('/manifest.webmanifest')
   const paths = await page.evaluate(async () => {
     const files = await caches.open('files')
-    // Of the dictionary's two files, an earlier version had only one.
+    // An earlier version had only one of the dictionary's two files.
     for (const name of ['cjdict', 'jmdict-lite'])
       await files.put(`/assets/assets/dict/${name}.${'0'.repeat(32)}.dat`, new Response('earlier'))
     await navigator.serviceWorker.register('/app-worker.js')

@@ -54,7 +54,7 @@ test('the keyboard stays in what lies on top, and goes back to where it came fro
   await expect(page.getByRole('dialog')).toBeHidden()
   await expect(page.getByRole('button', { name: 'sheet', exact: true })).toBeFocused()
 
-  // The field was opened from a menu that is gone.
+  // The menu that opened the text field is gone, so the focus returns to the menu's button.
   await open(page, '更多')
   await page.getByRole('menuitem', { name: '改名' }).click()
   await expect(page.getByRole('textbox')).toBeFocused()
@@ -136,7 +136,8 @@ test.describe('dragged', () => {
     await byFinger(page, 700, 300)
     const first = page.getByText('第 1 个口语点', { exact: true })
     await expect(first).not.toBeInViewport()
-    // The list rolls on after the finger has left it, further on some machines than on others.
+    // The list keeps scrolling after the finger has left it, on some machines further than on
+    // others.
     await expect(async () => {
       await byFinger(page, 300, 700)
       await expect(first).toBeInViewport({ timeout: 500 })
@@ -222,7 +223,7 @@ test('a toast goes after four seconds, counted anew for each message', async ({ 
 test('a message that came while the app was away waits to be read', async ({ page }) => {
   await page.clock.install()
   await page.goto('/dev/overlays')
-  // Playwright keeps every page visible, so that hiding has to be acted.
+  // Playwright keeps every page visible, so the test only pretends to hide it.
   const setVisibility = (state: 'hidden' | 'visible') =>
     page.evaluate(state => {
       Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })

@@ -38,7 +38,7 @@ test("one's own e-book is imported, read and removed", async ({ page }) => {
   await line.click({ delay: 700 })
   await page.getByText('收藏', { exact: true }).locator('visible=true').last().click()
 
-  // What was imported outlives the page.
+  // The imported book survives a reload.
   await page.reload()
   await expect(line).toBeVisible()
   await openShelf(page)
@@ -48,7 +48,8 @@ test("one's own e-book is imported, read and removed", async ({ page }) => {
   await page.getByRole('button', { name: '移除' }).click()
   await expect(page.getByRole('link', { name: '港の朝（文字）' })).toHaveCount(0)
 
-  // A line of it still shows itself, and leads back to its place when the book is imported again.
+  // A line saved from the book can still be read, and leads to its place once the book is imported
+  // again.
   await page.goto('/saved?book=lines')
   await page.getByRole('group', { name: '新收的句子' }).getByRole('button').first().click()
   const gone = page.getByTestId('screen.H53')
@@ -71,7 +72,10 @@ test('who looks at another shelf meanwhile is still told what was left out', asy
   await expect(page.getByRole('alert')).toHaveText('地図.pdf：PDF 暂时不支持')
 })
 
-/** As people find novels: old encodings, a paragraph on each line, readings within the text. */
+/**
+ * A novel as they are found on the web: one paragraph per line, and readings within the text. The
+ * tests also save it in an old encoding.
+ */
 const NOVEL = [
   '雪の町',
   '-'.repeat(55),
@@ -115,7 +119,7 @@ async function openSecondChapter(page: Page) {
   return text
 }
 
-/** The page hears of a scroll a little later. */
+/** Advances the page's clock, after a real wait for scroll events to arrive. */
 async function pass(page: Page, ms: number): Promise<void> {
   await page.waitForTimeout(200)
   await page.clock.fastForward(ms)
@@ -123,7 +127,7 @@ async function pass(page: Page, ms: number): Promise<void> {
 
 test('a chapter that is read without its voice opens where one was', async ({ page }) => {
   const text = await openSecondChapter(page)
-  // Only what is near the window is drawn, so one has to go there step by step.
+  // Only rows near the window exist, so the test scrolls there in steps.
   for (const no of ['40', '80', '120', '140']) {
     await text.getByText(no, { exact: true }).evaluate(row => row.scrollIntoView())
     await pass(page, 100)

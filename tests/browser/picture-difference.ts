@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** The share of pixels that two PNGs don't have in common; 1 when their sizes differ. */
+/** Returns the share of pixels in which two PNGs clearly differ, or 1 if their sizes differ. */
 export const differenceOf = (page: Page, pictures: Buffer[]) =>
   page.evaluate(
     async sources => {

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { differenceOf } from './picture-difference'
 import { expect, test } from './test'
 
-// A browser draws pictures in the layout's own pixels.
+// In browsers, pictures have one pixel per layout pixel, whatever the screen's density.
 test.use({ deviceScaleFactor: 1 })
 
 test('a picture shows what its view shows, in the same face, and is downloaded to be kept', async ({

@@ -98,7 +98,7 @@ test.describe('the card of the current line', () => {
 
   const heard = (page: Page) => page.getByTestId('heard')
 
-  /** Puts the mouse down on a word, and lets it go that far away. */
+  /** Presses the mouse on a word, and releases it this far away. */
   async function dragWord(page: Page, across: number, down: number) {
     const { x, y } = (await page.getByRole('link', { name: 'まあ、' }).boundingBox())!
     await page.mouse.move(x + 10, y + 20)

@@ -15,7 +15,7 @@ async function open(page: Page, code: 'H09' | 'H21' | 'H28', params: Record<stri
 test('an episode’s colloquial speech is listed by category, and leads to its lines', async ({
   page,
 }) => {
-  // The first page to need it reads the whole dictionary.
+  // The first page that needs the dictionary loads all of it.
   test.slow()
   await open(page, 'H09')
   const points = page.getByTestId('screen.H09')
@@ -41,7 +41,7 @@ test('nobody is told that there is nothing to review before the readings are the
   await expect(page.getByTestId('screen.H09').getByLabel('正在加载')).toBeVisible()
   await page.evaluate(id => nav.go('H28', { id }), `rss:${CHAT}#promise`)
   await button(page, '返回').waitFor()
-  // By then the lines are there without them.
+  // Long enough for the lines to be there without their readings.
   await page.waitForTimeout(1000)
   await expect(page.getByText('刷完 0 个')).toBeHidden()
   bringReadings()
@@ -71,7 +71,7 @@ test('without a network, points that cannot be had say so, and come once it is b
 }) => {
   test.slow()
   await openWith(page, CHAT)
-  // By then the page has all of its scripts.
+  // Makes the page load all its scripts before the network goes away.
   await page.evaluate(() => nav.go('H28', { id: 'gone' }))
   await page.getByTestId('gone').waitFor()
   await context.setOffline(true)

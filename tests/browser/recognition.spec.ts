@@ -10,12 +10,13 @@ const SENTENCE = '海は広くて青い。'
 
 declare global {
   var recogniser: NonNullable<typeof lab.speechRecognition>
-  /** How a promise ends: its value or the code of its failure. */
+  /** Resolves with the promise's value, or with the code of its error. */
   var endOf: <T>(promise: Promise<T>) => Promise<T | string>
 }
 
 test.beforeEach(async ({ page }) => {
-  // A hub that pages may not read: the app's relay finds the test world's in its place.
+  // Blocks direct requests to the model hub. The app then uses its relay, which leads to the test
+  // world's hub.
   await page.route(`${HUB}/**`, route => route.abort())
   await page.addInitScript(() => {
     globalThis.endOf = promise => promise.catch(error => error.code)
@@ -73,7 +74,7 @@ test('installs a model and hears a file with it', async ({ page }) => {
   expect(state).toEqual({ state: 'ready', bytes: expect.any(Number) })
   expect(heard.durationSec).toBeCloseTo(36.1, 1)
   const words = 'words' in heard ? heard.words! : []
-  // The model hears each character with a tone of its own, in windows of its own choice.
+  // The fake model recognises one character per tone, in windows that it chooses itself.
   expect(words.map(({ word }) => word).join('')).toBe(SENTENCE.repeat(3))
   expect(words.slice(0, 3).map(({ start }) => start)).toEqual([0.3, 0.9, 1.5])
   expect(words.at(-7)!.start).toBeCloseTo(24.4, 1)
@@ -119,7 +120,7 @@ test('several copies of a model hear a long file, whichever of them break', asyn
     readFileSync(MARKS, 'base64'),
   )
   const words = 'words' in heard ? heard.words! : []
-  // Where a stretch ends in the middle of a sentence, the model hears one more.
+  // Where a part of the file ends within a sentence, the model returns an additional sentence.
   expect(words.map(({ word }) => word).join('')).toMatch(RegExp(`^(${SENTENCE}){16,19}$`))
   const starts = words.map(({ start }) => start!)
   expect(starts).toEqual([...starts].sort((a, b) => a - b))
@@ -135,7 +136,7 @@ test('several copies of a model hear a long file, whichever of them break', asyn
   await expect.poll(() => page.workers().length).toBe(0)
 })
 
-/** What the model says to them is made up. */
+/** Tones for which the fake model makes up text. */
 const MUSIC: [name: string, hertz: number][] = [
   ['goes round in circles', 3000],
   ['is unsure', 5000],
@@ -161,7 +162,10 @@ for (const [name, hertz] of MUSIC) {
   })
 }
 
-/** Lets the page read from the hub itself, with another file in place of the encoder. */
+/**
+ * Lets the page read from the hub directly, with `content` as the encoder's file. The hub reports
+ * the size and hash of `listed` for it.
+ */
 async function replaceEncoder(page: Page, content: string, listed: string) {
   const headers = { 'access-control-allow-origin': '*' }
   await page.route(`${HUB}/api/**`, async route => {

@@ -7,7 +7,7 @@ const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).locator('visible=true').first()
 const book = (page: Page, name: string) => page.getByRole('radio', { name })
 
-/** The player, at a line of an episode. */
+/** Opens the player at a line of an episode. */
 async function openLine(page: Page, at: string): Promise<void> {
   await openWith(page, RADIO)
   await page.evaluate(([id, at]) => nav.go('H22', { id, at }), [`rss:${RADIO}#up`, at] as const)
@@ -183,12 +183,12 @@ test('a typed word is explained, saved, and given up among the words', async ({ 
     await field.press('Enter')
   }
   bringReadings()
-  // It may be saved before it is known, and whoever then closes the app has it all the same.
+  // A word can be saved before its meaning has loaded, and is kept even if the app is closed then.
   await button(page, '收藏').click({ timeout: 20_000 })
   await expect(book(page, '单词')).toContainText('1')
   bringMeanings()
   await expect(page.getByTestId('lookup.card')).toContainText('约定', {
-    // The first word to be looked up takes the whole dictionary.
+    // Looking up the first word loads the whole dictionary.
     timeout: 20_000,
   })
   await button(page, '关闭查词卡').click()
@@ -228,7 +228,7 @@ test('a saved word says what it means though its episode has no lines on this de
   await page.getByRole('group', { name: '单词' }).getByText('階段').click()
   const card = page.getByTestId('lookup.card')
   await expect(card).toContainText('楼梯')
-  // Who gives it up by mistake gets all of it back.
+  // A word that is removed by mistake and saved again has all its data back.
   await card.getByRole('button', { name: '已收藏' }).click()
   await card.getByRole('button', { name: '收藏', exact: true }).click()
   await expect(card).toContainText('楼梯')
@@ -269,7 +269,7 @@ test('the browser’s back leaves no card behind over another tab', async ({ pag
   await field.press('Enter')
   await button(page, '山').click({ timeout: 20_000 })
   await expect(page.getByTestId('lookup.card')).toBeVisible()
-  // Browsers let themselves be held back only once between two touches.
+  // Browsers let a page cancel a step back only once between two user gestures.
   for (const _ of ['the word', 'the tab']) await page.goBack({ timeout: 500 }).catch(() => {})
   await expect(tabs(page).getByRole('tab', { name: '首页' })).toHaveAttribute(
     'aria-selected',
@@ -306,7 +306,7 @@ test('what was shared or copied becomes a clip, is filed, found and read', async
   await clips.getByRole('button', { name: '夜の山は暗い。' }).click()
   await expect(page.getByTestId('screen.H53')).toContainText('粘贴的文字')
 
-  // A word that was met in a clip is still explained once the clip is gone.
+  // A word saved from a clip is still explained after the clip is deleted.
   await page.getByText('山', { exact: true }).locator('visible=true').click({ force: true })
   const card = page.getByTestId('lookup.card')
   await card.getByRole('button', { name: '收藏', exact: true }).click()
@@ -336,7 +336,7 @@ test('a clip is typed as soon as its readings can be had', async ({ page }) => {
   const bringReadings = await hold(page, /ipadic/)
   await practise()
   await expect(page.getByRole('progressbar', { name: '正在加载' })).toBeVisible()
-  // Who has gone on to read it isn't called back.
+  // If the user opens the clip meanwhile, the practice doesn't interrupt them.
   await clip.click()
   const article = page.getByTestId('screen.H53')
   await article.waitFor()

@@ -100,7 +100,7 @@ test('who looks for shows in another language finds them again after a look at o
   await field(page).fill('Harbour')
   const show = shows(page).getByRole('link', { name: /Harbour Talk/ })
   await show.click()
-  // Only a show that was found gets the key of a source.
+  // The URL contains a source's key only once the show has been found.
   await expect(page).toHaveURL(/\/source\/rss:/)
   await page.evaluate(() => nav.back())
   await field(page).fill('Harbour T')

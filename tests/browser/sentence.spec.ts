@@ -1,7 +1,7 @@
 import { hold } from './hold'
 import { expect, type Locator, type Page, test } from './test'
 
-// Fonts have to come anew for each test.
+// Each test has to load the fonts itself.
 test.use({ reuseContext: false })
 
 async function open(page: Page): Promise<Locator> {
@@ -10,7 +10,10 @@ async function open(page: Page): Promise<Locator> {
   return page.getByTestId('ruby.sentence').first()
 }
 
-/** How far the box is from where it belongs behind a phrase, given by its first and last word. */
+/**
+ * Returns how many pixels the highlight box is off its phrase, which is given by its first and last
+ * word.
+ */
 const offOf = (sentence: Locator, first: string, last: string) =>
   sentence.evaluate(
     (view, [first, last]) => {
@@ -45,7 +48,8 @@ test('the box follows what is spoken from phrase to phrase, and a new width', as
 
 test('the box stays with its phrase when the fonts come late', async ({ page }) => {
   const release = await hold(page, '**/*.woff2')
-  // All in one row, so that the sentence keeps its size while its words change theirs.
+  // Wide enough for a single row, so that the sentence keeps its size while its words change
+  // theirs.
   await page.setViewportSize({ width: 1600, height: 852 })
   const sentence = await open(page)
   await page.getByTestId('next-word').click({ position: { x: 2, y: 2 } })

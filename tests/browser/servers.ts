@@ -1,4 +1,5 @@
-// What the browser tests talk to: the services host, and behind its relay the test world.
+// Starts the servers for the browser tests: the services host and, behind its relay, the test
+// world.
 import { rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -17,7 +18,7 @@ export async function startServers({ port, webFolder, sendCode = receiveCode }: 
     port,
     webFolder,
     dataFolder,
-    // All tests come from one address.
+    // All tests sign in from one IP address, which would exceed the rate limit.
     signInRequests: 100_000,
   }
   const host = await startInWorld(settings, { sendCode })

@@ -96,11 +96,11 @@ test('a smaller limit for storage asks before audio is deleted', async ({ page }
   await button(page, '清空').click()
   await expect(button(page, '更多')).toBeHidden()
 
-  // In all, as what isn't audio, and as the cache of spoken words.
+  // The total, everything except audio, and the cache of spoken words.
   await expect(storage.getByText('3 MB')).toHaveCount(3)
   await button(page, '清除朗读缓存').click()
   await button(page, '清除').click()
-  // As much as the cache of books.
+  // The cache of spoken words and that of books.
   await expect(storage.getByText('0 KB')).toHaveCount(2)
   await expect(tabs(page).getByRole('tab', { name: '我的' })).toHaveAttribute(
     'aria-selected',
@@ -116,7 +116,7 @@ test('a study flow is made, changed, chosen and deleted', async ({ page }) => {
   await button(page, '学习流：刷剧流').click()
   await button(page, '新建').click()
 
-  // What an input method shows while a word is typed isn't the name yet.
+  // Text that an input method is still composing isn't the name yet.
   const name = page.getByRole('textbox', { name: '名称' })
   await name.fill('')
   const keyboard = await page.context().newCDPSession(page)

@@ -4,7 +4,7 @@ import { expect, type Page, test } from './test'
 const TITLES = ['夕方の商店街', '雨の日のバス停で', '町の紹介', '番外編']
 const keyOf = (place: number) => `rss:town#${place}`
 
-/** Gives the app a show with a few episodes. */
+/** Fills the database with a show of a few episodes. */
 async function fillLibrary(page: Page): Promise<void> {
   await page.goto('/dev/library')
   await page.waitForFunction(() => 'library' in globalThis)
@@ -33,7 +33,7 @@ test('behind the sign-in lie three tabs and the settings', async ({ page }) => {
   await expect(wall(page)).toBeHidden()
   await page.keyboard.press('Escape')
   await expect(wall(page)).toBeVisible()
-  // Neither a finger nor a keyboard gets past it.
+  // The sign-in wall blocks both taps and the keyboard.
   await expect(tab(page, '首页').click({ timeout: 500 })).rejects.toThrow()
   for (let step = 0; step < 3; step++) await page.keyboard.press('Tab')
   await expect(page.getByRole('button', { name: '登录 / 注册' })).toBeFocused()

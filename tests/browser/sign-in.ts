@@ -1,6 +1,6 @@
 import { expect, type Page, test } from './test'
 
-/** The code that the account service last sent to an address. */
+/** Returns the code that the account service last sent to this address. */
 export async function codeFor(page: Page, email: string): Promise<string> {
   const mail = `https://mail.example/code?to=${encodeURIComponent(email)}`
   let code = ''
@@ -11,13 +11,16 @@ export async function codeFor(page: Page, email: string): Promise<string> {
   return code
 }
 
-/** The tabs, which only signed-in users see. */
+/** The tab bar, which only signed-in users see. */
 export const tabs = (page: Page) => page.getByRole('tablist', { name: '主导航' })
 
-/** Of a user whom only this test has: another attempt must not find what the one before has left. */
+/**
+ * Returns an address that only this attempt of the test uses: a retry must not find what the
+ * previous attempt has left.
+ */
 export const ownEmail = () => `${test.info().testId}${test.info().retry}@mail.example`
 
-/** From any page that offers it. */
+/** Signs in from any page that offers it. */
 export async function signIn(page: Page, email = ownEmail()): Promise<void> {
   await page.getByText('登录 / 注册').click()
   await page.getByRole('textbox', { name: '邮箱' }).fill(email)

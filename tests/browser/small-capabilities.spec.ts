@@ -42,7 +42,7 @@ test('a text field is left before a page, but not before a dialog', async ({ pag
       return true
     })
     document.body.innerHTML = '<input id="page"><div role="dialog"><input id="dialog"></div>'
-    // As React Native's text fields do.
+    // React Native's text fields also stop keys from bubbling.
     document.body.addEventListener('keydown', event => event.stopPropagation())
   })
   await page.locator('#page').press('Escape')

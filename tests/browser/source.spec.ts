@@ -4,7 +4,7 @@ import { expect, type Page, test } from './test'
 
 const STUDIO = 'https://studio.example'
 
-/** What becomes of a show of the studio. */
+/** Changes a show on the fake studio's server. */
 const change = (page: Page, show: string, state: string) =>
   page.request.get(`/relay?url=${encodeURIComponent(`${STUDIO}/change?show=${show}&${state}`)}`)
 
@@ -51,7 +51,7 @@ test('a show is looked at, subscribed to and left', async ({ page }) => {
   await page.keyboard.press('Escape')
   await expect(latest).toBeHidden()
 
-  // The feed's older episodes come as one scrolls down to them.
+  // The feed's older episodes load as the user scrolls down to them.
   const last = row(page, '第1回')
   await expect(async () => {
     await page.mouse.move(200, 400)
@@ -67,7 +67,7 @@ test('a show is looked at, subscribed to and left', async ({ page }) => {
   await question.getByRole('button', { name: '退订' }).click()
   await expect(page).toHaveURL(/\/subs$/)
   await expect(page.getByText('海辺の便り followed').locator('visible=true')).toHaveCount(0)
-  // Nor does the tab that led there come back to it.
+  // The tab from which the show was opened must not return to it either.
   await page.getByRole('tab', { name: '首页' }).click()
   await expect(page).toHaveURL(/\/today$/)
 })
@@ -115,7 +115,7 @@ test('an episode tells how far it was heard, and can be played, opened and put o
   await cafe.getByRole('button', { name: '暂停 駅前の喫茶店' }).click()
   await expect(cafe.getByRole('button', { name: '播放 駅前の喫茶店' })).toBeVisible()
 
-  // A long press means the row, wherever it is pressed.
+  // A long press opens the row's menu, wherever in the row it is.
   const toEnd = page.getByRole('menuitem', { name: '加到播放列表末尾' })
   for (const place of [cafe.getByRole('link'), cafe.getByText('30 分')]) {
     await place.click({ delay: 700 })
@@ -135,7 +135,7 @@ test('a refused permission is told above the menu that asked for it', async ({ p
   await button(page, '更多').click()
   await page.getByRole('menuitemcheckbox', { name: '新内容提醒' }).click()
   const toast = page.getByTestId('toast').filter({ hasText: '没有通知权限' })
-  // What lies below the menu can't be clicked.
+  // The click would fail if the menu covered the toast.
   await toast.last().click({ trial: true })
 })
 

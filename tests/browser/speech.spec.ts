@@ -4,13 +4,13 @@ import { openWith, RADIO } from './shows'
 import { expect, test } from './test'
 
 declare global {
-  /** What the app said, and the way to end it as the browser's engine would. */
+  /** What the app has said, each with a function that ends it as the browser's engine would. */
   var said: { text: string; lang: string; rate: number; end(error?: string): void }[]
   var setVoices: (languages: string[]) => void
 }
 
 test.beforeEach(async ({ page }) => {
-  // A browser without a screen has no voices, so this takes the place of its engine.
+  // Headless browsers have no voices, so this replaces their speech synthesis.
   await page.addInitScript(() => {
     globalThis.said = []
     let languages: string[] = []
@@ -72,7 +72,7 @@ test('tells the end, the stop and the failure of what it says', async ({ page })
 test('an iPhone speaks some time after the tap that asked for it', async ({ page }) => {
   await page.evaluate(() => {
     Object.defineProperty(navigator, 'standalone', { value: false })
-    // It drops what is begun outside a tap, until something was begun within one.
+    // iPhones drop speech that starts outside a tap, until some speech has started within one.
     const { speak } = speechSynthesis
     let isAllowed = false
     speechSynthesis.speak = utterance => {

@@ -33,7 +33,7 @@ test('a new user is asked what they study, and the answer stays', async ({ page 
   await expect(welcome(page)).toBeVisible()
 })
 
-/** What may be fetched before the first page. Fonts follow it. */
+/** Limit for all that is fetched before the first page. Fonts follow later. */
 const MOST_BYTES = 420_000
 
 test('the first script is enough to welcome a new user, and the rest takes over', async ({
@@ -61,7 +61,7 @@ test('the first script is enough to welcome a new user, and the rest takes over'
   letThrough()
   await expect(page).toHaveURL('/login')
   await page.getByRole('textbox', { name: '邮箱' }).waitFor()
-  // Until then, the choice has been kept.
+  // The choice was kept until the rest had loaded, and is sent now.
   await telling
   await page.goto('/')
   await expect(page.getByRole('radio', { name: 'Français' })).toBeChecked()
@@ -88,7 +88,7 @@ test('settings that cannot be read keep nobody out', async ({ page }) => {
   await expect(page.getByText('欢迎回来')).toBeVisible()
 })
 
-/** The app in one tab, and behind it another one that waits. */
+/** Opens the app in one tab, and then in a second one, which has to wait. */
 async function openTwice(context: BrowserContext) {
   const first = await context.newPage()
   await first.goto('/')
@@ -118,7 +118,7 @@ test('a reload keeps the app from a tab that waits behind', async ({ context }) 
   await first.close()
   await turnTo(false)
   await expect(welcome(second)).toBeVisible()
-  // From then on it is the one that has the app.
+  // Now the second tab has the app, and keeps it.
   await turnTo(true)
   await turnTo(false)
   await expect(second.getByRole('alert')).toBeHidden()
@@ -133,7 +133,7 @@ test('a slow start speaks of no other tab where there is none', async ({ page })
       for (const end = performance.now() + 600; performance.now() < end; );
       return lock
     }
-    // It would be shown for a moment only.
+    // The alert would be visible only for a moment.
     new MutationObserver(() => {
       if (document.querySelector('[role=alert]')) document.documentElement.dataset.alerted = ''
     }).observe(document, { childList: true, subtree: true })
@@ -185,9 +185,9 @@ test('an error while drawing costs a page or a restart, not the app', async ({ p
   await expect(tabs(page)).toBeVisible()
 })
 
-/** Nothing more is kept until `freeSpace` is called in the page. */
+/** Makes all writes to IndexedDB fail until `freeSpace` is called in the page. */
 async function fillDisk(page: Page): Promise<void> {
-  // Chromium goes on for a while after a limit is set, so the refusal itself stands in for it.
+  // Chromium applies a new storage limit only after a while, so this fakes the error itself.
   await page.evaluate(() => {
     const { commit } = IDBTransaction.prototype
     const full = { configurable: true, get: () => new DOMException('', 'QuotaExceededError') }
@@ -207,7 +207,7 @@ test('with a full disk the way to free space is open', async ({ page }) => {
   await fillDisk(page)
   await page.evaluate(feed => void shell.subscribe(feed), RADIO)
   await expect(page.getByText('存储空间满了')).toBeVisible()
-  // It makes way for what the app has to say in passing.
+  // The warning gives way to passing messages.
   await page.evaluate(() => shell.notify('缓存失败'))
   await expect(page.getByText('存储空间满了')).toBeHidden()
   await page.getByRole('button', { name: '清理空间' }).click()
@@ -321,7 +321,7 @@ test('a part of the app that did not arrive is told of once, and fetched again',
   await expect(failure).toBeHidden()
 })
 
-/** The host has another version by now, without these parts of the one that runs. */
+/** Pretends that a new version was deployed, without these files of the running one. */
 async function deployNext(page: Page, gone: RegExp): Promise<void> {
   await page.route(gone, route => route.fulfill({ status: 404 }))
   await page.route('/', route =>
@@ -353,7 +353,7 @@ test('an old page whose parts are gone from the host tells of the new version', 
   await page.getByRole('button', { name: '重新打开' }).click()
   await expect(welcome(page)).toBeVisible()
 
-  // Later on, the user decides when to leave the old page.
+  // Once the app runs, the user decides when to leave the old page.
   const question = newVersion(page)
   await expect(async () => {
     await page.evaluate(() => {
@@ -438,7 +438,7 @@ test('a damaged database is kept aside, and the app starts anew', async ({ page 
   await expect(welcome(page)).toBeVisible()
 })
 
-/** Empties the page where a table begins, of those that are kept. */
+/** Overwrites the first page of a table in the stored database with zeros. */
 async function damageTable(page: Page, table: string): Promise<void> {
   await page.goto('/dev/platform')
   await page.getByTestId('lab-ready').waitFor()

@@ -4,8 +4,7 @@ import { CHAT, openWith, RADIO } from './shows'
 import { tabs } from './sign-in'
 import { expect, type Page, test } from './test'
 
-// Every road begins with signing in and reading the whole dictionary.
-/** The player at the first line of an episode. */
+/** Opens the player at the first line of an episode. */
 async function openEpisode(page: Page) {
   await openWith(page, RADIO)
   await showFirstLine(page)
@@ -27,7 +26,7 @@ test('a flow has the user hear a line, type it, and go on to the next one', asyn
   await expect(page.getByTestId('sentence.card')).toBeHidden()
 
   await expect(page.getByRole('group', { name: '罗马字键盘' })).toBeVisible()
-  // A key counts once, however long a slow device takes to draw it.
+  // A key counts only once, even if a slow device takes long to render it.
   await page.evaluate(() => {
     const draw = () => {
       for (const end = performance.now() + 400; performance.now() < end; );
@@ -45,7 +44,7 @@ test('a flow has the user hear a line, type it, and go on to the next one', asyn
   const typed = page.getByRole('group', { name: '打出听到的读音：已打にだんめで' })
   await expect(typed).toBeVisible()
 
-  // What is half typed waits for the user.
+  // A half-typed line is kept until the user returns.
   await page.reload()
   await expect(typed).toBeVisible()
   await button(page, '收起播放页').click()
@@ -53,7 +52,7 @@ test('a flow has the user hear a line, type it, and go on to the next one', asyn
   await page.getByTestId('mini.player').getByRole('button').first().click()
   await expect(typed).toBeVisible()
 
-  // An address shows what it asks for.
+  // A URL that names a line opens that line, not the exercise.
   await page.goto(`/player/${encodeURIComponent(`rss:${RADIO}#up`)}?at=0`)
   await page.getByTestId('sentence.card').waitFor()
   await button(page, '下一句').click()
@@ -115,7 +114,7 @@ test('a line is read aloud, heard beside the original, and kept', async ({ page 
   await button(page, '读一遍').click()
   bringSound()
   await expect(page.getByLabel('正在录，1 秒')).toBeVisible()
-  // The page isn't closed before the user says so.
+  // While recording, the page asks before it is closed.
   const question = page.waitForEvent('dialog')
   await page.close({ runBeforeUnload: true })
   await (await question).dismiss()
@@ -145,7 +144,7 @@ test('a line is read aloud, heard beside the original, and kept', async ({ page 
   await page.setViewportSize({ width: 740, height: 360 })
   await expect(page.getByTestId('sentence.card')).toBeInViewport({ ratio: 0.9 })
   await page.setViewportSize(upright)
-  // Back leaves the exercise, and not the episode.
+  // Going back leaves the exercise, not the episode.
   await page.keyboard.press('Escape')
   await expect(button(page, '跟读')).toBeVisible()
 })

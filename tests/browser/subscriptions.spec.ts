@@ -9,7 +9,7 @@ const result = (page: Page) => page.getByTestId('add.result')
 const LONG_PRESS_MS = 700
 const STUDIO = 'https://studio.example'
 
-/** What becomes of a show of the studio, which no other test may use. */
+/** Changes a show on the fake studio's server. Each test needs a show of its own. */
 const change = (page: Page, show: string, state: string) =>
   page.request.get(`/relay?url=${encodeURIComponent(`${STUDIO}/change?show=${show}&${state}`)}`)
 

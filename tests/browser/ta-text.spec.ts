@@ -11,7 +11,7 @@ import { test as base, expect, type Page } from './test'
 
 const NEAR = 0.5
 
-/** Browsers round by the pixels of a real screen, but not by those of one that they emulate. */
+/** Browsers round to the pixels of a real screen, but not to those of an emulated one. */
 type Pixels = { scale: number; isReal: boolean }
 
 const PIXELS: Pixels[] = [
@@ -44,7 +44,7 @@ type Drawn = {
   glyphs: Glyph[]
   dots: { x: number; y: number }[][]
   boxes: { left: number; right: number; top: number; bottom: number }[]
-  /** Raised numbers and readings. */
+  /** Superscript numbers, and readings. */
   small: (Omit<Glyph, 'line'> & { baseline: number })[]
 }
 
@@ -54,13 +54,13 @@ async function show(page: Page, samples: TextSample[]) {
   await page.evaluate(samples => taTexts.show(samples), samples)
 }
 
-/** Where the browser drew everything, from the upper left corner of each sample. */
+/** Returns where the browser drew everything, relative to the top left corner of each sample. */
 const readDrawn = (page: Page): Promise<Drawn[]> =>
   page.getByTestId('sample').evaluateAll(async samples => {
     await document.fonts.ready
-    // Marks are placed with the first frame after the letters have changed.
+    // Marks are placed in the first frame after the letters have changed.
     await new Promise(done => requestAnimationFrame(() => requestIdleCallback(done)))
-    // A letter without a size stands on the baseline; this one keeps the line from breaking there.
+    // A character of size 0 sits on the baseline. U+2060 (word joiner) prevents a line break there.
     const probe = document.createElement('span')
     probe.style.fontSize = '0'
     probe.textContent = '\u2060'
@@ -282,7 +282,7 @@ async function expectMarks(page: Page, scale: number) {
     const first = glyphs[start]!
     const letters = glyphs.slice(start, end).filter(letter => letter.line === first.line)
     const reading = small.find(({ text }) => text === rt)
-    // The room behind a letter is no part of it.
+    // The space after a letter isn't part of it.
     const middle = (first.left + letters.at(-1)!.left + size) / 2
     near(reading && (reading.left + reading.right) / 2, middle, rt)
     near(reading?.baseline, baselines[first.line]! - readingOffset, rt)

@@ -7,21 +7,21 @@ export * from '@playwright/test'
 const RECOMMENDED = LANG_PACKS.flatMap(({ id }) => featuredOf(id)).map(({ url }) => url)
 
 type Options = {
-  /** Whether the app fetches its dictionaries ahead, for lines without a network. */
+  /** Whether the app prefetches its dictionaries for offline use. */
   fetchesAhead: boolean
-  /** Whether the shows that the app recommends answer. They stay on their way otherwise. */
+  /** Whether the shows that the app recommends respond. Otherwise they load for ever. */
   recommends: boolean
 }
 
 type WorkerOptions = {
   /**
-   * Whether tests run in one window after another's data is deleted. Most of what a test costs is
-   * the app's scripts, which a new window would compile anew.
+   * Whether tests share a browser context, whose data is deleted between them. Most of a test's
+   * time goes into compiling the app's scripts, which a new context would have to repeat.
    */
   reuseContext: boolean
 }
 
-/** What Playwright itself knows of a context, as far as it is used here. */
+/** The parts of Playwright's internal context object that are used here. */
 type Inside = { _origins: Set<string>; clearCache(): Promise<void> }
 
 const insideOf = (context: BrowserContext): Inside =>
@@ -33,10 +33,10 @@ export const test = base.extend<Options, WorkerOptions>({
   reuseContext: [true, { scope: 'worker' }],
   // Few tests open a line, and these dictionaries are 43 MB.
   fetchesAhead: [false, { option: true }],
-  // Every user's first page asks for fifteen of them, and few tests look at one.
+  // The first page requests fifteen of these shows, and few tests look at one.
   recommends: [false, { option: true }],
   context: async ({ context, fetchesAhead, recommends }, use) => {
-    // The test before may have ended without a network.
+    // The previous test may have ended offline.
     await context.setOffline(false)
     await deleteData(context)
     if (!fetchesAhead) await context.addInitScript(dontFetchAhead)
@@ -46,12 +46,13 @@ export const test = base.extend<Options, WorkerOptions>({
   },
 })
 
-/** The origins whose data the next test in the window must not find. */
+/** Origins whose data has to be deleted before the next test in this context. */
 let visited: string[] = []
 
 /**
- * Before it hands the window on, Playwright would empty the browser's cache, and delete the data of
- * the origins in a way that also drops compiled scripts.
+ * Keeps the compiled scripts for the next test. Before it reuses a context, Playwright would empty
+ * the browser's cache, and delete the data of the origins in a way that also drops compiled
+ * scripts.
  */
 function keepScripts(context: BrowserContext): void {
   const inside = insideOf(context)
@@ -70,7 +71,8 @@ async function deleteData(context: BrowserContext): Promise<void> {
       storageTypes: 'file_systems,indexeddb,local_storage,service_workers,cache_storage',
     })
   await devtools.detach()
-  // What a tab keeps, and what it still knows of the rest, is deleted from one of the host's pages.
+  // Session storage, and the tab's own copy of local storage, can only be cleared from one of the
+  // host's pages.
   await page.goto('/favicon.ico')
   await page.evaluate(() => {
     localStorage.clear()

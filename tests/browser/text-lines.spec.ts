@@ -91,7 +91,7 @@ async function show(page: Page, samples: Sample[]) {
 const reportCount = (page: Page) => page.evaluate(() => texts.reports.filter(Boolean).length)
 const lastReports = (page: Page) => page.evaluate(() => texts.reports.map(each => each.at(-1)!))
 
-/** Reads where each single character was drawn: slow, and with nothing in common with the app. */
+/** Reads the position of every single character: slow, but independent of the app's own method. */
 const readSlowly = (page: Page, samples: Sample[]): Promise<LaidOutLine[][]> =>
   page.getByTestId('text').evaluateAll(
     (views, samples) =>
@@ -109,10 +109,11 @@ const readSlowly = (page: Page, samples: Sample[]): Promise<LaidOutLine[][]> =>
             at += char.length
             range.setEnd(node, at)
             const rects = [...range.getClientRects()]
-            // A cut line draws only the first of several spaces; the others belong to it too.
+            // A truncated line draws only the first of several spaces. The others have no
+            // rectangle, but belong to it too.
             const { left, top, height } = rects[0] ?? { left: origin, top: Number.NaN, height: 0 }
             const baseline = top + height * 0.75
-            // Chromium gives the part before a "…" twice.
+            // Chromium returns two rectangles for a character before a "…".
             chars.push({ char, left, baseline, isBeforeCut: rects.length > 1 })
           }
         }
@@ -130,7 +131,7 @@ const readSlowly = (page: Page, samples: Sample[]): Promise<LaidOutLine[][]> =>
           const left = Math.min(...line.map(({ left }) => left))
           return {
             text: line.map(({ char }) => char).join(''),
-            // The space at the end of a line that runs to the left may hang over its edge.
+            // The space at the end of a right-to-left line may hang over its edge.
             x: Math.max(0, (left - origin) / scale - (i === 0 ? indent : 0)),
           }
         })
@@ -159,7 +160,7 @@ test('no character is left alone on the last line, and centred lines are alike',
   page,
 }) => {
   const title = '二度目に届く字幕の話'
-  // Machines without a Japanese font draw boxes, which are narrower.
+  // Measured, since machines without a Japanese font draw boxes, which are narrower.
   const width = await page.evaluate(
     ([title, { fontSize, fontFamily }]) => {
       const canvas = document.createElement('canvas').getContext('2d')!
@@ -188,7 +189,7 @@ test('three hundred texts cost one layout and are reported once', async ({ page 
   const samples = Array.from({ length: 300 }, (_, i) => withFont(text(`${i} ${JAPANESE}`)))
   await page.evaluate(samples => texts.show(samples), samples)
   await expect.poll(() => reportCount(page)).toBe(300)
-  // One for the texts, one for what was drawn from their lines.
+  // One layout for the texts, and one for what is drawn from their lines.
   expect((await layouts()) - before).toBeLessThanOrEqual(2)
 
   await page.evaluate(samples => texts.show(samples), samples)
@@ -219,7 +220,7 @@ test('what depends on the lines is painted together with the text', async ({ pag
 })
 
 test('lines follow a new text, a new width, a new limit and a late font', async ({ page }) => {
-  // Of a fixed height, so that the text view keeps its size whatever its lines are.
+  // With a fixed height, the text view keeps its size whatever its lines are.
   const look = { ...FONT, fontFamily: 'late, sans-serif' }
   const style = { height: 150 }
   const steps: Sample[] = [

@@ -10,7 +10,9 @@ const scope = (page: Page, name: string) =>
 const rows = (page: Page) => page.getByTestId('home.row')
 const toast = (page: Page) => page.getByTestId('toast')
 
-/** Opens the home of a user who follows these shows of the studio, each with three episodes. */
+/**
+ * Opens the home screen of a user who follows these shows of the studio, with three episodes each.
+ */
 async function openHome(page: Page, shows: string[]): Promise<void> {
   await openSignedIn(page)
   if (shows.length > 0) {
@@ -137,8 +139,9 @@ test.describe('new episodes that come after the start', () => {
   const cards = (page: Page) => page.getByTestId('home.card')
 
   /**
-   * Opens the home of a user of whose shows the first ones have an episode more than before. Only
-   * this test may use shows that are named like that.
+   * Opens the home screen of a user. The first `changed` of their shows have a new episode, which
+   * the app has yet to load. Each test needs a `name` of its own, since the shows are named after
+   * it.
    */
   async function openBeforeRefresh(
     page: Page,
@@ -223,7 +226,7 @@ test('who opens an episode while the list still moves finds it again', async ({ 
     document.elementFromPoint(200, 400)?.closest<HTMLElement>('[role="link"]')?.click()
   })
   await expect(page).toHaveURL(/\/episode\//)
-  // A scroll is over a tenth of a second after it.
+  // Scrolling counts as finished a tenth of a second after its last event.
   await page.waitForTimeout(300)
   await page.goBack()
   await expect(list).toBeVisible()

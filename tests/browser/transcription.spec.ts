@@ -9,7 +9,6 @@ const keyOf = (guid: string) => `rss:${RADIO}#${guid}`
 const ADVERT = keyOf('advert')
 const LOOK_UP = '**/transcript/v1/get'
 
-// Every road begins with signing in and reading the whole dictionary.
 const status = (page: Page) => page.getByTestId('status.card')
 
 /** Opens an episode that has no transcript. */
@@ -19,7 +18,7 @@ async function openEpisode(page: Page, key = ADVERT): Promise<void> {
   await expect(status(page)).toContainText('还没有文稿')
 }
 
-/** Another user gives everybody a transcript of the episode. */
+/** Uploads a transcript of the episode as another user, which shares it with everybody. */
 async function shareLines(page: Page): Promise<void> {
   const email = `friend-${ownEmail()}`
   const { request } = page
@@ -62,9 +61,9 @@ test('a transcript that somebody else has made is there at once, and then its re
 test('an episode that nobody has transcribed is heard by a model on the device', async ({
   page,
 }) => {
-  // The relay finds the test world's models.
+  // Blocked, so that the models come through the relay, from the test world.
   await page.route('https://huggingface.co/**', route => route.abort())
-  // Another attempt must not find what this one has made.
+  // Blocks the upload: a retry of this test must not find the transcript.
   await page.route('**/transcript/v1/put', route => route.abort())
   await openEpisode(page, keyOf('moved'))
   await page.route(LOOK_UP, route => route.abort())

@@ -5,7 +5,7 @@ import { expect, type Page, test } from './test'
 
 const romaji = (page: Page) => page.getByRole('group', { name: '罗马字键盘' })
 
-/** Keeps a text as a clip, and begins to type it. */
+/** Saves a text as a clip, and starts to type it. */
 async function practise(page: Page, text: string) {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await openSignedIn(page)
@@ -15,14 +15,14 @@ async function practise(page: Page, text: string) {
   await button(page, '粘贴成摘录').click()
   await page.getByRole('group', { name: '摘录' }).getByRole('button').click({ delay: 700 })
   await page.getByRole('menuitem', { name: '练习打字' }).click()
-  // The first text to be read takes the whole dictionary.
+  // Analysing the first text loads the whole dictionary.
   await expect(romaji(page)).toBeVisible({ timeout: 20_000 })
 }
 
 test('a clip is typed, with the keys on the screen and with real ones', async ({ page }) => {
   await practise(page, '猫がいる。犬もいる。')
   for (const key of ['n', 'e']) await button(page, key).click()
-  // No finger falls between two keys.
+  // A tap between two keys still hits one of them.
   const [q, w] = await Promise.all(['q', 'w'].map(key => button(page, key).boundingBox()))
   await page.mouse.click((q!.x + q!.width + w!.x) / 2 - 1, q!.y + 1)
   await button(page, '提示').click()
@@ -31,7 +31,7 @@ test('a clip is typed, with the keys on the screen and with real ones', async ({
   await expect(button(page, '退格')).toHaveAttribute('aria-pressed', 'true')
   await button(page, '退格').click()
 
-  // The field has heard the keyboard all along.
+  // Physical keys work without focusing the field first.
   await page.keyboard.type('kogairu')
   await expect(romaji(page)).toBeHidden()
   await expect(page.getByText('2 / 2')).toBeVisible()

@@ -4,12 +4,12 @@ import { CAPTIONS_PATH, captionedUrl } from '../../src/youtube/addresses'
 import { openSignedIn, signIn } from './sign-in'
 import { expect as expectSoon, type Page, test } from './test'
 
-// A machine that is busy with other things takes its time.
+// On a busy machine, everything takes longer.
 const expect = expectSoon.configure({ timeout: 20_000 })
 test.describe.configure({ timeout: 90_000 })
 
 const CHANNEL = 'https://www.youtube.com/channel/UCkawaberisanpo012345678'
-/** In the walk, a line is spoken every three seconds. */
+/** Length of each spoken line in the test video, in seconds. */
 const LINE_SEC = 3
 
 const line = (page: Page) => page.getByRole('group', { name: '当前句' })
@@ -26,7 +26,7 @@ const placeOf = (video: ReturnType<typeof siteVideo>) =>
     playbackRate,
   }))
 
-/** The test world plays the site's embedded player too. */
+/** Serves the video site's pages, including its embedded player, from the test world. */
 const playSite = (page: Page) =>
   page.context().route('https://www.youtube.com/**', async route => {
     const far = await page.request.get(`/relay?url=${encodeURIComponent(route.request().url())}`)
@@ -34,7 +34,7 @@ const playSite = (page: Page) =>
     await route.fulfill({ status: far.status(), contentType, body: await far.body() })
   })
 
-/** Subscribes to the channel behind a link. */
+/** Subscribes to the channel that a link leads to, and opens it. */
 async function openChannel(page: Page, link = CHANNEL): Promise<void> {
   await playSite(page)
   await openSignedIn(page)
@@ -70,7 +70,7 @@ test('a video of a subscribed channel is studied line by line', async ({ page })
   const video = siteVideo(page)
   await expect(line(page)).toContainText('歩き')
 
-  // Only the player's own page is listened to.
+  // The app must ignore messages that don't come from the player's page.
   await page.evaluate(() => postMessage(JSON.stringify({ event: 'onError', info: 150 })))
 
   await press(page, /^文稿/)
@@ -87,7 +87,7 @@ test('a video of a subscribed channel is studied line by line', async ({ page })
   await press(page, '语速 2 倍')
   await press(page, /^复读/)
   await press(page, '继续播放')
-  // The end of the line lasts a quarter of a second.
+  // Polls often, since the end of the line lasts only a quarter of a second.
   const place = expect.poll(async () => (await placeOf(video)).sec, { intervals: [50] })
   await place.toBeGreaterThan(5 * LINE_SEC - 0.5)
   await place.toBeLessThan(4.5 * LINE_SEC)
@@ -111,7 +111,7 @@ test('a video of a subscribed channel is studied line by line', async ({ page })
   await expect(line(page)).toContainText(/bird|rest|tea/)
   await leave(page)
 
-  // Its lines are kept, the choice of others is not.
+  // The lines are kept for offline use, but the list of other captions isn't.
   await page.context().setOffline(true)
   await openVideo(page, '川べりを歩く')
   await expect(line(page)).toBeVisible()
@@ -124,7 +124,7 @@ test('a video of a subscribed channel is studied line by line', async ({ page })
   await expect(page.getByRole('radio', { name: /English/ })).toBeChecked()
   await page.keyboard.press('Escape')
 
-  // Another video is shown over it for a while, as after a notice of something new.
+  // Another video is opened over it for a while, as from a notification.
   const key = decodeURIComponent(new URL(page.url()).pathname.split('/').at(-1)!)
   await page.evaluate(id => nav.go('H21', { id }), key.replace('riverWalk01', 'riverWalk03'))
   await expect(notice(page, '这个视频没有日语字幕')).toBeVisible()
@@ -155,7 +155,7 @@ test('the video leaves room for its line and the keys, however low the window is
 })
 
 test('the page of a channel that stays open tells the days anew', async ({ page }) => {
-  // Soon after the newest video.
+  // Soon after the newest video was published.
   await page.clock.install({ time: new Date('2026-03-09T09:30:00Z') })
   await openChannel(page)
   const ofToday = page.getByText('今天').locator('visible=true')

@@ -1,6 +1,9 @@
 import { type FullConfig, request } from '@playwright/test'
 
-/** Opens the app once, so that tests may use the host's relay before they open a page themselves. */
+/**
+ * Opens the app once and saves its cookie, so that tests can use the host's relay before they open
+ * a page themselves.
+ */
 export default async function visit({ projects: [project] }: FullConfig): Promise<void> {
   const { baseURL, storageState } = project!.use
   const visitor = await request.newContext({ baseURL })

@@ -4,15 +4,18 @@ import { userOf } from './user'
 
 const PREVIEW = '[data-testid="card.preview"]'
 
-/** Of 255. The letters of the preview are drawn at another size, which is no more than a few. */
+/**
+ * Largest accepted difference in brightness, of 255. The preview's letters are drawn at another
+ * size, which makes a difference of only a few.
+ */
 const MOST_DIFFERENCE = 20
 
 declare global {
-  /** What the page last offered as a download. */
+  /** The file that the page last offered as a download. */
   var offered: Blob
 }
 
-/** A share card is saved as it is shown. */
+/** Saves a share card, and checks that the picture looks like the preview. */
 export async function saveCard(browser: Browser): Promise<void> {
   const { press } = userOf(browser)
   await browser.run(() => {
@@ -31,9 +34,12 @@ export async function saveCard(browser: Browser): Promise<void> {
   expect(difference).toBeLessThan(MOST_DIFFERENCE)
 }
 
-/** How much darker or lighter the saved picture is than the shown one, where that is most. */
+/**
+ * Returns by how much the brightness of the saved picture differs from the preview, in the spot
+ * where it differs most.
+ */
 async function differenceOfSaved({ page, preview }: { page: string; preview: string }) {
-  /** As large as a letter of the sentence. */
+  /** Side of a spot in pixels, about as large as a letter of the sentence. */
   const SPOT = 15
   const { left, top, width, height } = document.querySelector(preview)!.getBoundingClientRect()
   const shown = await createImageBitmap(await (await fetch(`data:image/png;base64,${page}`)).blob())

@@ -54,6 +54,6 @@ it.each(BROWSERS)('an episode is heard to its end in %s', (...named) =>
   use(named, browser => hearToTheEnd(browser, address)),
 )
 
-// WebKit on Linux often fails at that, also with a bare audio element.
+// Not in WebKit, which often fails at this on Linux, even with a plain audio element.
 it('a kept episode goes on far ahead in Firefox', () =>
   use(['Firefox', openFirefox], browser => goOnFarAhead(browser, address)))

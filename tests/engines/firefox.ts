@@ -15,7 +15,7 @@ export async function openFirefox(): Promise<Browser> {
       env: { ...process.env, PULSE_SERVER: sound.address },
       args: [`--width=${WINDOW.width}`, `--height=${WINDOW.height}`],
       defaultViewport: null,
-      // As on many a screen, letters have no whole width.
+      // A fractional scale, as on many screens, gives letters a fractional width.
       extraPrefsFirefox: { 'layout.css.devPixelsPerPx': '1.25' },
       ...PATIENCE,
     })
@@ -24,7 +24,7 @@ export async function openFirefox(): Promise<Browser> {
     return {
       open: async address => void (await page.goto(address)),
       reload: async () => void (await page.reload()),
-      // Where no page is left, it would wait for one.
+      // If the app only closes a layer, `goBack` would wait for a page that never loads.
       back: async () => void page.goBack({ timeout: 1000 }).catch(() => {}),
       run: (work, arg) => page.evaluate(work as never, arg) as never,
       click: ({ x, y }) => page.mouse.click(x, y),
@@ -41,7 +41,7 @@ export async function openFirefox(): Promise<Browser> {
   }
 }
 
-/** Firefox plays nothing on a machine without a sound output, so there is one that nobody hears. */
+/** Starts PulseAudio with a null sink: Firefox plays nothing without a sound output. */
 async function openSound() {
   const folder = mkdtempSync(join(tmpdir(), 'tavolin-sound-'))
   const socket = join(folder, 'socket')

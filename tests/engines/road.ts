@@ -7,19 +7,19 @@ import { userOf } from './user'
 
 const LINE = '[data-testid="sentence.card"]'
 
-/** The way of a new user from the first page to an episode that they keep. */
+/** Follows a new user from the first page to an episode that they download and play offline. */
 export async function walk(browser: Browser, address: string, goOffline: () => Promise<void>) {
   const { see, press, write, gone } = userOf(browser)
 
   const lineNumber = async () => /\d{3}/.exec(await see(LINE, /段/))?.[0]
-  /** As long as no sound is heard, the line stays. */
+  /** Waits until playback has moved on from this line, which it does only if there is sound. */
   const hearOnFrom = (line = '001') =>
     vi.waitFor(async () => expect(await lineNumber()).not.toBe(line), PATIENCE)
 
   await browser.open(address)
   await press('[role=radio]', /Français/)
   await see('[role=radio][aria-checked=true]', /Français/)
-  // No user is quicker.
+  // No user reloads the page sooner than this.
   await setTimeout(1000)
   await browser.reload()
   await see('[role=radio][aria-checked=true]', /Français/)
@@ -41,7 +41,7 @@ export async function walk(browser: Browser, address: string, goOffline: () => P
   await press('[role=button]', /^Study/)
   await hearOnFrom()
 
-  // On a busy machine it has ended by now.
+  // On a busy machine, the episode may have ended already.
   const playButton = await see('[role=button]', /^(Pause|Resume|Play)$/)
   if (playButton.includes('Pause')) await press('[role=button]', /^Pause$/)
   await press(`${LINE} [role=link]`)
@@ -65,7 +65,7 @@ export async function walk(browser: Browser, address: string, goOffline: () => P
   await see(LINE)
 }
 
-/** The mail that the account service has sent. */
+/** Waits for the mail of the account service, and returns its code. */
 const codeFor = (browser: Browser, email: string) =>
   vi.waitFor(async () => {
     const mail = `https://mail.example/code?to=${encodeURIComponent(email)}`

@@ -1,11 +1,11 @@
 import { vi } from 'vitest'
 import { type Browser, PATIENCE } from './browser'
 
-/** What a user does in a browser: it is there as soon as it can be seen, and for as long as that. */
+/** Acts like a user: only elements that are visible and not covered count. */
 export type User = ReturnType<typeof userOf>
 
 export function userOf(browser: Browser) {
-  /** Waits for what a selector and a text find, and gives its whole text. */
+  /** Waits for an element with this selector and text. Returns its position and its whole text. */
   const see = (selector: string, text = /(?:)/) =>
     vi.waitFor(async () => {
       const found = await browser.run(findOnTop, { selector, text: text.source })
@@ -32,7 +32,7 @@ export function userOf(browser: Browser) {
   }
 }
 
-/** Runs in the page. What moves is there once it stands still. */
+/** Runs in the page. Returns an element only once it has stopped moving. */
 async function findOnTop({ selector, text }: { selector: string; text: string }) {
   const find = () => {
     for (const element of document.querySelectorAll(selector)) {

@@ -66,7 +66,7 @@ it.each([
   phone.leaveApp()
   const before = phone.drawnCount()
   await soon(() => expect(voice.said.slice(0, 20)).toEqual(LINES.slice(0, 20)))
-  // What was fetched before may still come, and no line.
+  // Data requested earlier may still be rendered, but no lines.
   expect(phone.drawnCount() - before).toBeLessThan(10)
   expect(reading.end).not.toHaveBeenCalled()
   module.emit(event)

@@ -31,7 +31,7 @@ beforeEach(async () => {
 
 afterEach(async () => expect(await phone.stop()).toEqual([]))
 
-/** The app's own parts for the phone, called directly. */
+/** Opens the page that exposes the app's platform modules, and returns them. */
 async function openLab() {
   phone.open('tavolin://dev/platform')
   await soon(() => expect(phone.shows('lab-ready')).toBe(true))
@@ -65,7 +65,7 @@ it('goes on with a download where the connection broke', async () => {
   await lab.requestDownload(key)
   await soon(() => expect(phone.text()).toContain('缓存失败'))
 
-  // Not enough for all of it.
+  // Not enough for the whole file.
   phone.internet.breaksAfter = 2 * MB
   await lab.requestDownload(key)
   await soon(() => expect(lab.keptAudio(key)).not.toBeNull())
@@ -82,7 +82,8 @@ it('gets new episodes ready in the background, and what an earlier run has left'
   saveDownload(db, keyOf('1'), { state: 'running', origin: 'auto' })
   phone.leaveApp()
   const run = phone.runTask('tavolin-refresh')
-  // Without timers, a server that falls silent would hold up this run and all later ones.
+  // Timers have to run during the task: without timeouts, a silent server would block this run and
+  // all later ones.
   await new Promise(resolve => (phone.global.setTimeout as typeof setTimeout)(resolve, 50))
   await run
   expect(['1', '2'].map(id => keptAudio(keyOf(id)))).not.toContain(null)

@@ -1,6 +1,6 @@
 import { createContext, runInContext, type Script } from 'node:vm'
 
-/** What Node has and the phone's engine, Hermes, hasn't. */
+/** Deletes what Node has and the phone's engine, Hermes, lacks. */
 const MISSING = `
   for (const name of ['Segmenter', 'PluralRules', 'RelativeTimeFormat', 'ListFormat', 'DisplayNames', 'Locale'])
     delete Intl[name]
@@ -22,7 +22,10 @@ const MISSING = `
   }
 `
 
-/** What the phone's own parts throw is an error for the app's scripts too. */
+/**
+ * Makes errors from outside the engine, thrown by native modules, count as `Error` in the app's
+ * scripts.
+ */
 const SHARED_ERRORS = `
   const isOfClass = Function.prototype[Symbol.hasInstance]
   Object.defineProperty(Error, Symbol.hasInstance, {
@@ -36,12 +39,14 @@ const SHARED_ERRORS = `
 
 type Task = { work: ((isLate: boolean) => unknown) | null }
 
-/** A script engine with the phone's clocks. What scripts throw there ends in `fail`. */
+/**
+ * Creates a script engine with the phone's timers. Passes errors thrown by its scripts to `fail`.
+ */
 export function createEngine(fail: (error: unknown) => void) {
   const context = createContext()
   const global = runInContext(MISSING + SHARED_ERRORS, context) as Record<string, unknown>
   const running = new Map<number, NodeJS.Timeout>()
-  /** What came due while timers stood still. */
+  /** Timers that came due while they were suspended. */
   const late = new Map<number, () => void>()
   let timerCount = 0
   let isAway = false
@@ -57,7 +62,10 @@ export function createEngine(fail: (error: unknown) => void) {
     }
   }
 
-  /** Android runs no timers for an app in the background, unless a task without a screen runs. */
+  /**
+   * Wraps a timer function. Android suspends an app's timers in the background, except during a
+   * headless task.
+   */
   const keep =
     (start: typeof setTimeout | typeof setInterval) =>
     (work: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) => {
@@ -81,7 +89,7 @@ export function createEngine(fail: (error: unknown) => void) {
     for (const [id, run] of [...late]) if (late.delete(id)) run()
   }
 
-  /** Unlike timers, these go on in the background. */
+  /** Runs a task soon. Unlike timers, these tasks also run in the background. */
   function runSoon(task: Task) {
     setImmediate(() => {
       const { work } = task
@@ -99,7 +107,7 @@ export function createEngine(fail: (error: unknown) => void) {
   Object.assign(global, {
     global,
     window: global,
-    // One kind of bytes on both sides.
+    // Shared, so that both sides have the same classes for bytes.
     ...{
       ArrayBuffer,
       DataView,

@@ -12,10 +12,10 @@ beforeEach(async () => {
 afterEach(async () => expect(await phone.stop()).toEqual([]))
 
 const SIZE = 20
-/** Around what was found. */
+/** Margin of the box around the word. */
 const ROOM = 4
 
-/** The phone measures 0.6 em for letters that are drawn as one, and 1.25 em for a picture. */
+/** The fake phone measures 0.6 em for letters that are drawn as one, and 1.25 em for an emoji. */
 it.each([
   ['ฉันดื่ม', 'น้ำ', 'เย็น', 4 * 0.6, 0.6],
   ['प्रधान', 'मंत्री', ' हैं', 3 * 0.6, 2 * 0.6],

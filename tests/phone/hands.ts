@@ -1,7 +1,7 @@
 import type { View } from './screen'
 
 type Screen = {
-  /** By the name that is read out. */
+  /** Finds a view by its accessibility label. */
   find(name: string): View
   topOf(view: View): number
   tell(view: View, event: string, payload: object): void
@@ -10,7 +10,10 @@ type Field = { text: string; eventCount: number }
 
 const FRAME_MS = 16
 
-/** What fingers and keyboards do, told in the order in which React Native tells it on Android. */
+/**
+ * Sends the events of fingers and keyboards, in the order in which React Native sends them on
+ * Android.
+ */
 export function createHands({ find, topOf, tell }: Screen) {
   const touches = new Map<number, object>()
   let touched: View | undefined
@@ -27,8 +30,8 @@ export function createHands({ find, topOf, tell }: Screen) {
 
   return {
     /**
-     * Answers what lifts the finger again. The view below the first finger is told of all others too
-     * (JSTouchDispatcher.kt).
+     * Puts a finger down, and returns a function that lifts it. The view below the first finger
+     * also gets the events of all others (JSTouchDispatcher.kt).
      */
     touch(name: string) {
       const view = find(name)
@@ -44,8 +47,9 @@ export function createHands({ find, topOf, tell }: Screen) {
     },
 
     /**
-     * Puts a text over the last one, as input methods do with every key. Most keyboards have the key
-     * named after the text, some before it, real ones never (ReactEditTextInputConnectionWrapper.kt).
+     * Replaces the text `last` with `next`, as input methods do with every key. Most keyboards
+     * report the key after the text, some before it, physical ones never
+     * (ReactEditTextInputConnectionWrapper.kt).
      */
     write(name: string, last: string, next: string, keyIsTold: 'after' | 'before' | 'never') {
       const view = find(name)
@@ -63,7 +67,7 @@ export function createHands({ find, topOf, tell }: Screen) {
     },
 
     /**
-     * What the app sets is there a frame later, and is dropped if the field has changed meanwhile
+     * Sets the text of a field a frame later, unless the field has changed meanwhile
      * (ReactEditText.kt).
      */
     setText(view: View, [eventCount, text]: unknown[]) {

@@ -14,7 +14,7 @@ beforeEach(async () => {
 
 afterEach(async () => expect(await phone.stop()).toEqual([]))
 
-/** Each line lasts a second. */
+/** Plays from one second to another. Each line lasts a second. */
 async function hear(from: number, to: number) {
   for (let sec = from; sec < to; sec += 0.1) {
     phone.player()!.playTo(sec)
@@ -40,7 +40,7 @@ it.each([
     expect(phone.drawnCount()).toBe(before)
     expect(phone.text()).not.toContain(news)
     phone.comeBack()
-    // Nothing more is heard, so it comes by the unlocking.
+    // Nothing more is played, so only the unlocking can bring the line.
     await soon(() => expect(phone.text()).toContain(news))
   },
 )
@@ -57,7 +57,7 @@ it('the transcript follows again after the system took the finger that scrolled 
   const news = () => phone.commands.slice(before).map(({ name }) => name)
   await hear(2, 4)
   expect(news()).toEqual([])
-  // Whoever has moved the list is left alone for so long.
+  // After the user has scrolled the list, it stays there this long.
   await passes(3000)
   await hear(4, 6)
   expect(news()).toContain('scrollTo')

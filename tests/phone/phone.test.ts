@@ -30,7 +30,7 @@ it.each([
 ])('opens screen %s, %s', async code => {
   phone.open(`tavolin://screen/${code}`)
   await soon(() => expect(phone.shows(`screen.${code}`)).toBe(true))
-  // What it does once it is there can fail too.
+  // Errors can also come shortly after the screen has opened.
   await new Promise(resolve => setTimeout(resolve, 200))
 })
 
@@ -57,8 +57,8 @@ const INTERNET = {
     `<rss version="2.0"><channel><title>Show</title>${itemOf('One')}${itemOf('Two')}</channel></rss>`,
   ),
   [`${SHOW}/One.mp3`]: SOUND,
-  // Of such a length the app makes the exact twin, which it needs for any place but the beginning,
-  // in more than one go.
+  // Long enough that the app needs several steps to make the copy for exact seeking, which it uses
+  // for any position but the beginning.
   [`${SHOW}/Two.mp3`]: Buffer.concat(Array(40).fill(SOUND)),
 }
 

@@ -24,14 +24,14 @@ setFlagsFromString('--expose-gc')
 const collectGarbage: () => void = runInNewContext('gc')
 
 export type Given = {
-  /** The URIs of the files that users choose where the system lets them. */
+  /** URIs of the files that the user chooses in the system's picker. */
   chosen?: readonly string[]
-  /** Modules that only some tests need: those for React Native, and those for Expo. */
+  /** Native modules that only some tests need: `system` for React Native, `more` for Expo. */
   system?: Record<string, object>
   more?(runHeadless: (name: string, ms: number) => void): Parameters<typeof expoOf>[0]
 }
 
-/** Starts the app's Android bundle on a fresh phone, which reaches these addresses. */
+/** Starts the app's Android bundle on a fresh phone that can reach these URLs. */
 export function startPhone(
   reached: Reached = {},
   { chosen = [], system: added = {}, more = () => ({}) }: Given = {},
@@ -45,7 +45,7 @@ export function startPhone(
     errors.push(String((error as Error)?.stack ?? error))
     return true
   }
-  /** Where the app lives with a failure, it still says so. */
+  /** The app also logs errors that it recovers from. Tests expect only those of the network. */
   const warn = (...words: unknown[]) => {
     const text = words.join(' ')
     if (!text.includes(NOT_REACHED) && !text.includes('offline')) fail(text)
@@ -103,7 +103,7 @@ export function startPhone(
   const emit = (event: string, about: object) =>
     callable.get('RCTDeviceEventEmitter')!().emit!(event, about)
 
-  /** The last of Android's own pages that the app has opened. */
+  /** The system page that the app has opened last. */
   let systemPage = ''
   function leaveApp() {
     engine.leaveFront()
@@ -119,12 +119,15 @@ export function startPhone(
     internet,
     keyboards,
     systemPage: () => systemPage,
-    /** The one that is heard. */
+    /** The player that is playing. */
     player: () => players.find(player => player.playing),
     video: () => videos.at(-1),
     ...screen,
     open: (url: string) => emit('url', { url }),
-    /** Turned or unfolded, its screen has another size, and its buttons may be elsewhere. */
+    /**
+     * Changes the size of the screen and what covers its edges, as when a phone is turned or
+     * unfolded.
+     */
     resize(width: number, height: number, insets = INSETS) {
       emit('didUpdateDimensions', dimensionsOf({ width, height }))
       screen.cover(insets)
@@ -134,18 +137,18 @@ export function startPhone(
       engine.comeToFront()
       emit('appStateDidChange', { app_state: 'active' })
     },
-    /** Resolves when the app says that it is done. */
+    /** Runs a background task. Resolves when the app reports that it is done. */
     async runTask(name: string) {
       runHeadless('expo-task-manager', Number.POSITIVE_INFINITY)
       await scheduler.run(name)
       engine.endTask()
     },
-    /** The phone's own parts are told of what the app no longer holds. */
+    /** Collects garbage, which also ends native objects that the app no longer references. */
     async collectGarbage() {
       collectGarbage()
       await setImmediate()
     },
-    /** Answers what went wrong since the start. */
+    /** Stops the phone. Returns the errors since its start. */
     async stop() {
       const found = [...errors]
       engine.stop()

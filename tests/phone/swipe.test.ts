@@ -3,7 +3,7 @@ import { soon, startAtLine } from './learner'
 
 it('a swipe that begins on a word moves the card, and not the page around it', async () => {
   const phone = await startAtLine('ja', '猫がいる')
-  // Else the card is higher than its room, and the page is there to be scrolled.
+  // On a lower screen, the card doesn't fit, and the page scrolls instead.
   phone.resize(393, 3000)
   await soon(() => {
     const lift = phone.touch('ねこ')

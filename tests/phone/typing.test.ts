@@ -7,7 +7,7 @@ let phone: Awaited<ReturnType<typeof startAtLine>>
 
 afterEach(async () => expect(await phone.stop()).toEqual([]))
 
-/** Opens the first of these lines to be typed. */
+/** Starts typing practice with the first of these lines. */
 async function practise(lang: string, ...lines: string[]) {
   phone = await startAtLine(lang, ...lines)
   phone.press('练习')
@@ -32,7 +32,7 @@ const HAS_NONE = '系统日文输入法去添加'
 const HAS_ONE = '用系统日文输入法'
 const CHINESE = layout('zh-CN')
 
-/** Adds a Japanese keyboard, to which the app leads, and types on it. */
+/** Adds a Japanese keyboard in the settings that the app opens, and switches to it. */
 async function addKeyboard() {
   phone.press('打字提示')
   await soon(() => phone.press(HAS_NONE))
@@ -72,7 +72,7 @@ it('only phones whose keyboards all name other languages have no Japanese one', 
   }
 })
 
-/** What is written after each key. "<" erases. */
+/** Returns the text after each key. "<" is a backspace. */
 function textsOf(keys: string): string[] {
   let text = ''
   return [...keys].map(key => {
@@ -84,7 +84,7 @@ function textsOf(keys: string): string[] {
 async function write(field: string, texts: readonly string[], key: 'after' | 'before' | 'never') {
   for (const [i, text] of texts.entries()) {
     phone.write(field, texts[i - 1] ?? '', text, key)
-    // Every other one comes before the last is drawn.
+    // Every other text arrives before the previous one is rendered.
     if (i % 2 === 1) await wait(20)
   }
 }

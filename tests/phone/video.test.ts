@@ -12,7 +12,7 @@ it('a video goes on where it was after Android has taken the memory of its page'
   const source = await phone.shell.subscribe(CHANNEL)
   phone.nav.go('H21', { id: `${source}#yt:video:${ID}` })
 
-  /** The site's player in a page that has just been opened. */
+  /** Fakes the site's player in a page that has just been opened. */
   async function play() {
     await soon(() => expect(phone.native('RNCWebView')).toBeDefined())
     const page = phone.native('RNCWebView')!

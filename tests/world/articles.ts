@@ -2,7 +2,7 @@ import { createMultibyteEncoder } from '@exodus/bytes/multi-byte.js'
 import { file, serve } from './file'
 import type { Corner } from './world'
 
-// A magazine whose articles are laid out as people find them on the web.
+// A magazine whose articles have the kinds of layout found on the web.
 
 const html = (body: string) => serve(Buffer.from(body), 'text/html; charset=utf-8')
 
@@ -15,7 +15,10 @@ const MARKET = [
   'We did.',
 ]
 
-/** From the days of tables, without the outer tags, and in an encoding that nothing names twice. */
+/**
+ * A page from the days of table layouts, without the outer tags. Only its `<meta>` tag names the
+ * encoding.
+ */
 const LIGHTHOUSE = `<meta http-equiv="Content-Type" content="text/html; charset=EUC-JP">
 <title>灯台守の一日</title>
 <table><tr><td><font size="2"><a href="/">戻る</a></font></td></tr><tr><td>
@@ -35,7 +38,7 @@ ${['sea/typhoon', 'drafts/typhoon']
 </channel></rss>`
 
 export const articles: Corner = {
-  /** Gives only the beginnings of its articles. */
+  /** A feed that contains only the beginnings of its articles. */
   'magazine.example/feed.xml': serve(Buffer.from(FEED), 'application/rss+xml; charset=utf-8'),
   'magazine.example/robots.txt': serve(
     Buffer.from('User-agent: *\nDisallow:\n\nUser-agent: Tavolin\nDisallow: /drafts/\n'),

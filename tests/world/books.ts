@@ -2,12 +2,12 @@ import { createMultibyteEncoder } from '@exodus/bytes/multi-byte.js'
 import { file, serve } from './file'
 import type { Answer, Corner } from './world'
 
-// The libraries, each with a book or two of what it really has.
+// The book libraries, each with one or two of the books that it really has.
 
 const json = (value: unknown): Answer =>
   serve(Buffer.from(JSON.stringify(value)), 'application/json')
 
-/** Recordings are found by a word of their title, and only among English ones. */
+/** Finds recordings by a word of their title, and has only English ones. */
 const searchArchive: Answer = (request, response, url) => {
   const query = url.searchParams.get('q') ?? ''
   const [, words = ''] = /title:\(([^)]*)\)/.exec(query) ?? []
@@ -62,7 +62,7 @@ const searchGutendex: Answer = (request, response, url) => {
   json({ count: results.length, next: null, results })(request, response, url)
 }
 
-/** Its second chapter comes first. */
+/** Lists the second chapter first. */
 const PRIDE_RECORDING = {
   books: [
     {
@@ -118,7 +118,7 @@ const GON_FIRST = `　これは、私が小さいときに、村の<ruby><rb>茂
 const GON_SECOND = `　十日ほどたって、ごんが、弥助というおひゃくしょうの家の裏を通りかかりますと、そこの、いちじくの木のかげで、弥助の家内が、おはぐろをつけていました。<br />
 「ふふん、村に何かあるんだな」と、ごんは思いました。<br />`
 
-/** Long enough for a chapter. */
+/** Repeats a text, so that it is long enough for a chapter. */
 const often = (text: string, times: number) => Array(times).fill(text).join('\n')
 
 const GON = `<?xml version="1.0" encoding="Shift_JIS"?><html><head>
@@ -148,7 +148,7 @@ export const books: Corner = {
 
   'gutendex.com/books/': searchGutendex,
   'www.gutenberg.org/cache/epub/11/pg11.cover.medium.jpg': cover,
-  /** Only the second address has it. */
+  /** The book is missing at the first address that the app tries. */
   'www.gutenberg.org/ebooks/1342.txt.utf-8': serve(Buffer.from(PRIDE), 'text/plain; charset=utf-8'),
 
   'www.aozora.gr.jp/cards/000121/card628.html': serve(

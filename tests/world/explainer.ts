@@ -1,7 +1,7 @@
 import { json } from 'node:stream/consumers'
 import type { Answer, Corner } from './world'
 
-// The service that explains lines. It fails in all its ways, each for a line of its own.
+// The service that explains lines. It has a line for each way in which it can fail.
 
 const FAILURES: Record<string, [status: number, error: string]> = {
   長すぎる: [400, 'too-long'],

@@ -1,7 +1,10 @@
 import { pipeline } from 'node:stream'
 import type { Corner } from './world'
 
-/** Addresses whose body is being sent, for tests that look whether a cancel arrived. */
+/**
+ * Query strings of responses that are still being sent, to check whether a cancellation has
+ * arrived.
+ */
 const sending = new Set<string>()
 
 export const faults: Corner = {
@@ -9,7 +12,7 @@ export const faults: Corner = {
   'slow.example/stops': (_request, response) => {
     response.writeHead(200, { 'content-type': 'text/plain' }).write('one line, then silence\n')
   },
-  /** A line every `?ms=…`, without end. */
+  /** Sends a line every `?ms=…` milliseconds, endlessly. */
   'slow.example/drip': (_request, response, url) => {
     response.writeHead(200, { 'content-type': 'text/plain' }).write('drip\n')
     const drip = setInterval(() => response.write('drip\n'), Number(url.searchParams.get('ms')))
@@ -19,7 +22,7 @@ export const faults: Corner = {
       sending.delete(url.search)
     })
   },
-  /** Whether the drip with the same query still goes on. */
+  /** Whether the response to `/drip` with the same query is still being sent. */
   'slow.example/is-dripping': (_request, response, url) => {
     response.writeHead(200, { 'content-type': 'application/json' })
     response.end(JSON.stringify(sending.has(url.search)))
@@ -30,7 +33,7 @@ export const faults: Corner = {
   },
   'broken.example/no-answer': request => request.socket.destroy(),
   'broken.example/garbage': request => request.socket.end('this is no HTTP\r\n\r\n'),
-  /** What it sends is HTTP only by old customs. */
+  /** Sends a response that only lenient HTTP clients accept. */
   'broken.example/old': request =>
     request.socket.end(
       'HTTP/1.1 200 OK\nTransfer-Encoding: chunked\nContent-Length: 9\nETag: \x01\n\n3 \r\nold\r\n0\r\n\r\n',
@@ -39,15 +42,15 @@ export const faults: Corner = {
     request.socket.write(
       'HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: x\r\n\r\n',
     ),
-  /** Says that it changes the protocol, but not to which. */
+  /** Switches the protocol without saying to which. */
   'broken.example/no-protocol': request =>
     request.socket.write('HTTP/1.1 101 Switching Protocols\r\n\r\n'),
-  /** Promises more than it sends. */
+  /** Announces more bytes than it sends. */
   'broken.example/cut': (_request, response) => {
     response.writeHead(200, { 'content-type': 'text/plain', 'content-length': 100_000 })
     response.write('x'.repeat(50_000), () => response.destroy())
   },
-  /** Promises nothing and breaks off in the middle. */
+  /** Announces no length, and breaks off in the middle. */
   'broken.example/cut-stream': (_request, response) => {
     response.writeHead(200, { 'content-type': 'text/plain' })
     response.write('x'.repeat(50_000), () => response.destroy())
@@ -58,7 +61,7 @@ export const faults: Corner = {
     const endless = function* () {
       for (;;) yield zeros
     }
-    // It ends when the other side has gone.
+    // Ends when the client has disconnected.
     pipeline(endless, response, () => {})
   },
 }

@@ -3,7 +3,7 @@ import { serve } from './file'
 import { studioFeed } from './studio'
 import type { Corner } from './world'
 
-/** The shows that the app recommends, so that no test asks for the real ones. */
+/** Feeds of the shows that the app recommends, so that no test requests the real ones. */
 export const featured: Corner = Object.fromEntries(
   featuredOf('ja')
     .filter(({ kind }) => kind !== 'youtube')

@@ -1,6 +1,6 @@
 type Show = { title: string; home: string; description: string; author: string; cover: string }
 
-/** The feed of a Japanese show as the common hosts write it. */
+/** Returns the feed of a Japanese show, as the common podcast hosts write it. */
 export const showFeed = (
   { title, home, description, author, cover }: Show,
   items: readonly string[],

@@ -4,17 +4,17 @@ import { pipeline } from 'node:stream'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Answer } from './world'
 
-/** When all files of the world were last changed. */
+/** `Last-Modified` date of all files in the test world. */
 const LAST_MODIFIED = 'Fri, 06 Mar 2026 00:00:00 GMT'
 
-/** The bytes of a file below `files/`. */
+/** Reads a file below `files/`. */
 export const readWorldFile = (name: string): Buffer =>
   readFileSync(new URL(`files/${name}`, import.meta.url))
 
 export const file = (name: string, type: string, options?: { ranges?: boolean }): Answer =>
   serve(readWorldFile(name), type, options)
 
-/** A line for so many bytes a second, which all that goes over it shares. */
+/** Simulates a connection with this bandwidth, which all responses share. */
 function narrowLine(bytesPerSec: number) {
   const packetBytes = 16_384
   let isFreeAt = 0
@@ -30,11 +30,11 @@ function narrowLine(bytesPerSec: number) {
 
 type Options = {
   ranges?: boolean
-  /** Of all its answers together. */
+  /** Bandwidth of all responses together. */
   bytesPerSec?: number
 }
 
-/** Gives a file as a careful server does: validators, 304, and parts on request. */
+/** Serves a file as a well-behaved server does: with ETag and `Last-Modified`, 304 and ranges. */
 export function serve(bytes: Buffer, type: string, options: Options = {}): Answer {
   const { ranges = true, bytesPerSec } = options
   const slowly = bytesPerSec === undefined ? null : narrowLine(bytesPerSec)

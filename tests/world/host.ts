@@ -3,11 +3,11 @@ import { start } from '../../services/start'
 import { type Corner, startWorld } from './world'
 
 type Options = Parameters<typeof start>[1] & {
-  /** What there is in the world; that of the tests without it. */
+  /** The hosts and paths that exist. By default, those of the tests. */
   corners?: Corner
 }
 
-/** Starts the app's host with a made-up world behind its relay. */
+/** Starts the services host with a fake internet behind its relay. */
 export async function startInWorld(settings: Settings, { corners, ...options }: Options = {}) {
   const world = await startWorld(corners)
   const host = await start({ ...settings, standIns: world.standIns }, options)

@@ -2,7 +2,7 @@ import type { Corner } from './world'
 
 const codes = new Map<string, string>()
 
-/** Takes the place of the mail that the account service would send. */
+/** Receives the sign-in codes that the account service would otherwise send by email. */
 export const receiveCode = (email: string, code: string): void => void codes.set(email, code)
 
 export const mailbox: Corner = {

@@ -1,5 +1,5 @@
-// Makes the podcast episode of the test world: a beep on each whole second, each a little
-// higher than the one before, so that a test can tell the place in the file. Needs ffmpeg.
+// Makes the podcast episode of the test world: a beep on each full second, each a little higher
+// than the previous one, so that tests can recognise the position. Needs ffmpeg.
 //   node tests/world/make-episode.mjs
 import { execFileSync } from 'node:child_process'
 import { fileURLToPath } from 'node:url'

@@ -1,8 +1,8 @@
-# Makes files/speech-model/, a speech model of a few KB in the form of a real one. It knows the
-# tones of tests/browser/fixtures/audio/marks.mp3: it hears the same sentence in all sound, each
-# character when a tone of its own is heard, and wants to go on from the twelfth second. Like a real
-# one it sets marks only after an example, and makes things up over music: two higher tones let it
-# go round in circles, or be unsure of what it says.
+# Makes files/speech-model/, a fake speech model of a few KB in the format of a real one. It knows
+# the tones of tests/browser/fixtures/audio/marks.mp3. It recognises the same sentence in every
+# sound, each character at its own tone, and asks to continue from the twelfth second. Like real
+# models, it adds punctuation only after an example, and hallucinates over music: one higher tone
+# makes it repeat itself, another makes it unsure of what it says.
 #   python3 tests/world/make-speech-model.py    (needs Debian's python3-onnx)
 import json
 import math
@@ -27,7 +27,7 @@ def write(name, content):
     (folder / name).write_text(json.dumps(content, ensure_ascii=False, indent=1) + '\n')
 
 
-# Bytes as the tokenizer writes them: what can't be seen gets a letter of its own.
+# Bytes as the tokenizer writes them: each invisible one is replaced by a visible character.
 seen = [*range(33, 127), *range(161, 173), *range(174, 256)]
 hidden = [byte for byte in range(256) if byte not in seen]
 letters = {byte: chr(byte) for byte in seen} | {b: chr(256 + i) for i, b in enumerate(hidden)}
@@ -71,8 +71,9 @@ write('generation_config.json', {
     'max_initial_timestamp_index': 50, 'max_length': 448, 'alignment_heads': [[0, 0]], **tokens,
 })
 
-# What follows each token: the sentence between two times, then the second time again, and the end.
-# The time that it begins with tells whether there was an example. All others are alike.
+# The next token for each token: the sentence between two timestamps, then the second timestamp
+# again, and the end. The first timestamp shows whether there was an example. All others are treated
+# alike.
 rows = first_time + 3
 following = np.full(rows, end, np.int64)
 following[transcribe] = first_time + 1
@@ -83,7 +84,7 @@ following[[len(SENTENCE) - 1, len(words) - 1, -1]] = sentence_end
 
 
 def mel_band(hertz):
-    """The band in which a tone is loudest; the scale is straight up to 1000 Hz."""
+    """Returns the mel band in which a tone is loudest. The scale is linear up to 1000 Hz."""
     mel = lambda f: 3 * f / 200 if f < 1000 else 15 + 27 * math.log(f / 1000) / math.log(6.4)
     return round(mel(hertz) / mel(8000) * 81) - 1
 
@@ -96,7 +97,7 @@ start_of_sound[[first_time, first_time + 1]] = 1
 
 
 def only(tokens, value):
-    """Logits that speak for some tokens."""
+    """Returns logits in favour of these tokens."""
     logits = np.zeros(vocabulary, np.float32)
     logits[tokens] = value
     return logits
@@ -128,7 +129,7 @@ graph(
 )
 
 def since_tone(of, name):
-    """1 from the first sound of the tokens' tones on, 0 before."""
+    """Computes 0 before the tokens' tones are first heard, and 1 from then on."""
     return [
         node('Min', [of, 'last_row'], [f'{name}_row']),
         node('Gather', ['tones', f'{name}_row'], [f'{name}_bands']),
@@ -141,7 +142,7 @@ def since_tone(of, name):
 
 
 def when_heard(band, name, logits):
-    """The logits if a tone is heard most of the time."""
+    """Computes the logits if a tone is heard most of the time, or else 0."""
     return [
         node('Gather', ['mel', band], [f'{name}_tone'], axis=1),
         node('Greater', [f'{name}_tone', 'loud'], [f'{name}_is_loud']),
@@ -166,7 +167,7 @@ graph(
         *when_heard('circles_band', 'in_circles', 'circle'),
         *when_heard('unsure_band', 'unsure', 'any_word'),
         node('Max', ['choice', 'else_end', 'after_example', 'in_circles', 'unsure'], ['logits']),
-        # Each token is attended from its own tone to that of the next one.
+        # The attention to each token lasts from its own tone to that of the next token.
         *since_tone('input_ids', 'begun'),
         *since_tone('next_ids', 'over'),
         node('Gather', ['start_of_sound', 'row'], ['at_start']),

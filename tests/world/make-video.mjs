@@ -1,5 +1,5 @@
-// Makes the video of the test world: its picture counts the lines spoken in it, of three seconds
-// each, with a beep at the begin of each. Needs ffmpeg with its own font.
+// Makes the video of the test world. Its picture shows the number of the line being spoken. Each
+// line lasts three seconds, and begins with a beep. Needs ffmpeg with its own font.
 //   node tests/world/make-video.mjs
 import { execFileSync } from 'node:child_process'
 import { fileURLToPath } from 'node:url'

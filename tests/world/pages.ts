@@ -4,7 +4,7 @@ import type { Corner } from './world'
 
 export const pages: Corner = {
   'news.example/harbour': file('article.html', 'text/html; charset=utf-8'),
-  /** In Shift_JIS, which only the page itself says. */
+  /** Encoded in Shift_JIS, which only the page itself declares. */
   'news.example/old-page': file('old-page.shift-jis', 'text/html'),
 
   'news.example/script.js': (_request, response) => {
@@ -12,7 +12,7 @@ export const pages: Corner = {
     response.end("document.title = 'ran'")
   },
 
-  /** Names two feeds, of which the first is gone. */
+  /** Links to two feeds, of which the first is gone. */
   'news.example/': (_request, response) => {
     const link = (href: string) =>
       `<link rel="alternate" type="application/rss+xml" href="${href}">`

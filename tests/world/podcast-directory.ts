@@ -1,6 +1,6 @@
 import type { Answer, Corner } from './world'
 
-// The podcast directory, and a platform whose shows are only found through it.
+// The podcast directory, and a platform whose shows can only be found through it.
 
 export const record = (
   collectionId: number,
@@ -39,8 +39,8 @@ const json =
 const found = (results: unknown[]) => ({ resultCount: results.length, results })
 
 /**
- * Lists shows, which can be others in another country's store, and has a chart of some of them in
- * the Japanese one.
+ * Fakes the podcast directory. `showsIn` returns the shows in a country's store, and `chart` has
+ * the ids in the Japanese chart.
  */
 export function directory(
   chart: readonly number[],

@@ -1,13 +1,15 @@
 import { file, readWorldFile, serve } from './file'
 import type { Answer, Corner } from './world'
 
-// A show whose sound tells a listening test which place of which episode it hears: a tone every
-// 300 ms, each with a pitch of its own, for 12 s.
+// A podcast whose sound shows which episode and which position is being heard: for 12 s, a tone
+// every 300 ms, each with its own pitch.
 
 const up = readWorldFile('../../browser/fixtures/audio/marks.mp3')
 const down = readWorldFile('../../browser/fixtures/audio/backwards.mp3')
 
-/** A tag at the beginning of an MP3 holds its own length, in 4 times 7 bits. */
+/**
+ * Removes the ID3 tag from the beginning of an MP3. The tag stores its length in 4 times 7 bits.
+ */
 function withoutTag(mp3: Buffer): Buffer {
   const [a, b, c, d] = mp3.subarray(6, 10) as unknown as [number, number, number, number]
   return mp3.subarray(10 + (a << 21) + (b << 14) + (c << 7) + d)
@@ -15,7 +17,7 @@ function withoutTag(mp3: Buffer): Buffer {
 
 const ROUNDS = 150
 
-/** The lines of an episode that is heard so often in a row. */
+/** Returns the subtitles of an episode that repeats the same 12 s `ROUNDS` times. */
 function roundsOf(srt: string): string {
   const twoDigits = (n: number) => String(n).padStart(2, '0')
   const rounds = Array.from({ length: ROUNDS }, (_, round) =>
@@ -27,7 +29,7 @@ function roundsOf(srt: string): string {
   return rounds.join('')
 }
 
-/** Gives the first 8 s and breaks off, however often it is asked. */
+/** Sends the first 8 s and breaks off, on every request. */
 const breaks: Answer = ({ headers }, response) => {
   const from = Number(/^bytes=(\d+)/.exec(headers.range ?? '')?.[1] ?? 0)
   response.writeHead(206, {
@@ -49,7 +51,7 @@ export const radio: Corner = {
   'radio.example/long.srt': (_request, response) => {
     response.end(roundsOf(readWorldFile('radio.srt').toString()))
   },
-  /** The first one with 12 s of advertisement before it. */
+  /** The first episode, after 12 s of advertisement. */
   'radio.example/advert.mp3': serve(Buffer.concat([down, withoutTag(up)]), 'audio/mpeg'),
   'radio.example/breaks.mp3': breaks,
 }

@@ -1,16 +1,16 @@
 import type { Corner } from './world'
 
 export const redirects: Corner = {
-  /** To any address: `?url=…`, with another status than 302: `&status=…`. */
+  /** Redirects to `?url=…`. The status is 302, unless `&status=…` gives another. */
   'moved.example/to': (_request, response, url) => {
-    // Each byte of UTF-8 as it is.
+    // Sends the bytes of UTF-8 unescaped.
     const location = Buffer.from(url.searchParams.get('url') ?? '/').toString('latin1')
     response.writeHead(Number(url.searchParams.get('status') ?? 302), { location }).end()
   },
   'moved.example/loop': (_request, response) => {
     response.writeHead(302, { location: '/loop' }).end()
   },
-  /** Counts `?left=…` down to the podcast's feed. */
+  /** Redirects `?left=…` times, the last time to the podcast's feed. */
   'moved.example/chain': (_request, response, url) => {
     const left = Number(url.searchParams.get('left'))
     const location = left > 1 ? `/chain?left=${left - 1}` : 'https://podcast.example/feed.xml'

@@ -3,13 +3,13 @@ import { BROWSER_MODEL } from '../../src/platform/speech-recognition/browser-mod
 import { file, readWorldFile } from './file'
 import type { Answer, Corner } from './world'
 
-// The public hub of speech models, with one that hears the same sentence in everything
+// The model hub, with a fake speech model that hears the same sentence in every sound
 // (make-speech-model.py).
 
 const { place: MODEL, names: NAMES } = BROWSER_MODEL
 const COMMIT = 'c0ffee'.padEnd(40, '0')
 
-/** The hub keeps large files apart, and tells more about them. */
+/** Describes a file as the hub does. Large files are in LFS, which adds their SHA-256 hash. */
 function listed(name: string) {
   const content = readWorldFile(`speech-model/${name}`)
   const digest = (kind: string) => createHash(kind).update(content).digest('hex')

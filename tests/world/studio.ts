@@ -2,13 +2,13 @@ import { createHash } from 'node:crypto'
 import { showFeed } from './feed'
 import type { Answer, Corner } from './world'
 
-// A publisher with as many shows as tests ask for. `/feed.xml?show=…` gives a show's feed, and
-// `/change?show=…` what becomes of it from now on:
-//   episodes=120   so many it has; 3 at first
+// A publisher with as many shows as tests ask for. `/feed.xml?show=…` returns the feed of a show,
+// and `/change?show=…` changes the show from then on:
+//   episodes=120   how many episodes it has; 3 at first
 //   moved=…        its address redirects there
-//   announced=…    the feed itself says that it lives there now
-//   status=404     the server answers with an error
-// The old host and the new one each have a state of their own.
+//   announced=…    the feed itself gives this as its new address
+//   status=404     the server responds with this error
+// The old host and the new one each have their own state.
 
 const states = new Map<string, URLSearchParams>()
 
@@ -55,7 +55,7 @@ const FIRST_AT = Date.parse('2004-01-02T00:00:00Z')
 
 type StudioFeed = { show: string; episodes: number; announced?: string | null }
 
-/** A weekly podcast, with the newest episode first. */
+/** Returns the feed of a weekly podcast, with the newest episode first. */
 export const studioFeed = ({ show, episodes, announced }: StudioFeed) =>
   showFeed(
     {

@@ -2,8 +2,8 @@ import { text } from 'node:stream/consumers'
 import type { Answer, Corner } from './world'
 
 /**
- * A translation service, which gives nothing for the lines that it doesn't know. It can't be
- * reached for who asks for nothing else.
+ * Fakes a translation service, which returns nothing for unknown lines. If it knows none of the
+ * lines in a request, it breaks the connection.
  */
 export function translator(translate: (line: string, lang: string | null) => string | undefined) {
   const answer: Answer = async (request, response, url) => {
@@ -22,5 +22,5 @@ const KNOWN: Readonly<Record<string, string>> = {
   '四段目に、猫がいました。': '第四段有一只猫。',
 }
 
-/** Any text goes through in one piece, but for one line, which it can translate. */
+/** Returns any text with a prefix, except for one line, which it really translates. */
 export const echoTranslator = translator(line => KNOWN[line] ?? `译文：${line}`)

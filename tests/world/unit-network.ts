@@ -5,12 +5,12 @@ import { startHost } from '../../services/host'
 import { relay } from '../../services/relay/relay'
 import { startWorld } from './world'
 
-/** The one that the app's server takes for that of a signed-in user. */
+/** The token that the app's server accepts as that of a signed-in user. */
 export const GOOD_TOKEN = 'good'
 
 /**
- * For all unit tests of a file: the app's own HTTP client reaches the world through the services
- * host, as it does in the browser. What it can't reach is up to the test.
+ * Lets the unit tests of a file use the test world: the app's own HTTP client reaches it through
+ * the services host, as in the browser. Tests can cut that connection with the returned object.
  */
 export async function connectToWorld() {
   const world = await startWorld()
@@ -33,10 +33,10 @@ export async function connectToWorld() {
     ],
   })
   const network = {
-    /** What stands in addresses that can't be reached from here, though the app's server can. */
+    /** Parts of URLs that the relay can't reach, though the app's feed server can. */
     blocked: new Set<string>(),
     isDown: false,
-    /** The statuses and addresses of all answers since the test last emptied it. */
+    /** Status and URL of each response since the test last emptied the list. */
     log: [] as string[],
   }
   afterAll(async () => {

@@ -3,8 +3,7 @@ import { file } from './file'
 import { playerScript, videoPlayer, WALKS, walksFeed } from './video-page'
 import type { Answer, Corner } from './world'
 
-// The site for videos, with its channels. The feed of the second one fails, as those there do at
-// times.
+// The video site with its channels. The feed of the second channel fails, as real ones do at times.
 
 const CHANNEL = 'UCsakanomachi0123456789a'
 const WITHOUT_FEED = 'UCminatomachi01234567890'
@@ -20,7 +19,7 @@ const page =
     response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' }).end(body)
   }
 
-/** As for visitors from Europe, who are asked about cookies before they see anything. */
+/** Redirects to the cookie consent page first, as for visitors from Europe. */
 const withConsent =
   (answer: Answer): Answer =>
   (request, response, url) => {
@@ -33,7 +32,7 @@ const channelPage = page(`<!doctype html><title>坂の町チャンネル</title>
 <meta property="og:image" content="https://yt3.googleusercontent.com/saka=s900?a=1&amp;b=2">
 <script>var data = {"metadata":{"channelMetadataRenderer":{"externalId":"${CHANNEL}"}}}</script>`)
 
-/** What the page of a channel is made from. */
+/** Returns the data that a channel's page is made from. */
 const browse: Answer = async (request, response) => {
   const { browseId, params, context } = JSON.parse(await text(request))
   const { clientName, clientVersion } = context.client
@@ -48,7 +47,8 @@ const browse: Answer = async (request, response) => {
     publishedTimeText: { simpleText: context.client.hl === 'en' ? '3 days ago' : '3 日前' },
     lengthText: { simpleText: '1:02:03' },
   }
-  // Without them comes the first page of the channel, which has lists of another kind.
+  // Without these `params`, the response is the channel's first page, which has lists of another
+  // kind.
   const isVideos = Buffer.from(params ?? '', 'base64').includes('videos')
   const contents = isVideos ? [{ richItemRenderer: { content: { videoRenderer: video } } }] : []
   const tab = { selected: true, content: { richGridRenderer: { contents } } }

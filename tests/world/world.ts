@@ -1,6 +1,6 @@
-// Plays the outside world in tests. The relay asks it for every address whose host ends in
-// ".example" or stands in a corner, so tests use the same https addresses as users. A corner is a
-// table of such addresses, in a file of its own; add yours to the list below.
+// Fakes the outside world in tests. The relay sends it all requests to hosts that end in ".example"
+// or are listed in a corner, so tests use the same https addresses as users. A corner is a table of
+// such addresses, in a file of its own. Add new ones to the list below.
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { articles } from './articles'
@@ -26,10 +26,12 @@ import { videoSite } from './video-site'
 
 export type Answer = (request: IncomingMessage, response: ServerResponse, url: URL) => void
 
-/** Host and path of an address, such as "podcast.example/feed.xml", and what it answers. */
+/**
+ * Host and path of an address, such as "podcast.example/feed.xml", and the function that responds.
+ */
 export type Corner = Record<string, Answer>
 
-/** Of the unit tests and the browser tests. */
+/** Corners for the unit tests and the browser tests. */
 const TESTS: Corner = {
   ...articles,
   ...books,
@@ -64,7 +66,7 @@ export async function startWorld(corners = TESTS) {
   const here = new URL(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
   const hosts = Object.keys(corners).map(address => address.split('/')[0]!)
   return {
-    /** For the relay: this server plays all these hosts. */
+    /** For the relay: maps all these hosts to this server. */
     standIns: new Map(['example', ...hosts].map(host => [host, here])),
     close: () =>
       new Promise<void>(resolve => {

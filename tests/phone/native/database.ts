@@ -36,7 +36,7 @@ class NativeStatement extends SharedObject {
   }
 }
 
-/** What the package makes for a file, and makes again only for other options. */
+/** Expo's connection to a file, shared by all databases that are opened with the same options. */
 class Connection {
   readonly db: Database
   openings = 1
@@ -45,12 +45,15 @@ class Connection {
   }
 }
 
-/** The phone's SQLite, with its files in memory. */
+/** Fakes the phone's SQLite, with its files in memory. */
 export function databasesIn(folder: string) {
   const opened = new Map<string, Connection>()
   const collected = new FinalizationRegistry<Connection>(({ db }) => db.close())
 
-  /** Several can stand for one connection, which ends with the first of them that is collected. */
+  /**
+   * Several of these can share a connection, which is closed as soon as one of them is
+   * garbage-collected.
+   */
   class NativeDatabase extends SharedObject {
     #path: string
     #key: string

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 
-// What Expo's packages build on: objects that belong to the phone and tell of events.
+// The base classes of Expo's packages: native objects that emit events.
 
 type Listener = (...args: unknown[]) => void
 
@@ -36,10 +36,13 @@ class NativeModule extends EventEmitter {
 
 export const moduleOf = <T extends object>(parts: T) => Object.assign(new NativeModule(), parts)
 
-/** What native code tells comes in a turn of its own. */
+/** Resolves in the next turn of the event loop, in which events from native code arrive. */
 export const nextTurn = () => new Promise<void>(resolve => void setImmediate(resolve))
 
-/** A package that asks for a module which isn't here fails as on a phone without it. */
+/**
+ * Returns Expo's global object. A package that asks for a missing module fails as on a phone
+ * without it.
+ */
 export const expoOf = (modules: Record<string, NativeModule>) => ({
   EventEmitter,
   SharedObject,

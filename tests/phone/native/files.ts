@@ -43,7 +43,7 @@ class File extends Entry {
   get exists() {
     return statOf(this.uri)?.isFile() ?? false
   }
-  /** Under which other apps may read it. */
+  /** URL under which other apps can read the file. */
   get contentUri() {
     return this.uri.replace(/^file:/, 'content:')
   }
@@ -102,14 +102,14 @@ class Directory extends Entry {
 }
 
 const pathOf = (uri: string) => (uri.startsWith('file:') ? fileURLToPath(uri) : uri)
-/** From another app it takes longer than any test. */
+/** Copies a file. Copies from another app never finish, like that of a very large file. */
 const copy = async (from: string, to: string): Promise<void> =>
   from.startsWith('content:') ? new Promise(() => {}) : copyFileSync(pathOf(from), pathOf(to))
 export const ReactNativeFs = { getConstants: () => ({}), copyFile: copy }
 
-/** The phone's storage, in a folder of this machine. */
+/** Fakes the phone's storage, in a folder of this machine. */
 export function filesIn(folder: string, internet: Internet, chosen: readonly string[] = []) {
-  /** Expo's packages have one thread for most of what they do. */
+  /** Mutex: Expo's packages do most of their work on a single thread. */
   const inTurn = queue()
   const places = {
     documentDirectory: `${pathToFileURL(folder)}/files/`,

@@ -11,14 +11,14 @@ type Answer = {
   content: Uint8Array
 }
 
-/** What the phone reaches, by its addresses. A text is the address where one leads on to. */
+/** What the phone can reach, by URL. A string redirects to another URL. */
 export type Reached = Readonly<Record<string, Uint8Array | string>>
 
 export class Internet {
   #reached: Reached
-  /** So many bytes come through before a connection breaks, once. */
+  /** Number of bytes that arrive before a connection breaks, once. */
   breaksAfter = Number.POSITIVE_INFINITY
-  /** Waits until the next piece may come. */
+  /** Waits until the next chunk may arrive. */
   next = nextTurn
 
   constructor(reached: Reached) {
@@ -80,7 +80,7 @@ export function fetchFrom(internet: Internet) {
     get redirected() {
       return false
     }
-    /** What is short has arrived by then. */
+    /** Returns a short body at once, and streams a long one. */
     async startStreaming() {
       if (this.answer.content.length <= CHUNK_BYTES) return this.answer.content
       void this.#stream()

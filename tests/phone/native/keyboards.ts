@@ -1,13 +1,13 @@
 import { moduleOf } from './expo'
 
-/** What a keyboard types, as it tells Android: a language, or none for those that keep it to themselves. */
+/** What a keyboard reports to Android: a language, or none if it doesn't reveal it. */
 export const layout = (language: string, mode = 'keyboard') => ({ mode, language })
 
-/** The phone's keyboards. The user changes them in Android's settings. */
+/** The phone's keyboards, which the user changes in Android's settings. */
 export function createKeyboards() {
   const keyboards = {
     enabled: [[layout('zh-CN')]],
-    /** The tags of the fields that were to be written in Japanese. */
+    /** Tags of the fields for which the app asked for a Japanese keyboard. */
     japaneseFields: [] as number[],
   }
   const Keyboards = moduleOf({

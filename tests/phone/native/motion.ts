@@ -1,7 +1,7 @@
 const nothing = () => {}
 const copy = () => ({})
 
-/** React Native's own animations are over as soon as they begin. */
+/** Ends React Native's own animations as soon as they begin. */
 export const NativeAnimatedModule = {
   addListener: nothing,
   removeListeners: nothing,
@@ -29,8 +29,8 @@ export const NativeAnimatedModule = {
 }
 
 /**
- * Animations are computed by a second script engine, which isn't here: everything stands still at
- * the beginning of its movement.
+ * Worklets run in a second script engine, which is missing here: everything stays at the start of
+ * its animation.
  */
 export const MOTION = {
   __RUNTIME_KIND: 1,

@@ -4,22 +4,22 @@ import { moduleOf, SharedObject } from './expo'
 
 const DURATION_SEC = 480
 
-/** Java's URL throws at what follows no known scheme, and at a port that is no number. */
+/** Java's URL class throws at an unknown scheme, and at a port that isn't a number. */
 const KNOWN_TO_JAVA = /^(https?|file):\/\/[^/:]*(:\d*)?(\/|$)/
 
 type State = 'idle' | 'buffering' | 'ready' | 'ended'
 
-/** The system's player. Its time passes only when a test lets it. */
+/** Fakes the system's player. Its time passes only when a test advances it. */
 export class AudioPlayer extends SharedObject {
   volume = 1
-  /** What the lock screen's card says. */
+  /** What the lock screen shows. */
   card: { title: string } | null = null
   #isToPlay = false
-  /** Whether data come. */
+  /** Whether data arrives. */
   #isFed = true
   #state: State = 'idle'
   #seconds = 0
-  /** Known once there is sound. */
+  /** Known only once there is sound. */
   #durationSec = 0
   #isReleased = false
 
@@ -50,7 +50,7 @@ export class AudioPlayer extends SharedObject {
     if (state === 'ready') this.#durationSec = DURATION_SEC
     this.#tell(more)
   }
-  /** Each place has to be fetched before it is heard. */
+  /** Buffers, as the player does at every new position. */
   #buffer(next: State = 'ready', more: object = {}) {
     this.#become('buffering')
     setImmediate(() => {
@@ -101,7 +101,7 @@ export class AudioPlayer extends SharedObject {
     this.#seconds = DURATION_SEC
     this.#become('ended', { didJustFinish: true })
   }
-  /** The data stop coming, or come again. */
+  /** Stops the data, or lets it arrive again. */
   feed(isFed: boolean) {
     this.#isFed = isFed
     this.#buffer()

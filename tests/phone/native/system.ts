@@ -32,7 +32,7 @@ const FLAGS = [
   'shouldPressibilityUseW3CPointerEventsForHover',
 ]
 
-/** React Native's own modules, as a Chinese phone of today answers. */
+/** React Native's own modules, which answer as on a current Chinese phone. */
 export const SYSTEM = {
   PlatformConstants: {
     getConstants: () => ({
@@ -88,7 +88,7 @@ export const SYSTEM = {
   IntentAndroid: { getInitialURL: async () => null },
 }
 
-/** Packages look for these when they are loaded. No test gets as far as to call them. */
+/** Modules that packages look up when they are loaded. No test calls them. */
 const UNUSED = [
   'ExpoApplication',
   'ExpoBackgroundNotificationTasksModule',
@@ -113,7 +113,7 @@ const UNUSED = [
   'ExpoWebBrowser',
 ]
 
-/** Has the app do its work in the background. */
+/** Fakes Android's scheduler of background tasks. */
 export function createScheduler() {
   let end = () => {}
   const ExpoTaskManager = moduleOf({
@@ -138,7 +138,7 @@ const emOf = (letters: string) => {
   return /\p{Extended_Pictographic}/u.test(letters) ? 1.25 : 0.6
 }
 
-/** Joined letters are measured together, and their width is with the first of them. */
+/** Measures joined letters together, and gives their width to the first of them. */
 function widthsOf(text: string, _family: string, _weight: number, size: number): number[] {
   const widths = Array<number>(text.length).fill(0)
   for (const { index, segment } of new Intl.Segmenter().segment(text))
@@ -154,7 +154,7 @@ function createMemory() {
   return memory
 }
 
-/** The modules that have little to do. */
+/** Returns the remaining modules, which have little to do. */
 export function servicesOf(bundle: string, videos: VideoPlayer[] = []) {
   const secrets = new Map<string, string>()
   return {
@@ -186,7 +186,7 @@ export function servicesOf(bundle: string, videos: VideoPlayer[] = []) {
       deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key),
     }),
     ExpoBackgroundTask: moduleOf({
-      /** Allowed. */
+      /** `BackgroundTaskStatus.Available` */
       getStatusAsync: async () => 2,
       registerTaskAsync: async () => {},
     }),

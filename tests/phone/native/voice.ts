@@ -3,7 +3,7 @@ import { moduleOf } from './expo'
 
 const SPEAKS_MS = 20
 
-/** The system's text-to-speech engine. */
+/** Fakes the system's text-to-speech engine. */
 export function createVoice() {
   const said: string[] = []
   const tell = (event: string, id: string) => engine.emit(`Exponent.speaking${event}`, { id })
@@ -21,7 +21,7 @@ export function createVoice() {
   const voice = {
     engine,
     said,
-    /** The system has ended it. It still takes texts, and says nothing of them. */
+    /** Whether the system has ended the engine, which then still accepts texts but says nothing. */
     isGone: false,
   }
   return voice

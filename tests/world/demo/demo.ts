@@ -5,7 +5,10 @@ import { translator } from '../translator'
 import type { Answer, Corner } from '../world'
 import { SHOWS, shows } from './shows'
 
-/** By the Japanese without its spaces, which the app keeps in some places only. */
+/**
+ * Reads translations. They are keyed by the Japanese text without spaces, which the app keeps only
+ * in some places.
+ */
 const read = (name: string): Record<string, string | undefined> =>
   JSON.parse(readWorldFile(`../demo/${name}.json`).toString())
 
@@ -37,7 +40,7 @@ const found = directory(
   () => listed,
 )
 
-/** Whoever looks for another show isn't told that there is none. */
+/** Breaks the connection for other shows, so that the app doesn't claim that they don't exist. */
 const search: Answer = (request, response, url) => {
   const term = url.searchParams.get('term') ?? ''
   if (SHOWS.some(({ title }) => title.includes(term)))
@@ -45,7 +48,7 @@ const search: Answer = (request, response, url) => {
   else response.destroy()
 }
 
-/** All that the app finds without internet. */
+/** Everything that the app can reach in the demo. */
 export const demo: Corner = {
   ...shows,
   ...found,
@@ -53,7 +56,7 @@ export const demo: Corner = {
   ...translator(translate),
 }
 
-/** Finds no other host, also where there is internet. */
+/** Resolves no host name, even with an internet connection. */
 export const noInternet = async (hostname: string) => {
   throw Object.assign(new Error(`${hostname} is not in the demo`), { code: 'ENETUNREACH' })
 }

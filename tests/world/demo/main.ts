@@ -1,10 +1,10 @@
-// npm run demo: the app for who has no internet, or just wants to look.
+// npm run demo: the app with example shows, for a first look or without internet.
 import { run } from '../../../services/run'
 import { readSettings } from '../../../services/settings'
 import { startInWorld } from '../host'
 import { demo, noInternet } from './demo'
 
-/** Browsers keep what is studied for each port apart, so it stays out of the app of `npm start`. */
+/** Browsers store data per port, so the demo's data stays apart from that of `npm start`. */
 const PORT = '8081'
 
 console.log('Any mail address will do to sign in: the code appears here. The shows are Japanese.')

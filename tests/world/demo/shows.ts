@@ -2,7 +2,7 @@ import { showFeed } from '../feed'
 import { file, readWorldFile, serve } from '../file'
 import type { Corner } from '../world'
 
-// Shows that can really be studied: spoken by voices, with transcripts, and a blog.
+// Shows for real studying: spoken episodes with transcripts, and a blog.
 
 const HOME = 'https://shows.example'
 
@@ -10,7 +10,7 @@ const read = (path: string) => readWorldFile(`../demo/${path}`)
 const page = (name: string) => file(`../demo/texts/${name}.html`, 'text/html; charset=utf-8')
 const feed = (xml: string) => serve(Buffer.from(xml), 'application/rss+xml; charset=utf-8')
 
-/** Each has one episode, whose files are named like the show. */
+/** Each show has one episode, whose files have the name of the show. */
 export const SHOWS = [
   {
     name: 'kitchen',
@@ -112,7 +112,8 @@ export const shows: Corner = {
   ...Object.assign({}, ...SHOWS.map(partsOf)),
   'shows.example/diary.png': file('../demo/covers/diary.png', 'image/png'),
   ...Object.fromEntries(ARTICLES.map(({ name }) => [`shows.example/${name}`, page(name)])),
-  // The home finds sites only among those that the app itself recommends: this one's line there,
-  // on what is seen in the streets, suits the blog as well.
+  // The home screen finds sites only among the app's own recommendations, so the blog takes the
+  // place of one of them. That site's description there, about things seen in the streets, also
+  // suits the blog.
   'rocketnews24.com/feed/': feed(blog),
 }
