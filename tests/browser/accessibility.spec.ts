@@ -27,7 +27,7 @@ const PAGES = [
   ['H21', { id: EPISODE }, '階段をのぼる'],
 ] as const
 
-test('the main pages tell screen readers what they hold', async ({ page }) => {
+test('the main pages have no serious accessibility faults', async ({ page }) => {
   // Axe takes seconds per page, and checks each page in two themes.
   test.slow()
   await openWith(page, RADIO)
@@ -58,7 +58,7 @@ test('the main pages tell screen readers what they hold', async ({ page }) => {
 const PARTS = 'gallery controls frames look page-skins player-chrome rows skin'.split(' ')
 
 for (const part of PARTS) {
-  test(`the components tell screen readers what they are: ${part}`, async ({ page }) => {
+  test(`/dev/${part} has no serious accessibility faults`, async ({ page }) => {
     await page.goto(`/dev/${part}`)
     await page.waitForTimeout(1000)
     // Axe takes the translucent tile under the segments for something that covers them.
@@ -67,7 +67,7 @@ for (const part of PARTS) {
   })
 }
 
-test('sheets, menus and questions tell screen readers what they are', async ({ page }) => {
+test('sheets, menus and alerts have no serious accessibility faults', async ({ page }) => {
   await page.goto('/dev/overlays')
   for (const name of ['sheet', '更多', 'alert']) {
     // The red of destructive buttons misses axe's contrast limit in one theme.

@@ -37,7 +37,7 @@ const QUESTION = [
   { text: '删除', style: 'destructive' },
 ] as const
 
-test('the pressed button acts, once, after the alert has gone', async ({ page }) => {
+test('the pressed button acts once, after the alert has closed', async ({ page }) => {
   await ask(page, [...QUESTION])
   const alert = page.getByRole('alertdialog', { name: TITLE })
   await expect(alert).toContainText(MESSAGE)
@@ -47,7 +47,9 @@ test('the pressed button acts, once, after the alert has gone', async ({ page })
   await expect(page.getByRole('button', { name: 'below' })).toBeFocused()
 })
 
-test('the keys stay inside and Escape cancels, without being a back press', async ({ page }) => {
+test('traps the keyboard focus, and Escape cancels without counting as a back press', async ({
+  page,
+}) => {
   await ask(page, [...QUESTION])
   await page.keyboard.press('Enter')
   await expect(page.getByRole('alertdialog')).toBeFocused()

@@ -1,6 +1,6 @@
 import { expect, test } from './test'
 
-test('icons take the colour of the theme, and are drawn to their size', async ({ page }) => {
+test('icons have the colour of the theme and the size they are given', async ({ page }) => {
   await page.emulateMedia({ colorScheme: 'dark' })
   await page.goto('/dev/icons-and-art')
   const icon = page.getByTestId('icon.saved').locator('svg')
@@ -10,7 +10,7 @@ test('icons take the colour of the theme, and are drawn to their size', async ({
   await expect(icon.locator('path')).toHaveAttribute('fill', '#1B1A18')
 })
 
-test('a picture that cannot be had makes way for a letter or a mark', async ({ page }) => {
+test('a picture that fails to load is replaced by a letter or a placeholder', async ({ page }) => {
   await page.goto('/dev/icons-and-art')
   const remote = page.getByTestId('remote')
   await remote.scrollIntoViewIfNeeded()
@@ -31,7 +31,7 @@ test('a picture that cannot be had makes way for a letter or a mark', async ({ p
   await expect(changing.getByTestId('art.remote')).toBeVisible()
 })
 
-test('tiles take the colours of their covers, and keep them for the next start', async ({
+test('tiles take their colours from their covers, and remember them for the next start', async ({
   page,
 }) => {
   await page.emulateMedia({ colorScheme: 'dark' })
@@ -50,7 +50,7 @@ test('tiles take the colours of their covers, and keep them for the next start',
   await expect.poll(tint).toBe(first)
 })
 
-test('pictures that failed without a network come with it', async ({ context, page }) => {
+test('pictures that failed to load appear when the network is back', async ({ context, page }) => {
   await page.route('**/*picture.example*', route => route.abort())
   await page.goto('/dev/skin')
   const tile = page.getByTestId('tinted.1')
@@ -62,7 +62,9 @@ test('pictures that failed without a network come with it', async ({ context, pa
   await expect(tile.getByTestId('art.remote')).toBeVisible()
 })
 
-test('a help button explains itself below its circle', async ({ page }) => {
+test('a help button passes on the position of its circle, for the tip below it', async ({
+  page,
+}) => {
   await page.goto('/dev/skin')
   const help = page.getByLabel('自动暂停末尾')
   await help.click()
@@ -70,7 +72,7 @@ test('a help button explains itself below its circle', async ({ page }) => {
   await expect(page.getByTestId('tip')).toHaveText(`末尾 ${x + (width - 22) / 2} 22`)
 })
 
-test('Escape closes only what lies over the tabs', async ({ page }) => {
+test('Escape closes the layer over the tabs, and stays on the page', async ({ page }) => {
   await page.goto('/dev/icons-and-art')
   await page.goto('/dev/skin')
   await page.getByText('新建').click()

@@ -11,7 +11,7 @@ const open = async (page: Page) => {
 
 const firstLine = '台風が近づく朝、港には人の声がなかった。'
 
-test('fetches the text of an article when the network is there, and keeps it', async ({
+test('fetches an article’s text when online, and has it offline later', async ({
   page,
   context,
 }) => {
@@ -53,7 +53,7 @@ async function openArticle(page: Page, nth: number, context?: BrowserContext): P
   await title.click()
 }
 
-test('an article is read, and then studied word by word', async ({ page }) => {
+test('an article can be read, then studied word by word', async ({ page }) => {
   await openArticle(page, 0)
   const text = page.getByRole('group', { name: '正文' })
   await expect(text).toContainText(firstLine)
@@ -103,7 +103,7 @@ async function atRest(read: () => Promise<number>): Promise<number> {
   return last
 }
 
-test('a picture that comes late moves nothing that is being read', async ({ page }) => {
+test('a picture that loads late doesn’t move the text being read', async ({ page }) => {
   await moveAsOnPhones(page)
   await page.setViewportSize({ width: 393, height: 420 })
   await openArticle(page, 0)
@@ -147,7 +147,7 @@ declare global {
   var utterance: SpeechSynthesisUtterance | undefined
 }
 
-test('an article is read aloud, explained where the user stops, and goes on there', async ({
+test('an article read aloud is explained where the user pauses, and resumes there after a reload', async ({
   page,
 }) => {
   const speaks = await giveVoice(page)
@@ -181,7 +181,7 @@ test('an article is read aloud, explained where the user stops, and goes on ther
   await expect(page.getByRole('img', { name: '读到第 3 句，共 17 句' })).toBeVisible()
 })
 
-test('a sentence that is saved before its readings have come gets them', async ({ page }) => {
+test('a sentence saved before its readings have loaded gets them later', async ({ page }) => {
   const bringReadings = await hold(page, /ipadic/)
   await openArticle(page, 0)
   await button(page, '小桌体').click()
@@ -194,7 +194,9 @@ test('a sentence that is saved before its readings have come gets them', async (
   await expect(lines).toContainText('たいふう')
 })
 
-test('the place and the end of an article outlast a change of its style', async ({ page }) => {
+test('after a change of style, an article keeps its position and still counts as read', async ({
+  page,
+}) => {
   await page.setViewportSize({ width: 393, height: 500 })
   await openArticle(page, 0)
   const text = page.getByRole('group', { name: '正文' })
@@ -213,7 +215,7 @@ test('the place and the end of an article outlast a change of its style', async 
   await expect(page.getByTestId('screen.H52').getByText(/读完了/)).toBeVisible()
 })
 
-test('whoever reads the sentences to the end without their voice is done', async ({ page }) => {
+test('scrolling through all sentences without listening finishes the article', async ({ page }) => {
   await openArticle(page, 0)
   await button(page, '小桌体').click()
   const last = page.getByRole('group', { name: '正文' }).getByText('17', { exact: true })
@@ -231,7 +233,7 @@ test('whoever reads the sentences to the end without their voice is done', async
   await expect(page.getByTestId('screen.H52').getByText(/读完了/)).toBeVisible()
 })
 
-test('the text keeps its place when it gets larger', async ({ page }) => {
+test('a larger font size keeps the reading position', async ({ page }) => {
   await page.setViewportSize({ width: 393, height: 500 })
   await openArticle(page, 0)
   const paragraph = page.getByRole('group', { name: '正文' }).getByText(/^昼を過ぎると雨が強くなり/)
@@ -244,7 +246,7 @@ test('the text keeps its place when it gets larger', async ({ page }) => {
   await expect(paragraph).toBeInViewport()
 })
 
-test('held sideways, the sentence is all above the dock, however fast one goes on', async ({
+test('in landscape, the sentence stays above the dock, however fast the user skips', async ({
   page,
 }) => {
   await page.setViewportSize({ width: 852, height: 393 })
@@ -261,7 +263,7 @@ test('held sideways, the sentence is all above the dock, however fast one goes o
   }).toPass()
 })
 
-test('an article that can’t be had says why, and is there once it can', async ({
+test('an article that can’t be loaded says why, and appears once it can', async ({
   page,
   context,
 }) => {
@@ -284,7 +286,7 @@ test('an article that can’t be had says why, and is there once it can', async 
   await expect(page.getByRole('group', { name: '正文' })).toContainText(firstLine)
 })
 
-test('the readings of an article come with the network', async ({ page, context }) => {
+test('the readings of an article load once the network is back', async ({ page, context }) => {
   await page.route(/ipadic/, route => route.abort())
   await openArticle(page, 0)
   await button(page, '小桌体').click()
@@ -296,10 +298,7 @@ test('the readings of an article come with the network', async ({ page, context 
   await expect(button(page, 'たいふう 台風')).toBeVisible()
 })
 
-test('who has got on with an article on another device finds that place here', async ({
-  page,
-  browser,
-}) => {
+test('continues an article where the user stopped on another device', async ({ page, browser }) => {
   const other = await (await browser.newContext()).newPage()
   const title = (one: Page) => one.getByTestId('screen.H52').getByText('台風の朝、港町で').nth(0)
   const isAt = (one: Page, line: number) =>
@@ -329,7 +328,7 @@ test('who has got on with an article on another device finds that place here', a
   await isAt(page, 9)
 })
 
-test('the designed line menu leads to the explanation, and that back to the article', async ({
+test('in the example scene, the line menu opens the explanation, which leads back to the article', async ({
   page,
 }) => {
   await page.goto('/screen/H53c')
@@ -354,14 +353,14 @@ async function openEntry(page: Page, entry: string, author = 'A'): Promise<void>
   await page.evaluate(id => nav.go('H53', { id }), `rss:${url}#1`)
 }
 
-test('the words of an Arabic article run to the left', async ({ page }) => {
+test('the words of an Arabic article run from right to left', async ({ page }) => {
   await openEntry(page, `<title>أخبار</title><content>${'الطقس جميل اليوم. '.repeat(30)}</content>`)
   await button(page, '小桌体').click()
   const xOf = async (word: string) => (await button(page, word).boundingBox())!.x
   expect(await xOf('الطقس')).toBeGreaterThan(await xOf('جميل'))
 })
 
-test('who stops in an English article, which has nothing explained, stays with the text', async ({
+test('pausing an English article stays in the text, since nothing in it is explained', async ({
   page,
 }) => {
   const speaks = await giveVoice(page)
@@ -385,7 +384,7 @@ test('who stops in an English article, which has nothing explained, stays with t
   ])
 })
 
-test('a long article that is opened again in its middle isn’t done', async ({ page }) => {
+test('a long article that is reopened in the middle doesn’t count as read', async ({ page }) => {
   const lines = Array.from({ length: 140 }, (_, i) => `海の話、その${i}。`)
   await openEntry(page, `<title>港</title><content>${lines.join('\n\n')}</content>`)
   const text = page.getByRole('group', { name: '正文' })
@@ -405,7 +404,7 @@ test('a long article that is opened again in its middle isn’t done', async ({ 
   await expect(page.getByTestId('screen.H52').getByText('读完了')).toBeHidden()
 })
 
-test('of a long article by sentences only those near the window are drawn, and none ever jumps', async ({
+test('a long article by sentences renders only the rows near the window, and they never jump', async ({
   page,
 }) => {
   await moveAsOnPhones(page)
@@ -436,7 +435,7 @@ test('of a long article by sentences only those near the window are drawn, and n
   await expect(text.getByText('302', { exact: true })).toBeInViewport()
 })
 
-test('a long text keeps its place in a window of another width, and its beginning below its title', async ({
+test('a long text keeps its position when the window’s width changes, and its start stays below the title', async ({
   page,
 }) => {
   await moveAsOnPhones(page)
@@ -463,7 +462,7 @@ test('a long text keeps its place in a window of another width, and its beginnin
   await expect.poll(async () => Math.abs((await belowTitle()) - before)).toBeLessThan(12)
 })
 
-test('whoever turns the phone and back goes on reading at the same sentence', async ({ page }) => {
+test('turning the phone and back keeps the sentence being read', async ({ page }) => {
   const lines = Array.from({ length: 400 }, (_, i) => `${'海の話は長い'.repeat(i % 7)}、その${i}。`)
   await openEntry(page, `<title>港</title><content>${lines.join('\n\n')}</content>`)
   await button(page, '小桌体').click()
@@ -489,7 +488,9 @@ test('whoever turns the phone and back goes on reading at the same sentence', as
   }
 })
 
-test('who gets to the top of a long text in one go finds it below its title', async ({ page }) => {
+test('scrolling to the top of a long text in one go leaves its start below the title', async ({
+  page,
+}) => {
   await moveAsOnPhones(page)
   const lines = Array.from({ length: 200 }, (_, i) => `${'Wide or ill '.repeat(i % 9)}${i}.`)
   await openEntry(page, `<title>Harbour</title><content>${lines.join('\n\n')}</content>`)
@@ -510,7 +511,7 @@ test('who gets to the top of a long text in one go finds it below its title', as
   expect(Math.abs(distance)).toBeLessThan(12)
 })
 
-test('the name of an author without end stays on the page', async ({ page }) => {
+test('an endless author name stays within the page', async ({ page }) => {
   await openEntry(page, '<title>港</title><content>海の話です。</content>', 'W'.repeat(5000))
   const name = page.getByText('WWWW').last()
   await expect(name).toBeVisible()
@@ -518,7 +519,7 @@ test('the name of an author without end stays on the page', async ({ page }) => 
   expect(x + width).toBeLessThanOrEqual(393)
 })
 
-test('the bar of a long article comes back when one scrolls up', async ({ page }) => {
+test('the header of a long article returns when the user scrolls up', async ({ page }) => {
   await openArticle(page, 0)
   await page.getByRole('group', { name: '正文' }).hover()
   await page.mouse.wheel(0, 1200)
@@ -529,7 +530,7 @@ test('the bar of a long article comes back when one scrolls up', async ({ page }
   await expect(page.getByTestId('screen.H52')).toBeVisible()
 })
 
-test('the bar of a long text that was opened in its middle stays until one reads on', async ({
+test('in a long text opened in the middle, the header stays until the user scrolls down', async ({
   page,
 }) => {
   await moveAsOnPhones(page)
@@ -554,7 +555,7 @@ test('the bar of a long text that was opened in its middle stays until one reads
   await expect(bar).toBeHidden()
 })
 
-test('the review of an article leads to the explanation of a line, at a pace that one chooses, and back', async ({
+test('the review of an article can change the speed, opens the explanation of a line, and leads back', async ({
   page,
 }) => {
   await openArticle(page, 0)

@@ -15,7 +15,7 @@ test.beforeEach(async ({ context, page }) => {
   await page.getByTestId('lab-ready').waitFor()
 })
 
-test('signing in gives the address the service returned to', async ({ page }) => {
+test('signing in returns the URL that the service redirected to', async ({ page }) => {
   // Playwright makes every page believe that it has the focus. With a popup in front, it hasn't.
   await page.evaluate(() => {
     document.hasFocus = () => false
@@ -48,7 +48,9 @@ test('closing the window cancels', async ({ page }) => {
   expect(await reply).toEqual({ ok: false, code: 'cancelled' })
 })
 
-test('without an address the window closes and the failure is passed on', async ({ page }) => {
+test('if there is no URL to open, the window closes and the error is passed on', async ({
+  page,
+}) => {
   const opening = page.waitForEvent('popup')
   const reply = page.evaluate(() =>
     lab.authSession.open(Promise.reject(new Error('sign-in is off'))).catch(String),
@@ -58,7 +60,7 @@ test('without an address the window closes and the failure is passed on', async 
   await expect.poll(() => popup.isClosed()).toBe(true)
 })
 
-test('a blocked window is told apart', async ({ page }) => {
+test('reports a popup that was blocked', async ({ page }) => {
   const reply = await page.evaluate(signIn => {
     // Popup blockers make `window.open` return null. The test's browser runs without one.
     window.open = () => null

@@ -27,13 +27,13 @@ function hide(page: Page) {
   })
 }
 
-test('runs while hidden, an interval apart, one at a time, also over a reload', async ({
+test('runs only while hidden, one run at a time, and keeps the interval after a reload', async ({
   page,
 }) => {
   await page.clock.install()
   const first = await openWithTask(page)
   await page.clock.runFor('02:00:00')
-  expect(await first.count(), 'in front').toBe(0)
+  expect(await first.count(), 'while visible').toBe(0)
 
   await hide(page)
   await page.clock.runFor(1000)

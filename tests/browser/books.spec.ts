@@ -19,7 +19,7 @@ async function showLanguage(page: Page, name: string): Promise<void> {
   await page.getByRole('radio', { name }).click()
 }
 
-test('a book is found, read, and gone on with after a new start', async ({ page }) => {
+test('a book can be found, read, and resumed after a restart', async ({ page }) => {
   await start(page)
   await page.getByRole('textbox', { name: '搜书名、作者' }).fill('新美')
   await page.getByRole('link', { name: 'ごん狐（文字）' }).click()
@@ -46,9 +46,7 @@ test('a book is found, read, and gone on with after a new start', async ({ page 
   await expect(place).toBeVisible()
 })
 
-test('a book that is cut into other chapters is gone on with where it was left', async ({
-  page,
-}) => {
+test('a book whose chapters have changed is resumed where the user stopped', async ({ page }) => {
   const openGon = async () => {
     await openBooks(page)
     await page.getByRole('link', { name: 'ごん狐（文字）' }).first().click()
@@ -79,7 +77,7 @@ test('a book that is cut into other chapters is gone on with where it was left',
   await expect(place).toBeVisible()
 })
 
-test('a recording plays on below the books, and is gone on with', async ({ page }) => {
+test('a recorded book keeps playing in the mini player, and can be resumed', async ({ page }) => {
   await start(page)
   await showLanguage(page, '英语')
   await page.getByRole('link', { name: 'Pride and Prejudice（真人朗读、文字）' }).click()
@@ -93,7 +91,7 @@ test('a recording plays on below the books, and is gone on with', async ({ page 
   await expect(book.getByRole('link', { name: '接着听 Chapter 01' })).toBeVisible()
 })
 
-test('says what went wrong with a library, and asks it again', async ({ page }) => {
+test('says why a library can’t be loaded, and tries it again', async ({ page }) => {
   let isDown = true
   await page.route(/relay\?url=.*(archive|gutendex|librivox)/, route =>
     isDown ? route.abort() : route.continue(),

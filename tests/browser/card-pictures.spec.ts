@@ -27,7 +27,7 @@ async function readCode(page: Page, picture: Buffer): Promise<string | undefined
   return jsQR(Uint8ClampedArray.from(data), width, height)?.data
 }
 
-test('a card is saved as it is shown, in either style, with a code that leads to the app', async ({
+test('saves a card as it is shown, in either style, with a QR code that leads to the app', async ({
   page,
 }) => {
   await openSignedIn(page)

@@ -12,10 +12,7 @@ const preview = (page: Page, text: string) =>
 /** The words with their readings, as the card will show them. */
 const words = (page: Page) => page.getByTestId('card.words').locator('visible=true')
 
-test('a card is written, and is there again after the app was closed', async ({
-  page,
-  context,
-}) => {
+test('a card can be written, and is still there after a restart', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await openSignedIn(page)
   await page.evaluate(() => nav.toRoot('H42'))
@@ -109,7 +106,7 @@ async function openCardInPlayer(page: Page) {
   await page.getByText('做分享卡').click()
 }
 
-test('the card of a line is the same from wherever it is opened', async ({ page }) => {
+test('a line has the same card wherever it is opened from', async ({ page }) => {
   // From the player, before the line is saved.
   await openCardInPlayer(page)
   await expect(preview(page, '五段目で、猫が道をあけてくれた。')).toContainText('かいだんラジオ')
@@ -144,13 +141,15 @@ test('the card of a line is the same from wherever it is opened', async ({ page 
   await expect(card).toContainText('猫给我让了路。')
 })
 
-test('a line has its card also where no dictionary can be had', async ({ page }) => {
+test('a line has a card even if the dictionary can’t be loaded', async ({ page }) => {
   await page.route(/ipadic/, route => route.abort())
   await openCardInPlayer(page)
   await expect(preview(page, '五段目で、猫が道をあけてくれた。')).toContainText('かいだんラジオ')
 })
 
-test('a line is translated from its own language, whatever is studied by now', async ({ page }) => {
+test('a line is translated from its own language, not from the one being studied now', async ({
+  page,
+}) => {
   await openWith(page, RADIO)
   await page.evaluate(() => nav.go('H11'))
   await button(page, /^目标语言：/).click()

@@ -12,7 +12,7 @@ async function placesOn(slider: Locator, positions: number[]) {
   return positions.map(position => ({ x: x + position * width, y: y + height / 2 }))
 }
 
-test('a slider follows the mouse past its ends, and counts where it is let go', async ({
+test('a slider follows the mouse beyond its ends, and reports its value on release', async ({
   page,
 }) => {
   const slider = brightness(page)
@@ -29,10 +29,12 @@ test('a slider follows the mouse past its ends, and counts where it is let go', 
   await expect(page.getByText('let go at 0.50')).toBeVisible()
 })
 
-test.describe('with a finger', () => {
+test.describe('on a touch screen', () => {
   test.use({ hasTouch: true })
 
-  test('a slider keeps the page still, and a touch that is taken away counts', async ({ page }) => {
+  test('dragging a slider doesn’t scroll the page, and a cancelled touch counts as a release', async ({
+    page,
+  }) => {
     const slider = brightness(page)
     const [start, end] = await placesOn(slider, [0.2, 0.4])
     const before = await slider.boundingBox()
@@ -50,7 +52,7 @@ test.describe('with a finger', () => {
   })
 })
 
-test('arrow keys move a slider by its step, and a still design keeps it where it is', async ({
+test('arrow keys move a slider by its step, and in a frozen scene it stays where it is', async ({
   page,
 }) => {
   const slider = fontSize(page)
@@ -63,7 +65,7 @@ test('arrow keys move a slider by its step, and a still design keeps it where it
   await expect(slider).toHaveAttribute('aria-valuenow', '80')
 })
 
-test('a speed is shown while the slider is held, and set when it is let go', async ({ page }) => {
+test('a speed is shown while the slider is dragged, and set on release', async ({ page }) => {
   const slider = page.getByRole('slider', { name: '语速' })
   const pressed = page.getByRole('group', { name: '语速' }).locator('[aria-pressed="true"]')
   const [between, onLevel] = await placesOn(slider, [0.3, 0.5])
@@ -81,7 +83,7 @@ test('a speed is shown while the slider is held, and set when it is let go', asy
   await expect(page.getByText('speed 1.45')).toBeVisible()
 })
 
-test('counts fill the bars up to the chosen one, and none when it repeats for ever', async ({
+test('the bars are filled up to the chosen repeat count, and none if it repeats for ever', async ({
   page,
 }) => {
   const counts = page.getByRole('group', { name: '复读遍数' })
@@ -99,7 +101,7 @@ test('counts fill the bars up to the chosen one, and none when it repeats for ev
   await expect(page.getByText('一直重复这句').first()).toBeVisible()
 })
 
-test('small controls can be hit around what they show', async ({ page }) => {
+test('small controls also react to taps just outside their outline', async ({ page }) => {
   const chip = page.getByTestId('gallery.mine')
   await chip.scrollIntoViewIfNeeded()
   const { x, y, width } = (await chip.getByTestId('chip.body').boundingBox())!
@@ -107,7 +109,7 @@ test('small controls can be hit around what they show', async ({ page }) => {
   await expect(chip).toBeChecked()
 })
 
-test('what is typed stands exactly where the still design has it', async ({ page }) => {
+test('typed text looks exactly as in the frozen scene', async ({ page }) => {
   const box = page.getByTestId('field.box').first()
   await page.getByRole('textbox', { name: '邮箱' }).fill('mei@mail.example')
   await page.getByRole('button', { name: 'frozen' }).focus()
@@ -118,12 +120,12 @@ test('what is typed stands exactly where the still design has it', async ({ page
   await expect(page.getByTestId('field.value').nth(1)).toHaveText('•••')
 })
 
-test('a field without a placeholder of its own has that of its design', async ({ page }) => {
+test('a field without its own placeholder shows the one of its design', async ({ page }) => {
   const email = page.getByRole('textbox', { name: '邮箱' })
   await expect(email).toHaveAttribute('placeholder', 'mika@example.com')
 })
 
-test('segments are read out as one choice among several', async ({ page }) => {
+test('screen readers announce segments as radio buttons', async ({ page }) => {
   const shelves = page.getByRole('radiogroup', { name: '收藏' })
   const words = shelves.getByRole('radio', { name: '单词' })
   await expect(words).not.toBeChecked()

@@ -46,7 +46,7 @@ async function killPage(page: Page) {
   await page.close()
 }
 
-test.describe('a committed write outlives', () => {
+test.describe('a committed write survives', () => {
   for (const [end, endPage] of [
     ['closing the tab', (page: Page) => page.close()],
     ['killing its process', killPage],
@@ -63,7 +63,7 @@ test.describe('a committed write outlives', () => {
   }
 })
 
-test('a process killed in the middle of writing leaves whole commits', async ({ context }) => {
+test('a process killed while writing leaves only complete transactions', async ({ context }) => {
   let page = await context.newPage()
   await openDatabase(page)
   await page.evaluate(name => {
@@ -145,7 +145,9 @@ const damagePages = (page: Page, damage: Damage) =>
     }})(${damage})`,
   )
 
-test('a big database is stored in large parts, beside what was written since', async ({ page }) => {
+test('a big database is stored in a few large records, with later writes beside them', async ({
+  page,
+}) => {
   const add = (rows: number) =>
     page.evaluate(
       ([name, rows]) => {
@@ -189,7 +191,7 @@ test('a big database is stored in large parts, beside what was written since', a
   expect(await state()).toEqual({ rows: 321, length: 321 * 9000, health: 'ok' })
 })
 
-test('a page killed while a big database is gathered has kept what was shown for 100 ms', async ({
+test('a crash while a big database is being repacked loses at most the last 100 ms', async ({
   context,
 }) => {
   test.setTimeout(120_000)
@@ -239,7 +241,7 @@ test('a page killed while a big database is gathered has kept what was shown for
   }
 })
 
-test.describe('a damaged database is recognised and kept aside when', () => {
+test.describe('a damaged database is recognised and quarantined when', () => {
   const damages: Record<string, Damage> = {
     'a page is missing': (pages, keys) => pages.delete(keys[1]!),
     'all pages are missing': pages => pages.clear(),
@@ -275,7 +277,10 @@ test.describe('a damaged database is recognised and kept aside when', () => {
   }
 })
 
-test('a full disk is reported until the commits are kept after all', async ({ page, baseURL }) => {
+test('a full disk is reported until the commits have been saved after all', async ({
+  page,
+  baseURL,
+}) => {
   const devtools = await page.context().newCDPSession(page)
   const limitTo = (quotaSize?: number) =>
     devtools.send('Storage.overrideQuotaForOrigin', { origin: baseURL!, quotaSize })
@@ -301,7 +306,7 @@ test('a full disk is reported until the commits are kept after all', async ({ pa
   expect(await read(page)).toEqual(['first', 'second'])
 })
 
-test('site data cleared under the open app is written anew', async ({ page, baseURL }) => {
+test('site data cleared while the app is open is written again', async ({ page, baseURL }) => {
   await openDatabase(page)
   await write(page, 'before')
   await page.evaluate(() => lab.databases.saved())
@@ -313,13 +318,13 @@ test('site data cleared under the open app is written anew', async ({ page, base
   expect(await read(page)).toEqual(['before', 'after'])
 })
 
-test.describe('a browser that gives no storage is told apart when', () => {
-  test('it has no IndexedDB', async ({ page }) => {
+test.describe('reports that there is no storage when', () => {
+  test('the browser has no IndexedDB', async ({ page }) => {
     await page.addInitScript(() => Object.defineProperty(globalThis, 'indexedDB', { value: null }))
     expect(await openDatabase(page)).toBe('noStorage')
   })
 
-  test('it refuses to open it', async ({ page }) => {
+  test('the browser refuses to open IndexedDB', async ({ page }) => {
     await page.addInitScript(() => {
       indexedDB.open = () => {
         throw new DOMException('denied', 'SecurityError')

@@ -24,7 +24,9 @@ for (const { locale, text, scripts } of [
 ]) {
   test.describe(locale, () => {
     test.use({ locale })
-    test('the page speaks the language of the browser and fetches no other', async ({ page }) => {
+    test('the page is in the browser’s language, and fetches no other translation', async ({
+      page,
+    }) => {
       const fetched = scriptsOf(page)
       await page.goto('/dev/ui-lang')
       await expect(page.getByTestId('text')).toHaveText(text)
@@ -33,7 +35,7 @@ for (const { locale, text, scripts } of [
   })
 }
 
-test('the colours follow the device', async ({ page }) => {
+test('the colours follow the device’s theme', async ({ page }) => {
   await page.emulateMedia({ colorScheme: 'dark' })
   await page.goto('/dev/ui-lang')
   await expect(page.getByTestId('page')).toHaveCSS('background-color', 'rgb(22, 23, 24)')

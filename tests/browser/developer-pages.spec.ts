@@ -29,12 +29,14 @@ for (const title of CHECKS) {
   })
 }
 
-test('the network check goes from the directory to the sound', async ({ page }) => {
+test('the network check covers everything from the podcast directory to the sound', async ({
+  page,
+}) => {
   await openWith(page, RADIO, MAGAZINE)
   expect(await run(page, '网络自检')).toBe('通过 7 项')
 })
 
-test('the network page tells why a source was not refreshed, and removes them all', async ({
+test('the network page says why a source was not refreshed, and removes all sources', async ({
   page,
 }) => {
   await openWith(page, RADIO, MAGAZINE)
@@ -63,7 +65,7 @@ test('the player can be tried by hand', async ({ page }) => {
   await expect(page.getByText(/^校准 1 次/)).toBeVisible()
 })
 
-test('results go out as text', async ({ page, context }) => {
+test('results are shared as text', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.goto('/dev/e3?auto=1')
   await expect(page.getByRole('status')).toBeVisible()
@@ -90,7 +92,7 @@ test('the index leads to every page', async ({ page }) => {
   expect(errors).toEqual([])
 })
 
-test('the list of screens opens them, and sets what the app believes of the account', async ({
+test('the list of screens opens them, and can pretend that the user is signed out', async ({
   page,
 }) => {
   await page.goto('/dev/screens')

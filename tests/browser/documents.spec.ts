@@ -41,7 +41,7 @@ test('picked files are copied into the cache', async ({ page }, testInfo) => {
   expect(contents).toEqual(['start', '<opml/>', true])
 })
 
-test('a cancelled pick gives null', async ({ page }) => {
+test('returns null if the picker is cancelled', async ({ page }) => {
   await openLab(page)
   // Playwright can't press the picker's cancel button, so the test sends the event that it causes.
   const picked = await page.evaluate(() => {
@@ -53,7 +53,7 @@ test('a cancelled pick gives null', async ({ page }) => {
   expect(picked).toBeNull()
 })
 
-test('when one file does not fit, none stays behind', async ({ baseURL, context, page }) => {
+test('if one file doesn’t fit, none is kept', async ({ baseURL, context, page }) => {
   // Set before the page opens: at its first write, Chromium caches how much space is free.
   const browser = await context.newCDPSession(page)
   const { origin } = new URL(baseURL!)
@@ -98,12 +98,12 @@ test.describe('sharing', () => {
     })
   })
 
-  test('a closed share sheet is no failure', async ({ page }) => {
+  test('closing the share sheet isn’t a failure', async ({ page }) => {
     expect(await share(page, 'AbortError')).toEqual({ wentOut: false, shared: [] })
   })
 
   for (const answer of ['none', 'NotAllowedError'] as const) {
-    test(`downloads where the share sheet says ${answer}`, async ({ page }) => {
+    test(`downloads the file if the share sheet answers ${answer}`, async ({ page }) => {
       const downloading = page.waitForEvent('download')
       expect((await share(page, answer)).wentOut).toBe(true)
       const download = await downloading
@@ -117,7 +117,7 @@ test.describe('sharing', () => {
     ['AbortError', 'cancelled'],
     ['NotAllowedError', 'copied'],
   ] as const) {
-    test(`a text is ${outcome} where the share sheet says ${answer}`, async ({ page, context }) => {
+    test(`a text is ${outcome} if the share sheet answers ${answer}`, async ({ page, context }) => {
       await context.grantPermissions(['clipboard-read', 'clipboard-write'])
       await openLab(page)
       const found = await page.evaluate(async answer => {

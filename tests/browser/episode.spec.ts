@@ -14,7 +14,7 @@ const episode = (page: Page) => page.getByTestId('screen.H48')
 const button = (page: Page, name: string | RegExp) =>
   episode(page).getByRole('button', { name, exact: typeof name === 'string' })
 
-test('an episode is played on its page, studied, and lists what was saved of it', async ({
+test('an episode’s page plays it, opens the player, and lists the sentences saved from it', async ({
   page,
 }) => {
   await openEpisode(page, '階段をのぼる')
@@ -43,9 +43,7 @@ test('an episode is played on its page, studied, and lists what was saved of it'
   await expect(episode(page)).toHaveCount(0)
 })
 
-test('an episode is kept on the device, also when the page is loaded anew meanwhile', async ({
-  page,
-}) => {
+test('an episode is downloaded even if the page is reloaded meanwhile', async ({ page }) => {
   await openEpisode(page, 'お知らせつきの回')
   await expect(page.getByTestId('minimap')).toHaveCount(0)
   await page.route(/advert\.mp3/, () => {}, { times: 1 })
@@ -67,7 +65,9 @@ const connectBy = (page: Page, type: string) =>
     Object.defineProperty(navigator, 'connection', { value: connection, configurable: true })
   }, type)
 
-test('an episode that shall wait for Wi-Fi comes as soon as there is some', async ({ page }) => {
+test('an episode that has to wait for Wi-Fi is downloaded as soon as there is some', async ({
+  page,
+}) => {
   await connectBy(page, 'cellular')
   await openEpisode(page, 'お知らせつきの回')
   await button(page, '更多').click()
@@ -80,7 +80,7 @@ test('an episode that shall wait for Wi-Fi comes as soon as there is some', asyn
   await expect(episode(page)).toContainText('已缓存')
 })
 
-test('an episode that is gone leaves a way back', async ({ page }) => {
+test('the page of a missing episode has a way back', async ({ page }) => {
   await openSignedIn(page)
   await page.evaluate(() => nav.go('H48', { id: 'rss:gone#1' }))
   await button(page, '返回').click()
@@ -93,7 +93,7 @@ for (const { control, address } of [
   { control: '口语点 47', address: '/points/ep128' },
   { control: '在收藏里看', address: '/saved' },
 ]) {
-  test(`on the designed page, ${control} leads to ${address}`, async ({ page }) => {
+  test(`in the example scene, ${control} leads to ${address}`, async ({ page }) => {
     await page.goto('/screen/H48')
     const role = address === '/saved' ? 'link' : 'button'
     await episode(page).getByRole(role, { name: control }).click()

@@ -70,9 +70,7 @@ for (const [name, taps] of [
   ['unpadded', 10],
   ['joined', 10],
 ] as const) {
-  test(`a tapped line is heard from its begin, in a stream of ${name} bit rate`, async ({
-    page,
-  }) => {
+  test(`a tapped line plays from its start, in the stream “${name}”`, async ({ page }) => {
     await play(page, name)
     const lines = Array.from({ length: taps }, () => Math.floor(Math.random() * LINES))
     const heard = await tapLines(page, lines)
@@ -83,7 +81,7 @@ for (const [name, taps] of [
   })
 }
 
-test('on a slow line each place is heard as soon as the sound up to it has come', async ({
+test('on a slow connection, a line plays as soon as the sound up to it has loaded', async ({
   page,
 }) => {
   await play(page, 'slow')
@@ -100,7 +98,7 @@ test('on a slow line each place is heard as soon as the sound up to it has come'
   expect(Math.max(...heard.map(({ errorMs }) => errorMs))).toBeLessThan(150)
 })
 
-test('the copy takes over from the stream unheard', async ({ page }) => {
+test('playback moves from the stream to the local copy inaudibly', async ({ page }) => {
   await play(page, 'variable')
   // For a stream without a header, the player can only estimate the length.
   const durationMs = () => page.evaluate(() => playback.usePlayback.getState().durationMs ?? 0)

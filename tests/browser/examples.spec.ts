@@ -2,7 +2,7 @@ import { button } from './button'
 import { openSignedIn } from './sign-in'
 import { expect, test } from './test'
 
-test('a user who opens the address of an example show gets to all that belongs to it', async ({
+test('the URL of an example show leads to its episodes, speech points and quick review', async ({
   page,
 }) => {
   await openSignedIn(page)
@@ -17,7 +17,7 @@ test('a user who opens the address of an example show gets to all that belongs t
   await expect(page.getByTestId('screen.H28')).toContainText('07/18')
 })
 
-test('a user can open an example article, and look up a word of it', async ({ page }) => {
+test('a user can open an example article, and look up a word in it', async ({ page }) => {
   await openSignedIn(page)
   await page.goto('/article/sento')
   await button(page, /^ゆぶね/).click()

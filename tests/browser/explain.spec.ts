@@ -13,7 +13,7 @@ const answerFromWorld = (page: Page) =>
     await route.fulfill({ response: await route.fetch({ url: `${origin}/relay?url=${address}` }) })
   })
 
-test('a line is explained by the service, and the user can say what is wrong', async ({ page }) => {
+test('the AI service explains a line, and the user can report a mistake', async ({ page }) => {
   // The first page that needs the dictionary loads all of it.
   test.slow()
   await openWith(page, CHAT)

@@ -14,7 +14,7 @@ const change = (page: Page, show: string, state: string) =>
 const subscribe = (page: Page, text: string) =>
   page.evaluate(text => feeds.subscribeByUrl(feeds.db, text), text)
 
-test('subscribes by each kind of link', async ({ page }) => {
+test('subscribes from each kind of link', async ({ page }) => {
   for (const [link, title] of [
     ['studio.example/feed.xml?show=link', '海辺の便り link'],
     ['https://news.example/harbour', '坂の町ラジオ'],
@@ -29,7 +29,7 @@ test('subscribes by each kind of link', async ({ page }) => {
   }
 })
 
-test('refreshes as far as the network lasts, and the rest when it is back', async ({
+test('refreshes until the network fails, and the rest when it is back', async ({
   page,
   context,
 }) => {
@@ -54,7 +54,7 @@ test('refreshes as far as the network lasts, and the rest when it is back', asyn
   expect(await refresh()).toEqual(['a unchanged', 'b unchanged', 'c unchanged', 'd 1'])
 })
 
-test('pages back to the first episode, also without a network', async ({ page, context }) => {
+test('loads older episodes back to the first, even offline', async ({ page, context }) => {
   await change(page, 'long', 'episodes=230')
   const key = await subscribe(page, `${STUDIO}/feed.xml?show=long`)
   const loadOlder = () => page.evaluate(key => feeds.loadOlder(feeds.db, key), key)
@@ -67,11 +67,11 @@ test('pages back to the first episode, also without a network', async ({ page, c
   expect(last).toMatchObject({ episode: 1, title: '第1回 港の朝市' })
 })
 
-test.describe('notices', () => {
+test.describe('notifications', () => {
   // The service worker shows the notifications.
   test.use({ serviceWorkers: 'allow' })
 
-  test('announces what is new, once', async ({ page, context }) => {
+  test('announces new episodes once', async ({ page, context }) => {
     await context.grantPermissions(['notifications'])
     const key = await subscribe(page, `${STUDIO}/feed.xml?show=new`)
     const posted = await page.evaluate(async key => {

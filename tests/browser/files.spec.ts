@@ -32,7 +32,7 @@ async function killPage(page: Page) {
   await page.close()
 }
 
-test('everything is there after a reload, the texts of the documents folder at once', async ({
+test('files survive a reload, and texts in the documents folder can be read synchronously', async ({
   page,
 }) => {
   await openFiles(page)
@@ -59,7 +59,7 @@ test('everything is there after a reload, the texts of the documents folder at o
   expect(Date.now() - (found.info?.modifiedAt ?? 0)).toBeLessThan(60_000)
 })
 
-test('a page killed while it writes or moves leaves the old or the new files', async ({
+test('a crash while writing or moving leaves either the old files or the new ones', async ({
   context,
 }) => {
   for (const delay of [0, 60, 200, 700]) {
@@ -111,7 +111,7 @@ async function memoryOf(page: Page) {
     .reduce((sum, kib) => sum + Number(kib) * 1024, 0)
 }
 
-test('a file grows by segments and is read in ranges without being in memory', async ({ page }) => {
+test('a file can be appended to and read in ranges without being in memory', async ({ page }) => {
   test.skip(process.platform !== 'linux')
   await openFiles(page)
   const before = await memoryOf(page)
@@ -157,7 +157,7 @@ test('a downloaded episode plays, and a stored picture shows', async ({ page }) 
   expect(loaded).toEqual({ seconds: 64, width: 30, isGone: true })
 })
 
-test('a download that fails or is stopped leaves nothing', async ({ page }) => {
+test('a download that fails or is stopped leaves no file behind', async ({ page }) => {
   await openFiles(page)
   const outcome = await page.evaluate(async mib => {
     const { files } = lab
@@ -182,7 +182,7 @@ test('a download that fails or is stopped leaves nothing', async ({ page }) => {
   })
 })
 
-test('a full disk says so and leaves the old content, which can be removed', async ({
+test('a write to a full disk fails with a code and keeps the old content, which can be removed', async ({
   startBrowser,
   baseURL,
 }) => {
@@ -215,7 +215,7 @@ test('a full disk says so and leaves the old content, which can be removed', asy
   await context.close()
 })
 
-test('look-ups notice when the user clears the data of the site', async ({ page, baseURL }) => {
+test('notices when the user clears the site’s data', async ({ page, baseURL }) => {
   await openFiles(page)
   await page.evaluate(() => lab.files.write(`${lab.files.cacheDir}/x`, 'x'))
   const devtools = await page.context().newCDPSession(page)
@@ -226,7 +226,7 @@ test('look-ups notice when the user clears the data of the site', async ({ page,
   expect(await page.evaluate(() => lab.files.list(lab.files.cacheDir))).toEqual(['y'])
 })
 
-test('a browser that refuses to store anything is told apart', async ({ page }) => {
+test('reports a browser that refuses to store anything', async ({ page }) => {
   await page.addInitScript(() => Object.defineProperty(window, 'indexedDB', { value: undefined }))
   await expect(openFiles(page)).rejects.toThrow('gives this page no storage')
 })

@@ -19,7 +19,7 @@ async function openWindow(page: Page) {
   return opened
 }
 
-test('a small window beside other work follows the lines, until it is closed there or here', async ({
+test('the floating subtitles follow playback, until they are closed in their window or in the app', async ({
   page,
 }) => {
   await openWith(page, RADIO)

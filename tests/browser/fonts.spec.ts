@@ -15,9 +15,7 @@ async function open(page: Page) {
   await page.evaluate(() => lab.fonts.register())
 }
 
-test('the tables tell the widths and heights of the faces that the browser draws', async ({
-  page,
-}) => {
+test('the font tables match the widths and heights that the browser draws', async ({ page }) => {
   await open(page)
   const builtIn = Object.keys(ADVANCES).filter(face => !FACES[face]!.system)
   expect(builtIn).toHaveLength(15)
@@ -62,7 +60,7 @@ test('the tables tell the widths and heights of the faces that the browser draws
   }
 })
 
-test('a page loads only the slices that its texts need', async ({ page }) => {
+test('a page loads only the font slices that its texts need', async ({ page }) => {
   const loaded: { name: string; bytes: number }[] = []
   page.on('response', response => {
     const name = response.url().match(/slices\/([\w-]+)\.\d+\..*woff2/)?.[1]
@@ -90,7 +88,7 @@ test('a page loads only the slices that its texts need', async ({ page }) => {
   expect(bytes).toBeLessThan(250_000)
 })
 
-test('the chosen language stands where it belongs before any other is tapped', async ({
+test('the name of the chosen language doesn’t shift when more fonts load', async ({
   browser,
   baseURL,
 }) => {
@@ -123,9 +121,7 @@ test('the chosen language stands where it belongs before any other is tapped', a
   await page.close()
 })
 
-test('a newcomer can read what each language calls itself, whatever fonts there are', async ({
-  page,
-}) => {
+test('each language’s own name is readable, whatever fonts the device has', async ({ page }) => {
   await page.goto('/')
   const names = page.getByRole('radio')
   await expect(names).toHaveCount(17)

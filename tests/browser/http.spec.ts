@@ -22,7 +22,7 @@ test.beforeEach(async ({ page }) => {
   await page.getByTestId('lab-ready').waitFor()
 })
 
-test('reads a feed of another origin, and learns that it has not changed', async ({ page }) => {
+test('reads a feed from another origin, and gets a 304 if it hasn’t changed', async ({ page }) => {
   const first = await ask(page, 'https://moved.example/chain?left=3')
   expect(first).toMatchObject({ status: 200, url: 'https://podcast.example/feed.xml' })
   expect(first.text).toContain('坂の町ラジオ')
@@ -33,7 +33,11 @@ test('reads a feed of another origin, and learns that it has not changed', async
   expect(again).toMatchObject({ status: 304, text: '' })
 })
 
-test('sends what the app says and nothing of the browser', async ({ page, context, baseURL }) => {
+test('sends the app’s own headers, and nothing that the browser would add', async ({
+  page,
+  context,
+  baseURL,
+}) => {
   await context.addCookies([{ name: 'own', value: '1', url: baseURL ?? '' }])
   const answer = await ask(page, 'https://echo.example/', {
     method: 'POST',
@@ -56,7 +60,7 @@ test('sends what the app says and nothing of the browser', async ({ page, contex
   expect(names).toEqual([expect.stringMatching(/^tavolin-page/), 'own'])
 })
 
-test('reads part of a file, and a packed answer as if it were not packed', async ({ page }) => {
+test('reads part of a file, and decompresses a compressed response', async ({ page }) => {
   const part = await ask(page, 'https://podcast.example/audio/1.mp3', {
     headers: { range: 'bytes=0-2' },
   })
@@ -85,7 +89,9 @@ for (const [url, init, outcome] of [
   })
 }
 
-test('gives a body as it comes, and a cancel reaches the far server', async ({ page }) => {
+test('streams a body as it arrives, and passes a cancellation on to the upstream server', async ({
+  page,
+}) => {
   const outcome = await page.evaluate(async () => {
     const cancel = new AbortController()
     const drip = 'https://slow.example/drip?ms=50&id=cancel'
@@ -108,7 +114,7 @@ test('gives a body as it comes, and a cancel reaches the far server', async ({ p
   expect(outcome).toEqual({ first: 'drip', before: true, error: 'AbortError' })
 })
 
-test('plays a remote file from any place in it', async ({ page }) => {
+test('plays a remote file from any position', async ({ page }) => {
   const place = await page.evaluate(async () => {
     const player = new Audio(lab.http.mediaUrl('https://podcast.example/audio/1.mp3'))
     player.currentTime = 40
@@ -122,7 +128,9 @@ test('plays a remote file from any place in it', async ({ page }) => {
   expect(place.positionSec).toBeLessThan(42)
 })
 
-test('a relayed page that is opened by itself is none of the app', async ({ page }) => {
+test('a relayed page that is opened on its own doesn’t run in the app’s origin', async ({
+  page,
+}) => {
   await page.evaluate(() => {
     location.href = lab.http.mediaUrl('https://news.example/harbour')
   })

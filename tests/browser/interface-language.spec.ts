@@ -67,9 +67,7 @@ async function showEnglish(page: Page): Promise<void> {
   await page.getByRole('dialog').getByRole('radio', { name: 'English' }).click()
 }
 
-test('a menu whose labels need more lines leaves the line in view that it is for', async ({
-  page,
-}) => {
+test('a menu whose labels wrap doesn’t cover the line that it belongs to', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 780 })
   await openWith(page, CHAT)
   await visit(page, [['H11']])
@@ -84,7 +82,7 @@ test('a menu whose labels need more lines leaves the line in view that it is for
   }).toPass()
 })
 
-test('an app in English is so from its first picture on', async ({ page }) => {
+test('an app set to English never shows Chinese while it loads', async ({ page }) => {
   await openWith(page, CHAT)
   await showEnglish(page)
   await page.getByText('Interface language').waitFor()
@@ -132,7 +130,7 @@ test.describe('with an English interface, only content is in Chinese or Japanese
     expect(chinese()).toEqual([])
   })
 
-  test('and what users named themselves', async ({ page }) => {
+  test('also among imported files, books and lists', async ({ page }) => {
     test.slow()
     const chinese = listenForChinese(page)
     await openWith(page, MAGAZINE)
@@ -178,7 +176,7 @@ test.describe('with an English interface, only content is in Chinese or Japanese
     expect(chinese()).toEqual([])
   })
 
-  test.describe('before', () => {
+  test.describe('before signing in', () => {
     test.use({ locale: 'en-US' })
 
     test('on a device in English', async ({ page }) => {

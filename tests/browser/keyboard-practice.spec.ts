@@ -1,6 +1,6 @@
 import { expect, test } from './test'
 
-test('lines are typed along with playback on a real keyboard', async ({ page }) => {
+test('lines can be typed along with playback on a physical keyboard', async ({ page }) => {
   await page.goto('/dev/keyboard-practice')
   const at = (part: string) => page.getByTestId(`practice.${part}`)
   await page.getByRole('button', { name: '开始' }).click()

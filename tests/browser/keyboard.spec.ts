@@ -13,10 +13,10 @@ async function press(page: Page, target: Locator, key = 'Enter'): Promise<void> 
     }
     await page.keyboard.press('Tab')
   }
-  throw new Error(`Tab never comes to ${target}`)
+  throw new Error(`Tab never reaches ${target}`)
 }
 
-test('the way from a new show to its first typed line needs no mouse', async ({ page }) => {
+test('a user gets from a new show to typing its first line without a mouse', async ({ page }) => {
   const button = (name: string | RegExp) =>
     page.getByRole('button', { name, exact: typeof name === 'string' }).locator('visible=true')
   await openSignedIn(page)
@@ -52,7 +52,9 @@ test('the way from a new show to its first typed line needs no mouse', async ({ 
   await expect(page.getByRole('group', { name: '练习：这一句打对了' })).toBeVisible()
 })
 
-test('what opens by holding has keys of its own, and arrows choose', async ({ page }) => {
+test('long-press menus also open with the menu key and Shift+F10, and arrow keys choose in them', async ({
+  page,
+}) => {
   const focused = page.locator(':focus')
   await openWith(page, RADIO)
 
@@ -97,7 +99,7 @@ test('what opens by holding has keys of its own, and arrows choose', async ({ pa
   await expect(more).toBeFocused()
 })
 
-test('one sees where the keyboard is, and comes back to where it was', async ({ page }) => {
+test('the focus is visible, and returns to where it was after going back', async ({ page }) => {
   const focused = page.locator(':focus')
   await openWith(page, RADIO)
   await page.evaluate(id => nav.go('H03', { id }), `rss:${RADIO}`)
@@ -121,7 +123,7 @@ test('one sees where the keyboard is, and comes back to where it was', async ({ 
   expect(row.y + row.height).toBeLessThanOrEqual(bar.y)
 })
 
-test('all settings can be reached and have names, wherever the page is scrolled to', async ({
+test('all settings can be focused and have names, wherever the page is scrolled', async ({
   page,
 }) => {
   await openSignedIn(page)

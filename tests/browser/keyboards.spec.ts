@@ -62,7 +62,7 @@ const TYPED = [
 ] as const
 
 for (const { lang, real, onScreen, composed } of TYPED) {
-  test(`${lang}: a flow is finished with real keys, with those on the screen, and with an input method`, async ({
+  test(`${lang}: a study flow can be typed with physical keys, on-screen keys and an input method`, async ({
     page,
   }) => {
     await openPhrases(page, lang)
@@ -88,7 +88,7 @@ for (const { lang, real, onScreen, composed } of TYPED) {
   })
 }
 
-test('who types on a real keyboard keeps the help, and Escape leaves the drill', async ({
+test('typing on a physical keyboard hides only the on-screen keys, and Escape leaves the drill', async ({
   page,
 }) => {
   await openPhrases(page, 'ja')
@@ -110,7 +110,7 @@ test('who types on a real keyboard keeps the help, and Escape leaves the drill',
   await expect(page.getByTestId('sentence.card')).toBeVisible()
 })
 
-test('for an English line one is shown how its letters are typed, and no kana', async ({
+test('the help for an English line shows how to type its letters, and no kana', async ({
   page,
 }) => {
   await openPhrases(page, 'en')
@@ -149,7 +149,7 @@ test('after a reload, a line in another script can still be typed', async ({ pag
 test.describe('on a phone', () => {
   test.use({ hasTouch: true, isMobile: true })
 
-  test('its own keyboard makes room for the answer, and is there for the next line', async ({
+  test('the system keyboard makes way for the answer, and returns for the next line', async ({
     page,
   }) => {
     // Desktop Chromium has no on-screen keyboard, so the test pretends that one covers part of the

@@ -9,7 +9,7 @@ test.describe('the card of a sentence', () => {
   const card = (page: Page) => page.getByRole('group', { name: '当前句' })
   const heightOf = async (page: Page) => (await card(page).boundingBox())!.height
 
-  test('covers its Chinese line, also for who listens, until it is tapped anywhere', async ({
+  test('hides its Chinese line, also from screen readers, until it is tapped anywhere', async ({
     page,
   }) => {
     const cover = card(page).getByRole('button', { name: '点一下看中文' })
@@ -24,9 +24,7 @@ test.describe('the card of a sentence', () => {
     expect(await heightOf(page)).toBe(height)
   })
 
-  test('sets a long sentence smaller in the deck, until it leaves room for the rest', async ({
-    page,
-  }) => {
+  test('shrinks a long sentence in the deck, to leave space for the rest', async ({ page }) => {
     const sentence = page.getByRole('group', { name: '很长的一句' }).getByTestId('ruby.sentence')
     const height = () => sentence.evaluate(view => view.clientHeight)
     const allowed = 0.28 * 1000
@@ -38,7 +36,9 @@ test.describe('the card of a sentence', () => {
   })
 })
 
-test('a point that the user knows can be taken back, and a short list opened', async ({ page }) => {
+test('a point marked as known can be brought back, and a shortened list expanded', async ({
+  page,
+}) => {
   await page.goto('/dev/gallery?part=points')
   const entries = page.getByTestId('point.entry')
   await expect(entries).toHaveCount(3)
@@ -49,7 +49,7 @@ test('a point that the user knows can be taken back, and a short list opened', a
   await expect(page.getByTestId('saved.body')).toHaveCount(0)
 })
 
-test('a pill is hit around what it shows', async ({ page }) => {
+test('a pill also reacts to taps just outside its outline', async ({ page }) => {
   await page.goto('/dev/gallery')
   const pill = page.getByTestId('repeat.pill')
   const repeat = pill.getByRole('button', { name: '复读' })

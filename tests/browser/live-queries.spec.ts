@@ -5,7 +5,7 @@ test.beforeEach(async ({ page }) => {
   await page.waitForFunction(() => 'library' in globalThis)
 })
 
-test('screens draw again for their own tables, and keep the rows that did not change', async ({
+test('screens re-render only for their own tables, and keep the row objects that did not change', async ({
   page,
 }) => {
   const seen = await page.evaluate(async () => {
@@ -55,7 +55,7 @@ test('screens draw again for their own tables, and keep the rows that did not ch
   })
 })
 
-test('a screen sees what is written while it is first drawn', async ({ page }) => {
+test('a screen sees rows that are written during its first render', async ({ page }) => {
   const last = await page.evaluate(async () => {
     const { library } = globalThis
     const results: unknown[] = []
@@ -71,7 +71,7 @@ test('a screen sees what is written while it is first drawn', async ({ page }) =
   expect(last).toEqual(['a'])
 })
 
-test('a screen under another one draws again once it is seen', async ({ page }) => {
+test('a screen under another one re-renders once it is visible again', async ({ page }) => {
   const seen = await page.evaluate(async () => {
     const { library } = globalThis
     const results: unknown[] = []

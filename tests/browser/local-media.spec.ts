@@ -25,7 +25,7 @@ async function pick(page: Page, tap: () => Promise<void>, ...files: [string, str
   )
 }
 
-test("one's own recording is imported with its subtitles, studied and deleted", async ({
+test("a user's own recording is imported with its subtitles, studied and deleted", async ({
   page,
 }) => {
   await openSignedIn(page)
@@ -85,7 +85,7 @@ test("one's own recording is imported with its subtitles, studied and deleted", 
   await expect(page.getByRole('radio', { name: '内容' })).toHaveText('内容')
 })
 
-test("one's own recordings and videos are transcribed on the device", async ({ page }) => {
+test("a user's own recordings and videos are transcribed on the device", async ({ page }) => {
   // Blocked, so that the models come through the relay, from the test world.
   await page.route('https://huggingface.co/**', route => route.abort())
   await openSignedIn(page)

@@ -57,7 +57,9 @@ test('signs in with the code that was sent, and stays signed in', async ({ page 
   await expect(email(page)).toBeHidden()
 })
 
-test('an answer that comes late leads nobody to the page for the code', async ({ page }) => {
+test('a late response doesn’t open the page for the code once the user has gone back', async ({
+  page,
+}) => {
   await openLogin(page)
   const isSending = '**/auth/v1/otp'
   let answer = () => {}
@@ -84,7 +86,7 @@ test('an answer that comes late leads nobody to the page for the code', async ({
   await expect(codeField(page)).toBeVisible()
 })
 
-test('a new address with a password is confirmed by a code, typed in Japanese', async ({
+test('a new account with a password is confirmed with a code, typed in full-width digits', async ({
   page,
 }) => {
   await openLogin(page)
@@ -104,7 +106,7 @@ test('a new address with a password is confirmed by a code, typed in Japanese', 
   await expect(tabs(page)).toBeVisible()
 })
 
-test('who has forgotten the password sets a new one, and goes back into the app', async ({
+test('a user who has forgotten the password sets a new one, and gets back into the app', async ({
   page,
   browser,
 }) => {
@@ -130,7 +132,9 @@ test('who has forgotten the password sets a new one, and goes back into the app'
   await expect(email(page)).toBeHidden()
 })
 
-test('the page for the code leads back to the form where no code was sent', async ({ page }) => {
+test('the page for the code opens the sign-in form instead if no code was sent', async ({
+  page,
+}) => {
   await page.goto('/')
   await expect(page.getByTestId('screen.H13')).toBeVisible()
   await page.evaluate(() => nav.go('H40'))
@@ -139,7 +143,7 @@ test('the page for the code leads back to the form where no code was sent', asyn
   await expect(page.getByTestId('screen.H13')).toBeVisible()
 })
 
-test('leaves no page of the sign-in behind in the tab where it began', async ({ page }) => {
+test('leaves no sign-in page behind in the tab where the sign-in began', async ({ page }) => {
   await page.goto('/subs')
   await signIn(page)
   await expect(tabs(page)).toBeVisible()
@@ -147,7 +151,7 @@ test('leaves no page of the sign-in behind in the tab where it began', async ({ 
   await expect(page.getByTestId('screen.H49')).toBeVisible()
 })
 
-test('a new user who follows a link is asked what they study, and gets to the page', async ({
+test('a new user who follows a link is asked what they study, and then sees the linked page', async ({
   page,
 }) => {
   await page.goto('/search?q=x')
@@ -159,14 +163,14 @@ test('a new user who follows a link is asked what they study, and gets to the pa
   await expect(page).toHaveURL('/today')
 })
 
-test.describe('after the end of the session, a sign-in leads into the app from', () => {
+test.describe('after the session has expired, signing in leads into the app from', () => {
   const ways: Record<string, (page: Page) => Promise<unknown>> = {
     'the login page after a reload': async page => {
       await page.getByText('登录 / 注册').click()
       await expect(email(page)).toBeVisible()
       await page.reload()
     },
-    'the address of the login page': page => page.goto('/login'),
+    'the URL of the login page': page => page.goto('/login'),
   }
   for (const [title, openForm] of Object.entries(ways)) {
     test(title, async ({ page }) => {

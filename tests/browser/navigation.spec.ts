@@ -22,7 +22,7 @@ const expectScreen = (page: Page, code: ScreenCode) =>
 const SIGN_IN: readonly ScreenCode[] = ['H56', 'H56b']
 
 for (const route of Object.keys(ROUTE_DEFAULT)) {
-  test(`every designed screen of ${route} opens`, async ({ page }) => {
+  test(`every example scene of ${route} opens`, async ({ page }) => {
     for (const code of SCREEN_CODES.filter(code => ROUTE_OF[code] === route)) {
       await page.goto(`/screen/${code}`)
       await expect(page.getByTestId(`screen.${code}`)).toBeVisible()
@@ -31,7 +31,7 @@ for (const route of Object.keys(ROUTE_DEFAULT)) {
   })
 }
 
-test('a scene opens over another one, with what its address asks for', async ({ page }) => {
+test('a scene opens over another one, with the parameters of its URL', async ({ page }) => {
   await openScene(page, 'H22', '?from=H48&id=ep126')
   await expect(page).toHaveURL('/player/ep126?at=142')
   await page.goBack()
@@ -42,15 +42,13 @@ test('a scene opens over another one, with what its address asks for', async ({ 
 })
 
 const WAYS_BACK = {
-  'the browser': (page: Page) => page.goBack(),
+  'the browser’s back button': (page: Page) => page.goBack(),
   Escape: (page: Page) => page.keyboard.press('Escape'),
-  "the app's own back": (page: Page) => page.evaluate(() => nav.back()),
+  'the app’s back button': (page: Page) => page.evaluate(() => nav.back()),
 }
 
 for (const [name, goBack] of Object.entries(WAYS_BACK)) {
-  test(`${name} leads back page by page, and from the first of them out of the tabs`, async ({
-    page,
-  }) => {
+  test(`${name} goes back page by page, and finally out of the tabs`, async ({ page }) => {
     await openScene(page, 'H13')
     await page.evaluate(() => nav.go('H21', { id: 'x' }))
     await expectScreen(page, 'H21')
@@ -64,7 +62,9 @@ for (const [name, goBack] of Object.entries(WAYS_BACK)) {
   })
 }
 
-test('tabs keep their pages, roots close them, and a replaced page is gone', async ({ page }) => {
+test('tabs keep their open pages, going to a root closes them, and a replaced page is gone', async ({
+  page,
+}) => {
   await openScene(page, 'H01')
   const steps: [ScreenCode, () => void][] = [
     ['H11', () => nav.me()],
@@ -94,7 +94,9 @@ test('tabs keep their pages, roots close them, and a replaced page is gone', asy
   }
 })
 
-test('an item is found by its address, whatever its id holds, also on reload', async ({ page }) => {
+test('the URL of an item works for any characters in its id, also after a reload', async ({
+  page,
+}) => {
   const idOnShow = () =>
     page.evaluate(() => (nav.page()?.params as { id?: string } | undefined)?.id)
   await openScene(page, 'H49')
@@ -110,7 +112,7 @@ test('an item is found by its address, whatever its id holds, also on reload', a
 
 const WAYS_OUT = {
   Escape: (page: Page) => page.keyboard.press('Escape'),
-  'its tab': (page: Page) => page.evaluate(() => nav.tab('saved')),
+  'a press on the tab': (page: Page) => page.evaluate(() => nav.tab('saved')),
 }
 
 for (const [name, leave] of Object.entries(WAYS_OUT)) {
@@ -127,14 +129,14 @@ for (const [name, leave] of Object.entries(WAYS_OUT)) {
   })
 }
 
-test('a page that is opened by its address lies in its own tab', async ({ page }) => {
+test('a page opened by its URL belongs to its own tab', async ({ page }) => {
   await openSignedIn(page)
   await expect(tabs(page)).toBeVisible()
   await page.goto('/source/x')
   await expect(page.getByRole('tab', { name: '订阅' })).toHaveAttribute('aria-selected', 'true')
 })
 
-test('controls do what their design says', async ({ page }) => {
+test('the controls of a scene do what the design says', async ({ page }) => {
   const tap = (id: string) => page.getByTestId(id).click()
 
   await openScene(page, 'H39', '?from=H02')
@@ -158,7 +160,7 @@ test('controls do what their design says', async ({ page }) => {
   await expectScreen(page, 'H02')
 })
 
-test('what a sheet covers is out of reach', async ({ page }) => {
+test('controls under a sheet can’t be pressed or focused', async ({ page }) => {
   await openScene(page, 'H14')
   const covered = page.getByTestId('H14.4')
   await expect(covered).toHaveCSS('pointer-events', 'none')

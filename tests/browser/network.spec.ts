@@ -17,7 +17,7 @@ for (const [type, onWifi] of [
   })
 }
 
-test('tells when a device comes from a mobile network to Wi-Fi', async ({ page }) => {
+test('reports when a device changes from a mobile network to Wi-Fi', async ({ page }) => {
   await page.addInitScript(() => {
     const connection = Object.assign(new EventTarget(), { type: 'cellular' })
     Object.defineProperty(navigator, 'connection', { value: connection })

@@ -21,7 +21,7 @@ const posted = (page: Page) =>
     return (await worker.getNotifications()).map(({ tag, title }) => `${tag} ${title}`)
   })
 
-test('a notice replaces the earlier one of its id and can be taken away', async ({ page }) => {
+test('a notification replaces the one with the same id, and can be dismissed', async ({ page }) => {
   expect(await page.evaluate(() => lab.notifications.permission())).toBe('granted')
   await page.evaluate(() => lab.notifications.dismiss('never posted'))
   await post(page, 'new:a', 'first')
@@ -40,7 +40,10 @@ const click = (context: BrowserContext, id: string) =>
     dispatchEvent(event)
   })()`)
 
-test('a tap is heard once, also when nobody listened yet', async ({ context, page }) => {
+test('a tap is reported once, even if it came before there was a listener', async ({
+  context,
+  page,
+}) => {
   const nextTap = () =>
     page.evaluate(() => new Promise(resolve => lab.notifications.onTap(resolve)))
   const tapOf = (id: string) => ({ id, date: expect.any(Number), data: { itemKey: id } })
@@ -56,7 +59,10 @@ test('a tap is heard once, also when nobody listened yet', async ({ context, pag
   expect(await later).toEqual(tapOf('new:b'))
 })
 
-test('a tap that opens the app leads to what the notice tells of', async ({ context, page }) => {
+test('a tap that starts the app opens the episode of the notification', async ({
+  context,
+  page,
+}) => {
   await openWith(page, RADIO)
   await page.evaluate(async sourceKey => {
     const data = { sourceKey, itemKey: `${sourceKey}#up`, kind: 'episode' }

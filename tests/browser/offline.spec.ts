@@ -26,7 +26,7 @@ const keptForLines = (page: Page) =>
 const startIsKept = (page: Page) =>
   expect.poll(() => page.evaluate(() => caches.match('/').then(Boolean)), KEPT_SOON).toBe(true)
 
-test('without a network the app starts, plays a kept episode and explains its words', async ({
+test('offline, the app starts, plays a downloaded episode and explains its words', async ({
   context,
   page,
 }) => {
@@ -64,7 +64,7 @@ test('without a network the app starts, plays a kept episode and explains its wo
   await expect(later.getByTestId('lookup.card')).toContainText('まち町')
 })
 
-test('what lines need is fetched once a new user has signed in, and studies their language', async ({
+test('the files for studying lines are fetched after sign-in, for the language being studied', async ({
   page,
 }) => {
   const dictionaries: string[] = []
@@ -93,7 +93,7 @@ test('a text of any length can be shared with the app', async ({ page }) => {
   await expect(page.getByText('已存进摘录')).toBeVisible()
 })
 
-test('covers that were seen are there without a network', async ({ context, page }) => {
+test('covers that were seen before are shown offline', async ({ context, page }) => {
   await page.goto('/')
   await page.waitForFunction(() => navigator.serviceWorker.controller)
   const widths = async () => {
@@ -115,7 +115,7 @@ test('covers that were seen are there without a network', async ({ context, page
   await expect.poll(widths).toEqual([312, 1074])
 })
 
-test('a network that takes requests and never answers holds up no start', async ({
+test('a network that accepts requests and never answers doesn’t delay the start', async ({
   context,
   page,
 }) => {
@@ -130,7 +130,7 @@ test('a network that takes requests and never answers holds up no start', async 
   await expect(later.getByText('登录 / 注册')).toBeVisible()
 })
 
-test('what was used of an earlier version is kept in the new one before that takes over', async ({
+test('a new version caches the files used in the old one before it takes over', async ({
   page,
 }) => {
   await page.goto('/manifest.webmanifest')

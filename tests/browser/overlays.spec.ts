@@ -6,7 +6,7 @@ const open = (page: Page, name: string) =>
 
 test.beforeEach(({ page }) => page.goto('/dev/overlays'))
 
-test('overlays tell screen readers what they are, and in what state', async ({ page }) => {
+test('overlays announce their role and state to screen readers', async ({ page }) => {
   await open(page, 'sheet')
   await expect(page.getByRole('dialog')).toMatchAriaSnapshot(`
     - dialog "外观":
@@ -35,9 +35,7 @@ test('overlays tell screen readers what they are, and in what state', async ({ p
   `)
 })
 
-test('the keyboard stays in what lies on top, and goes back to where it came from', async ({
-  page,
-}) => {
+test('the top overlay traps the focus, and restores it when it closes', async ({ page }) => {
   await open(page, 'sheet')
   for (const name of ['字号', '退订', '收起', '字号', '退订']) {
     await page.keyboard.press('Tab')
@@ -62,7 +60,9 @@ test('the keyboard stays in what lies on top, and goes back to where it came fro
   await expect(page.getByRole('button', { name: '更多' })).toBeFocused()
 })
 
-test('Escape closes a sheet before it reaches the page that came with it', async ({ page }) => {
+test('Escape first closes a sheet, and only then acts on the page that opened together with it', async ({
+  page,
+}) => {
   await page.goto('/dev/overlays?start=sheet')
   const sheet = page.getByRole('dialog')
   const choosing = page.getByRole('button', { name: 'choosing', pressed: true })
@@ -101,11 +101,11 @@ const byFinger: Drag = async (page, from, to, stepMs = 30) => {
   await touch('touchEnd')
 }
 
-test.describe('dragged', () => {
+test.describe('dragging', () => {
   test.use({ hasTouch: true })
 
   for (const [hand, drag] of Object.entries({ mouse: byMouse, finger: byFinger })) {
-    test(`a sheet is closed by the ${hand} that pulls it far enough`, async ({ page }) => {
+    test(`a sheet closes when the ${hand} pulls it down far enough`, async ({ page }) => {
       await open(page, 'sheet')
       const sheet = page.getByTestId('gallery.sheet')
       const { y } = (await sheet.boundingBox())!
@@ -148,7 +148,9 @@ test.describe('dragged', () => {
   })
 })
 
-test('a switch leaves its menu open, what acts or asks to closes it', async ({ page }) => {
+test('a switch leaves its menu open, unless it is made to close it, and an action closes it', async ({
+  page,
+}) => {
   const menu = page.getByRole('menu')
   await open(page, '更多')
   await page.getByRole('menuitemcheckbox', { name: '只看已下载' }).click()
@@ -161,7 +163,7 @@ test('a switch leaves its menu open, what acts or asks to closes it', async ({ p
   await expect(page.getByTestId('name')).toHaveText('')
 })
 
-test('a menu opens beside its button, over it where there is no room below', async ({ page }) => {
+test('a menu opens below its button, or above it if there is no space', async ({ page }) => {
   const more = page.getByRole('button', { name: '更多' })
   const anchor = (await more.boundingBox())!
   await more.click()
@@ -177,7 +179,7 @@ test('a menu opens beside its button, over it where there is no room below', asy
   await expect.poll(async () => (await menu.boundingBox())?.y).toBe(anchor.y + anchor.height + 4)
 })
 
-test('a name keeps to its length in whole characters, also when it is typed in pinyin', async ({
+test('the length of a name is limited in whole characters, also when it is typed in pinyin', async ({
   page,
 }) => {
   await open(page, '更多')
@@ -200,7 +202,7 @@ test('a name keeps to its length in whole characters, also when it is typed in p
   await expect(page.getByTestId('name')).toHaveText('一二三四五六七')
 })
 
-test('a toast goes after four seconds, counted anew for each message', async ({ page }) => {
+test('a toast disappears after four seconds, counted again from each message', async ({ page }) => {
   await page.clock.install()
   await page.goto('/dev/overlays')
   const toast = page.getByTestId('toast')
@@ -220,7 +222,9 @@ test('a toast goes after four seconds, counted anew for each message', async ({ 
   await expect(toast).toBeVisible()
 })
 
-test('a message that came while the app was away waits to be read', async ({ page }) => {
+test('a toast that appears while the app is hidden stays until it can be read', async ({
+  page,
+}) => {
   await page.clock.install()
   await page.goto('/dev/overlays')
   // Playwright keeps every page visible, so the test only pretends to hide it.
@@ -240,7 +244,7 @@ test('a message that came while the app was away waits to be read', async ({ pag
   await expect(toast).toBeHidden()
 })
 
-test('an answer that is too long for half a row has one of its own', async ({ page }) => {
+test('a button whose label is too long for half a row gets a row of its own', async ({ page }) => {
   await open(page, 'long answers')
   const topOf = async (name: string) =>
     (await page.getByRole('button', { name, exact: true }).boundingBox())!.y

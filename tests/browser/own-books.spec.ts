@@ -26,7 +26,7 @@ async function importFiles(page: Page, files: Record<string, Buffer>): Promise<v
   )
 }
 
-test("one's own e-book is imported, read and removed", async ({ page }) => {
+test("a user's own e-book is imported, read and removed", async ({ page }) => {
   await start(page)
   await importFiles(page, { '港.epub': STORY, '地図.pdf': Buffer.from('%PDF') })
   await expect(page.getByRole('alert')).toHaveText('地図.pdf：PDF 暂时不支持')
@@ -60,7 +60,9 @@ test("one's own e-book is imported, read and removed", async ({ page }) => {
   await expect(page.getByText('已收藏')).toBeVisible()
 })
 
-test('who looks at another shelf meanwhile is still told what was left out', async ({ page }) => {
+test('a user who looks at another shelf during an import still learns which files were left out', async ({
+  page,
+}) => {
   await start(page)
   const bringImport = await hold(page, /import-books/)
   await importFiles(page, { '地図.pdf': Buffer.from('%PDF') })
@@ -90,7 +92,9 @@ const NOVEL = [
 ].join('\n')
 const LETTER = '他走进屋子，看见桌子上放着一封信。'
 
-test('novels in text files have their chapters, and all of their words', async ({ page }) => {
+test('novels in text files are split into chapters, and lose none of their text', async ({
+  page,
+}) => {
   await start(page)
   const encoded = (encoding: 'shift_jis' | 'gbk', text: string) =>
     Buffer.from(createMultibyteEncoder(encoding)(text))
@@ -125,7 +129,7 @@ async function pass(page: Page, ms: number): Promise<void> {
   await page.clock.fastForward(ms)
 }
 
-test('a chapter that is read without its voice opens where one was', async ({ page }) => {
+test('a chapter read without listening reopens where the user stopped', async ({ page }) => {
   const text = await openSecondChapter(page)
   // Only rows near the window exist, so the test scrolls there in steps.
   for (const no of ['40', '80', '120', '140']) {
@@ -141,7 +145,9 @@ test('a chapter that is read without its voice opens where one was', async ({ pa
   await expect(place).toBeVisible()
 })
 
-test('who scrolls on a little every few seconds has a place, too', async ({ page }) => {
+test('the position is also saved if the user scrolls a little every few seconds', async ({
+  page,
+}) => {
   await openSecondChapter(page)
   await page.mouse.move(190, 300)
   for (let i = 0; i < 12; i++) {

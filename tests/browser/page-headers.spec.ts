@@ -8,7 +8,7 @@ test.beforeEach(async ({ page }) => {
   await page.getByTestId('lab-ready').waitFor()
 })
 
-test("the app's own frames run, and others don't", async ({ page }) => {
+test("the app's own iframes run scripts, and others don't", async ({ page }) => {
   const hear = (html: string) =>
     page.evaluate(
       html =>
@@ -26,7 +26,7 @@ test("the app's own frames run, and others don't", async ({ page }) => {
   expect(await hear(`<script>parent.postMessage('ran', '*')</script>`)).toBe('nothing')
 })
 
-test('no script runs that something else brought in', async ({ page }) => {
+test('injected scripts don’t run', async ({ page }) => {
   const bringIn = (html: string) =>
     page.evaluate(html => {
       const part = document.createRange().createContextualFragment(html)

@@ -5,7 +5,7 @@ async function open(page: Page, section: string) {
   await page.getByRole('button', { name: section, exact: true }).click()
 }
 
-test('a picture of an article takes its own shape, and none when it cannot be had', async ({
+test('a picture in an article keeps its aspect ratio, and takes no space if it can’t be loaded', async ({
   page,
 }) => {
   await open(page, 'article')
@@ -34,7 +34,7 @@ test('a description stays folded when it is translated', async ({ page }) => {
   await expect(description.getByRole('button', { name: '展开' })).toBeVisible()
 })
 
-test('a sentence under study shows its Chinese once it is asked for', async ({ page }) => {
+test('a sentence being studied shows its Chinese line when it is asked for', async ({ page }) => {
   await open(page, 'study')
   const chinese = page.getByText('往浴池里一泡，工作上的事就全忘光了。')
   await expect(page.getByRole('button', { name: 'ゆぶねに' })).toBeVisible()

@@ -5,7 +5,7 @@ import { expect, test } from './test'
 // In browsers, pictures have one pixel per layout pixel, whatever the screen's density.
 test.use({ deviceScaleFactor: 1 })
 
-test('a picture shows what its view shows, in the same face, and is downloaded to be kept', async ({
+test('a picture taken of a view looks like it, fonts included, and is downloaded', async ({
   page,
 }) => {
   await page.goto('/dev/platform')

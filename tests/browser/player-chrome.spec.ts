@@ -5,20 +5,22 @@ async function open(page: Page, section: string) {
   await page.getByRole('button', { name: section, exact: true }).click()
 }
 
-test('docks are as high as the pages around them count on', async ({ page }) => {
+test('docks have the height that the pages around them reserve', async ({ page }) => {
   await open(page, 'docks')
   const docks = page.getByTestId('player.dock')
   expect((await docks.nth(0).boundingBox())!.height).toBe(145)
   expect((await docks.nth(2).boundingBox())!.height + 22).toBe(156)
 })
 
-test('a key that is off is off for the keyboard and for screen readers too', async ({ page }) => {
+test('a disabled button is also disabled for the keyboard and for screen readers', async ({
+  page,
+}) => {
   await open(page, 'docks')
   await expect(page.getByRole('button', { name: '自动暂停，要有文稿' })).toBeDisabled()
   await expect(page.getByRole('button', { name: '已收藏' })).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('the mini player leads back to the player, but for its buttons', async ({ page }) => {
+test('a tap on the mini player opens the player, except on its buttons', async ({ page }) => {
   await open(page, 'mini players')
   const bar = page.getByTestId('mini.player').nth(2)
   const { x, y, width } = (await bar.boundingBox())!
@@ -31,7 +33,7 @@ test('the mini player leads back to the player, but for its buttons', async ({ p
   await expect(page.getByText('opened 2 times')).toBeVisible()
 })
 
-test('a page over the page is closed by going back', async ({ page }) => {
+test('going back closes a page that covers another one', async ({ page }) => {
   await open(page, 'mini players')
   await page.getByRole('button', { name: '打开书' }).click()
   const layer = page.getByRole('dialog', { name: '湯上がりのコーヒー牛乳' })
@@ -41,7 +43,7 @@ test('a page over the page is closed by going back', async ({ page }) => {
   await expect(page).toHaveURL(/\/dev\/player-chrome$/)
 })
 
-test('who is signed out is asked to sign in', async ({ page }) => {
+test('a signed-out user is asked to sign in', async ({ page }) => {
   await open(page, 'headers')
   const entry = page.getByTestId('login.entry').getByRole('button')
   await page.getByRole('button', { name: 'expired' }).click()
@@ -52,7 +54,9 @@ test('who is signed out is asked to sign in', async ({ page }) => {
   await expect(entry).toHaveCount(0)
 })
 
-test('the size of text follows the finger and comes to rest at a step', async ({ page }) => {
+test('the font size slider follows the pointer, and snaps to a step on release', async ({
+  page,
+}) => {
   await open(page, 'appearance')
   const slider = page.getByRole('slider', { name: '日文字号' })
   const { x, y, width } = (await slider.boundingBox())!
@@ -68,7 +72,7 @@ test('the size of text follows the finger and comes to rest at a step', async ({
   await expect(page.getByText('比系统大 1 档')).toBeVisible()
 })
 
-test('a sheet stays where it is while a slider in it is moved', async ({ page }) => {
+test('dragging a slider doesn’t move the sheet that it is in', async ({ page }) => {
   await open(page, 'appearance')
   await page.getByRole('button', { name: '打开外观' }).click()
   const slider = page.getByRole('dialog').getByRole('slider', { name: '汉字亮度' })
@@ -81,7 +85,7 @@ test('a sheet stays where it is while a slider in it is moved', async ({ page })
   expect((await slider.boundingBox())!.y).toBe(y)
 })
 
-test('live pages offer no Chinese line that waits for the end of the sentence', async ({
+test('live pages don’t offer to show the Chinese line only after the sentence', async ({
   page,
 }) => {
   await open(page, 'appearance')
@@ -114,16 +118,14 @@ test.describe('the card of the current line', () => {
     [0, -48, 'next'],
     [10, 48, 'previous'],
   ] as const) {
-    test(`a word moved by ${across} and ${down} is heard as "${deed}"`, async ({ page }) => {
+    test(`dragging a word by ${across}, ${down} counts as "${deed}"`, async ({ page }) => {
       await dragWord(page, across, down)
       await page.waitForTimeout(100)
       await expect(heard(page)).toHaveText(deed)
     })
   }
 
-  test('it comes back to its place, and is played again by a tap beside its words', async ({
-    page,
-  }) => {
+  test('returns to its place, and is played again by a tap beside its words', async ({ page }) => {
     const card = page.getByTestId('deck.card')
     const { x, y, width } = (await card.boundingBox())!
     await dragWord(page, 0, -40)
@@ -133,10 +135,10 @@ test.describe('the card of the current line', () => {
   })
 })
 
-test.describe('with a finger', () => {
+test.describe('on a touch screen', () => {
   test.use({ hasTouch: true })
 
-  test('a card too high for the screen is scrolled, any other swiped', async ({ page }) => {
+  test('a card too high for the screen is scrolled, any other is swiped', async ({ page }) => {
     await open(page, 'deck')
     const card = page.getByTestId('deck.card')
     const session = await page.context().newCDPSession(page)

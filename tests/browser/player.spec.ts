@@ -46,7 +46,7 @@ test('an episode plays line by line, and its transcript follows', async ({ page 
   await expect(card(page).getByRole('link')).toHaveText(words)
 })
 
-test('a word means what the line is in Chinese', async ({ page }) => {
+test('a word is shown with the meaning that it has in the Chinese line', async ({ page }) => {
   await openEpisode(page, 'up', 'at=3')
   await expect(card(page)).toContainText('第四段有一只猫。')
   await card(page).getByText('いました', { exact: true }).click({ force: true })
@@ -65,7 +65,7 @@ test('a word means what the line is in Chinese', async ({ page }) => {
   await expect(word).not.toContainText('有；在')
 })
 
-test('lines come before their readings, and a word is saved that is tapped before it is known', async ({
+test('lines appear before their readings, and a word can be saved before its meaning has loaded', async ({
   page,
 }) => {
   const bringReadings = await hold(page, /ipadic/)
@@ -102,13 +102,13 @@ test('lines come before their readings, and a word is saved that is tapped befor
   }
 })
 
-test('saved lines are heard while their readings are still on their way', async ({ page }) => {
+test('saved lines play while their readings are still loading', async ({ page }) => {
   await hold(page, /ipadic/)
   await openEpisode(page, 'up', 'refs=1900,4600&mode=queue')
   await expect(card(page)).toContainText('006')
 })
 
-test('a line keeps its readings while all others get theirs', async ({ page }) => {
+test('a line keeps its readings while the other lines get theirs', async ({ page }) => {
   await openEpisode(page, 'long', 'at=900')
   await expect(card(page).getByRole('link')).not.toHaveCount(0)
   const texts = await page.getByTestId('ruby.sentence').evaluate(async line => {
@@ -122,7 +122,7 @@ test('a line keeps its readings while all others get theirs', async ({ page }) =
   expect(texts).toEqual([expect.stringContaining('いちだん')])
 })
 
-test('a sheet is about the line that it was opened at, while playing goes on', async ({
+test('a sheet belongs to the line that it was opened at, although playback continues', async ({
   page,
   context,
 }) => {
@@ -137,7 +137,7 @@ test('a sheet is about the line that it was opened at, while playing goes on', a
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/四段|五段/)
 })
 
-test('the word of a card stays when headphones let the sound go on', async ({ page }) => {
+test('an open word card stays when playback is resumed with the headphones', async ({ page }) => {
   await page.addInitScript(installCardKeys)
   await openEpisode(page, 'up', 'at=3')
   await card(page).getByText('いました', { exact: true }).click()
@@ -149,7 +149,7 @@ test('the word of a card stays when headphones let the sound go on', async ({ pa
   await expect(word).toHaveText(explained)
 })
 
-test('a search goes from hit to hit', async ({ page }) => {
+test('a search goes from match to match', async ({ page }) => {
   await openEpisode(page, 'up', 'at=5')
   await button(page, '在文稿里搜索').click()
   await page.getByRole('textbox', { name: '在文稿里搜索' }).fill('猫')
@@ -166,7 +166,7 @@ test('a search goes from hit to hit', async ({ page }) => {
   await expect(transcript(page).getByTestId('sentence.card')).toContainText('006')
 })
 
-test('lines are repeated as often and played as fast as the user wants', async ({ page }) => {
+test('lines are repeated as often and played as fast as the user has chosen', async ({ page }) => {
   await openEpisode(page, 'up', 'at=2')
   await button(page, '每句读 3 遍，点了换遍数').click()
   await button(page, '2 遍').click()
@@ -177,7 +177,9 @@ test('lines are repeated as often and played as fast as the user wants', async (
   await expect(card(page)).toContainText('003')
 })
 
-test('who paused at the end of a line gets to the next one on the map', async ({ page }) => {
+test('after a pause at the end of a line, a tap on the minimap goes to the next line', async ({
+  page,
+}) => {
   await openEpisode(page, 'up', 'at=3')
   await button(page, '自动暂停').click()
   // The line lasts only a second, so the page itself watches for it.
@@ -193,7 +195,7 @@ test('who paused at the end of a line gets to the next one on the map', async ({
   await expect(card(page)).toContainText('005')
 })
 
-test('a line is explained for as long as it stands still', async ({ page }) => {
+test('a line is explained as long as it is paused', async ({ page }) => {
   await openEpisode(page, 'up')
   const explained = card(page).getByText('说话风格')
   await expect(explained).toBeHidden()
@@ -212,7 +214,7 @@ test('a line is explained for as long as it stands still', async ({ page }) => {
   await expect(explained).toBeHidden()
 })
 
-test('what is chosen before the sound is there shows at once, and is heard then', async ({
+test('a line chosen before the sound has loaded is shown at once, and played later', async ({
   page,
 }) => {
   const bringSound = await hold(page, /up\.mp3/)
@@ -226,7 +228,7 @@ test('what is chosen before the sound is there shows at once, and is heard then'
   await expect(card(page)).toContainText('010')
 })
 
-test('nothing below a line moves while it runs', async ({ page }) => {
+test('the card of a line keeps its height while the line plays', async ({ page }) => {
   await openEpisode(page, 'up', 'at=6')
   await expect(card(page)).toContainText('说话风格')
   await button(page, '语速 1.0×').click()
@@ -246,7 +248,7 @@ test('nothing below a line moves while it runs', async ({ page }) => {
   expect(heights).toHaveLength(1)
 })
 
-test('a saved line stays saved, and can become a card at once', async ({ page }) => {
+test('a saved line stays saved, and its toast offers to make a card', async ({ page }) => {
   await openEpisode(page, 'up', 'at=3')
   await button(page, '收藏').click()
   const toast = page.getByTestId('toast')
@@ -263,7 +265,7 @@ test('a saved line stays saved, and can become a card at once', async ({ page })
   await page.getByText('复制这句').click()
 })
 
-test('a word is looked up by its reading and by how it is written', async ({ page }) => {
+test('a word can be looked up by its reading and by its kanji', async ({ page }) => {
   await openEpisode(page, 'up', 'at=3')
   const word = page.getByTestId('lookup.card')
   for (const text of ['ねこ', '猫']) {
@@ -274,7 +276,7 @@ test('a word is looked up by its reading and by how it is written', async ({ pag
   }
 })
 
-test('a saved word leads back to its line and its card, whatever form it has there', async ({
+test('a saved word leads back to its line and its card, even if it is inflected there', async ({
   page,
 }) => {
   await openEpisode(page, 'up', 'at=3')
@@ -294,7 +296,9 @@ test('a saved word leads back to its line and its card, whatever form it has the
   await expect(word).toContainText('已收藏')
 })
 
-test('a word that is given up by mistake comes back with where it was met', async ({ page }) => {
+test('a word that is removed by mistake and saved again keeps the place where it was first met', async ({
+  page,
+}) => {
   await openEpisode(page, 'up', 'at=3')
   // Pauses after the line, since each lasts only a second.
   await button(page, '自动暂停').click()
@@ -318,7 +322,7 @@ test('a word that is given up by mistake comes back with where it was met', asyn
   await expect(page.getByRole('group', { name: '单词' })).toContainText('0:02')
 })
 
-test('a tap that is heard only once a word is known does not take it from the saved ones', async ({
+test('a tap meant to save a word doesn’t remove it if it turns out to be saved already', async ({
   page,
 }) => {
   // Two pages load the whole dictionary.
@@ -353,7 +357,9 @@ test('a tap that is heard only once a word is known does not take it from the sa
   await expect(page.getByRole('group', { name: '单词' })).toContainText('見える')
 })
 
-test('words that are read alike have a card each, and marks have none', async ({ page }) => {
+test('words with the same reading have separate cards, and punctuation has none', async ({
+  page,
+}) => {
   await openEpisode(page, 'up', 'at=8')
   const word = page.getByTestId('lookup.card')
   const save = word.getByTestId('lookup.save')
@@ -373,7 +379,7 @@ test('words that are read alike have a card each, and marks have none', async ({
   await expect(word).toBeHidden()
 })
 
-test('a word that is said is lit up as it is said', async ({ page }) => {
+test('words are highlighted as they are spoken', async ({ page }) => {
   await openEpisode(page, 'long')
   // The highlight is visible only for a moment, so the page itself watches for it.
   await page.evaluate(async () => {
@@ -388,7 +394,7 @@ test('a word that is said is lit up as it is said', async ({ page }) => {
   })
 })
 
-test('the light on a line is gone once the next one is there', async ({ page }) => {
+test('the highlight on a line is gone once the next line appears', async ({ page }) => {
   await openEpisode(page, 'up')
   const left = await page.evaluate(async () => {
     const seen: string[] = []
@@ -407,7 +413,7 @@ test('the light on a line is gone once the next one is there', async ({ page }) 
   expect(Math.max(...left)).toBeLessThan(0.5)
 })
 
-test('a transcript of 1800 lines opens at its line, and a step changes two of them', async ({
+test('a transcript of 1800 lines opens at the current line, and the next step re-renders only two lines', async ({
   page,
 }) => {
   await openEpisode(page, 'long', 'at=900')
@@ -449,9 +455,7 @@ test('a transcript of 1800 lines opens at its line, and a step changes two of th
   expect(changed).toBe(2)
 })
 
-test('users can open an item of the demo by its address, with lines and without', async ({
-  page,
-}) => {
+test('opens demo items by their URL for users, with and without lines', async ({ page }) => {
   await openSignedIn(page)
   await page.goto('/player/ep128')
   await expect(card(page)).toContainText('086')
@@ -467,7 +471,7 @@ test('users can open an item of the demo by its address, with lines and without'
   await expect(page.getByText('已收 1 处')).toBeHidden()
 })
 
-test('players over one another keep their own state', async ({ page }) => {
+test('players on top of each other keep their own state', async ({ page }) => {
   await page.goto('/screen/H23')
   await expect(page.getByTestId('screen.H23')).toBeVisible()
   await page.evaluate(() => nav.go('H22'))
@@ -478,7 +482,7 @@ test('players over one another keep their own state', async ({ page }) => {
   await expect(page.getByTestId('screen.H23')).toBeVisible()
 })
 
-test('the menu of a line leads to its explanation', async ({ page }) => {
+test('the menu of a line opens its explanation', async ({ page }) => {
   await page.goto('/screen/H23')
   const line = page.getByText('めっちゃ').first()
   await line.click({ delay: 700 })
@@ -489,7 +493,9 @@ test('the menu of a line leads to its explanation', async ({ page }) => {
   await expect(page.getByTestId('screen.H22')).toContainText('口语点')
 })
 
-test('the player is dark on a light phone for who wants it so', async ({ page }) => {
+test('the player can be set to be always dark, also on a phone with a light theme', async ({
+  page,
+}) => {
   const lightness = () =>
     page
       .getByTestId('screen.H22')
@@ -503,7 +509,7 @@ test('the player is dark on a light phone for who wants it so', async ({ page })
   await expect.poll(() => lightness()).toBeLessThan(50)
 })
 
-test('who stopped at the end of a line finds it standing still after a reload, and hears it again', async ({
+test('a line that was paused at its end is still paused after a reload, and then plays again', async ({
   page,
 }) => {
   await openEpisode(page, 'up')
@@ -519,7 +525,7 @@ test('who stopped at the end of a line finds it standing still after a reload, a
   await expect(card(page)).toContainText(line)
 })
 
-test('a word that was looked up is there after a reload', async ({ page }) => {
+test('an open word card is there again after a reload', async ({ page }) => {
   await openEpisode(page, 'up', 'at=6')
   const word = page.getByTestId('lookup.card')
   await card(page).getByRole('link').last().click()
@@ -529,7 +535,7 @@ test('a word that was looked up is there after a reload', async ({ page }) => {
   await expect(word).toHaveText(explained)
 })
 
-test('who visits a line of an episode comes back to where they were, and to the silence there', async ({
+test('after a visit to another line of the episode, the player is back at its old position, and paused', async ({
   page,
 }) => {
   const id = `rss:${RADIO}#long`
@@ -552,7 +558,9 @@ test('who visits a line of an episode comes back to where they were, and to the 
   await expect(button(page, '继续播放')).toBeVisible()
 })
 
-test('who has heard their saved lines of an episode hears all others again', async ({ page }) => {
+test('after the saved lines of an episode were played, the episode resumes with all its lines', async ({
+  page,
+}) => {
   await openEpisode(page, 'up', 'at=2')
   await button(page, '语速 1.0×').click()
   await button(page, '语速 0.5 倍').click()
@@ -573,7 +581,7 @@ test('who has heard their saved lines of an episode hears all others again', asy
   await expect(card(page)).toContainText('005')
 })
 
-test('an episode that comes while its page is already open has its lines', async ({ page }) => {
+test('an episode that arrives while its page is already open shows its lines', async ({ page }) => {
   await openWith(page)
   await page.evaluate(id => nav.go('H21', { id, at: '4' }), `rss:${RADIO}#up`)
   await expect(page.getByText('出处不在这台手机上')).toBeVisible()
@@ -581,7 +589,7 @@ test('an episode that comes while its page is already open has its lines', async
   await expect(card(page)).toContainText('005')
 })
 
-test('an episode without a transcript plays, and its places can be saved', async ({ page }) => {
+test('an episode without a transcript plays, and moments in it can be saved', async ({ page }) => {
   await openPlayer(page, 'advert')
   const status = page.getByTestId('status.card')
   await expect(status).toContainText('还没有文稿')
@@ -605,9 +613,7 @@ test('an episode without a transcript plays, and its places can be saved', async
   await expect(places).toBeHidden()
 })
 
-test('a place that was saved without a transcript is gone to from the saved lines', async ({
-  page,
-}) => {
+test('a moment saved without a transcript can be opened from the saved lines', async ({ page }) => {
   await openPlayer(page, 'advert')
   await button(page, '暂停').click()
   await button(page, '前进 15 秒').click()
@@ -628,7 +634,9 @@ for (const [when, comesAbout] of [
   ['once the network is back', page => page.evaluate(() => dispatchEvent(new Event('online')))],
   ['half a minute later', page => page.clock.fastForward(30_000)],
 ] satisfies [string, (page: Page) => Promise<unknown>][]) {
-  test(`lines stay without their dictionary, and get their readings ${when}`, async ({ page }) => {
+  test(`lines are shown without the dictionary, and get their readings ${when}`, async ({
+    page,
+  }) => {
     await page.clock.install()
     await page.route(/ipadic/, route => route.abort())
     const hasFailed = page.waitForEvent('console', line => line.text().includes('没算出来'))
@@ -641,7 +649,7 @@ for (const [when, comesAbout] of [
   })
 }
 
-test('a transcript that is out of reach can be asked for again', async ({ page }) => {
+test('a transcript that couldn’t be loaded can be requested again', async ({ page }) => {
   await page.route(/lines\.srt/, route => route.abort())
   await openPlayer(page, 'up')
   await expect(page.getByTestId('status.card')).toContainText('文稿没读出来')
@@ -650,11 +658,11 @@ test('a transcript that is out of reach can be asked for again', async ({ page }
   await expect(card(page)).toContainText('段')
 })
 
-test.describe('by ear', () => {
+test.describe('with real sound', () => {
   // The app's content security policy would block the test's own audio worklet (`ear.ts`).
   test.use({ bypassCSP: true })
 
-  test('an address says once where to begin, and a reload goes on where the sound was', async ({
+  test('the position in the URL counts only once, and a reload resumes where playback was', async ({
     page,
   }) => {
     await page.addInitScript(installEar)
@@ -675,7 +683,7 @@ test.describe('by ear', () => {
       .toBeGreaterThanOrEqual(15)
   })
 
-  test('the pause before a line is repeated is a part of its playing, and can be paused', async ({
+  test('the gap before a line is repeated counts as playing, and can be paused', async ({
     page,
   }) => {
     await page.addInitScript(installEar)
@@ -707,7 +715,7 @@ test.describe('by ear', () => {
   })
 })
 
-test('a long line is as large when its fonts come late', async ({ page }) => {
+test('a long line has the same font size if its fonts load late', async ({ page }) => {
   await page.setViewportSize({ width: 375, height: 667 })
   const line = '先週の日曜日に見に行ったら、隣のおばあちゃんが煮物をくれたの。'
   await page.route(/lines\.srt/, route =>

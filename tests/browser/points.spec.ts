@@ -12,7 +12,7 @@ async function open(page: Page, code: 'H09' | 'H21' | 'H28', params: Record<stri
   ] as const)
 }
 
-test('an episode’s colloquial speech is listed by category, and leads to its lines', async ({
+test('the colloquial expressions of an episode are listed by category, and lead to their lines', async ({
   page,
 }) => {
   // The first page that needs the dictionary loads all of it.
@@ -32,7 +32,7 @@ test('an episode’s colloquial speech is listed by category, and leads to its l
   await expect(page.getByTestId('sentence.card')).toContainText('008')
 })
 
-test('nobody is told that there is nothing to review before the readings are there', async ({
+test('doesn’t say that there is nothing to review while the readings are still loading', async ({
   page,
 }) => {
   test.slow()
@@ -48,9 +48,7 @@ test('nobody is told that there is nothing to review before the readings are the
   await expect(page.getByTestId('screen.H28')).toContainText('01/19')
 })
 
-test('whoever asks again for points that could not be had sees them on their way', async ({
-  page,
-}) => {
+test('a retry shows that the points are loading', async ({ page }) => {
   test.slow()
   await page.route(/ipadic/, route => route.abort())
   await open(page, 'H28')
@@ -65,7 +63,7 @@ test('whoever asks again for points that could not be had sees them on their way
   await expect(page.getByTestId('screen.H28')).toContainText('01/19')
 })
 
-test('without a network, points that cannot be had say so, and come once it is back', async ({
+test('offline, says that the points can’t be loaded, and shows them once the network is back', async ({
   context,
   page,
 }) => {
@@ -85,7 +83,7 @@ test('without a network, points that cannot be had say so, and come once it is b
   await expect(page.getByRole('main')).toContainText('01/19')
 })
 
-test('what plays counts as played before its place is saved, and all can be reviewed', async ({
+test('lines count as played before the position is saved, and the whole episode can be reviewed', async ({
   page,
 }) => {
   await open(page, 'H21', { at: '3' })
@@ -98,7 +96,9 @@ test('what plays counts as played before its place is saved, and all can be revi
   await expect(page.getByTestId('screen.H28')).toContainText('01/19')
 })
 
-test('the quick review of what was heard to the end leads back there', async ({ page }) => {
+test('the quick review of an episode that was heard to the end leads back to its end', async ({
+  page,
+}) => {
   test.slow()
   await open(page, 'H21')
   await button(page, /^暂停/).waitFor()
@@ -109,9 +109,7 @@ test('the quick review of what was heard to the end leads back there', async ({ 
   await expect(button(page, '继续播放')).toBeVisible()
 })
 
-test('what is known in the quick review is gone from it until that is taken back', async ({
-  page,
-}) => {
+test('points marked as known leave the quick review until that is undone', async ({ page }) => {
   test.slow()
   await open(page, 'H09')
   const reviewAll = button(page, /^速刷 19 个/)
@@ -148,7 +146,7 @@ test('what is known in the quick review is gone from it until that is taken back
   await expect(reviewAll).toBeVisible()
 })
 
-test('the time of a quick review leaves out the hours for which the app was put away', async ({
+test('the duration of a quick review leaves out the hours when the app was hidden', async ({
   page,
 }) => {
   test.slow()
@@ -172,7 +170,7 @@ test('the time of a quick review leaves out the hours for which the app was put 
   await expect(page.getByTestId('screen.H30')).toContainText(/用了 (\d 分 )?\d+ 秒/)
 })
 
-test('a point goes round twice and then makes room for the next, if the user wants that', async ({
+test('a point is played twice before the next one follows, if the user has switched that on', async ({
   page,
 }) => {
   await page.goto('/screen/H28b')
@@ -190,14 +188,16 @@ for (const { code, control, address } of [
   { code: 'H28b', control: '收起速刷，回到第 02 句接着读', address: '/article/sento' },
   { code: 'H30', control: '精听这 3 句', address: '/player/ep128?mode=queue' },
 ]) {
-  test(`in the design ${code}, ${control} leads to ${address}`, async ({ page }) => {
+  test(`in the scene ${code}, ${control} leads to ${address}`, async ({ page }) => {
     await page.goto(`/screen/${code}`)
     await button(page, control).first().click()
     await expect(page).toHaveURL(address)
   })
 }
 
-test('the first point known of a video changes its page, and back', async ({ page }) => {
+test('in the scene of a video, bringing back its only known point shows the page without one', async ({
+  page,
+}) => {
   await page.goto('/screen/H09e')
   await button(page, '撤回熟了：ちゃって 放回速刷').click()
   await expect(page.getByTestId('screen.H09c')).toContainText('速刷 3 个')

@@ -33,7 +33,7 @@ async function openLab(page: Page, open: () => Promise<unknown>) {
   })
 }
 
-test('installs a model and hears a file with it', async ({ page }) => {
+test('installs a model and transcribes a file with it', async ({ page }) => {
   const install = await page.evaluate(async () => {
     const events: string[] = []
     const fractions: number[] = []
@@ -97,7 +97,9 @@ test('installs a model and hears a file with it', async ({ page }) => {
   expect(deleted).toEqual({ state: 'none', bytes: 0 })
 })
 
-test('several copies of a model hear a long file, whichever of them break', async ({ page }) => {
+test('several copies of a model transcribe a long file, even if one of them breaks', async ({
+  page,
+}) => {
   await page.addInitScript(() => {
     Object.defineProperty(navigator, 'hardwareConcurrency', { value: 8 })
   })
@@ -138,12 +140,12 @@ test('several copies of a model hear a long file, whichever of them break', asyn
 
 /** Tones for which the fake model makes up text. */
 const MUSIC: [name: string, hertz: number][] = [
-  ['goes round in circles', 3000],
+  ['repeats itself', 3000],
   ['is unsure', 5000],
 ]
 
 for (const [name, hertz] of MUSIC) {
-  test(`nothing is taken from a model that ${name}`, async ({ page }) => {
+  test(`drops the output of a model that ${name}`, async ({ page }) => {
     const turn = (2 * Math.PI * hertz) / SAMPLE_RATE
     const samples = new Float32Array(28 * SAMPLE_RATE).map((_, i) => 0.9 * Math.sin(i * turn))
     const heard = await page.evaluate(
@@ -195,7 +197,7 @@ const troubles: [name: string, code: string, prepare: (page: Page) => Promise<un
 ]
 
 for (const [name, code, prepare] of troubles) {
-  test(`an install tells of ${name}`, async ({ page }) => {
+  test(`installing a model reports ${name}`, async ({ page }) => {
     await prepare(page)
     const end = await page.evaluate(async () => ({
       code: await endOf(recogniser.downloadModel('sensevoice')),
@@ -205,7 +207,7 @@ for (const [name, code, prepare] of troubles) {
   })
 }
 
-test('an install that is stopped can begin again at once', async ({ page }) => {
+test('a cancelled install can be restarted at once', async ({ page }) => {
   await page.route(`${HUB}/**/decoder*`, () => {}, { times: 1 })
   const largest = page.waitForRequest(`${HUB}/**/decoder*`)
   const install = page.evaluate(() => endOf(recogniser.downloadModel('sensevoice')))

@@ -5,7 +5,7 @@ async function open(page: Page, section: string) {
   await page.getByRole('button', { name: section, exact: true }).click()
 }
 
-test('a row knows a press from a long press, and dims only where a press does something', async ({
+test('a row tells a press from a long press, and dims only if a press does something', async ({
   page,
 }) => {
   await open(page, 'items')
@@ -27,7 +27,7 @@ test('a row knows a press from a long press, and dims only where a press does so
   await page.mouse.up()
 })
 
-test('a picture that could not be had makes way for the next address', async ({ page }) => {
+test('a picture that failed to load is replaced when its URL changes', async ({ page }) => {
   await open(page, 'source parts')
   const changing = page.getByTestId('changing')
   await expect(changing.locator('svg')).toBeVisible()
@@ -36,13 +36,17 @@ test('a picture that could not be had makes way for the next address', async ({ 
   await expect(changing.locator('svg')).toHaveCount(0)
 })
 
-test('a source is one link, which also says how much is unread', async ({ page }) => {
+test('a source is a single link, whose label includes the number of unread items', async ({
+  page,
+}) => {
   await open(page, 'sources')
   await expect(page.getByRole('link', { name: /五分で聞くニュース.*2 条未读/ })).toHaveCount(2)
   await expect(page.getByRole('link', { name: /^暮らしの手帖 文章 · 昨天更新$/ })).toHaveCount(2)
 })
 
-test('a signed-out account is reached by its title alone', async ({ page }) => {
+test('for a signed-out user, only the title of the account row can be pressed', async ({
+  page,
+}) => {
   await open(page, 'settings')
   const toggle = page.getByRole('switch', { name: '新内容提醒' }).first()
   const title = page.getByRole('button', { name: '登录后，收藏换手机也在' })
@@ -53,9 +57,7 @@ test('a signed-out account is reached by its title alone', async ({ page }) => {
   await expect(toggle).not.toBeChecked()
 })
 
-test('a page sheet takes Escape for itself, and slides out with what it shows', async ({
-  page,
-}) => {
+test('Escape closes only the page sheet, which slides out with its content', async ({ page }) => {
   await open(page, 'settings')
   const row = page.getByRole('button', { name: /^名字长到/ })
   const sheet = page.getByRole('dialog', { name: '键盘' })

@@ -14,7 +14,7 @@ async function openLine(page: Page, at: string): Promise<void> {
   await page.getByTestId('sentence.card').waitFor()
 }
 
-test('what was saved in the player is found, studied and given up', async ({ page }) => {
+test('a line saved in the player can be found, studied and removed', async ({ page }) => {
   await openLine(page, '4')
   await button(page, '收藏').click()
   await expect(button(page, '已收藏')).toBeVisible()
@@ -47,7 +47,7 @@ test('what was saved in the player is found, studied and given up', async ({ pag
   await expect(page.getByText('还没有收藏')).toBeVisible()
 })
 
-test('the saved lines of one episode are heard after those of another', async ({ page }) => {
+test('the saved lines of one episode play after those of another', async ({ page }) => {
   await openWith(page, RADIO)
   const line = page.getByRole('group', { name: '当前句' })
   for (const [episode, at] of [
@@ -73,7 +73,7 @@ test('the saved lines of one episode are heard after those of another', async ({
   await expect(button(page, '继续播放')).toBeVisible()
 })
 
-test('what was saved to be heard is played, though a text came after it', async ({ page }) => {
+test('saved lines with sound play, although a text was saved after them', async ({ page }) => {
   await openLine(page, '4')
   await button(page, '收藏').click()
   await expect(button(page, '已收藏')).toBeVisible()
@@ -88,7 +88,7 @@ test('what was saved to be heard is played, though a text came after it', async 
   await expect(page.getByTestId('screen.H21').getByTestId('sentence.card')).toContainText('005')
 })
 
-test('lists are made, played and removed', async ({ page }) => {
+test('lists can be created, reordered, played and deleted', async ({ page }) => {
   await openWith(page, RADIO)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await button(page, '新建列表').click()
@@ -116,7 +116,7 @@ test('lists are made, played and removed', async ({ page }) => {
   await expect(page.getByText('喜欢的内容')).toBeVisible()
 })
 
-test('a list opens at its top, wherever the page was scrolled to', async ({ page }) => {
+test('a list opens at its top, however far the page was scrolled', async ({ page }) => {
   await openSignedIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await page.setViewportSize({ width: 393, height: 300 })
@@ -129,7 +129,7 @@ test('a list opens at its top, wherever the page was scrolled to', async ({ page
   await expect(top).toBeInViewport()
 })
 
-test('thousands of saved words are there wherever the page is scrolled to, and no more than near it', async ({
+test('thousands of saved words can be scrolled through, with only the rows near the window rendered', async ({
   page,
 }) => {
   await openSignedIn(page)
@@ -171,7 +171,9 @@ test('thousands of saved words are there wherever the page is scrolled to, and n
   expect(await inView()).toBe(word)
 })
 
-test('a typed word is explained, saved, and given up among the words', async ({ page }) => {
+test('a typed word is explained, saved, and can be removed from the saved words', async ({
+  page,
+}) => {
   await openSignedIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await book(page, '摘录').click()
@@ -205,7 +207,7 @@ test('a typed word is explained, saved, and given up among the words', async ({ 
   await expect(words).toBeHidden()
 })
 
-test('a saved word says what it means though its episode has no lines on this device', async ({
+test('a saved word shows its meaning though its episode has no lines on this device', async ({
   page,
 }) => {
   await openSignedIn(page)
@@ -235,7 +237,7 @@ test('a saved word says what it means though its episode has no lines on this de
   await expect(card).toContainText('已收藏')
 })
 
-test('a saved word of another language says what it means to who now studies Japanese', async ({
+test('a saved word of another language still shows its meaning when the user studies Japanese', async ({
   page,
 }) => {
   await openSignedIn(page)
@@ -260,7 +262,7 @@ test('a saved word of another language says what it means to who now studies Jap
   await expect(card).toContainText('已收藏')
 })
 
-test('the browser’s back leaves no card behind over another tab', async ({ page }) => {
+test('going back in the browser leaves no word card open over another tab', async ({ page }) => {
   await openSignedIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await book(page, '摘录').click()
@@ -278,7 +280,7 @@ test('the browser’s back leaves no card behind over another tab', async ({ pag
   await expect(page.getByRole('dialog')).toBeHidden()
 })
 
-test('what was shared or copied becomes a clip, is filed, found and read', async ({
+test('shared or pasted text becomes a clip, which can be filed, found and read', async ({
   page,
   context,
 }) => {
@@ -320,7 +322,7 @@ test('what was shared or copied becomes a clip, is filed, found and read', async
   await expect(card).toContainText('山')
 })
 
-test('a clip is typed as soon as its readings can be had', async ({ page }) => {
+test('typing practice with a clip starts as soon as its readings have loaded', async ({ page }) => {
   await page.route(/ipadic/, route => route.abort())
   await openSignedIn(page)
   await page.goto(`/share?${new URLSearchParams({ text: '灯台が光る。' })}`)

@@ -57,7 +57,7 @@ test('one field finds lines, titles and new shows', async ({ page }) => {
   await expect(mine(page)).toBeHidden()
 })
 
-test('says whether there is nothing, or no way to look', async ({ page, context }) => {
+test('says whether nothing was found or the network is missing', async ({ page, context }) => {
   await openSignedIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H04'))
@@ -72,9 +72,7 @@ test('says whether there is nothing, or no way to look', async ({ page, context 
   await expect(page.getByRole('alert')).toBeHidden()
 })
 
-test('shows can be narrowed down to a platform, and a failed subscription is taken back', async ({
-  page,
-}) => {
+test('shows can be filtered by platform, and a failed subscription is undone', async ({ page }) => {
   await openSignedIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H04'))
@@ -89,7 +87,7 @@ test('shows can be narrowed down to a platform, and a failed subscription is tak
   await expect(closed.getByRole('button', { name: '订阅' })).toBeVisible()
 })
 
-test('who looks for shows in another language finds them again after a look at one', async ({
+test('a search for shows in another language still works after one of them was opened', async ({
   page,
 }) => {
   await openSignedIn(page)

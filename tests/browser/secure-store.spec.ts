@@ -5,7 +5,7 @@ async function openLab(page: Page, address = '') {
   await page.waitForFunction(() => 'lab' in globalThis)
 }
 
-test('a secret outlives a reload and never lies in the clear', async ({ page }) => {
+test('a secret survives a reload, and is never stored in plain text', async ({ page }) => {
   await openLab(page)
   await page.evaluate(async () => {
     await lab.secureStore.set('account-session', 'my secret 語')
@@ -40,7 +40,7 @@ test('a secret outlives a reload and never lies in the clear', async ({ page }) 
   expect(stored).toMatchObject({ exported: 'InvalidAccessError', elsewhere: 0 })
 })
 
-test('the last call counts, also when nobody waited for the one before it', async ({ page }) => {
+test('the last call wins, even if the previous one was not awaited', async ({ page }) => {
   await openLab(page)
   const left = await page.evaluate(async () => {
     lab.secureStore.set('k', 'a'.repeat(1_000_000))
@@ -50,7 +50,7 @@ test('the last call counts, also when nobody waited for the one before it', asyn
   expect(left).toBeNull()
 })
 
-test('a page over plain http from another machine learns why it gets no secrets', async ({
+test('a page loaded over plain http from another machine says why secrets are unavailable', async ({
   launchOptions,
   baseURL,
 }) => {

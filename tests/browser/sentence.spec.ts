@@ -29,7 +29,7 @@ const offOf = (sentence: Locator, first: string, last: string) =>
     [first, last],
   )
 
-test('the box follows what is spoken from phrase to phrase, and a new width', async ({ page }) => {
+test('the highlight box follows the spoken phrase, and adapts to a new width', async ({ page }) => {
   const sentence = await open(page)
   for (const { taps, first, last } of [
     { taps: 0, first: 'ともだち', last: 'と' },
@@ -46,7 +46,7 @@ test('the box follows what is spoken from phrase to phrase, and a new width', as
   await expect.poll(() => offOf(sentence, 'ふって', '。')).toBeLessThan(1)
 })
 
-test('the box stays with its phrase when the fonts come late', async ({ page }) => {
+test('the highlight box stays on its phrase if the fonts load late', async ({ page }) => {
   const release = await hold(page, '**/*.woff2')
   // Wide enough for a single row, so that the sentence keeps its size while its words change
   // theirs.
@@ -59,7 +59,7 @@ test('the box stays with its phrase when the fonts come late', async ({ page }) 
   await expect.poll(() => offOf(sentence, 'コーヒー', '、')).toBeLessThan(1)
 })
 
-test('rows stay where they are while a sentence is read along', async ({ page }) => {
+test('rows keep their place while a sentence is followed word by word', async ({ page }) => {
   await open(page)
   const sentence = page.getByTestId('ruby.sentence').nth(2)
   const tops = () =>

@@ -33,5 +33,5 @@ if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
     console.log(`${code} is the code for ${email}.`)
   }
   const { address } = await startServers({ port, webFolder, sendCode })
-  console.log(`Open ${address} in a browser. Ctrl-C ends it.`)
+  console.log(`Open ${address} in a browser. Press Ctrl-C to stop.`)
 }

@@ -12,7 +12,7 @@ async function openSettings(page: Page): Promise<void> {
   await expect(page.getByTestId('screen.H11')).toBeVisible()
 }
 
-test('settings say what was chosen, also after a reload', async ({ page }) => {
+test('settings keep what was chosen, also after a restart', async ({ page }) => {
   await enter(page)
   await openSettings(page)
   const karaoke = page.getByRole('switch', { name: '卡拉OK 高亮' })
@@ -45,7 +45,10 @@ test('settings say what was chosen, also after a reload', async ({ page }) => {
   }
 })
 
-test('licences that cannot be fetched leave no empty page', async ({ page, context }) => {
+test('shows an error instead of an empty page if the licences can’t be loaded', async ({
+  page,
+  context,
+}) => {
   await enter(page)
   await openSettings(page)
   await context.setOffline(true)
@@ -54,7 +57,7 @@ test('licences that cannot be fetched leave no empty page', async ({ page, conte
   await expect(page.getByTestId('notices')).toBeHidden()
 })
 
-test('a smaller limit for storage asks before audio is deleted', async ({ page }) => {
+test('lowering the storage limit asks before audio is deleted', async ({ page }) => {
   await enter(page)
   await expect(tabs(page)).toBeVisible()
   await page.goto('/dev/platform')
@@ -110,7 +113,7 @@ test('a smaller limit for storage asks before audio is deleted', async ({ page }
   await expect(button(page, '存储 0 MB')).toBeVisible()
 })
 
-test('a study flow is made, changed, chosen and deleted', async ({ page }) => {
+test('a study flow can be created, changed, chosen and deleted', async ({ page }) => {
   await enter(page)
   await openSettings(page)
   await button(page, '学习流：刷剧流').click()

@@ -25,7 +25,7 @@ async function fillLibrary(page: Page): Promise<void> {
 const wall = (page: Page) => page.getByText('欢迎回来')
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 
-test('behind the sign-in lie three tabs and the settings', async ({ page }) => {
+test('the three tabs and the settings can be reached only after signing in', async ({ page }) => {
   await fillLibrary(page)
   await page.goto('/subs')
   await expect(wall(page)).toBeVisible()
@@ -52,7 +52,7 @@ test('behind the sign-in lie three tabs and the settings', async ({ page }) => {
   }
 })
 
-test('what plays can be stopped from any tab, and its queue changed', async ({ page }) => {
+test('playback can be paused from any tab, and its queue edited', async ({ page }) => {
   await fillLibrary(page)
   await openSignedIn(page)
   await page.evaluate(
@@ -97,7 +97,7 @@ test('what plays can be stopped from any tab, and its queue changed', async ({ p
   await expect(mini).toBeHidden()
 })
 
-test('of a long queue, only the rows in view are drawn', async ({ page }) => {
+test('a long queue renders only the rows in view', async ({ page }) => {
   await openSignedIn(page)
   await page.evaluate(() => {
     const entryOf = (n: number) => ({
@@ -125,7 +125,7 @@ test('of a long queue, only the rows in view are drawn', async ({ page }) => {
   expect(await rows.count()).toBeLessThan(120)
 })
 
-test('an item goes into a new list, and is found there', async ({ page }) => {
+test('an item can be saved to a new list, and is in it after a reload', async ({ page }) => {
   await openSignedIn(page)
   const openPicker = () => page.evaluate(key => shell.openPicker(key), keyOf(0))
   await openPicker()
@@ -154,7 +154,7 @@ test('mobile data is used once the user agrees', async ({ page }) => {
   await expect(page.getByTestId('toast')).toHaveText('开始')
 })
 
-test('the sign-in sheet explains itself, and what lies on top closes first', async ({ page }) => {
+test('the sign-in sheet has explanations, which close before the sheet', async ({ page }) => {
   await page.goto('/screen/H56')
   const sheet = page.getByTestId('screen.H56')
   await sheet.getByRole('button', { name: '服务器存什么' }).click()

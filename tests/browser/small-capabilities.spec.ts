@@ -5,7 +5,7 @@ test.beforeEach(async ({ page }) => {
   await page.getByTestId('lab-ready').waitFor()
 })
 
-test('the newest listener is asked first about a back press', async ({ page }) => {
+test('a back press goes to the newest listener first', async ({ page }) => {
   const heard = await page.evaluate(() => {
     const heard: string[] = []
     const press = (key = 'Escape', more: KeyboardEventInit = {}) => {
@@ -35,7 +35,9 @@ test('the newest listener is asked first about a back press', async ({ page }) =
   ])
 })
 
-test('a text field is left before a page, but not before a dialog', async ({ page }) => {
+test('Escape first leaves a text field on a page, but goes back at once in a dialog', async ({
+  page,
+}) => {
   await page.evaluate(() => {
     lab.backPress.listen(() => {
       document.title = 'went back'
@@ -52,7 +54,7 @@ test('a text field is left before a page, but not before a dialog', async ({ pag
   await expect(page).toHaveTitle('went back')
 })
 
-test('the clipboard gives back what was written, and null when refused', async ({ page }) => {
+test('the clipboard returns what was written, and null if access is denied', async ({ page }) => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   expect(await page.evaluate(() => lab.clipboard.write('雨が降る\n😀'))).toBe(true)
   expect(await page.evaluate(() => lab.clipboard.read())).toBe('雨が降る\n😀')
@@ -63,7 +65,7 @@ test('the clipboard gives back what was written, and null when refused', async (
   expect(await page.evaluate(() => lab.clipboard.write('x'))).toBe(false)
 })
 
-test('a web address opens in a tab that cannot reach the app', async ({ page, context }) => {
+test('a web address opens in a tab that can’t access the app', async ({ page, context }) => {
   await context.route('https://news.example/**', route =>
     route.fulfill({ contentType: 'text/html', body: '<title>News</title>' }),
   )
@@ -74,7 +76,7 @@ test('a web address opens in a tab that cannot reach the app', async ({ page, co
   expect(await tab.evaluate(() => window.opener)).toBeNull()
 })
 
-test('other addresses open nothing', async ({ page, context }) => {
+test('other URLs open nothing', async ({ page, context }) => {
   const addresses = [
     'javascript:document.title="run"',
     ' java\nscript:alert(1)',
@@ -93,7 +95,7 @@ test('other addresses open nothing', async ({ page, context }) => {
   expect(context.pages()).toHaveLength(1)
 })
 
-test('a mail address leaves the page and opens no tab', async ({ page, context }) => {
+test('a mailto link neither leaves the page nor opens a tab', async ({ page, context }) => {
   expect(await page.evaluate(() => lab.opener.open('mailto:help@example.com'))).toBe(true)
   await expect(page.getByTestId('lab-ready')).toBeVisible()
   expect(context.pages()).toHaveLength(1)

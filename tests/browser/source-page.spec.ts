@@ -13,7 +13,7 @@ const shows = (page: Page, facts: Record<string, unknown>) =>
     .poll(async () => JSON.parse((await page.getByTestId('source').textContent()) ?? ''))
     .toMatchObject(facts)
 
-test('follows a show from the first look to the end of its subscription', async ({ page }) => {
+test('follows a show from its preview to the end of its subscription', async ({ page }) => {
   const id = `feed:${STUDIO}/feed.xml?show=page`
   await page.evaluate(url => feeds.http.fetch(url), `${STUDIO}/change?show=page&episodes=270`)
   await page.evaluate(id => feeds.showSource(id), id)
@@ -48,7 +48,7 @@ test('follows a show from the first look to the end of its subscription', async 
   await shows(page, { status: null, placed: [] })
 })
 
-test('tells a show that can’t be had from one that is on its way', async ({ page }) => {
+test('tells a show that can’t be loaded from one that is still loading', async ({ page }) => {
   await page.evaluate(() => feeds.showSource('feed:https://podcast.example/gone'))
   await shows(page, { status: 'failed' })
   await page.evaluate(() => feeds.showSource('feed:https://slow.example/never'))

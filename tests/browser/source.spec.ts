@@ -18,7 +18,7 @@ async function start(page: Page): Promise<void> {
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
 }
 
-test("a private feed's address stays out of the page's own", async ({ page }) => {
+test("the URL of a private feed never appears in the page's own URL", async ({ page }) => {
   await start(page)
   await openShow(page, 'own&token=s3cret')
   await button(page, '订阅').click()
@@ -32,7 +32,7 @@ test("a private feed's address stays out of the page's own", async ({ page }) =>
   await expect(page.getByText('第3回 港の朝市').first()).toBeVisible()
 })
 
-test('a show is looked at, subscribed to and left', async ({ page }) => {
+test('a show can be previewed, subscribed to and unsubscribed from', async ({ page }) => {
   await change(page, 'followed', 'episodes=70')
   await start(page)
   await openShow(page, 'followed')
@@ -72,7 +72,7 @@ test('a show is looked at, subscribed to and left', async ({ page }) => {
   await expect(page).toHaveURL(/\/today$/)
 })
 
-test('a show that couldn’t be had is there after another try', async ({ page }) => {
+test('a show that couldn’t be loaded appears after a retry', async ({ page }) => {
   await change(page, 'away', 'status=500')
   await start(page)
   await openShow(page, 'away')
@@ -87,7 +87,7 @@ test('a show that couldn’t be had is there after another try', async ({ page }
   await expect(row(page, '第2回')).toBeVisible()
 })
 
-test('an episode tells how far it was heard, and can be played, opened and put off', async ({
+test('an episode shows how far it was heard, and can be played, opened and queued', async ({
   page,
 }) => {
   await page.goto('/dev/library')
@@ -127,7 +127,7 @@ test('an episode tells how far it was heard, and can be played, opened and put o
   await expect(page).toHaveURL(/\/episode\/rss:town%23/)
 })
 
-test('a refused permission is told above the menu that asked for it', async ({ page }) => {
+test('a refused permission is reported above the menu that asked for it', async ({ page }) => {
   await start(page)
   await openShow(page, 'silent')
   await button(page, '订阅').click()
@@ -139,7 +139,7 @@ test('a refused permission is told above the menu that asked for it', async ({ p
   await toast.last().click({ trial: true })
 })
 
-test('the designed pages ask before unsubscribing, and change their switches', async ({ page }) => {
+test('the example scenes ask before unsubscribing, and their switches work', async ({ page }) => {
   await page.goto('/screen/H54')
   await page.getByTestId('H54.2').click()
   await expect(page.getByTestId('screen.H54b')).toBeVisible()

@@ -39,7 +39,7 @@ test.beforeEach(async ({ page }) => {
   await page.getByTestId('lab-ready').waitFor()
 })
 
-test('waits for voices that come late, and no longer than that', async ({ page }) => {
+test('waits for voices that load late, and gives up if there are none', async ({ page }) => {
   const { none, late } = await page.evaluate(async () => {
     const none = await lab.speech.voices()
     setTimeout(() => setVoices(['ja-JP', 'zh_CN']), 300)
@@ -49,7 +49,7 @@ test('waits for voices that come late, and no longer than that', async ({ page }
   expect(late.map(({ language }) => language)).toEqual(['ja-JP', 'zh_CN'])
 })
 
-test('tells the end, the stop and the failure of what it says', async ({ page }) => {
+test('reports whether speech has ended, was stopped or failed', async ({ page }) => {
   const { ends, first } = await page.evaluate(async () => {
     const { speech } = lab
     const done = speech.speak('坂', 'ja-JP', 0.8)
@@ -69,7 +69,9 @@ test('tells the end, the stop and the failure of what it says', async ({ page })
   expect(ends).toEqual(['done', 'stopped', 'stopped', expect.stringContaining('synthesis-failed')])
 })
 
-test('an iPhone speaks some time after the tap that asked for it', async ({ page }) => {
+test('on an iPhone, speech works even some time after the tap that asked for it', async ({
+  page,
+}) => {
   await page.evaluate(() => {
     Object.defineProperty(navigator, 'standalone', { value: false })
     // iPhones drop speech that starts outside a tap, until some speech has started within one.
@@ -85,7 +87,7 @@ test('an iPhone speaks some time after the tap that asked for it', async ({ page
   expect(await page.evaluate(() => said.at(-1)?.text)).toBe('坂')
 })
 
-test('a word is said to its end while its card is on its way', async ({ page }) => {
+test('a word is spoken to its end while its card is loading', async ({ page }) => {
   const bringMeanings = await hold(page, /jmdict/)
   await openWith(page, RADIO)
   await page.evaluate(id => nav.go('H21', { id, at: '3' }), `rss:${RADIO}#up`)

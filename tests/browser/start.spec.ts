@@ -10,12 +10,12 @@ declare global {
 
 const welcome = (page: Page) => page.getByText('你在学什么？')
 
-test('an address that leads nowhere opens the app', async ({ page }) => {
+test('an unknown URL opens the app', async ({ page }) => {
   await page.goto('/no/such/page')
   await expect(welcome(page)).toBeVisible()
 })
 
-test('a new user is asked what they study, and the answer stays', async ({ page }) => {
+test('a new user is asked what they study, and the answer is kept', async ({ page }) => {
   const telling = page.waitForRequest('**/insights/v1/event')
   await page.goto('/')
   await page.getByRole('radio', { name: 'Français' }).click()
@@ -36,7 +36,7 @@ test('a new user is asked what they study, and the answer stays', async ({ page 
 /** Limit for all that is fetched before the first page. Fonts follow later. */
 const MOST_BYTES = 420_000
 
-test('the first script is enough to welcome a new user, and the rest takes over', async ({
+test('the welcome page works with the first script alone, and the choice made there is kept', async ({
   page,
 }) => {
   let letThrough = () => {}
@@ -67,7 +67,7 @@ test('the first script is enough to welcome a new user, and the rest takes over'
   await expect(page.getByRole('radio', { name: 'Français' })).toBeChecked()
 })
 
-test('a phone that speaks Japanese is offered English', async ({ browser, baseURL }) => {
+test('a phone set to Japanese is offered English', async ({ browser, baseURL }) => {
   const context = await browser.newContext({ baseURL, locale: 'ja-JP' })
   const page = await context.newPage()
   await page.goto('/onboarding')
@@ -75,7 +75,7 @@ test('a phone that speaks Japanese is offered English', async ({ browser, baseUR
   await context.close()
 })
 
-test('settings that cannot be read keep nobody out', async ({ page }) => {
+test('unreadable settings don’t lock the user out', async ({ page }) => {
   await page.goto('/dev/platform')
   await page.getByTestId('lab-ready').waitFor()
   await page.evaluate(async () => {
@@ -99,13 +99,17 @@ async function openTwice(context: BrowserContext) {
   return { first, second }
 }
 
-test('a second tab waits until the first is closed, and then opens', async ({ context }) => {
+test('a second tab waits until the first is closed, and then opens the app', async ({
+  context,
+}) => {
   const { first, second } = await openTwice(context)
   await first.close()
   await expect(welcome(second)).toBeVisible()
 })
 
-test('a reload keeps the app from a tab that waits behind', async ({ context }) => {
+test('a reload keeps the app in its tab, although another tab is waiting in the background', async ({
+  context,
+}) => {
   const { first, second } = await openTwice(context)
   const turnTo = (isHidden: boolean) =>
     second.evaluate(isHidden => {
@@ -125,7 +129,7 @@ test('a reload keeps the app from a tab that waits behind', async ({ context }) 
   await expect(welcome(second)).toBeVisible()
 })
 
-test('a slow start speaks of no other tab where there is none', async ({ page }) => {
+test('a slow start doesn’t claim that another tab is open', async ({ page }) => {
   await page.addInitScript(() => {
     const { request } = LockManager.prototype
     LockManager.prototype.request = function (...args: unknown[]) {
@@ -143,7 +147,7 @@ test('a slow start speaks of no other tab where there is none', async ({ page })
   await expect(page.locator('html')).not.toHaveAttribute('data-alerted')
 })
 
-test('a second tab opens the app when asked to, with all that the first one did', async ({
+test('a second tab takes over the app when asked to, with all changes made in the first', async ({
   context,
 }) => {
   const first = await context.newPage()
@@ -164,7 +168,7 @@ test('a second tab opens the app when asked to, with all that the first one did'
   }
 })
 
-test('an error while drawing costs a page or a restart, not the app', async ({ page }) => {
+test('a rendering error costs a page or a restart, not the app', async ({ page }) => {
   await openSignedIn(page)
   await tabs(page).waitFor()
   await page.evaluate(() => shell.settingsPage.setState(null as never, true))
@@ -201,7 +205,7 @@ async function fillDisk(page: Page): Promise<void> {
   })
 }
 
-test('with a full disk the way to free space is open', async ({ page }) => {
+test('with a full disk, the page for freeing space can be opened', async ({ page }) => {
   await openSignedIn(page)
   await tabs(page).waitFor()
   await fillDisk(page)
@@ -216,7 +220,7 @@ test('with a full disk the way to free space is open', async ({ page }) => {
   await expect(page.getByText('存储空间满了')).toBeHidden()
 })
 
-test('with a full disk no line is said to be saved', async ({ page }) => {
+test('with a full disk, the app doesn’t claim to have saved a line', async ({ page }) => {
   await openWith(page, RADIO)
   await page.evaluate(id => nav.go('H21', { id, at: '0' }), `rss:${RADIO}#up`)
   await page.getByTestId('sentence.card').waitFor()
@@ -232,7 +236,7 @@ test('with a full disk no line is said to be saved', async ({ page }) => {
   expect(await toast.count()).toBe(0)
 })
 
-test('with a database that refuses to write, episodes still play and articles open', async ({
+test('if the database refuses to write, episodes still play and articles open', async ({
   page,
 }) => {
   await openWith(page, RADIO, MAGAZINE)
@@ -245,7 +249,7 @@ test('with a database that refuses to write, episodes still play and articles op
   await expect(page.getByText('这一页出错了')).toBeHidden()
 })
 
-test('the page of what is gone says so and leads to the search', async ({ page }) => {
+test('the page of a missing item says so and leads to the search', async ({ page }) => {
   await openSignedIn(page)
   await tabs(page).waitFor()
   const GONE = [
@@ -270,7 +274,7 @@ test('the page of what is gone says so and leads to the search', async ({ page }
   }
 })
 
-test('a reload does not take the old page for another tab', async ({ page }) => {
+test('a reload doesn’t mistake the old page for another tab', async ({ page }) => {
   await page.goto('/')
   for (let round = 0; round < 3; round++) {
     await page.reload()
@@ -292,7 +296,7 @@ for (const [locale, says, again] of [
   ['fr-FR', 'Pas de connexion', 'Rouvrir'],
   ['zh-TW', '沒有連上網路', '重新打開'],
 ] as const) {
-  test(`the bare page says in ${locale} when the app did not arrive`, async ({
+  test(`the static page says in ${locale} that the app couldn’t be loaded`, async ({
     browser,
     baseURL,
   }) => {
@@ -308,9 +312,7 @@ for (const [locale, says, again] of [
   })
 }
 
-test('a part of the app that did not arrive is told of once, and fetched again', async ({
-  page,
-}) => {
+test('a chunk that couldn’t be loaded is reported once, and loaded again', async ({ page }) => {
   await page.route(/\/home-/, route => route.abort())
   await page.goto('/')
   const failure = page.getByRole('alert')
@@ -333,7 +335,7 @@ async function deployNext(page: Page, gone: RegExp): Promise<void> {
 
 const newVersion = (page: Page) => page.getByRole('alertdialog', { name: '有新版本了' })
 
-test('an old page whose dictionary is gone from the host tells of the new version', async ({
+test('an old page whose dictionary is gone from the server announces the new version', async ({
   page,
 }) => {
   await deployNext(page, /ipadic/)
@@ -342,7 +344,7 @@ test('an old page whose dictionary is gone from the host tells of the new versio
   await expect(newVersion(page)).toBeVisible()
 })
 
-test('an old page whose parts are gone from the host tells of the new version', async ({
+test('an old page whose chunks are gone from the server announces the new version', async ({
   page,
 }) => {
   const parts = /\/home-/
@@ -368,7 +370,7 @@ test('an old page whose parts are gone from the host tells of the new version', 
   await expect(welcome(page)).toBeVisible()
 })
 
-test('a start without the database engine tells of the network, and tries again', async ({
+test('a start without the database engine blames the network, and can be retried', async ({
   page,
 }) => {
   const engine = /sqlite3.*\.wasm/
@@ -381,7 +383,7 @@ test('a start without the database engine tells of the network, and tries again'
 })
 
 for (const { what, path, says } of REFUSALS) {
-  test(`a browser without ${what} is told so`, async ({ page }) => {
+  test(`reports a browser without ${what}`, async ({ page }) => {
     await page.addInitScript(path => {
       const name = path.split('.').at(-1) as string
       const owner = path.startsWith('navigator') ? Navigator.prototype : window
@@ -392,7 +394,7 @@ for (const { what, path, says } of REFUSALS) {
   })
 }
 
-test('a failed upgrade of the database says why', async ({ page }) => {
+test('a failed database migration says why', async ({ page }) => {
   await page.goto('/dev/platform')
   await page.getByTestId('lab-ready').waitFor()
   await page.evaluate(async () => {
@@ -405,7 +407,7 @@ test('a failed upgrade of the database says why', async ({ page }) => {
   await expect(page.getByRole('alert')).toContainText('sources')
 })
 
-test('a damaged database is kept aside, and the app starts anew', async ({ page }) => {
+test('a damaged database is quarantined, and the app starts with a new one', async ({ page }) => {
   await page.goto('/dev/platform')
   await page.getByTestId('lab-ready').waitFor()
   await page.evaluate(async () => {
@@ -472,7 +474,7 @@ async function damageTable(page: Page, table: string): Promise<void> {
 }
 
 for (const table of ['sources', 'local_kv']) {
-  test(`a database that turns out to be damaged in its ${table} is kept aside`, async ({
+  test(`a database whose table ${table} turns out to be damaged is quarantined`, async ({
     page,
   }) => {
     await openSignedIn(page)
@@ -487,7 +489,7 @@ for (const table of ['sources', 'local_kv']) {
   })
 }
 
-test('who blocks cookies is told how to let the app keep data', async ({
+test('a user who blocks cookies is told how to let the app store data', async ({
   playwright,
   baseURL,
 }, testInfo) => {

@@ -23,7 +23,10 @@ async function subscribe(page: Page, link: string): Promise<void> {
   await close(page)
 }
 
-test('what is copied, searched or pasted becomes a subscription', async ({ page, context }) => {
+test('shows can be subscribed to from the clipboard, the search and a pasted link', async ({
+  page,
+  context,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await openSignedIn(page)
   await subsTab(page).click()
@@ -56,13 +59,15 @@ test('what is copied, searched or pasted becomes a subscription', async ({ page,
   await expect(page.getByText('港の町から、毎週お届けします。')).toBeVisible()
 })
 
-test('one can subscribe in the oldest Safari, too', async ({ page }) => {
+test('subscribing also works in the oldest supported Safari', async ({ page }) => {
   await page.addInitScript(() => Reflect.deleteProperty(URL, 'canParse'))
   await openSignedIn(page)
   await subscribe(page, RADIO)
 })
 
-test('the list is arranged in folders, and refreshed when it is pulled', async ({ page }) => {
+test('subscriptions can be arranged in folders, and refreshed by pulling down', async ({
+  page,
+}) => {
   await openSignedIn(page)
   await subsTab(page).click()
   await subscribe(page, RADIO)
@@ -91,7 +96,9 @@ test('the list is arranged in folders, and refreshed when it is pulled', async (
   await expect(show).toContainText('#4 第4回')
 })
 
-test('says of each link what became of it', async ({ page }) => {
+test('says what is wrong with a link, or that the show is already subscribed to', async ({
+  page,
+}) => {
   await openSignedIn(page)
   await subsTab(page).click()
 
@@ -125,7 +132,7 @@ test('says of each link what became of it', async ({ page }) => {
   await expect(page).toHaveURL(/\/source\//)
 })
 
-test('a chart that stays away says so, and comes with another try', async ({ page }) => {
+test('a chart that can’t be loaded says so, and appears after a retry', async ({ page }) => {
   await page.route(/toppodcasts/, route => route.abort())
   await openSignedIn(page)
   await subsTab(page).click()
@@ -138,7 +145,9 @@ test('a chart that stays away says so, and comes with another try', async ({ pag
   await expect(screen).not.toContainText('连不上')
 })
 
-test('a link is taken as it comes, and leads to the first line at once', async ({ page }) => {
+test('a shared, pasted or typed link leads to a subscription, and on to its first line', async ({
+  page,
+}) => {
   const share = (text: string) => page.goto(`/share?${new URLSearchParams({ text })}`)
   await share('https://podcast.example/feed.xml')
   await expect(page.getByTestId('toast')).toHaveText('订阅要先登录')
@@ -174,10 +183,7 @@ test('a link is taken as it comes, and leads to the first line at once', async (
   await expect(page.getByTestId('sentence.card')).toContainText('段')
 })
 
-test('a refresh that reached nothing says so, and counts for nothing', async ({
-  page,
-  context,
-}) => {
+test('a refresh without a network says so, and doesn’t count as one', async ({ page, context }) => {
   await page.clock.install()
   await openSignedIn(page)
   await subsTab(page).click()
@@ -193,7 +199,7 @@ test('a refresh that reached nothing says so, and counts for nothing', async ({
   await expect(list(page)).toContainText('5 分钟前刷新')
 })
 
-test('what the user has leaves the app as files', async ({ page }) => {
+test('the user’s data can be exported as files', async ({ page }) => {
   await openSignedIn(page)
   await subsTab(page).click()
   await subscribe(page, `${STUDIO}/feed.xml?show=files`)
@@ -211,7 +217,7 @@ test('what the user has leaves the app as files', async ({ page }) => {
   await expect(page.getByTestId('toast')).toHaveText('还没有收藏')
 })
 
-test('there is only so much room for subscriptions', async ({ page }) => {
+test('the number of subscriptions is limited', async ({ page }) => {
   await page.route('**/rpc/reader_policy', route => route.fulfill({ json: { sourcesLimit: 1 } }))
   await openSignedIn(page)
   await subscribe(page, RADIO)
@@ -222,7 +228,9 @@ test('there is only so much room for subscriptions', async ({ page }) => {
   await expect(button).toBeVisible()
 })
 
-test('a list from another app is brought over, and what failed tried again', async ({ page }) => {
+test('a list from another app can be imported, and failed subscriptions retried', async ({
+  page,
+}) => {
   await openSignedIn(page)
   await subsTab(page).click()
   await page.getByRole('button', { name: '添加订阅' }).click()

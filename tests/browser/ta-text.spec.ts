@@ -148,10 +148,10 @@ function expectedLine(style: TypoSpec, text: string, scale: number) {
 
 for (const pixels of PIXELS) {
   const { scale, isReal } = pixels
-  test.describe(`${scale} ${isReal ? 'real' : 'emulated'} pixels to the pixel`, () => {
+  test.describe(`at a device scale of ${scale}, ${isReal ? 'real' : 'emulated'}`, () => {
     test.use({ pixels })
 
-    test('each style sets its lines as designed, also in late fonts and another width', async ({
+    test('each style lays out its lines as designed, also with late fonts and another width', async ({
       page,
     }) => {
       const release = await hold(page, '**/*.woff2')
@@ -187,7 +187,7 @@ for (const pixels of PIXELS) {
       await expectLines()
     })
 
-    test('marks and readings stay with their letters over all lines', async ({ page }) => {
+    test('marks and readings stay with their letters on all lines', async ({ page }) => {
       await show(page, [{ width: 300, paragraph: PARAGRAPH }])
       await expectMarks(page, scale)
       await page.evaluate(sample => taTexts.show([sample]), { width: 173.5, paragraph: PARAGRAPH })
@@ -293,7 +293,7 @@ for (const { locale, expected } of [
   { locale: 'zh-TW', expected: ['複製原文', '复制原文', '複製原文', '会社'] },
   { locale: 'en-GB', expected: ['Copy original', '复制原文', '复制原文', '会社'] },
 ]) {
-  test(`what is content stays as it is in ${locale}`, async ({ browser, baseURL }) => {
+  test(`content is not translated in ${locale}`, async ({ browser, baseURL }) => {
     const page = await browser.newPage({ baseURL, locale })
     const style = { ...typo.body, color: 'text' } as const
     const children = '复制原文'
@@ -309,7 +309,7 @@ for (const { locale, expected } of [
   })
 }
 
-test('no line ends within a word that has a reading', async ({ page }) => {
+test('lines don’t break within a word that has a reading', async ({ page }) => {
   const text = '家賃が六万八千円です'
   const runs = ['家賃', 'が', '六万八千', '円', 'です'].map(
     text => ({ kind: 'text', text }) as const,
@@ -337,7 +337,7 @@ test('no line ends within a word that has a reading', async ({ page }) => {
   expect(copied).toBe(text)
 })
 
-test('a mark lies on its text also behind letters that only the system has', async ({ page }) => {
+test('a mark is drawn on its text, even after characters from system fonts', async ({ page }) => {
   const style = { ...typo.listTitleJp, color: 'text' } as const
   const before = [
     '👩‍👩‍👧🎧👍🏽 ',
@@ -368,7 +368,7 @@ test('a mark lies on its text also behind letters that only the system has', asy
   }
 })
 
-test('a frozen scene writes down its texts and whether they are cut', async ({
+test('a frozen scene reports its texts and whether they are truncated', async ({
   browser,
   baseURL,
 }) => {
@@ -395,7 +395,7 @@ test('a frozen scene writes down its texts and whether they are cut', async ({
   await page.close()
 })
 
-test('nothing of the next line shows below a text that is cut', async ({ page }) => {
+test('nothing of the next line shows below a truncated text', async ({ page }) => {
   const style = { family: 'jp', size: 13, weight: 700, lineHeight: 1.3, color: 'text' } as const
   const pictures: Buffer[] = []
   for (const hidden of ['夜の底が白くなった', '一一一一一一一一一']) {

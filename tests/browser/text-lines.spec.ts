@@ -31,7 +31,9 @@ const SAMPLES: Record<string, Sample> = {
   'a word longer than the line': text('Donaudampfschifffahrtsgesellschaft'.repeat(3)),
   'joiners between letters': text([...ENGLISH].join(JOINER)),
   'invisible characters': text(`\uFEFF\u200B${JOINER}あ\u00AD\u200B${JAPANESE}\u200D\u200B`),
-  'characters of two units': text('𠮷野家で😀👨‍👩‍👧‍👦と🇯🇵か\u3099'.repeat(6), { width: 203 }),
+  'characters of two UTF-16 units': text('𠮷野家で😀👨‍👩‍👧‍👦と🇯🇵か\u3099'.repeat(6), {
+    width: 203,
+  }),
   'spans in other fonts and sizes': {
     parts: [
       { text: JAPANESE.slice(0, 17), look: { fontFamily: 'serif', fontSize: 22 } },
@@ -50,18 +52,18 @@ const SAMPLES: Record<string, Sample> = {
     })),
   },
   centred: text(JAPANESE, { look: { textAlign: 'center' }, width: 217 }),
-  'at the right': text(ENGLISH, { look: { textAlign: 'right' } }),
+  'right-aligned': text(ENGLISH, { look: { textAlign: 'right' } }),
   indented: text(JAPANESE, { indent: 57.5 }),
   'indented and centred': text('まんなか', { indent: 30, look: { textAlign: 'center' } }),
   'right to left': text('שלום עולם, זה טקסט ארוך מספיק כדי להישבר לכמה שורות hello', {
     width: 150,
   }),
-  'cut to one line': text(JAPANESE, { numberOfLines: 1 }),
-  'cut to one line, spans': {
+  'truncated to one line': text(JAPANESE, { numberOfLines: 1 }),
+  'truncated to one line, spans': {
     parts: [{ text: '第12回 ' }, { text: JAPANESE, look: { fontWeight: '700' } }, { text: '終' }],
     numberOfLines: 1,
   },
-  'cut to one line, collapsed spaces': {
+  'truncated to one line, collapsed spaces': {
     parts: [
       { text: '  ' },
       { text: `${ENGLISH.slice(0, 20)}   \n${ENGLISH}`, look: { color: 'red' } },
@@ -70,9 +72,9 @@ const SAMPLES: Record<string, Sample> = {
   },
   'one line of a space': text(' ', { numberOfLines: 1 }),
   'clipped to one line': text(JAPANESE, { numberOfLines: 1, ellipsizeMode: 'clip' }),
-  'cut to two lines': text(JAPANESE, { numberOfLines: 2 }),
-  'cut to two lines, english': text(ENGLISH.repeat(2), { numberOfLines: 2 }),
-  'cut to three lines, emoji': text('😀👨‍👩‍👧‍👦'.repeat(40), { numberOfLines: 3 }),
+  'truncated to two lines': text(JAPANESE, { numberOfLines: 2 }),
+  'truncated to two lines, english': text(ENGLISH.repeat(2), { numberOfLines: 2 }),
+  'truncated to three lines, emoji': text('😀👨‍👩‍👧‍👦'.repeat(40), { numberOfLines: 3 }),
   'short enough for its limit': text(CHINESE, { numberOfLines: 4 }),
   shrunk: text(JAPANESE, { scale: 0.37, look: { textAlign: 'center' }, width: 217 }),
   enlarged: text(JAPANESE, { scale: 1.21, look: { textAlign: 'right' }, width: 217 }),
@@ -140,7 +142,7 @@ const readSlowly = (page: Page, samples: Sample[]): Promise<LaidOutLine[][]> =>
   )
 
 for (const deviceScaleFactor of [1, 1.5, 2, 3]) {
-  test.describe(`${deviceScaleFactor} pixels to the pixel`, () => {
+  test.describe(`at a device scale of ${deviceScaleFactor}`, () => {
     test.use({ deviceScaleFactor })
 
     test('lines are reported as they were drawn', async ({ page }) => {
@@ -156,7 +158,7 @@ for (const deviceScaleFactor of [1, 1.5, 2, 3]) {
   })
 }
 
-test('no character is left alone on the last line, and centred lines are alike', async ({
+test('no character is left alone on the last line, and centred lines are balanced', async ({
   page,
 }) => {
   const title = '二度目に届く字幕の話'
@@ -177,7 +179,7 @@ test('no character is left alone on the last line, and centred lines are alike',
   ])
 })
 
-test('three hundred texts cost one layout and are reported once', async ({ page }) => {
+test('three hundred texts cost one layout, and each is reported once', async ({ page }) => {
   await show(page, [text('first')])
   const devtools = await page.context().newCDPSession(page)
   await devtools.send('Performance.enable')
@@ -199,7 +201,7 @@ test('three hundred texts cost one layout and are reported once', async ({ page 
   expect(new Set(counts)).toEqual(new Set([1]))
 })
 
-test('what depends on the lines is painted together with the text', async ({ page }) => {
+test('what depends on the lines is painted in the same frame as the text', async ({ page }) => {
   await page.goto('/dev/text-lines')
   await page.getByTestId('texts-ready').waitFor()
   const painted = await page.evaluate(
@@ -219,7 +221,9 @@ test('what depends on the lines is painted together with the text', async ({ pag
   expect(painted).toBe('3')
 })
 
-test('lines follow a new text, a new width, a new limit and a late font', async ({ page }) => {
+test('lines are reported again after a new text, width or line limit, and when a font loads late', async ({
+  page,
+}) => {
   // With a fixed height, the text view keeps its size whatever its lines are.
   const look = { ...FONT, fontFamily: 'late, sans-serif' }
   const style = { height: 150 }

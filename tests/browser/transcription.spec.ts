@@ -44,7 +44,7 @@ async function signatureOf(request: APIRequestContext, url: string): Promise<str
   return Buffer.from(encodeSignature(signature!)).toString('base64')
 }
 
-test('a transcript that somebody else has made is there at once, and then its readings', async ({
+test('a transcript made by another user appears at once, and gets its readings later', async ({
   page,
 }) => {
   const bringDictionary = await hold(page, /ipadic/)
@@ -58,7 +58,7 @@ test('a transcript that somebody else has made is there at once, and then its re
   await expect(line).toContainText('译文：')
 })
 
-test('an episode that nobody has transcribed is heard by a model on the device', async ({
+test('an episode without a shared transcript is transcribed by a model on the device', async ({
   page,
 }) => {
   // Blocked, so that the models come through the relay, from the test world.
@@ -78,7 +78,9 @@ test('an episode that nobody has transcribed is heard by a model on the device',
   await expect(page.getByText('本地转写完成')).toBeVisible()
 })
 
-test('in a browser on a small phone the way to a transcript is in view', async ({ page }) => {
+test('in a browser on a small phone, the button that gets a transcript is in view', async ({
+  page,
+}) => {
   await page.setViewportSize({ width: 360, height: 600 })
   const feed = 'https://podcast.example/feed.xml'
   await openWith(page, feed)
@@ -90,7 +92,7 @@ test('in a browser on a small phone the way to a transcript is in view', async (
   await expect.poll(() => button(page, /^转写/).evaluate(isInFront)).toBe(true)
 })
 
-test('a transcription that is stopped can go on', async ({ page }) => {
+test('a stopped transcription can be resumed', async ({ page }) => {
   await openEpisode(page)
   await shareLines(page)
   await page.route(LOOK_UP, () => {}, { times: 1 })

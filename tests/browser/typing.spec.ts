@@ -19,7 +19,7 @@ async function practise(page: Page, text: string) {
   await expect(romaji(page)).toBeVisible({ timeout: 20_000 })
 }
 
-test('a clip is typed, with the keys on the screen and with real ones', async ({ page }) => {
+test('a clip can be typed with on-screen keys and with physical ones', async ({ page }) => {
   await practise(page, '猫がいる。犬もいる。')
   for (const key of ['n', 'e']) await button(page, key).click()
   // A tap between two keys still hits one of them.
@@ -39,7 +39,7 @@ test('a clip is typed, with the keys on the screen and with real ones', async ({
   await expect(page.getByText('全部练完了')).toBeVisible()
 })
 
-test('a long sentence of a clip moves with what is typed of it', async ({ page }) => {
+test('a long sentence of a clip scrolls along with the typing', async ({ page }) => {
   await page.setViewportSize({ width: 360, height: 560 })
   await practise(page, `${'猫がいる、'.repeat(12)}犬もいる。`)
   await expect(page.getByText('1 / 1')).toBeInViewport()
@@ -53,7 +53,7 @@ test('a long sentence of a clip moves with what is typed of it', async ({ page }
 test.describe('on a phone', () => {
   test.use({ hasTouch: true, isMobile: true })
 
-  test('a clip is typed on the phone’s own Japanese keyboard', async ({ page }) => {
+  test('a clip can be typed with the phone’s own Japanese keyboard', async ({ page }) => {
     await practise(page, '猫がいる。犬もいる。')
     await button(page, '打字提示').tap()
     await page.getByRole('switch', { name: '用系统日文输入法' }).tap()

@@ -49,7 +49,7 @@ async function openChannel(page: Page, link = CHANNEL): Promise<void> {
 const openVideo = (page: Page, title: string) =>
   page.getByText(title, { exact: true }).locator('visible=true').click()
 
-test('a video is studied from its link to its last line, though the site doubts who asks', async ({
+test('a video is studied from its link to its last line, even if the site suspects a bot', async ({
   page,
 }) => {
   await openChannel(page, 'https://youtu.be/doubtWalk08')
@@ -135,7 +135,7 @@ test('a video of a subscribed channel is studied line by line', async ({ page })
   await expect(page.getByText('字幕来源')).toBeVisible()
 })
 
-test('the video leaves room for its line and the keys, however low the window is', async ({
+test('the video leaves space for its line and the keys, however low the window is', async ({
   page,
 }) => {
   await openChannel(page)
@@ -154,7 +154,7 @@ test('the video leaves room for its line and the keys, however low the window is
   await keys.getByRole('button', { name: 't', exact: true }).click({ trial: true })
 })
 
-test('the page of a channel that stays open tells the days anew', async ({ page }) => {
+test('a channel page that stays open updates its relative dates', async ({ page }) => {
   // Soon after the newest video was published.
   await page.clock.install({ time: new Date('2026-03-09T09:30:00Z') })
   await openChannel(page)
@@ -164,7 +164,7 @@ test('the page of a channel that stays open tells the days anew', async ({ page 
   await expect(ofToday).toHaveCount(0)
 })
 
-test('a video without lines tells why, and what can be done', async ({ page }) => {
+test('a video without captions says why, and what the user can do', async ({ page }) => {
   await openChannel(page)
   await openVideo(page, '英語で案内する川べり')
   await notice(page, '这个视频没有日语字幕').getByRole('button', { name: '选字幕' }).click()
@@ -206,7 +206,7 @@ test('a video without lines tells why, and what can be done', async ({ page }) =
   await expect(await outside).toHaveURL('https://www.youtube.com/watch?v=forbidWalk6')
 })
 
-test('a video whose site is out of reach says so soon', async ({ page }) => {
+test('a video whose site can’t be reached says so soon', async ({ page }) => {
   await openChannel(page)
   await page.context().route('https://www.youtube.com/embed/**', route => route.abort())
   await openVideo(page, '川べりを歩く')
@@ -229,7 +229,7 @@ const SUBTITLES = ['雨が降っています。', '傘を持って出かけま�
   .map((text, i) => `${i + 1}\n00:00:0${3 * i},000 --> 00:00:0${3 * i + 2},900\n${text}\n`)
   .join('\n')
 
-test("one's own video is seen above its lines", async ({ page }) => {
+test("a user's own video is shown above its lines", async ({ page }) => {
   await openSignedIn(page)
   await expect(page.getByRole('tab', { name: '首页' })).toBeVisible()
   await page.evaluate(() => nav.go('H50', {}))
@@ -267,7 +267,7 @@ test("one's own video is seen above its lines", async ({ page }) => {
   expect(sec).toBeCloseTo(LINE_SEC, 1)
 })
 
-test("the site's player is overheard asking for captions, as the phone does it", async ({
+test("the captions request of the site's player can be intercepted, as on phones", async ({
   page,
 }) => {
   await playSite(page)
@@ -282,7 +282,9 @@ test("the site's player is overheard asking for captions, as the phone does it",
   expect(await page.locator('video').evaluate((video: HTMLVideoElement) => video.muted)).toBe(true)
 })
 
-test('the page of a demo video waits for captions and then explains its line', async ({ page }) => {
+test('the example scene of a video waits for its captions, and then explains a line', async ({
+  page,
+}) => {
   await page.goto('/screen/H60')
   await page.getByTestId('screen.H60').getByText('東京ひとり暮らしの一週間').click()
   await expect(page.getByRole('progressbar', { name: '字幕加载中' })).toBeVisible()
@@ -294,7 +296,7 @@ test('the page of a demo video waits for captions and then explains its line', a
   await expect(line(page)).toContainText('このとおり')
 })
 
-test('a line of a video is listed in the other browsers of the account', async ({
+test('a saved line of a video is listed in the other browsers of the account', async ({
   page,
   browser,
 }) => {

@@ -4,7 +4,7 @@ import { expect, type Locator, type Page, test } from './test'
 
 const widthOf = async (part: Locator) => Math.round((await part.boundingBox())!.width)
 
-test('in a wide window, all stands in a column in the middle', async ({ page }) => {
+test('in a wide window, everything is in a column in the middle', async ({ page }) => {
   await openWith(page, RADIO)
   await page.setViewportSize({ width: 1280, height: 900 })
   const bar = tabs(page)
@@ -33,7 +33,7 @@ test('in a wide window, all stands in a column in the middle', async ({ page }) 
 const lowestOf = (parts: Locator) =>
   parts.evaluateAll(all => Math.max(...all.map(part => part.getBoundingClientRect().bottom)))
 
-test('where a phone has buttons of its own, nothing is pressed below them', async ({ page }) => {
+test('all controls are above the phone’s own navigation buttons', async ({ page }) => {
   const free = page.viewportSize()!.height - 48
   const client = await page.context().newCDPSession(page)
   await client.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: 48 } })
@@ -68,7 +68,7 @@ const brokenWords = (page: Page) =>
       }),
     )
 
-test('in a narrow window, long words have the room they need', async ({ page }) => {
+test('in a narrow window, long words are neither split nor truncated', async ({ page }) => {
   await openSignedIn(page)
   await expect(tabs(page)).toBeVisible()
   await page.setViewportSize({ width: 320, height: 640 })
@@ -104,7 +104,7 @@ test('in a narrow window, long words have the room they need', async ({ page }) 
   }
 })
 
-test('in a low window, a sheet scrolls to its last choice', async ({ page }) => {
+test('in a low window, a sheet scrolls to its last option', async ({ page }) => {
   await openWith(page, MAGAZINE)
   await page.setViewportSize({ width: 852, height: 393 })
   const article = { id: `rss:${MAGAZINE}#sea/typhoon`, overlay: 'appearance' }
@@ -117,15 +117,15 @@ test('in a low window, a sheet scrolls to its last choice', async ({ page }) => 
   }).toPass()
 })
 
-test('in a narrow window, the list of what was imported can be unfolded', async ({ page }) => {
+test('in a narrow window, the button that expands the list of imports is in view', async ({
+  page,
+}) => {
   await page.setViewportSize({ width: 302, height: 655 })
   await page.goto('/screen/H51')
   await expect(page.getByRole('button', { name: '展开' })).toBeInViewport({ ratio: 1 })
 })
 
-test('in a window that changes, segments keep the marks that they have room for', async ({
-  page,
-}) => {
+test('segments keep their icons when the window changes its width', async ({ page }) => {
   await openSignedIn(page)
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   const marks = page.getByRole('radiogroup').getByRole('img')
@@ -155,7 +155,7 @@ for (const locale of ['zh-CN', 'de-DE', 'ru-RU']) {
   test.describe(() => {
     test.use({ locale, viewport: { width: 320, height: 640 } })
 
-    test(`in a narrow window, no text of the sign-in is cut in ${locale}`, async ({ page }) => {
+    test(`in a narrow window, no text of the sign-in is cut off in ${locale}`, async ({ page }) => {
       await page.goto('/')
       await page.getByTestId('screen.H13').getByRole('button').last().click()
       const login = page.getByTestId('screen.H39')
@@ -170,7 +170,7 @@ for (const locale of ['zh-CN', 'de-DE', 'ru-RU']) {
   })
 }
 
-test('in a narrow window, the player has room for all its buttons', async ({ page }) => {
+test('in a narrow window, all buttons of the player fit', async ({ page }) => {
   await openWith(page, RADIO)
   // Width of a small phone whose user has enlarged everything by 30 %.
   await page.setViewportSize({ width: 277, height: 569 })
@@ -195,7 +195,7 @@ test('in a narrow window, the player has room for all its buttons', async ({ pag
     .toBeLessThanOrEqual(320)
 })
 
-test('in half of a split screen, the line stands above the buttons and the keyboard', async ({
+test('in half of a split screen, the line is above the buttons and the keyboard', async ({
   page,
 }) => {
   await openWith(page, RADIO)
@@ -221,7 +221,7 @@ test('in half of a split screen, the line stands above the buttons and the keybo
   }).toPass()
 })
 
-test('in a narrow window, a word that is longer than a row goes on below', async ({ page }) => {
+test('in a narrow window, a word longer than a row wraps', async ({ page }) => {
   const feed = 'https://phrases.example/de.xml'
   await openWith(page, feed)
   await page.evaluate(() => shell.study('de'))

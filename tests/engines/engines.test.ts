@@ -46,14 +46,14 @@ async function use(
   }
 }
 
-it.each(BROWSERS)('the main road in %s', (...named) =>
+it.each(BROWSERS)('a new user gets from the first page to an offline episode in %s', (...named) =>
   use(named, browser => walk(browser, address, goOffline)),
 )
 
-it.each(BROWSERS)('an episode is heard to its end in %s', (...named) =>
+it.each(BROWSERS)('an episode plays to its end in %s', (...named) =>
   use(named, browser => hearToTheEnd(browser, address)),
 )
 
 // Not in WebKit, which often fails at this on Linux, even with a plain audio element.
-it('a kept episode goes on far ahead in Firefox', () =>
+it('a downloaded episode resumes at a position far ahead in Firefox', () =>
   use(['Firefox', openFirefox], browser => goOnFarAhead(browser, address)))

@@ -9,7 +9,7 @@ export function userOf(browser: Browser) {
   const see = (selector: string, text = /(?:)/) =>
     vi.waitFor(async () => {
       const found = await browser.run(findOnTop, { selector, text: text.source })
-      if (!found) throw new Error(`no ${selector} with ${text} to be seen`)
+      if (!found) throw new Error(`no visible ${selector} with ${text}`)
       return found
     }, PATIENCE)
 
@@ -27,7 +27,7 @@ export function userOf(browser: Browser) {
     gone: (selector: string, text = /(?:)/) =>
       vi.waitFor(async () => {
         if (await browser.run(findOnTop, { selector, text: text.source }))
-          throw new Error(`${selector} with ${text} is still there`)
+          throw new Error(`${selector} with ${text} is still visible`)
       }, PATIENCE),
   }
 }

@@ -76,14 +76,14 @@ it.each([
   expect(voice.said).toHaveLength(length)
 })
 
-it('tells that the voice is gone instead of waiting for it', async () => {
+it('reports that the voice is gone instead of waiting for it', async () => {
   voice.isGone = true
   await readArticle()
   await soon(() => expect(phone.text()).toContain('朗读没成功，再试一次'))
   await pressSoon('朗读')
 })
 
-it('leaves the user time to read a line themselves on a locked phone, and plays it again', async () => {
+it('gives the user time to read a line aloud on a locked phone, and then plays it again', async () => {
   await pressSoon('Keep Episode')
   await soon(() => expect(lab.keptAudio(`rss:${SHOW}/feed#episode`)).not.toBeNull())
   goTo('H21', 'episode')

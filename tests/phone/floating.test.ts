@@ -76,7 +76,7 @@ const ON = '悬浮字幕，已开，点了关掉'
 
 afterEach(async () => expect(await phone.stop()).toEqual([]))
 
-it('shows what is heard over other apps, from one episode to the next', async () => {
+it('shows the current line over other apps, from one episode to the next', async () => {
   await startEpisode({ isAllowed: true })
   phone.shell.queue.setAutoNext(true)
   phone.shell.queue.add(keyOf('two'), 'end')
@@ -113,7 +113,7 @@ it('shows what is heard over other apps, from one episode to the next', async ()
   await pressInMenu(ON)
 })
 
-it('goes a minute after the sound and comes back with it, unless it was closed while that was heard', async () => {
+it('goes away a minute after playback pauses and returns with it, unless it was closed during playback', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   onTestFinished(() => void vi.useRealTimers())
   await startEpisode({ isAllowed: true })
@@ -143,7 +143,7 @@ it('goes a minute after the sound and comes back with it, unless it was closed w
   }
 })
 
-it('a tap on the line leads back to the player', async () => {
+it('a tap on the line opens the player', async () => {
   await startEpisode({ isAllowed: true })
   await pressInMenu('悬浮字幕')
   phone.nav.back()
@@ -154,7 +154,7 @@ it('a tap on the line leads back to the player', async () => {
   await soon(() => expect(phone.shows('sentence.card')).toBe(true))
 })
 
-it('asks for leave at each tap until it has it, and is off once that is taken back', async () => {
+it('asks for permission at each tap until it is granted, and is switched off when it is withdrawn', async () => {
   await startEpisode({ isAllowed: false })
   for (const times of [1, 2]) {
     await pressInMenu('悬浮字幕')

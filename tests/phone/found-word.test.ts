@@ -20,7 +20,7 @@ it.each([
   ['ฉันดื่ม', 'น้ำ', 'เย็น', 4 * 0.6, 0.6],
   ['प्रधान', 'मंत्री', ' हैं', 3 * 0.6, 2 * 0.6],
   ['👩‍🏫', 'คำ', 'ใหม่', 1.25, 0.6],
-])('the box over a found word lies on it: %s[%s]%s', async (before, found, after, left, width) => {
+])('the box over a found word covers it: %s[%s]%s', async (before, found, after, left, width) => {
   const { show } = phone.global.taTexts as typeof taTexts
   show([
     {

@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { expect, it } from 'vitest'
 import { soon, startAtLine } from './learner'
 
-it('a phone held sideways shows the line alone, a tablet the player', async () => {
+it('in landscape, a phone shows only the line, and a tablet the player', async () => {
   const phone = await startAtLine('en', 'Hello')
   const isAlone = () => phone.shows('player.landscape') || phone.shows('player.typewriter')
   phone.resize(851, 393)
@@ -14,7 +14,7 @@ it('a phone held sideways shows the line alone, a tablet the player', async () =
   expect(await phone.stop()).toEqual([])
 })
 
-it('what one taps stands beside the buttons and the camera of a phone held sideways', async () => {
+it('in landscape, controls stay clear of the phone’s own buttons and camera', async () => {
   const phone = await startAtLine('ja', '猫がいる')
   phone.press('练习')
   await soon(() => expect(phone.reads('已打 0 个')).toBe(true))

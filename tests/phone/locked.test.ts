@@ -28,7 +28,7 @@ it.each([
   ['the play queue', 'きゅう', () => phone.shell.openQueue()],
   ['the first page', 'きゅう', () => phone.nav.back()],
 ])(
-  'draws nothing of %s on a locked phone, and the line once it is unlocked',
+  'renders nothing of %s on a locked phone, and the current line once it is unlocked',
   async (_, news, open) => {
     open()
     await hear(0, 2)
@@ -45,7 +45,7 @@ it.each([
   },
 )
 
-it('the transcript follows again after the system took the finger that scrolled it', async () => {
+it('the transcript follows playback again after the system has cancelled the scrolling finger', async () => {
   phone.press('摊开全文')
   await hear(0, 2)
   const list = phone.native('RCTScrollView')!

@@ -120,7 +120,7 @@ export function createScreen() {
     const view =
       [...all()].findLast(({ props }) => props.accessibilityLabel === name) ??
       [...all()].findLast(view => view.name === 'RCTText' && textIn(view) === name)
-    if (!view) throw new Error(`Nothing is called ${name}`)
+    if (!view) throw new Error(`No view is called ${name}`)
     return view
   }
   /** Returns a view, followed by all its ancestors. */
@@ -196,7 +196,7 @@ export function createScreen() {
     write: hands.write,
     press(name: string) {
       const view = [...all()].find(view => view.props.onClick && nameOf(view) === name)
-      if (!view) throw new Error(`Nothing to press is called ${name}`)
+      if (!view) throw new Error(`No view that can be pressed is called ${name}`)
       tell(view.handle, 'topClick', {})
     },
   }

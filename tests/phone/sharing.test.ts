@@ -38,9 +38,9 @@ const choose = () => sharing.emit('onTaken')
 
 it.each([
   ['an app was chosen', '导出了 1 档订阅', () => choose()],
-  ['the choice is told late', '导出了 1 档订阅', () => void setTimeout(choose, 300)],
+  ['the choice is reported late', '导出了 1 档订阅', () => void setTimeout(choose, 300)],
   ['the sheet was closed', null, () => {}],
-])('tells of an export what is true when %s', async (_, told, close) => {
+])('reports the result of an export correctly when %s', async (_, told, close) => {
   shared = null
   await start()
   await phone.shell.subscribe(FEED)
@@ -63,7 +63,7 @@ it.each([
 })
 
 it.each(['closed', 'open'])(
-  'keeps the name of the page that an excerpt came from, with the app %s',
+  'keeps the title of the page that an excerpt came from, with the app %s',
   async was => {
     const page = { text: '"海は広い" https://sea.example/a#:~:text=sea', title: '海の話' }
     shared = was === 'closed' ? page : null

@@ -39,7 +39,7 @@ async function openPodcast() {
 
 afterEach(async () => expect(new Set(await phone.stop())).toEqual(new Set(troubles)))
 
-it('a pause while a stream waits for data still holds when they come', async () => {
+it('a pause while a stream is buffering still holds when data arrives', async () => {
   const play = await openPodcast()
   const { player, state } = await play('Two')
   player.playTo(30)
@@ -52,7 +52,7 @@ it('a pause while a stream waits for data still holds when they come', async () 
   expect([player.playing, state().playing]).toEqual([false, false])
 })
 
-it('after an episode whose card the system refuses, the next one has its card', async () => {
+it('after an episode whose lock screen card the system refuses, the next one has its own', async () => {
   const play = await openPodcast()
   const { player } = await play('One')
   expect(player.card).toBeNull()
@@ -61,7 +61,7 @@ it('after an episode whose card the system refuses, the next one has its card', 
   troubles = ['[Tavolin] 锁屏上的卡片没显示： Error: Malformed URL']
 })
 
-it("one's own video keeps its voice, and can be played again from its end", async () => {
+it("a user's own video keeps its pitch, and can be played again from its end", async () => {
   const folder = mkdtempSync(join(tmpdir(), 'phone-'))
   const subtitles = join(folder, 'walk.srt')
   writeFileSync(subtitles, '1\n00:00:00,100 --> 00:00:08,000\n雨が降っています。\n')

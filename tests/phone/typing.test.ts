@@ -16,7 +16,7 @@ async function practise(lang: string, ...lines: string[]) {
 
 const heard = (words: string) => soon(() => expect(phone.reads(words)).toBe(true))
 
-it('Japanese is typed with two thumbs, the second down before the first is up', async () => {
+it('Japanese can be typed with two thumbs, pressing a key before the previous one is released', async () => {
   await practise('ja', '猫がいる')
   let lift = () => {}
   for (const key of 'nekogairu') {
@@ -47,14 +47,14 @@ async function addKeyboard() {
   })
 }
 
-it('who has no Japanese keyboard is led to where one is added, and types on it at once', async () => {
+it('a user without a Japanese keyboard is led to where one can be added, and types on it at once', async () => {
   await practise('ja', '猫がいる')
   await addKeyboard()
   await write(KANA, ['n', 'ね', 'ねこ', 'ねこがいる'], 'never')
   await heard('练习：这一句打对了')
 })
 
-it('only phones whose keyboards all name other languages have no Japanese one', async () => {
+it('offers to add a Japanese keyboard only if all keyboards report other languages', async () => {
   await practise('ja', '猫がいる')
   phone.press('打字提示')
   for (const [enabled, row] of [
@@ -93,13 +93,13 @@ const KANA = '照着读音打假名'
 const LETTERS = '照着原文打'
 
 it.each([
-  ['a real keyboard in Japanese', 'ja', '猫がいる', 'never', textsOf('neq<kogairu')],
+  ['a physical keyboard in Japanese', 'ja', '猫がいる', 'never', textsOf('neq<kogairu')],
   [
-    ...['a Japanese input method on a real keyboard', 'ja', '猫がいる', 'never'],
+    ...['a Japanese input method on a physical keyboard', 'ja', '猫がいる', 'never'],
     ['n', 'ね', 'ねk', 'ねこ', 'ねこg', 'ねこが', 'ねこがいる'],
   ],
-  ['keys named after the text', 'en', 'Don’t go!', 'after', textsOf('dont f<go')],
-  ['keys named before the text', 'fr', 'Ça va, Léa ?', 'before', textsOf('ca vz<a lea')],
+  ['keys reported after the text', 'en', 'Don’t go!', 'after', textsOf('dont f<go')],
+  ['keys reported before the text', 'fr', 'Ça va, Léa ?', 'before', textsOf('ca vz<a lea')],
   [
     ...['a keyboard that completes words', 'ru', 'Привет всем', 'after'],
     ['п', 'пр', 'привет ', 'привет в', 'привет всем '],
@@ -109,11 +109,11 @@ it.each([
     ['h', 'he', 'hek', 'hekk', 'hekko', 'hello'],
   ],
   [
-    ...['letters that are put together', 'ko', '안녕하세요', 'after'],
+    ...['letters composed into syllables', 'ko', '안녕하세요', 'after'],
     'ㅇ 아 안 안ㄴ 안녀 안녕 안녕ㅎ 안녕하 안녕핫 안녕하세 안녕하셍 안녕하세요'.split(' '),
   ],
 ] as [string, string, string, 'after' | 'before' | 'never', string[]][])(
-  'a line is typed to its end by %s (%s)',
+  'a line can be typed to its end with %s (%s)',
   async (_, lang, line, key, texts) => {
     await practise(lang, line)
     await write(lang === 'ja' ? KANA : LETTERS, texts, key)
@@ -121,7 +121,7 @@ it.each([
   },
 )
 
-it('a field that was emptied for the next letter or line goes on', async () => {
+it('typing continues after the field was emptied for the next letter or line', async () => {
   await practise('en', 'Hello', 'Bye')
   await write(LETTERS, ['h', 'he'], 'after')
   phone.press('跳过这个字')
@@ -138,22 +138,19 @@ it('a field that was emptied for the next letter or line goes on', async () => {
 it.each([
   ['a letter', 'en', LETTERS, ['Hello', 'Bye'], textsOf('hello'), 'b'],
   ['a kana', 'ja', KANA, ['猫がいる', '犬もいる'], ['ねこがいる'], 'い'],
-])(
-  '%s that comes just before the field is emptied is the first of the next line',
-  async (...row) => {
-    const [, lang, field, lines, typed, next] = row
-    await practise(lang, ...lines)
-    if (lang === 'ja') await addKeyboard()
-    await write(field, typed, 'after')
-    const isEmptied = () =>
-      phone.commands.some(({ name, args }) => name === 'setTextAndSelection' && args[1] === '')
-    await vi.waitFor(() => expect(isEmptied()).toBe(true), { timeout: 30_000, interval: 1 })
-    phone.write(field, '', next, 'after')
-    await heard('已打 1 个')
-  },
-)
+])('%s typed just before the field is emptied counts for the next line', async (...row) => {
+  const [, lang, field, lines, typed, next] = row
+  await practise(lang, ...lines)
+  if (lang === 'ja') await addKeyboard()
+  await write(field, typed, 'after')
+  const isEmptied = () =>
+    phone.commands.some(({ name, args }) => name === 'setTextAndSelection' && args[1] === '')
+  await vi.waitFor(() => expect(isEmptied()).toBe(true), { timeout: 30_000, interval: 1 })
+  phone.write(field, '', next, 'after')
+  await heard('已打 1 个')
+})
 
-it('a name is cut only once it is there, for the word being typed may get shorter', async () => {
+it('a name is not truncated while a word is being composed, since that may get shorter', async () => {
   phone = await startSignedIn({})
   phone.nav.go('H11')
   await soon(() => phone.press('学习流：刷剧流'))

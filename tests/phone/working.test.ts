@@ -144,7 +144,7 @@ async function doOtherThings() {
   return system.notices.splice(0)
 }
 
-it('downloads an episode behind other apps, and says how far it is', async () => {
+it('downloads an episode while other apps are in front, and shows the progress', async () => {
   phone.nav.go('H48', { id: keyOf('two') })
   await pressSoon('更多')
   await pressSoon('离线缓存')
@@ -153,7 +153,7 @@ it('downloads an episode behind other apps, and says how far it is', async () =>
   await soon(() => expect(phone.text()).toContain('清除缓存'))
 })
 
-it('installs a speech model behind other apps, and transcribes there', async () => {
+it('installs a speech model and transcribes while other apps are in front', async () => {
   phone.shell.settingsPage.getState().setTranscribeSheet(true)
   phone.nav.go('H11')
   await pressSoon('安装本地模型')
@@ -167,7 +167,7 @@ it('installs a speech model behind other apps, and transcribes there', async () 
   await soon(() => expect(phone.text()).toContain('文稿 · 17 句'))
 })
 
-it('leaves it to the turns in the background to take up a download there', async () => {
+it('in the background, only the background task resumes a failed download', async () => {
   phone.internet.breaksAfter = 0
   phone.nav.go('H48', { id: keyOf('two') })
   await pressSoon('更多')

@@ -7,7 +7,7 @@ import { demo, noInternet } from './demo'
 /** Browsers store data per port, so the demo's data stays apart from that of `npm start`. */
 const PORT = '8081'
 
-console.log('Any mail address will do to sign in: the code appears here. The shows are Japanese.')
+console.log('Sign in with any email address: the code appears here. The shows are in Japanese.')
 await run(() => {
   const settings = readSettings({ PORT, ...process.env })
   return startInWorld(
