@@ -1,8 +1,8 @@
 import { pause } from './pause'
 
 /**
- * Does work that nobody waits for, and between its steps lets everything else have its turn. Gives
- * what they gave. `busyMs` tells how long it may keep the script busy at a time.
+ * Runs low-priority work in time slices: after each `busyMs`, it yields to the event loop. Returns
+ * the results of all steps.
  */
 export async function inSteps<T>(steps: Iterable<T>, busyMs = () => 5): Promise<T[]> {
   const results: T[] = []

@@ -1,4 +1,4 @@
-/** Waits for work that may never end, and fails with `late` after so long. */
+/** Adds a timeout to a promise: rejects with `late` after `ms`. */
 export async function inTime<T>(work: Promise<T>, ms: number, late: Error): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined
   const tooLong = new Promise<never>((_, reject) => {

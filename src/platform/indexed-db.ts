@@ -1,8 +1,8 @@
 import { StorageError } from './storage-errors'
 
-// The browser's IndexedDB with promises.
+// IndexedDB with promises.
 
-/** Opens a database of this origin; its first opening makes the object stores. */
+/** Opens a database of this origin, and creates its object stores the first time. */
 export async function openIndexedDb(
   name: string,
   stores: Record<string, IDBObjectStoreParameters>,
@@ -16,7 +16,7 @@ export async function openIndexedDb(
     }
     return await answer(request)
   } catch (error) {
-    // Browsers refuse in different ways: `indexedDB` is missing, or any of several errors.
+    // Browsers refuse in different ways: `indexedDB` is missing, or throws any of several errors.
     throw new StorageError(isQuotaError(error) ? 'diskFull' : 'noStorage', error)
   }
 }
@@ -28,7 +28,7 @@ export function answer<T>(request: IDBRequest<T>): Promise<T> {
   })
 }
 
-/** Stores everything that `work` asks for, or, when the promise rejects, nothing of it. */
+/** Runs `work` in one transaction. If the promise rejects, nothing was stored. */
 export function storeAll(
   db: IDBDatabase,
   stores: string[],
@@ -43,8 +43,8 @@ export function storeAll(
     }
     try {
       work(name => transaction.objectStore(name))
-      // Otherwise the browser waits for this script to have time again. When the page ends just now,
-      // WebKit waits for good, and the next page with it.
+      // Otherwise the browser commits only when the script is idle. If the page ends at that
+      // moment, WebKit waits for ever, and blocks the next page too.
       transaction.commit()
     } catch (error) {
       reject(error)

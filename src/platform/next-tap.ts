@@ -1,14 +1,14 @@
-// Safari allows sound only within a tap. What a tap has touched may also sound later, when a file
-// has come or a line has been heard.
+// Safari allows sound only within a user gesture. What was unlocked in one can also sound later,
+// when a file has loaded or a line has ended.
 
 const touches = new Set<() => void>()
 
-/** Runs it once, within the user's next tap or key press, before the app hears of that. */
+/** Runs `touch` once, within the next tap or key press, before the app handles that. */
 export const atNextTap = (touch: () => void): void => void touches.add(touch)
 
 function onTap({ isTrusted }: Event) {
   if (!isTrusted) return
-  // One may add others, which get their turn as well.
+  // A callback may add others, which this loop then runs too.
   for (const touch of touches) touch()
   touches.clear()
 }

@@ -1,5 +1,5 @@
-// The browser ends what a page was about to get when that is left or loaded anew. Told of that, the
-// app would note a lost connection or an unreadable file in its last moment.
+// When a page is left or reloaded, the browser aborts its requests and reads. Without this check,
+// the app would record a lost connection or an unreadable file in its last moment.
 
 let isLeft = false
 globalThis.window?.addEventListener('pagehide', () => {

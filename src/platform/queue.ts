@@ -1,4 +1,4 @@
-/** A queue for work on one thing: each piece starts when the one before it has ended. */
+/** Creates a mutex: each piece of work starts when the previous one has ended. */
 export function queue(): <T>(work: () => Promise<T>) => Promise<T> {
   let last: Promise<unknown> = Promise.resolve()
   return work => {

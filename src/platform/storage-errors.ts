@@ -1,12 +1,12 @@
-// What can go wrong with the data that the app keeps on the device, told apart by code.
+// Errors of the app's storage on the device, distinguished by code.
 
 export type StorageErrorCode =
   /** The browser gives this page no storage (private window, site data switched off). */
   | 'noStorage'
   | 'diskFull'
-  /** What is stored can't be read any more. */
+  /** The stored data can't be read. */
   | 'damaged'
-  /** What reads the data comes over the network, and didn't. */
+  /** The code that reads the data couldn't be downloaded. */
   | 'notFetched'
 
 const MESSAGE: Record<StorageErrorCode, string> = {
@@ -16,12 +16,12 @@ const MESSAGE: Record<StorageErrorCode, string> = {
   notFetched: 'a part of the app could not be fetched',
 }
 
-/** SQLite's own texts for its codes 26 and 11, which the phone's package leaves out. */
+/** SQLite's messages for its codes 26 and 11, which expo-sqlite leaves out. */
 const DAMAGE = /not a database|disk image is malformed|malformed database schema/
 
-/** Also of what a database says of itself long after it was opened. */
+/** Whether SQLite reports a damaged database, be it at opening or long after. */
 export function isDamaged(error: unknown): boolean {
-  // What stands around SQLite's error may quote the user's own words.
+  // Tests only the innermost cause: messages around SQLite's error may quote the user's own words.
   const cause = error instanceof Error ? error.cause : undefined
   return cause === undefined ? DAMAGE.test(String(error)) : isDamaged(cause)
 }

@@ -1,4 +1,4 @@
-/** Stops all of these at once, such as several listeners. */
+/** Combines clean-up functions into one, for instance of several listeners. */
 export const together =
   (...stops: (() => void)[]) =>
   () => {

@@ -41,7 +41,7 @@ export const alert: Alert = {
     }
 
     dialog.addEventListener('keydown', event => {
-      // The sheet or page beneath must not take the key as its own.
+      // Keeps the key from the sheet or page underneath.
       event.stopPropagation()
       if (event.key === 'Escape' && !cancel) event.preventDefault()
     })
@@ -49,7 +49,7 @@ export const alert: Alert = {
       if (cancel) dialog.close()
       return true
     })
-    // Escape closes the dialog without a click.
+    // Escape closes the dialog without a click, hence `close`.
     dialog.addEventListener('close', () => {
       stopListening()
       dialog.remove()
@@ -58,7 +58,7 @@ export const alert: Alert = {
     dialog.append(style, words, actions)
     document.body.append(dialog)
     dialog.showModal()
-    // On the first button, a key meant for the page would press it.
+    // Focuses the dialog instead of its first button, which a key meant for the page would press.
     dialog.focus()
   },
 }

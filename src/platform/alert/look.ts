@@ -1,4 +1,6 @@
-/** The browser's alert looks like a phone's, in the colours of the device's theme. */
+/**
+ * Styles that make the browser's dialog look like a phone's alert, in the system's colour scheme.
+ */
 export const LOOK = `
 .system-alert {
   --fill: #2c2d2f; --text: #ececec; --text2: #c8c9cc; --line: rgba(255,255,255,.16);

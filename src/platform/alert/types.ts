@@ -1,6 +1,8 @@
 export type AlertButton = {
   text: string
-  /** "cancel" is also what the back button and Escape press; without one the alert stays. */
+  /**
+   * The back button and Escape press the "cancel" button. Without one, they don't close the alert.
+   */
   style?: 'cancel' | 'destructive'
   onPress?: () => void
 }
@@ -8,11 +10,11 @@ export type AlertButton = {
 export type AlertQuestion = {
   title: string
   message?: string
-  /** The phone shows no more than three. */
+  /** Android shows up to three. */
   buttons: readonly [AlertButton, AlertButton?, AlertButton?]
 }
 
 export type Alert = {
-  /** Stops the app with a question of the system until a button is pressed. */
+  /** Shows a modal system alert. */
   show(question: AlertQuestion): void
 }

@@ -4,5 +4,5 @@ import { isAway, onAway, onFront } from './index'
 
 const onEither = (listener: () => void) => together(onFront(listener), onAway(listener))
 
-/** Whether the user has the app in front of them, as far as can be told. */
+/** Whether the app is in the foreground, as far as the system reports it. */
 export const useIsInFront = (): boolean => useSyncExternalStore(onEither, () => !isAway())

@@ -14,6 +14,6 @@ export const { onFront, onAway, isAway, drawsOnReturn }: AppState = {
   onFront: on('active'),
   onAway: on('background'),
   isAway: () => SystemState.currentState === 'background',
-  // FabricUIManager.java, onHostPause
+  // React Native holds back view updates while paused: see onHostPause in FabricUIManager.java.
   drawsOnReturn: true,
 }

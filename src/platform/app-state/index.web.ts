@@ -16,7 +16,7 @@ export const { onFront, onAway, isAway, drawsOnReturn }: AppState = {
   onFront: on('visible'),
   onAway(listener) {
     const stop = onHidden(listener)
-    // A page that ends is hidden only after the database has saved for the last time.
+    // On unload, the page becomes hidden only after the database's last save in `pagehide`.
     addEventListener('pagehide', listener, { capture: true })
     return () => {
       stop()

@@ -1,12 +1,15 @@
-/** Calls back until it is stopped by what it returns. */
+/** Adds a listener. Returns a function that removes it. */
 export type Watch = (listener: () => void) => () => void
 
 export type AppState = {
-  /** Each time the app comes to the front. */
+  /** Called each time the app comes to the foreground. */
   onFront: Watch
-  /** Each time it leaves the front, and in a browser before its page is closed or reloaded. */
+  /**
+   * Called each time it goes to the background, and in a browser also before the page is closed or
+   * reloaded.
+   */
   onAway: Watch
   isAway(): boolean
-  /** Whether all that is drawn while the app is away is kept, and done at once when it comes back. */
+  /** Whether view updates are held back in the background, and applied at once on return. */
   drawsOnReturn: boolean
 }

@@ -2,7 +2,7 @@ import { Image } from 'expo-image'
 import { files } from '../files'
 import type { AppWorker } from './types'
 
-/** Where React Native keeps what servers answered, feeds for instance. */
+/** React Native's HTTP cache, which contains feeds among other things. */
 const ANSWERS = `${files.cacheDir}/http-cache`
 
 export const appWorker: AppWorker = {

@@ -1,7 +1,7 @@
 import { pathsReadAside } from '../assets/index.web'
 import type { AppWorker } from './types'
 
-/** From public/app-worker.js. */
+/** Registers the service worker, public/app-worker.js. */
 export const registerAppWorker = () => navigator.serviceWorker.register('/app-worker.js')
 
 const pathsUsed = () =>
@@ -19,7 +19,7 @@ export const appWorker: AppWorker = {
     active?.postMessage({ keep: [...pathsUsed(), ...pathsReadAside], studies })
   },
   async dropCovers() {
-    // Where pages aren't secure, there is no such store.
+    // Pages without HTTPS have no Cache API.
     await globalThis.caches?.delete('covers')
   },
 }

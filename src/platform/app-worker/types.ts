@@ -1,9 +1,9 @@
 export type AppWorker = {
   /**
-   * Has the browser keep the app, so that it starts without a network, and for who `studies` also the
-   * letters of any line. A phone has it all anyway.
+   * Makes the service worker cache the app, so that it starts offline. With `studies`, that
+   * includes all fonts for lines. Does nothing on Android, where everything is installed.
    */
   keepApp(studies: boolean): Promise<void>
-  /** Lets go of the covers that were seen, and the like: they tell what somebody listens to. */
+  /** Deletes cached covers and the like, which reveal what the user listens to. */
   dropCovers(): Promise<void>
 }

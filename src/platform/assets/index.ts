@@ -3,7 +3,7 @@ import { File } from 'expo-file-system'
 import type { Assets } from './types'
 
 async function fileOf(asset: number): Promise<File> {
-  // Android keeps the files inside the app's package, from which this copies them once.
+  // Copies the file out of the installed app package the first time.
   const { localUri } = await Asset.fromModule(asset).downloadAsync()
   if (!localUri) throw new Error('the built-in file has no local address')
   return new File(localUri)

@@ -18,10 +18,10 @@ async function fetchAsset(asset: number): Promise<Response> {
 
 let reader: Worker | null = null
 
-/** Where the files are that were read aside: the browser doesn't count them among the page's own. */
+/** Paths of the files read by the worker. The page's own resource timings don't include them. */
 export const pathsReadAside = new Set<string>()
 
-/** Null where the reader itself can't be had. */
+/** Reads a file in the worker. Resolves to null if the worker itself can't be loaded. */
 function readAside(asset: number, as: Question['as']): Promise<FileRead | null> {
   if (typeof Worker === 'undefined') return Promise.resolve(null)
   const worker = reader ?? new Worker(new URL('./reader', window.location.href))

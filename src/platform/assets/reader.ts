@@ -1,11 +1,12 @@
-// Reads files for the page, which a dictionary would keep busy for a second on a slow phone.
+// Web worker that reads built-in files: a dictionary would block the page for a second on a slow
+// phone.
 
 export type Question = { url: string; as: 'bytes' | 'text' | 'nothing' }
 
-/** Without the file's content, the status of the answer; 0 where there was none. */
+/** The file's content. Without it, the HTTP status, or 0 after a network error. */
 export type FileRead = ArrayBuffer | string | number
 
-/** By the app worker, which not every page can have. */
+/** Whether the service worker has cached the file. Not every page has access to the cache. */
 async function isKept(url: string): Promise<boolean> {
   try {
     return (await caches.match(url, { ignoreVary: true })) !== undefined
@@ -20,7 +21,7 @@ async function read({ url, as }: Question): Promise<FileRead> {
     const reply = await fetch(url, { priority: as === 'nothing' ? 'low' : 'auto' })
     if (reply.ok && as === 'bytes') return await reply.arrayBuffer()
     if (reply.ok && as === 'text') return await reply.text()
-    // Reading it to the end puts it into the browser's cache.
+    // Reading the body to its end puts the file into the browser's cache.
     await reply.body?.pipeTo(new WritableStream())
     return reply.status
   } catch {

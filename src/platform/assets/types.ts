@@ -1,9 +1,9 @@
-/** Files that come with the app. */
+/** Files bundled with the app. */
 export type Assets = {
-  /** `asset` is what `require` gives for the file. */
+  /** `asset` is the number that `require` returns for the file. */
   readBytes(asset: number): Promise<Uint8Array<ArrayBuffer>>
-  /** Made by the system: on phones a decoder in script takes seconds for a dictionary. */
+  /** Decodes natively: on phones, a decoder in JavaScript takes seconds for a dictionary. */
   readText(asset: number): Promise<string>
-  /** Has it at hand before it is read: a browser would fetch it only then. */
+  /** Downloads the file in advance. A browser would otherwise fetch it only when it is read. */
   fetchAhead(asset: number): Promise<void>
 }

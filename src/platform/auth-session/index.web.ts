@@ -1,7 +1,7 @@
 import type { AuthReply, AuthSession } from './types'
 
-// The page at the redirect address sends that address over this channel, which only pages of our
-// own origin can reach. It can't use its opener: sign-in pages may cut the tie to it with a
+// The page at `REDIRECT_URL` posts its address to this channel, which only pages of our own origin
+// can reach. `window.opener` isn't reliable: sign-in pages can sever it with a
 // Cross-Origin-Opener-Policy.
 const CHANNEL = 'auth-callback'
 const REDIRECT_URL = `${location.origin}/auth/callback.html`
@@ -19,9 +19,11 @@ export const authSession: AuthSession = {
       channel.onmessage = message => resolve({ ok: true, url: String(message.data) })
       let looksClosed = false
       looking = setInterval(() => {
-        // A window whose tie was cut says that it is closed, but the user is still over there.
+        // A severed window reports `closed` while it is still open, but then this page lacks the
+        // focus.
         const isClosed = popup.closed && document.hasFocus()
-        // The second look leaves time for the address of a window that closed itself.
+        // Waits for a second check, because a window that closed itself may just have posted its
+        // address.
         if (isClosed && looksClosed) resolve({ ok: false, code: 'cancelled' })
         looksClosed = isClosed
       }, LOOK_EVERY_MS)

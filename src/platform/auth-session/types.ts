@@ -1,17 +1,17 @@
-// Signing in on another service's page, in a browser window over the app.
+// Sign-in on another service's page, in a browser window over the app.
 
 export type AuthReply =
-  /** The address to which the service sent the user back, with its answer in it. */
+  /** The redirect URL that the service opened, with its answer in it. */
   | { ok: true; url: string }
-  /** `blocked`: the browser did not let the window open. */
+  /** `blocked`: the browser blocked the popup. */
   | { ok: false; code: 'cancelled' | 'blocked' }
 
 export type AuthSession = {
-  /** Where the service must send the user back to. */
+  /** The URL to which the service must redirect. */
   redirectUrl: string
   /**
-   * Call it directly from the tap, or the browser blocks the window. The address may still be
-   * on its way; when that fails, the window closes and the failure is passed on.
+   * Opens the sign-in page. Call it directly in the tap handler, or the browser blocks the popup.
+   * `signInUrl` may be a promise; if it rejects, the popup closes and `open` rejects too.
    */
   open(signInUrl: string | Promise<string>): Promise<AuthReply>
 }

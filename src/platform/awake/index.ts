@@ -2,10 +2,14 @@ import { requireOptionalNativeModule } from 'expo'
 import { AppRegistry } from 'react-native'
 import type { Awake, Busy } from './types'
 
-// Android runs no timers for an app in the background, unless a task without a screen runs, too.
-// This one does nothing, and ends by itself: what hangs can't drain the battery.
+// Android runs an app's timers in the background only during a headless task. This one does
+// nothing, and the native module ends it after a time limit, so that work that hangs can't drain
+// the battery.
 
-/** Work can be long silent: one per cent of a large file takes minutes with a weak signal. */
+/**
+ * How long one call keeps the device awake. Work can be silent for minutes: with a weak signal, one
+ * per cent of a large file takes that long.
+ */
 const LASTS_MS: Record<Busy, number> = { sound: 3 * 60_000, work: 30 * 60_000 }
 const ANEW_AFTER_MS = 60_000
 

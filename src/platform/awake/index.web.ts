@@ -1,4 +1,4 @@
 import type { Awake } from './types'
 
-/** In a page that nobody sees timers go on by themselves, though up to a second late. */
+/** Timers keep running in a hidden page, though up to a second late. */
 export const { stayAwake, restFrom }: Awake = { stayAwake() {}, restFrom() {} }

@@ -4,7 +4,7 @@ const stay = vi.hoisted(() => vi.fn())
 vi.mock('expo', () => ({ requireOptionalNativeModule: () => ({ stay }) }))
 vi.mock('react-native', () => ({ AppRegistry: { registerHeadlessTask() {} } }))
 
-// The rest of the tests run the browser's side.
+// Imports `index.ts` by its path, because unit tests resolve to `index.web.ts`.
 const { stayAwake, restFrom } = await vi.importActual<typeof import('./index')>('./index.ts')
 
 const MIN = 60_000

@@ -1,12 +1,14 @@
-/** What has to go on although the app isn't in front. */
+/** Why the device has to stay awake in the background. */
 export type Busy = 'sound' | 'work'
 
 export type Awake = {
   /**
-   * For the next minutes, timers and the processor go on although the app isn't in front. Whoever
-   * has something go on for longer says so again meanwhile, as often as they like.
+   * Keeps timers and the processor running in the background for the next minutes. Call it again,
+   * as often as you like, while the work continues.
    */
   stayAwake(busy?: Busy): void
-  /** That is over. The phone gets its rest at once, unless something else goes on. */
+  /**
+   * Ends `stayAwake` for this reason. The device can sleep at once, unless there is another reason.
+   */
   restFrom(busy: Busy): void
 }

@@ -2,17 +2,17 @@ import { BackHandler, DeviceEventEmitter } from 'react-native'
 import type { BackPress } from './types'
 
 const listen: BackPress['listen'] = listener => {
-  // A function of its own each time, because BackHandler takes the same one only once.
+  // Wraps the listener, because BackHandler ignores a function that it already has.
   const subscription = BackHandler.addEventListener('hardwareBackPress', () => listener())
   return () => subscription.remove()
 }
 
 export const backPress: BackPress = {
   listen,
-  // What lies on the page is drawn later, and so asked first.
+  // Overlays mount after the page, and BackHandler asks the newest listener first.
   listenForPage: listen,
   pressedInModal() {
-    // What React Native itself sends for a press outside of modals.
+    // React Native itself sends this event for a back press outside modals.
     DeviceEventEmitter.emit('hardwareBackPress')
   },
 }

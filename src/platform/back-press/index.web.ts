@@ -3,18 +3,19 @@ import type { BackPress } from './types'
 
 let leavePage: (() => boolean) | null = null
 
-// Caught on its way down, for text fields keep their keys to themselves. Unit tests have no window.
+// Listens in the capture phase, because text fields stop their keys from bubbling. Unit tests have
+// no window.
 globalThis.window?.addEventListener('keydown', onKeyDown, true)
 
 function onKeyDown(event: KeyboardEvent): void {
   if (event.key !== 'Escape' || event.repeat) return
-  // Escape also takes back a half-typed word of an input method, and closes an open dialog.
+  // Escape also cancels an input method's composition and closes an open dialog.
   if (event.isComposing || document.querySelector('dialog:modal')) return
   const field = event.target
   const isField = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement
   if (isField && !field.closest('[role="dialog"], [data-escape="leaves"]')) {
-    // On a page, the phone's back button puts the keyboard away first. Where the whole page is for
-    // typing, nothing would be left to do.
+    // As on Android, the first press only closes the keyboard. Pages that are all about typing are
+    // left at once: nothing would remain to do there.
     field.blur()
     return
   }
@@ -22,7 +23,7 @@ function onKeyDown(event: KeyboardEvent): void {
 }
 
 export const backPress: BackPress = {
-  // src/nav/browser-history.ts asks them when the browser itself goes back.
+  // src/nav/browser-history.ts calls these listeners when the browser itself goes back.
   listen: addListener,
   listenForPage(listener) {
     leavePage = listener
@@ -30,6 +31,6 @@ export const backPress: BackPress = {
       if (leavePage === listener) leavePage = null
     }
   },
-  // Escape has been heard already.
+  // `onKeyDown` has already handled Escape.
   pressedInModal() {},
 }

@@ -1,12 +1,12 @@
 type Entry = { listener: () => boolean }
 
-/** Who hears back presses in a browser, the newest last. Whatever is open listens. */
+/** Back listeners in a browser, newest last. Everything that is open has one. */
 let entries: readonly Entry[] = []
 let onChange = () => {}
 
 export const isAnythingOpen = (): boolean => entries.length > 0
 
-/** Asks the newest first, and says whether anybody took the press. */
+/** Calls the newest listener first. Returns whether one of them handled the press. */
 export const isTaken = (): boolean => entries.toReversed().some(entry => entry.listener())
 
 export function addListener(listener: () => boolean): () => void {
@@ -20,7 +20,10 @@ function change(next: readonly Entry[]): void {
   onChange()
 }
 
-/** For the browser's history, which has a step for what is open. */
+/**
+ * Calls `follow` now and whenever something opens or closes. The browser's history keeps an entry
+ * for what is open.
+ */
 export function followWhatIsOpen(follow: () => void): () => void {
   onChange = follow
   follow()

@@ -1,18 +1,18 @@
 export type BackPress = {
   /**
-   * Hears the phone's back button, in the browser Escape and the browser's own back. The newest
-   * listener is asked first; one that returns true has handled the press. If none did, the phone
-   * or the browser does what it always does. Returns the function that ends the listening.
+   * Listens for Android's back button, and in a browser for Escape and the browser's own back. The
+   * newest listener is called first; one that returns true has handled the press. If none does, the
+   * system's default applies. Returns a function that removes the listener.
    */
   listen(listener: () => boolean): () => void
   /**
-   * The same for what leaves the page on show, and is asked last. The browser's own back already
-   * does that without asking.
+   * Sets the listener that leaves the current page, which is called last. The browser's own back
+   * doesn't call it, because it leaves the page by itself.
    */
   listenForPage(listener: () => boolean): () => void
   /**
-   * For the close request of a modal: as long as one is open, Android tells nobody else that the
-   * back button was pressed.
+   * Call this from a modal's `onRequestClose`: while a modal is open, Android reports the back
+   * button only to that modal.
    */
   pressedInModal(): void
 }

@@ -1,7 +1,7 @@
 import type { BackgroundTasks } from './types'
 
-// A browser runs nothing for a closed page. While the app is open in a hidden tab, a timer does
-// what the phone's scheduler does.
+// A browser runs nothing for a closed page. While the app is open in a hidden tab, a timer replaces
+// Android's scheduler.
 
 const tasks = new Map<string, () => Promise<boolean>>()
 const registered = new Set<string>()
@@ -19,7 +19,10 @@ export const backgroundTasks: BackgroundTasks = {
   },
 }
 
-/** `startedAtKey` keeps the time of the last run over a reload. */
+/**
+ * `startedAtKey` stores the time of the last run in localStorage, so that a reload doesn't reset
+ * it.
+ */
 function repeatWhileHidden(run: () => Promise<boolean>, intervalMs: number, startedAtKey: string) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let isRunning = false
@@ -45,7 +48,7 @@ function repeatWhileHidden(run: () => Promise<boolean>, intervalMs: number, star
     plan()
   }
 
-  // As on the phone, the first run comes one interval after registering.
+  // As on Android, the first run comes one interval after registration.
   if (localStorage.getItem(startedAtKey) === null) markStart()
   document.addEventListener('visibilitychange', plan)
   plan()

@@ -1,14 +1,14 @@
-// Work that the system lets the app do now and then while it isn't in front.
+// Work that the system allows now and then while the app is in the background.
 
 export type BackgroundTasks = {
   /**
-   * Names the work, whose true reports success. The phone may start the app for this alone and
-   * load no screen, so that the app's entry file must import the module that calls this.
+   * Defines a task. `run` resolves to whether it succeeded. Android may start the app without any
+   * screen for it, so the app's entry file must import the module that calls this.
    */
   define(name: string, run: () => Promise<boolean>): void
   /**
-   * Asks the system to run the task from now on, and after every later start of the app, at most
-   * once every `minIntervalMin` minutes. Once registered, calling it again changes nothing.
+   * Schedules the task, at most once every `minIntervalMin` minutes, and also after later starts of
+   * the app. Does nothing if the task is already registered.
    */
   register(name: string, minIntervalMin: number): Promise<void>
 }

@@ -1,6 +1,9 @@
 export type Clipboard = {
-  /** The text on the clipboard, "" without one; null when the user or the system refused. */
+  /**
+   * Resolves to the clipboard's text ("" if there is none), or null if the user or the system
+   * refused.
+   */
   read(): Promise<string | null>
-  /** Whether the text is on the clipboard now. */
+  /** Resolves to whether the text was copied. */
   write(text: string): Promise<boolean>
 }

@@ -12,8 +12,8 @@ import { nestingTransactions } from './transaction'
 import type { Database, DatabaseHost, SqlRow, SqlValue, Statement } from './types'
 
 /**
- * Opened a second time, a file gives the same connection, which ends as soon as either of the two
- * objects for it is collected (expo/expo#48999). So each has one, for as long as it is open.
+ * Open connections by file name. Each file is opened only once: expo-sqlite would return the same
+ * connection again, and close it as soon as either object is garbage-collected (expo/expo#48999).
  */
 const connections = new Map<string, Database>()
 
@@ -22,14 +22,14 @@ function keepStatement(db: SQLiteDatabase, sql: string): Statement {
   let isFinalized = false
 
   function check(params: readonly SqlValue[]) {
-    // The package would hand the freed statement to SQLite, which ends the app.
+    // expo-sqlite would pass the freed statement to SQLite, which crashes the app.
     if (isFinalized) throw new Error('The statement is finalized')
     checkParams(params)
     return params as SqlValue[]
   }
 
-  // Results are always read to their end, for two reasons. A statement left half-way keeps its
-  // transaction open. And `getFirstSync` runs one that found nothing a second time.
+  // Results are always read to the end: an unfinished statement keeps its transaction open, and
+  // `getFirstSync` runs a statement that found nothing a second time.
   const all = (params: readonly SqlValue[] = []) =>
     statement.executeSync<SqlRow>(check(params)).getAllSync()
 
@@ -48,7 +48,8 @@ function keepStatement(db: SQLiteDatabase, sql: string): Statement {
       try {
         statement.finalizeSync()
       } catch {
-        // SQLite reports the last run's failure once more; the statement is gone all the same.
+        // SQLite reports the last run's error once more, but the statement is finalized all the
+        // same.
       }
     },
   }
@@ -72,10 +73,10 @@ function connect(name: string): void {
     },
   }
   try {
-    // This reads the schema, which a damaged database doesn't survive.
+    // Reads the schema, which fails if the database is damaged.
     connection.exec('SELECT count(*) FROM sqlite_schema')
     expectGivingBack(connection)
-    // A commit then needs no waiting for the disk, and still survives the end of the process.
+    // A commit then doesn't wait for the disk, and still survives the end of the process.
     connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
   } catch (error) {
     db.closeSync()
@@ -104,7 +105,7 @@ export const databases: DatabaseHost = {
   onSaveFailure: () => () => {},
   async setAside(name) {
     const newName = `${name}.${Date.now()}`
-    // The database itself goes last: a new one must never meet the old one's journal.
+    // The database itself goes last, so that a new one never meets the old journal.
     for (const ending of ['-wal', '-shm', '-journal', '']) {
       const file = new File(`file://${defaultDatabaseDirectory}/${name}${ending}`)
       if (file.exists) file.rename(`${newName}${ending}`)

@@ -12,15 +12,15 @@ const connections = new Map<string, Database>()
 const storedFiles = new Map<string, StoredFile>()
 const failureListeners = new Set<(failure: SaveFailure | null) => void>()
 
-/** On its own turn, so that a listener's error can't stop the saving. */
+/** Notifies asynchronously, so that a listener's error can't stop the saving. */
 const tellFailure = (failure: SaveFailure | null) => {
   for (const listener of failureListeners) Promise.resolve(failure).then(listener)
 }
 
-// Pages of 8 KB load fastest from IndexedDB and are still small to write for a single row. What
-// lists read again and again needn't be unpacked each time: SQLite keeps 40 MB of it, room for the
-// index of 100,000 items. With less than an index needs, each look through it unpacks all of it.
-// The last statement reads the schema, which a damaged database doesn't survive.
+// Pages of 8 KB load fastest from IndexedDB, and are still small enough to write for a single row.
+// The cache of 40 MB keeps what lists read again and again unpacked, and holds the index of 100,000
+// items. If an index doesn't fit, every search unpacks all of it. The last statement reads the
+// schema, which fails if the database is damaged.
 const PREPARATION = `
   PRAGMA page_size = 8192;
   PRAGMA cache_size = -40000;
@@ -52,14 +52,14 @@ async function load(name: string) {
   })
 }
 
-// Unit tests run without a page.
+// Node, which runs the unit tests, has no `addEventListener`.
 globalThis.addEventListener?.('pagehide', () => {
   for (const file of storedFiles.values()) file.saveAtOnce()
 })
 
 export const databases: DatabaseHost = {
   warmUp() {
-    // A failure comes up again in `load`, where somebody waits for it.
+    // `load` tries again and reports a failure.
     loadEngine().catch(() => {})
   },
   load(name) {

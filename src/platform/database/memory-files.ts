@@ -1,15 +1,15 @@
 import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import type { PagedFile } from './paged-file'
 
-/** The file system's name for the engine. */
+/** The name under which SQLite knows this virtual file system. */
 export const MEMORY_FILES = 'memory-files'
 
-/** Its files by name. SQLite can open no others. */
+/** Files by name. SQLite can open no others. */
 export const memoryFiles = new Map<string, PagedFile>()
 
 /**
- * Gives the engine a file system in this script's memory, made for one connection for each file
- * that keeps its journal and its temporary tables in the engine's own memory.
+ * Registers a SQLite virtual file system (VFS) that keeps files in JavaScript memory. It supports
+ * one connection per file, with its journal and temporary tables in the engine's own memory.
  */
 export function installMemoryFiles(sqlite: Sqlite3Static) {
   const { capi, wasm } = sqlite
@@ -24,7 +24,7 @@ export function installMemoryFiles(sqlite: Sqlite3Static) {
   vfs.$szOsFile = handle.structInfo.sizeof
   handle.dispose()
 
-  // Nothing in here may throw: SQLite would stay in the middle of its work.
+  // These functions must not throw: that would leave SQLite in the middle of an operation.
   sqlite.vfs.installVfs({
     io: {
       struct: io,
@@ -72,7 +72,7 @@ export function installMemoryFiles(sqlite: Sqlite3Static) {
           return SQLITE_OK
         },
         xFileControl(file, operation) {
-          // The very end of a commit: the file has its new pages and its new size.
+          // The end of a commit: the file has its new pages and its new size.
           if (operation !== capi.SQLITE_FCNTL_COMMIT_PHASETWO) return capi.SQLITE_NOTFOUND
           opened.get(file)!.commit()
           return SQLITE_OK

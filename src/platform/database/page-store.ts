@@ -5,36 +5,36 @@ import { PACK_PAGES, Page, packTogether, unpack } from './page'
 import { dropCopy, readCopy, writeCopy } from './quick-copy'
 import type { SaveFailure } from './types'
 
-// IndexedDB holds the pages of a database file under [file id, page number], and the file's id
-// under its name, so that renaming a file moves no pages. Many pages are read several times as
-// fast in one piece, so PART_PAGES at a time are gathered under [file id, PACKS, number of the
-// part], as a list of packs. A single page is newer than the part that it belongs to.
+// IndexedDB stores the pages of a database file under [file id, page number], and the file id under
+// its name, so that renaming a file moves no pages. Many pages load several times as fast from one
+// record, so PART_PAGES at a time are gathered under [file id, PACKS, part number], as a list of
+// packs. A single page is newer than the part that it belongs to.
 const connect = () => openIndexedDb('databases', { files: {}, pages: {} })
 
 const PACKS = 'packs'
-/** Every commit waits while a part is written: small ones take a few milliseconds. */
+/** Commits wait while a part is written, which takes a few milliseconds at this size. */
 const PART_PAGES = 512
 
-// Earlier versions left unpacked parts of OLD_PART_PAGES, and one Blob of all before that. Each is
-// older than what follows it here: Blob, old parts, packs, single pages.
+// Earlier versions stored unpacked parts of OLD_PART_PAGES pages, and before that one Blob of the
+// whole file. From oldest to newest: Blob, old parts, packs, single pages.
 const OLD_PART = 'part'
 const OLD_PART_PAGES = 128
 const WHOLE = 'whole'
 
-// [file id, COPY, when it was made] says that there is a quick copy of all parts, but of those under
-// [file id, UNCOPIED, number of the part], which are newer.
+// [file id, COPY, time of the copy] means that there is a quick copy of all parts. Parts under
+// [file id, UNCOPIED, part number] are newer than that copy.
 const COPY = 'copy'
 const UNCOPIED = 'uncopied'
 
 const MANY_PAGES = 256
 const MANY_PARTS = 2
-/** By then the app has started, and is seldom needed for anything else at once. */
+/** By this time, the app has started and is mostly idle. */
 const TIDY_AFTER_MS = 10_000
 
 type Kind = typeof PACKS | typeof OLD_PART | typeof WHOLE | typeof COPY | typeof UNCOPIED
 type Key = [fileId: string, kind: number | Kind, part?: number]
 
-/** Reads a file, which has no pages when there is none yet. */
+/** Loads a stored file. A new one has no pages. */
 export async function openStoredFile(
   name: string,
   onFailure: (failure: SaveFailure | null) => void,
@@ -55,9 +55,9 @@ export async function openStoredFile(
 }
 
 /**
- * Reads the packs of the quick copy, and the records of all that it lacks. Null where there is no
- * file, or no longer that copy. The page before this one may still be saving, so all records come
- * from one transaction.
+ * Reads the packs of the quick copy, and all records that are newer or not in it. Returns null if
+ * there is no file, or not that copy any more. All records come from one transaction, because the
+ * previous page may still be saving.
  */
 async function readStored(db: IDBDatabase, name: string, usesCopy: boolean) {
   const transaction = db.transaction(['files', 'pages'])
@@ -72,7 +72,7 @@ async function readStored(db: IDBDatabase, name: string, usesCopy: boolean) {
   )
   const [copied, records] = await Promise.all([
     madeAt ? readCopy(id, madeAt) : [],
-    // Asked for in one list, they take twice as long.
+    // Reading them as one list takes twice as long.
     Promise.all(
       lacking.map(
         async (key): Promise<[Key, unknown]> => [key, await answer(store.get(key as IDBValidKey))],
@@ -82,7 +82,10 @@ async function readStored(db: IDBDatabase, name: string, usesCopy: boolean) {
   return copied && { id, records, copied }
 }
 
-/** SQLite's header, on the first page, says how many pages of which size there have to be. */
+/**
+ * Joins stored records into pages. Returns null if they don't match the page size and page count in
+ * SQLite's header, which is on the first page.
+ */
 async function joinPages(
   records: readonly [Key, unknown][],
   copied: readonly Uint8Array[],
@@ -120,11 +123,11 @@ async function joinPages(
     return pageIn(oldPart, number % OLD_PART_PAGES) ?? pageIn(whole, number)
   }
 
-  // A page past the end would have been deleted with the commit that cut it off.
+  // A commit that shortens the file deletes the pages past its end, so a leftover one means damage.
   const isPastEnd = (number: number) => number >= pageCount
   if (pageSize === 0 || pageCount === 0 || [...single.keys()].some(isPastEnd)) return null
   const pages: Page[] = []
-  // A damaged header may tell of millions: the first that is missing is enough.
+  // A damaged header may claim millions of pages, so stop at the first that is missing.
   while (pages.length < pageCount) {
     const page = pageAt(pages.length)
     if (!page) return null
@@ -152,20 +155,20 @@ const RETRY_MS = 2000
 const partOf = (page: number) => Math.floor(page / PART_PAGES)
 
 /**
- * Carries a file's commits to IndexedDB. A transaction there holds whole commits, and the next
- * one waits for it, so that what is stored is always the file as some commit left it.
+ * Saves a file's commits to IndexedDB. Each transaction contains whole commits and waits for the
+ * previous one, so the stored file is always as some commit left it.
  */
 export class StoredFile {
-  /** The numbers of the pages that IndexedDB doesn't have as they are now. */
+  /** Numbers of the pages that still have to be saved. */
   #unsaved = new Set<number>()
-  /** Of those, the ones on their way there. */
+  /** Numbers of the pages in the latest transaction. */
   #onTheirWay: ReadonlySet<number> = new Set()
   #saving: Promise<void> | null = null
-  /** The numbers of the pages that lie alone. */
+  /** Numbers of the pages that are stored as single records. */
   #single = new Set<number>()
-  /** The numbers of the parts that the quick copy lacks. */
+  /** Numbers of the parts that are newer than the quick copy. */
   #uncopied = new Set<number>()
-  /** Some pages lie as earlier versions kept them. */
+  /** Whether some pages are still stored in an earlier version's format. */
   #hasOld = false
   #tidying: ReturnType<typeof setTimeout> | undefined
   #isClosed = false
@@ -177,7 +180,7 @@ export class StoredFile {
     /** The file as of its last commit. */
     readonly pages: Page[],
     private readonly onFailure: (failure: SaveFailure | null) => void,
-    /** Of the records that aren't in the quick copy. */
+    /** Keys of the records that aren't in the quick copy. */
     stored: readonly Key[] = [],
   ) {
     for (const [, kind, part = 0] of stored) {
@@ -188,7 +191,7 @@ export class StoredFile {
     this.#tidyLater()
   }
 
-  /** Takes over the changed ones of a file's pages; those past its end are gone. */
+  /** Takes over the changed pages of a commit. Changed numbers past the end are deleted pages. */
   commit(pages: readonly Page[], changed: ReadonlySet<number>) {
     for (const number of changed) {
       this.#unsaved.add(number)
@@ -205,8 +208,8 @@ export class StoredFile {
   isSaved = () => this.#saving === null
 
   /**
-   * For the last moment of a page, which sees the end of no transaction. What is on its way goes
-   * along once more: stored without it, the file would be none that a commit left.
+   * Saves while the page unloads, when it no longer sees a transaction end. Includes the pages of
+   * the current transaction: if that fails, the stored file would otherwise match no commit.
    */
   saveAtOnce() {
     if (!this.db || !this.#saving) return
@@ -214,13 +217,13 @@ export class StoredFile {
     this.#store(this.db).catch(() => {})
   }
 
-  /** Its pages then belong to whoever opens the file next. */
+  /** Stops tidying up, because the stored pages now belong to whatever opens the file next. */
   close() {
     this.#isClosed = true
     clearTimeout(this.#tidying)
   }
 
-  /** Puts in order what the next start would read slowly. */
+  /** Rearranges later what would make the next start slow. */
   #tidyLater() {
     if (this.#isTidy() || this.#isClosed) return
     this.#tidying ??= setTimeout(() => {
@@ -242,11 +245,11 @@ export class StoredFile {
     if (this.#uncopied.size > MANY_PARTS) await this.#copy()
   }
 
-  /** After it, nothing is stored but the pages as they are now. */
+  /** Rewrites the whole file, so that nothing but its current pages remains stored. */
   async gatherAll(): Promise<void> {
     await this.#gather([...this.pages.keys()])
     await dropCopy(this.id)
-    // What the file has grown by since then lies in single pages.
+    // Pages added to the file since then are single records.
     await this.#storeOnceSaved(pages => {
       for (const kind of [OLD_PART, WHOLE, COPY, UNCOPIED] as const) pages.delete(this.#all(kind))
     })
@@ -262,8 +265,8 @@ export class StoredFile {
     await this.#storeOnceSaved(pages => {
       const first = part * PART_PAGES
       pages.delete(IDBKeyRange.bound([this.id, first], [this.id, first + PART_PAGES], false, true))
-      // What was written since the packing is packed here. A pack may be a part of the quick copy,
-      // all of which would be stored with it.
+      // Packs what was written since `#packing`. `slice` copies the pack: it may be a view into the
+      // quick copy, and IndexedDB would store that whole buffer.
       const packs = this.#groupsOf(part).map(group => packTogether(group).slice())
       pages.put(packs, [this.id, PACKS, part])
       pages.put(true, [this.id, UNCOPIED, part])
@@ -272,13 +275,13 @@ export class StoredFile {
     })
   }
 
-  /** The next start reads them in one piece. */
+  /** Writes a new quick copy, from which the next start reads all packs at once. */
   async #copy() {
     const parts = Array.from({ length: partOf(this.pages.length - 1) + 1 }, (_, part) => part)
     for (const part of parts) await inSteps(this.#packing(part))
     const packs = parts.flatMap(part => this.#groupsOf(part).map(packTogether))
     const madeAt = Date.now()
-    // What is gathered from here on is newer.
+    // Parts gathered from here on are newer than the copy.
     this.#uncopied.clear()
     await writeCopy(this.id, madeAt, packs)
     await this.#storeOnceSaved(pages => {
@@ -297,7 +300,7 @@ export class StoredFile {
     for (const group of this.#groupsOf(part)) yield packTogether(group)
   }
 
-  /** The pages of a part, as they are packed together. */
+  /** Returns the pages of a part, in the groups that are packed together. */
   #groupsOf(part: number): Page[][] {
     const pages = this.pages.slice(part * PART_PAGES, (part + 1) * PART_PAGES)
     const count = Math.ceil(pages.length / PACK_PAGES)
@@ -307,8 +310,8 @@ export class StoredFile {
   }
 
   /**
-   * Rearranges what is stored while that is the file as it is in memory. A commit made in the
-   * meantime has its transaction behind this one.
+   * Rearranges the stored pages at a moment when they match those in memory. Commits made meanwhile
+   * are saved in a later transaction.
    */
   async #storeOnceSaved(rearrange: (pages: IDBObjectStore) => void) {
     while (this.#saving) await this.#saving
@@ -320,7 +323,7 @@ export class StoredFile {
   }
 
   async #save() {
-    // Once the running script has ended, all its commits go together.
+    // Waits until the running script has ended, so that all its commits are saved together.
     await null
     let hasFailed = false
     while (this.#unsaved.size > 0) {
@@ -332,7 +335,7 @@ export class StoredFile {
       } catch (error) {
         const isDiskFull = error instanceof StorageError && error.code === 'diskFull'
         if (isDiskFull && !hasFailed) {
-          // It takes as much room as all the rest.
+          // The quick copy takes as much space as all the rest.
           await dropCopy(this.id).catch(() => {})
         } else {
           this.onFailure(isDiskFull ? 'diskFull' : 'unknown')
@@ -358,10 +361,11 @@ export class StoredFile {
           this.#single.delete(number)
           if (!page) continue
           this.#single.add(number)
-          // A part of something longer would be stored with all of it.
+          // `slice` copies the page: it may be a view, and IndexedDB would store the whole buffer
+          // behind it.
           pages.put(page.bytes.slice(), [this.id, number])
         }
-        // What is past the end is gone.
+        // Deletes what is past the end of the file.
         const { length } = this.pages
         pages.delete(IDBKeyRange.bound([this.id, length], [this.id, Number.POSITIVE_INFINITY]))
         const partCount = Math.ceil(length / PART_PAGES)
@@ -375,7 +379,10 @@ export class StoredFile {
     }
   }
 
-  /** The browser closes the connection when it clears the site's data: all is to be saved then. */
+  /**
+   * Reconnects after the browser has cleared the site's data, which closes the connection.
+   * Everything has to be saved again then.
+   */
   async #reconnect() {
     const db = await connect()
     for (const number of this.pages.keys()) this.#unsaved.add(number)

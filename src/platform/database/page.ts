@@ -2,18 +2,18 @@ import { deflateSync, inflateSync } from 'fflate'
 import { StorageError } from '@/platform/storage-errors'
 import { joinBytes } from '../join-bytes'
 
-// A library is mostly long texts that nobody reads at the moment. So most pages of a database are
-// in memory as they are stored: packed, a few neighbours together.
+// A library is mostly long texts that aren't being read. So most pages of a database stay
+// compressed in memory, just as they are stored: in packs of a few neighbours.
 
 /**
- * Each read unpacks so many; more of them would pack a little better. It can't change: libraries
- * are stored so.
+ * Pages per pack. Every read unpacks them all; larger packs would compress a little better. Must
+ * not change, because stored libraries have packs of this size.
  */
 export const PACK_PAGES = 4
 
 type Pack = Uint8Array
 
-/** The packs that were read last, with what is in them. SQLite itself keeps more. */
+/** The packs that were read last, with their content. SQLite has a larger cache of its own. */
 const lastRead = new Map<Pack, Uint8Array>()
 const MAX_LAST_READ = 16
 
@@ -25,7 +25,7 @@ export function unpack(pack: Pack, pageSize?: number): Uint8Array {
   return bytes
 }
 
-/** Whose size is known are unpacked a fifth faster. */
+/** Decompresses a pack, a fifth faster if the page size is known. */
 function inflate(pack: Pack, pageSize?: number): Uint8Array {
   try {
     return inflateSync(pack, pageSize ? { out: new Uint8Array(PACK_PAGES * pageSize) } : undefined)
@@ -34,11 +34,11 @@ function inflate(pack: Pack, pageSize?: number): Uint8Array {
   }
 }
 
-/** Its bytes never change: whoever writes a page puts a new one in its place. */
+/** A page of a database file. Its bytes never change: writing replaces the whole `Page`. */
 export class Page {
   #content: Uint8Array | { pack: Pack; place: number }
 
-  /** Of a pack, the page is the one at `place`, from 0. */
+  /** If `place` is given, `content` is a pack and the page is at that index in it, from 0. */
   constructor(
     readonly size: number,
     content: Uint8Array | Pack,
@@ -63,7 +63,7 @@ export class Page {
   }
 }
 
-/** Packs neighbouring pages, unless they are together already. */
+/** Compresses neighbouring pages into one pack, unless they already share one. */
 export function packTogether(pages: readonly Page[]): Pack {
   const known = pages[0]!.pack
   if (known && pages.every(({ pack }) => pack === known)) return known

@@ -1,15 +1,15 @@
 import { Page } from './page'
 
 /**
- * A database file in memory, page by page. Pages are replaced, never changed, so that whoever
- * holds one holds it as it was.
+ * A database file in memory, page by page. Pages are replaced, never changed, so a `Page` that is
+ * still in use elsewhere keeps its content.
  */
 export class PagedFile {
   #changed = new Set<number>()
 
   constructor(
     private readonly pages: Page[],
-    /** Told the numbers of the pages that were written or cut off since the last commit. */
+    /** Receives the numbers of the pages that were written or cut off since the last commit. */
     private readonly onCommit: (pages: readonly Page[], changed: ReadonlySet<number>) => void,
   ) {}
 
@@ -17,17 +17,17 @@ export class PagedFile {
     return this.pages.length * (this.pages[0]?.size ?? 0)
   }
 
-  /** SQLite reads whole pages, or a part of one. Past the end there is nothing to read. */
+  /** Returns null past the end. SQLite reads whole pages or a part of one. */
   read(offset: number, length: number): Uint8Array | null {
     const pageSize = this.pages[0]?.size ?? 1
     const start = offset % pageSize
     return this.pages[(offset - start) / pageSize]?.bytes.subarray(start, start + length) ?? null
   }
 
-  /** SQLite writes nothing but whole pages. */
+  /** SQLite writes only whole pages. */
   write(offset: number, bytes: Uint8Array) {
     const number = offset / bytes.length
-    // Pages that SQLite took and gave back within one transaction are never written.
+    // SQLite never writes pages that it allocated and freed within one transaction.
     while (this.pages.length < number) this.#put(this.pages.length, new Uint8Array(bytes.length))
     this.#put(number, bytes)
   }

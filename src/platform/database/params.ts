@@ -1,8 +1,8 @@
 import type { SqlValue } from './types'
 
 /**
- * Refuses what SQLite would keep as something else: undefined, a boolean, NaN, a whole number
- * beyond the exact ones. Types alone don't stop them where values come from outside.
+ * Throws for values that SQLite would store as something else: undefined, booleans, NaN and
+ * integers beyond 2^53. Types alone don't exclude these in data from outside.
  */
 export function checkParams(params: readonly SqlValue[]) {
   for (const value of params) {

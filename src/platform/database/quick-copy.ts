@@ -1,11 +1,11 @@
 import { inSteps } from '@/platform/in-steps'
 import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
 
-// A large library is read several times as fast from a single Blob as from its records. But writing
-// one takes a second, and in a private window it may be lost when the page that made it is killed.
-// So it is a copy, and lies in a database of its own, where no commit waits for it.
+// A large library loads several times as fast from a single Blob as from its records. But writing
+// the Blob takes a second, and in a private window it may be lost when the page that made it is
+// killed. So it is only a copy, in a database of its own, where no commit waits for it.
 
-/** About a megabyte. */
+/** About a megabyte of packs. */
 const PACKS_AT_ONCE = 100
 
 type Copy = { madeAt: number; lengths: number[]; packs: Blob }
@@ -19,7 +19,9 @@ async function withCopies<T>(work: (db: IDBDatabase) => Promise<T>): Promise<T> 
   }
 }
 
-/** The packs of a file as they were copied at that moment; null when that copy isn't there whole. */
+/**
+ * Returns the packs that were copied at `madeAt`, or null if that copy is missing or incomplete.
+ */
 export const readCopy = (fileId: string, madeAt: number): Promise<Uint8Array[] | null> =>
   withCopies(async db => {
     const copies = db.transaction('copies').objectStore('copies')
@@ -40,7 +42,7 @@ export async function writeCopy(fileId: string, madeAt: number, packs: readonly 
   await withCopies(db => storeAll(db, ['copies'], store => store('copies').put(copy, fileId)))
 }
 
-/** A Blob copies what it is made of. With all packs at once that would stop the app. */
+/** Creates Blobs in steps. A Blob copies its content, so one for all packs would block the app. */
 function* blobsOf(packs: readonly Uint8Array[]) {
   for (let at = 0; at < packs.length; at += PACKS_AT_ONCE)
     yield new Blob(packs.slice(at, at + PACKS_AT_ONCE) as Uint8Array<ArrayBuffer>[])

@@ -1,5 +1,5 @@
 /**
- * Transactions that nest, over a connection's `exec`. Phone and browser share them, so that an
+ * Returns a `transaction` function that can be nested. Android and browser share it, so that an
  * inner transaction means the same on both.
  */
 export function nestingTransactions(exec: (sql: string) => void) {
@@ -24,7 +24,7 @@ export function nestingTransactions(exec: (sql: string) => void) {
       try {
         exec(undo)
       } catch {
-        // SQLite has undone everything by itself, as it does when the disk is full.
+        // SQLite has already rolled back by itself, as it does when the disk is full.
       }
       throw error
     } finally {

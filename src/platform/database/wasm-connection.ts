@@ -7,7 +7,7 @@ import { checkParams } from './params'
 import { nestingTransactions } from './transaction'
 import type { Database, SqlRow, SqlValue, Statement } from './types'
 
-/** Opens a file of one of the engine's file systems; ':memory:' needs none. */
+/** Opens a file of one of the engine's virtual file systems; ':memory:' needs none. */
 export function openConnection(sqlite: Sqlite3Static, path: string, fileSystem?: string): Database {
   const { capi } = sqlite
   const db = new sqlite.oo1.DB(path, 'c', fileSystem)
@@ -18,7 +18,7 @@ export function openConnection(sqlite: Sqlite3Static, path: string, fileSystem?:
     db.checkRc(capi.sqlite3_exec(db, sql, 0, 0, 0))
   }
 
-  // SQLite calls this in the middle of a statement, when nobody may use the connection.
+  // SQLite calls this in the middle of a statement, when the connection must not be used.
   function noteTable(_context: number, _operation: number, _schema: string, table: string) {
     if (written.size === 0) Promise.resolve().then(tellListeners)
     written.add(table)
@@ -49,9 +49,8 @@ export function openConnection(sqlite: Sqlite3Static, path: string, fileSystem?:
 }
 
 /**
- * The engine's functions as they are, with addresses in its memory for statements and data. The
- * package's own wrappers take several times as long as the work itself, so everything that
- * happens for each value or row goes this way.
+ * The engine's C functions, which take addresses in its memory. The package's own wrappers take
+ * several times as long as the work itself, so everything done for each value or row bypasses them.
  */
 type Engine = {
   sqlite3_bind_blob(at: number, index: number, data: number, size: number, free: number): number
@@ -131,7 +130,7 @@ class WasmStatement implements Statement {
     this.#statement.finalize()
   }
 
-  /** Runs to the end, or until `onRow` wants no more rows. */
+  /** Runs the statement to its end, or until `onRow` returns false. */
   #execute(params: readonly SqlValue[], onRow: (at: number) => boolean) {
     const { capi } = this.#sqlite
     const at = this.#statement.pointer
@@ -158,12 +157,12 @@ class WasmStatement implements Statement {
     const { capi, wasm } = this.#sqlite
     if (value === null) return
     if (typeof value === 'number') {
-      // A whole number has to arrive as one: in a TEXT column 5 and 5.0 are different values.
+      // Integers have to be bound as integers: in a TEXT column, 5 and 5.0 are different values.
       if (Number.isInteger(value)) engine.sqlite3_bind_int64(at, index, BigInt(value))
       else engine.sqlite3_bind_double(at, index, value)
     } else if (typeof value === 'string') {
-      // A UTF-16 unit becomes three bytes at most. The extra one is for the empty string, which
-      // would be null without an address.
+      // A UTF-16 unit takes up to three bytes in UTF-8. The extra byte gives an empty string an
+      // address, without which it would be null.
       const data = wasm.alloc(value.length * 3 + 1)
       const { written } = encoder.encodeInto(value, wasm.heap8u().subarray(data))
       engine.sqlite3_bind_text(at, index, data, written, capi.SQLITE_WASM_DEALLOC)

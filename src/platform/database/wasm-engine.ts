@@ -2,12 +2,12 @@ import startSqlite, { type Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 import { StorageError } from '@/platform/storage-errors'
 import { installMemoryFiles } from './memory-files'
 
-/** The package's types leave out the options of its start function. */
+/** The package's types lack the options of its start function. */
 const start = startSqlite as (options?: { locateFile(): string }) => Promise<Sqlite3Static>
 
 let engine: Promise<Sqlite3Static> | undefined
 
-/** SQLite in WebAssembly, started once. */
+/** Loads SQLite's WebAssembly build once. */
 export function loadEngine(): Promise<Sqlite3Static> {
   engine ??= startEngine().catch(error => {
     engine = undefined
@@ -25,8 +25,8 @@ async function startEngine() {
 }
 
 function programOptions() {
-  // In Node, where the unit tests run, the package finds its program by itself. That is also
-  // why this is no import: Node has no loader for it.
+  // In Node, which runs the unit tests, the package finds the .wasm file by itself. Node has no
+  // loader for it, which is why this is `require` and not an import.
   if (typeof window === 'undefined') return undefined
   const address: string = require('@sqlite.org/sqlite-wasm/sqlite3.wasm')
   return { locateFile: () => address }

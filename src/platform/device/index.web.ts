@@ -1,6 +1,6 @@
 import type { Device } from './types'
 
-// The order matters: browsers also give the names of those that they are like.
+// The order matters: Edge also calls itself Chrome, and Chrome calls itself Safari.
 const BROWSERS: [RegExp, string][] = [
   [/Edg/, 'Edge'],
   [/Firefox/, 'Firefox'],

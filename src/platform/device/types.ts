@@ -1,4 +1,6 @@
 export type Device = {
-  /** By which its owner recognises it in a list, such as "Pixel 9"; empty when unknown. */
+  /**
+   * Name by which the owner recognises the device in a list, such as "Pixel 9". Empty if unknown.
+   */
   name: string
 }

@@ -1,6 +1,6 @@
 import { files } from '@/platform/files/index.web'
 
-/** A file of the app as the browser's own functions take it. */
+/** Returns one of the app's files as a browser `File`. */
 export async function openFile(path: string, type?: string): Promise<File> {
   const { url, release } = await files.openUrl(path)
   try {
@@ -16,6 +16,6 @@ export function download(file: File): void {
   link.href = URL.createObjectURL(file)
   link.download = file.name
   link.click()
-  // The browser reads it a little later, and says nothing when it is done.
+  // The browser reads the URL a little later, and doesn't report when it is done.
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }

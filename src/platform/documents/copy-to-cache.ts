@@ -4,7 +4,10 @@ import type { PickedFile } from './types'
 
 let copies = 0
 
-/** Copies one file after the other. When one fails, none stays behind. */
+/**
+ * Copies files into the cache folder, one after the other. If one fails, the others are removed
+ * too.
+ */
 export async function copyToCache<Source extends { name: string }>(
   sources: readonly Source[],
   copy: (source: Source, path: string) => Promise<void>,

@@ -10,24 +10,24 @@ import type { Documents } from './types'
 type Native = {
   /** Opens the share sheet. */
   offer(contentUri: string, mimeType: string): void
-  /** Nothing comes when the user closes the sheet. */
+  /** Fires when the user picks a target. Nothing fires when they close the sheet. */
   addListener(event: 'onTaken', listener: () => void): { remove(): void }
 }
 
 const sharing = requireNativeModule<Native>('Sharing')
 
-/** Android may tell of the choice only after the sheet has closed. */
+/** Android may report the choice only after the sheet has closed. */
 const TOLD_WITHIN_MS = 1000
 
 export const documents: Documents = {
   async pick({ types, multiple, onChosen } = {}) {
-    // The picker's own copying holds up the app's main thread, with a film for many seconds.
+    // The picker would copy on the main thread, which blocks the app for many seconds with a film.
     const picked = await getDocumentAsync({ type: types, multiple, copyToCacheDirectory: false })
     if (picked.canceled) return null
     onChosen?.()
     const { copyFile } = await import('@dr.pogodin/react-native-fs')
-    // While one of Expo's packages copies, all of them stand still. And `File.copy` would take what
-    // a cloud drive sends through a pipe for an empty file.
+    // While one Expo module copies, all the others wait. And `File.copy` mistakes a file that a
+    // cloud drive sends through a pipe for an empty one.
     return copyToCache(picked.assets, (asset, path) => copyFile(asset.uri, path))
   },
   async share(path, mimeType = '*/*') {

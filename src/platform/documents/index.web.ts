@@ -19,7 +19,8 @@ export const documents: Documents = {
         return true
       } catch (error) {
         if (error instanceof DOMException && error.name === 'AbortError') return false
-        // Refused, for instance because the tap was too long ago: a download needs no tap.
+        // The browser refused, for instance because the tap was too long ago. A download needs no
+        // tap.
       }
     }
     download(file)
@@ -31,7 +32,7 @@ export const documents: Documents = {
       return 'shared'
     } catch (error) {
       if (error instanceof DOMException && error.name === 'AbortError') return 'cancelled'
-      // No share sheet here, or none without a fresh tap.
+      // The browser has no share sheet, or none without a recent tap.
     }
     if (await clipboard.write(text)) return 'copied'
     throw new Error('the browser neither shares nor copies')
@@ -44,7 +45,7 @@ function askForFiles({ types = [], multiple = false }: PickOptions): Promise<Fil
   input.accept = types.join()
   input.multiple = multiple
   input.hidden = true
-  // iPhones may never tell what was chosen for a field outside the page.
+  // iOS may never report the choice for an input outside the document.
   document.body.append(input)
   return new Promise<File[] | null>(resolve => {
     input.onchange = () => resolve([...(input.files ?? [])])

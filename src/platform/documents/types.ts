@@ -1,34 +1,33 @@
-// Files that come in from the system's file picker and go out through its share sheet.
+// Imports files with the system's file picker, and exports them through its share sheet.
 
 export type PickedFile = {
-  /** The app's own copy, in the cache folder; whoever picked it moves or removes it. */
+  /** The app's own copy, in the cache folder. The caller moves or deletes it. */
   uri: string
-  /** As the user knows it, ending included. */
+  /** Original file name, with its extension. */
   name: string
   /** In bytes. */
   size: number
 }
 
 export type PickOptions = {
-  /** Media types such as "audio/*"; any file without them. */
+  /** Media types such as "audio/*". Without them, any file can be picked. */
   types?: string[]
   multiple?: boolean
-  /** The user has chosen. The copying that follows takes long with a film. */
+  /** Called when the user has chosen. The copying that follows takes long for a film. */
   onChosen?(): void
 }
 
 export type Documents = {
-  /** Null when the user cancels. A browser opens its picker only during a tap. */
+  /** Resolves to null if the user cancels. A browser opens its picker only during a tap. */
   pick(options?: PickOptions): Promise<PickedFile[] | null>
   /**
-   * Hands a file of the app to the user under its own name, through the share sheet or, in a
-   * browser without one, as a download. False when the user cancels, or nobody tells what became
-   * of it.
+   * Shares one of the app's files under its own name, or downloads it in a browser without a share
+   * sheet. Resolves to false if the user cancels or the system doesn't report the outcome.
    */
   share(path: string, mimeType?: string): Promise<boolean>
   /**
-   * Does the same with a text. A browser without a share sheet puts it on the clipboard; phones don't
-   * tell what became of it.
+   * Shares a text, or copies it in a browser without a share sheet. Android doesn't report the
+   * outcome.
    */
   shareText(text: string): Promise<'shared' | 'cancelled' | 'copied' | 'unknown'>
 }

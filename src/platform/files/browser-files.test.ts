@@ -8,7 +8,7 @@ const MIB = 1024 * 1024
 const bytes = (text: string) => new TextEncoder().encode(text)
 const text = async (path: string) => new TextDecoder().decode(await files.readBytes(path))
 
-/** What the far end answers. */
+/** The server's response. */
 let reply: { status: number; parts: AsyncIterator<Uint8Array>; size?: number }
 const fetch = createHttpFetch(async (url, { body }) => ({
   url,
@@ -26,7 +26,7 @@ const fetch = createHttpFetch(async (url, { body }) => ({
   }),
 }))
 
-/** So many MiB, each filled with its number, and then the end unless `then` is something else. */
+/** Yields `count` chunks of a MiB, each filled with its number, and then runs `then`. */
 async function* parts(count: number, then = async () => {}) {
   for (let part = 0; part < count; part++) yield new Uint8Array(MIB).fill(part)
   await then()
@@ -47,7 +47,7 @@ beforeEach(async () => {
 
 afterEach(() => vi.restoreAllMocks())
 
-/** Everything there is, as paths with sizes. */
+/** Lists everything in a folder, as paths with sizes. Folders have the size -1. */
 function tree(folder: string): Record<string, number> {
   return Object.fromEntries(
     files.list(folder).flatMap(name => {

@@ -12,7 +12,7 @@ const RELOAD_MS = 1000
 
 const IS_FILE_URI = /^file:\/\/[/\w.~!'()*%-]+$/
 
-// Like the phone's reader, this one leaves a byte order mark in the text.
+// Keeps a byte order mark in the text, as on Android.
 const utf8 = new TextDecoder('utf-8', { ignoreBOM: true })
 
 const bodyOf = (entry: Entry | undefined) => (entry?.kind === 'file' ? entry.body : undefined)
@@ -20,34 +20,36 @@ const bodyOf = (entry: Entry | undefined) => (entry?.kind === 'file' ? entry.bod
 const sizeOf = (entry: Entry) =>
   entry.kind === 'file' ? entry.chunks.reduce((sum, bytes) => sum + bytes, 0) : 0
 
-/** The browser can write a picked file of any size: it copies the file by itself. */
+/** Also accepts Blobs: the browser copies a picked file of any size by itself. */
 export type BrowserFiles = Files & {
   write(path: string, content: Blob): Promise<void>
-  /** The file as it lies on the disk, without reading it. */
+  /** Returns the file without reading it into memory. */
   readBlob(path: string): Promise<Blob>
 }
 
 export function browserFiles(fetch: HttpFetch): BrowserFiles {
   let store: FileStore
-  /** What look-ups answer from: the stored entries by path, or null before `load`. */
+  /** Index for the synchronous look-ups: the stored entries by path, or null before `load`. */
   let loaded: Map<string, Entry> | null = null
-  /** The texts of the files directly in `documentsDir`. */
+  /** Contents of the files directly in `documentsDir`. */
   let texts = new Map<string, string>()
 
   function index(): Map<string, Entry> {
-    // "Missing" would be dangerous here: callers give up their records of missing files.
+    // Reporting a file as missing would be dangerous: callers then delete their records of it.
     if (!loaded) throw new Error('the files are not loaded yet')
     return loaded
   }
 
-  /** The entry at the path and everything in it. */
+  /** Returns the entry at the path and everything inside it. */
   const entriesAt = (path: string) =>
     [...index().values()].filter(entry => entry.path === path || isInside(entry.path, path))
 
-  /** One change after the other, each made from what the one before it left. */
+  /** Mutex: each change builds on the result of the previous one. */
   const inTurn = queue()
 
-  /** Look-ups show a change once it is stored, and never one that failed. */
+  /**
+   * Stores a change, and only then updates the index, so that look-ups never show one that failed.
+   */
   async function commit({ drop = [], put = [], add }: Omit<Change, 'free'>) {
     const changed = [...drop, ...put.map(entry => entry.path)]
     const needed = new Set(put.map(bodyOf))
@@ -82,9 +84,12 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
     return read
   }
 
-  /** The folders that change when something is put at the path: missing ones are made. */
+  /**
+   * Returns the folders that change when something is put at the path, including missing ones to
+   * create.
+   */
   function foldersAbove(path: string): FolderEntry[] {
-    // Any name would do here, but not on the phone.
+    // The browser would take any name, but Android wouldn't.
     if (!TOP_FOLDERS.some(top => isInside(path, top)) || !IS_FILE_URI.test(path)) {
       throw new Error(`not a path of the app's files: ${path}`)
     }
@@ -95,7 +100,7 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
     return found || TOP_FOLDERS.includes(parent) ? [folder] : [...foldersAbove(parent), folder]
   }
 
-  /** Puts a new body at a path, in place of the file that was there. */
+  /** Writes a new body at a path, replacing the file there. */
   function putFile(path: string, body: string, chunks: readonly number[], blobs: readonly Blob[]) {
     if (index().get(path)?.kind === 'folder') throw new Error(`a folder, not a file: ${path}`)
     const file: FileEntry = { kind: 'file', path, modifiedAt: Date.now(), body, chunks }
@@ -134,7 +139,9 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
       keepWhenSpaceIsShort()
     })
 
-  /** The browser opens nothing as long as it is still clearing. */
+  /**
+   * Loads again after the browser has cleared the site's data. It opens no database before that.
+   */
   const reload = () => {
     setTimeout(() => load().catch(reload), RELOAD_MS)
   }
@@ -169,7 +176,8 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
     write(path: string, content: string | Uint8Array | Blob) {
       const blob = new Blob([content as BlobPart])
       return inTurn(async () => {
-        // A picked file that is gone from the disk must not look like a full one.
+        // Fails if the picked file is gone from the disk, which would otherwise look like a full
+        // disk.
         if (content instanceof Blob) await content.slice(0, 1).arrayBuffer()
         await putFile(path, crypto.randomUUID(), [blob.size], [blob])
       })
@@ -198,7 +206,7 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
           ],
         })
       }),
-    // Nothing is put here, not even the folder's new time: on a full disk that would be refused.
+    // Writes nothing, not even the folder's new time, because a full disk would refuse that.
     remove: path => inTurn(() => commit({ drop: entriesAt(path).map(entry => entry.path) })),
     async freeBytes() {
       const space = await globalThis.navigator?.storage?.estimate()
@@ -220,7 +228,7 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
         )
         await inTurn(async () => putFile(path, body, chunks, []))
       } catch (error) {
-        // What can't be deleted now goes at the next start.
+        // If the body can't be deleted now, the next start does it.
         await store.apply({ free: [body] }).catch(() => {})
         throw error
       }
@@ -243,16 +251,17 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
   }
 }
 
-/** A download that was under way when the page closed has a body that no entry knows. */
+/** Deletes bodies without an entry, left by downloads that were running when the page closed. */
 async function dropHalfDownloads(store: FileStore, entries: readonly Entry[]) {
   const owned = new Set(entries.map(bodyOf))
   const free = [...(await store.readBodies())].filter(body => !owned.has(body))
   if (free.length > 0) await store.apply({ free })
 }
 
-/** Asks the browser not to delete the data by itself when the disk fills up. */
+/** Asks the browser for persistent storage, which it doesn't clear when the disk fills up. */
 function keepWhenSpaceIsShort() {
-  // Firefox would ask the user, who can't know yet what about; the others decide by themselves.
+  // Firefox would ask the user, who can't know yet what it is about. The others decide by
+  // themselves.
   const { navigator } = globalThis
   if (!navigator?.storage?.persist || navigator.userAgent.includes('Firefox')) return
   navigator.storage.persist().catch(() => {})

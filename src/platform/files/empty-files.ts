@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { files } from '@/platform/files'
 
-/** For unit tests: `beforeEach(emptyFiles)` gives each one the real file layer, with nothing in it. */
+/** Empties the app's real file layer. For unit tests: `beforeEach(emptyFiles)`. */
 export async function emptyFiles(): Promise<void> {
   await files.load()
   for (const folder of [files.documentsDir, files.cacheDir]) {

@@ -4,9 +4,9 @@ import { isPageLeft, whenInUse } from '@/platform/page-in-use'
 import { queue } from '@/platform/queue'
 import { StorageError } from '@/platform/storage-errors'
 
-// How the browser keeps files: an entry for each file and folder under its path, and each
-// file's body as Blobs under [body, number]. Blobs lie on the disk, so that a body is never in
-// memory whole. Where the browser refuses them, their bytes are stored.
+// How the browser stores files in IndexedDB: an entry for each file and folder under its path, and
+// each file's body as Blobs under [body, number]. Blobs are on the disk, so a body is never in
+// memory as a whole. Where the browser refuses them, their bytes are stored.
 
 export type FolderEntry = { kind: 'folder'; path: string; modifiedAt: number }
 export type FileEntry = {
@@ -14,47 +14,49 @@ export type FileEntry = {
   path: string
   modifiedAt: number
   body: string
-  /** Bytes of each chunk, in order. */
+  /** Size of each chunk in bytes, in order. */
   chunks: readonly number[]
 }
 export type Entry = FolderEntry | FileEntry
 
 export type Change = {
-  /** Paths that are no more, unless they are among `put`. */
+  /** Paths to delete, unless they are also in `put`. */
   drop?: readonly string[]
   put?: readonly Entry[]
-  /** Bodies that no entry needs any longer. */
+  /** Bodies to delete. */
   free?: readonly string[]
-  /** Chunks of a body, from number `first`. */
+  /** Chunks to add to a body, numbered from `first`. */
   add?: { body: string; first: number; blobs: readonly Blob[] }
 }
 
-/** What is stored of a body under one key. */
+/** A stored piece of a body. */
 type Chunk = Blob | ArrayBuffer
 
 /** How much of an incoming body is in memory at a time. */
 const CHUNK_BYTES = 4 * 1024 * 1024
 
 export class FileStore {
-  /** Tried at once, so that the first change needn't wait for it. */
+  /** Tested early, so that the first change needn't wait for the result. */
   readonly #takesBlobs = takesBlobs()
   #inTurn = queue()
   readonly #reads = new Map<IDBTransaction, Promise<void>>()
 
   private constructor(private readonly db: IDBDatabase) {
-    // WebKit would go on reading for a page that is gone, and let the next one write nothing.
+    // WebKit would continue the reads of an unloaded page, and block all writes of the next one.
     globalThis.addEventListener?.('pagehide', () => {
       for (const transaction of this.#reads.keys()) {
         try {
           transaction.abort()
         } catch {
-          // It has just come to its end.
+          // The transaction has just ended.
         }
       }
     })
   }
 
-  /** `onLost` is called when the browser closes the store, as it does to clear the site's data. */
+  /**
+   * `onLost` is called when the browser closes the database, as it does to clear the site's data.
+   */
   static async open(onLost: () => void): Promise<FileStore> {
     const db = await openIndexedDb('files', { entries: { keyPath: 'path' }, chunks: {} })
     db.onclose = onLost
@@ -74,11 +76,12 @@ export class FileStore {
     return new Set((keys as [string, number][]).map(([body]) => body))
   }
 
-  /** The change is stored whole or not at all. */
+  /** Stores the change completely or not at all. */
   apply(change: Change): Promise<void> {
     return this.#inTurn(async () => {
       const added = change.add && (await this.#storable(change.add.blobs))
-      // WebKit locks the store for good when a change is complete before it could begin.
+      // WebKit locks the database for good if a write transaction is committed before it could
+      // start, so wait for all reads.
       while (this.#reads.size > 0) await Promise.all(this.#reads.values())
       await this.#store(change, added)
     })
@@ -97,7 +100,9 @@ export class FileStore {
     })
   }
 
-  /** Reads anew what was ended because the page was left, should the user come back to it. */
+  /**
+   * Reads in a transaction. If leaving the page aborts it, reads again when the user comes back.
+   */
   async #reading<T>(read: (store: (name: string) => IDBObjectStore) => Promise<T>): Promise<T> {
     if (isPageLeft()) await whenInUse()
     const transaction = this.db.transaction(['entries', 'chunks'])
@@ -122,7 +127,7 @@ export class FileStore {
     return Promise.all(blobs.map(blob => blob.arrayBuffer()))
   }
 
-  /** Stores a body as it comes in, for an entry to follow. Gives the bytes of its chunks. */
+  /** Stores a body as it arrives, before it has an entry. Returns the sizes of its chunks. */
   async addStream(
     body: string,
     stream: ReadableStream<Uint8Array>,
@@ -153,9 +158,9 @@ export class FileStore {
   }
 
   /**
-   * The bytes of a file from `offset` up to `end`, not yet read from the disk; null when there
-   * is no such file. Entry and chunks come from one transaction, so that a change under way
-   * gives the old or the new content.
+   * Returns the bytes of a file from `offset` to `end`, without reading them from the disk yet, or
+   * null if there is no such file. Entry and chunks come from one transaction, so the content is
+   * either the old or the new one.
    */
   read(path: string, offset = 0, end = Number.POSITIVE_INFINITY): Promise<Blob | null> {
     return this.#reading(store => readRange(store, path, offset, end))
@@ -180,16 +185,17 @@ async function readRange(
     !found.includes(undefined)
   if (!isWhole(chunks)) throw new StorageError('damaged', path)
   const blob = new Blob(chunks)
-  // WebKit takes an end at infinity for 0.
+  // WebKit treats an end of `Infinity` as 0.
   return blob.slice(offset - wanted.begin, Math.min(blob.size, end - wanted.begin))
 }
 
-/** Of a single byte, which only a browser that will never answer takes longer for. */
+/** Timeout for storing a single byte. Only a browser that will never answer takes longer. */
 const TRIAL_MS = 3000
 
 /**
- * Private windows of Safari refuse Blobs, without a word when the transaction holds anything else. At
- * times they lock the store for good, so this one is tried in another.
+ * Whether IndexedDB accepts Blobs. Safari's private windows refuse them, silently if the
+ * transaction contains anything else. Sometimes they even lock the database for good, so the test
+ * uses one of its own.
  */
 const takesBlobs = (): Promise<boolean> =>
   inTime(storeBlob(), TRIAL_MS, new Error('the browser does not answer')).catch(() => false)
@@ -210,8 +216,8 @@ async function storeBlob(): Promise<boolean> {
 }
 
 /**
- * A private window keeps Blobs in memory. One that no longer fits there is made and stored without
- * a word, and only can't be read.
+ * Throws "diskFull" if the Blob can't be read. Private windows keep Blobs in memory. One that no
+ * longer fits is created and stored without an error, and only reading it fails.
  */
 async function checkFits(blob: Blob): Promise<void> {
   try {
@@ -221,7 +227,7 @@ async function checkFits(blob: Blob): Promise<void> {
   }
 }
 
-/** The chunks that hold bytes of a range, and the place in the file at which they begin. */
+/** Returns the numbers of the chunks that overlap a range, and where the first of them begins. */
 function chunksBetween(chunks: readonly number[], offset: number, end: number) {
   const numbers: number[] = []
   let begin = offset

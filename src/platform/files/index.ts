@@ -17,7 +17,10 @@ function makeFolder(path: string) {
 
 const remove = (path: string) => deleteAsync(path, { idempotent: true })
 
-/** The system's own rename, which replaces a file in one step; `File.move` deletes it first. */
+/**
+ * Renames with the system's own call, which replaces a file atomically. `File.move` deletes it
+ * first.
+ */
 function rename(from: string, to: string): Promise<void> {
   makeFolder(parentOf(to))
   return moveAsync({ from, to })
@@ -26,7 +29,7 @@ function rename(from: string, to: string): Promise<void> {
 const unfinishedDir = `${cacheDir}/unfinished`
 let unfinishedCount = 0
 
-/** Has a file made out of sight, so that a crash or a failure leaves the old one in its place. */
+/** Writes to a temporary file first, so that a crash or an error leaves the old one in place. */
 async function replace(path: string, make: (unfinished: string) => unknown) {
   const unfinished = `${unfinishedDir}/${unfinishedCount++}`
   makeFolder(unfinishedDir)
@@ -39,7 +42,9 @@ async function replace(path: string, make: (unfinished: string) => unknown) {
   }
 }
 
-/** A handle's `writeBytes`, unlike `File.write`, notices when the disk takes only a part. */
+/**
+ * Writes through a file handle, which, unlike `File.write`, fails if the disk takes only a part.
+ */
 function writeBytes(path: string, mode: FileMode, bytes: Uint8Array) {
   const handle = new File(path).open(mode)
   try {
@@ -64,10 +69,13 @@ function append(path: string, content: Uint8Array) {
   writeBytes(path, FileMode.Append, content)
 }
 
-/** The package refuses addresses with a blank, a "|" and the like in them, which many feeds have. */
+/**
+ * Escapes spaces, "|" and the like, which many feeds have in their URLs. expo-file-system refuses
+ * them.
+ */
 const strictAddress = (url: string) => encodeURI(url).replace(/%25(?=[\da-f]{2})/gi, '%')
 
-/** `signal` is not left to the task: when it is cancelled, its promise may never settle. */
+/** Handles `signal` here, because the promise of a cancelled task may never settle. */
 function finish(task: DownloadTask, signal?: AbortSignal): Promise<unknown> {
   return new Promise((resolve, reject) => {
     const stop = () => {
@@ -83,7 +91,7 @@ function finish(task: DownloadTask, signal?: AbortSignal): Promise<unknown> {
   })
 }
 
-/** The package tells an HTTP status only in its message. */
+/** Extracts the HTTP status, which expo-file-system reports only in its message. */
 function withStatus(error: unknown): unknown {
   const status = /: HTTP (\d{3})/.exec(String(error))?.[1]
   return status ? new Error(`the server answered with status ${status}`) : error
@@ -108,7 +116,8 @@ export const files: Files = {
   list(path) {
     const folder = new Directory(path)
     if (!folder.exists) return []
-    // `list` would make a native object for each entry; and Android escapes fewer characters.
+    // `list` would create a native object for each entry. Android escapes fewer characters than the
+    // app.
     return folder
       .listAsRecords()
       .map(({ uri }) => withoutSlash(uri))
@@ -141,7 +150,7 @@ export const files: Files = {
       const part = readBytes(from, offset, COPY_BYTES)
       append(path, part)
       if (part.length < COPY_BYTES) return
-      // Reading and writing hold up the script: the screen gets its turn in between.
+      // Reading and writing block the JavaScript thread, so let the screen update in between.
       await pause()
     }
   },
@@ -151,7 +160,7 @@ export const files: Files = {
     const source = Paths.info(from)
     if (!source.exists) throw new Error(`no such file: ${from}`)
     if (from === to) return
-    // The system replaces a file by a file, but no folder that holds something.
+    // The system can replace a file, but not a folder with something in it.
     if (source.isDirectory || Paths.info(to).isDirectory) await remove(to)
     await rename(from, to)
   },

@@ -1,11 +1,11 @@
 import { files } from './index'
 
-// Everything that the app keeps in files, by the first two names of its path. Whoever adds a kind
-// says here what becomes of it when a user has their data cleared from the device.
+// Everything that the app keeps in files, by the first two names of its path. Each new place needs
+// an entry here, which says what happens to it when users clear their data from the device.
 
 /**
- * `device`: stays, whoever uses the device. `cache`: all of it goes, since it can be made or
- * fetched again. `owned`: only what is the user's goes; the place needs a remover of its own.
+ * `device`: stays, whoever uses the device. `cache`: deleted completely, because it can be created
+ * or fetched again. `owned`: only the user's own files are deleted, by a function for that place.
  */
 type AtClearing = 'device' | 'cache' | 'owned'
 
@@ -14,7 +14,7 @@ export const PLACES = {
   'documents/local': 'owned',
   'documents/shadow': 'owned',
   'documents/transcripts': 'owned',
-  // Settings and flows are written anew for whoever comes next.
+  // Only the damaged copies: settings and flows themselves are overwritten for the next user.
   'documents/settings.damaged.json': 'cache',
   'documents/flows.damaged.json': 'cache',
   'documents/speech-model': 'device',

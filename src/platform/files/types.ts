@@ -1,15 +1,15 @@
-// The app's own files. A path is a file URI below `documentsDir` (kept until the user deletes
-// it) or `cacheDir` (may be emptied by the system), without a trailing slash. Names in it are as
-// `encodeURIComponent` gives them.
+// The app's own files. A path is a file URI inside `documentsDir` (kept until the user deletes it)
+// or `cacheDir` (the system may empty it), without a trailing slash. Names are escaped as by
+// `encodeURIComponent`.
 //
-// Look-ups are synchronous on both sides: the browser holds an index in memory, which `load`
-// fills before the app starts. Bodies are read and written asynchronously.
+// Look-ups are synchronous: in a browser they use an index in memory, which `load` fills before the
+// app starts. Contents are read and written asynchronously.
 
 export type FileInfo = {
   kind: 'file' | 'folder'
-  /** Bytes of a file; 0 for a folder (see `folderBytes`). */
+  /** Size in bytes; 0 for a folder (see `folderBytes`). */
   size: number
-  /** ms since the epoch; a folder's changes at least when something is put into it. */
+  /** In ms since the epoch. A folder's time changes at least when something is put into it. */
   modifiedAt: number
 }
 
@@ -29,47 +29,50 @@ export type Files = {
   cacheDir: string
 
   /**
-   * Resolves once the synchronous look-ups answer, and clears away what was half written when
-   * the app last ended. Rejects with a `StorageError` where the browser stores nothing.
+   * Must finish before the synchronous look-ups. Also deletes what was half-written when the app
+   * last ended. Rejects with a `StorageError` if the browser has no storage.
    */
   load(): Promise<void>
 
   info(path: string): FileInfo | null
-  /** Names in a folder, sorted; empty for a missing one. */
+  /** Returns the names in a folder, sorted. Empty if the folder is missing. */
   list(path: string): string[]
-  /** Bytes of everything inside a folder, or null when it can't be told; a missing one has 0. */
+  /** Returns the size of everything inside a folder (0 if it is missing), or null if unknown. */
   folderBytes(path: string): number | null
   /**
-   * The text of a file that lies directly in `documentsDir`, or null when it is missing. Only
-   * those few small files (settings, study flows) stay in memory in the browser.
+   * Returns the text of a file directly in `documentsDir`, or null if it is missing. Browsers keep
+   * only these few small files (settings, study flows) in memory.
    */
   readTextSync(path: string): string | null
 
   readText(path: string): Promise<string | null>
-  /** At most `length` bytes from `offset`; the whole file without them. */
+  /** Reads up to `length` bytes from `offset`, or the whole file. */
   readBytes(path: string, offset?: number, length?: number): Promise<Uint8Array>
-  /** Replaces the whole file; a crash leaves the old or the new content. Makes missing folders. */
+  /**
+   * Replaces the whole file. A crash leaves either the old or the new content. Creates missing
+   * folders.
+   */
   write(path: string, content: string | Uint8Array): Promise<void>
-  /** Adds to the end of a file, which is made when missing, as are its folders. */
+  /** Appends to a file. Creates the file and its folders if they are missing. */
   append(path: string, content: Uint8Array): Promise<void>
-  /** Adds all of the file `from` to the end of `path` without holding it in memory whole. */
+  /** Appends the whole file `from` to `path`, without having it all in memory. */
   appendFile(path: string, from: string): Promise<void>
   makeFolder(path: string): Promise<void>
-  /** Moves a file or a folder and replaces what lies at the target. Makes missing folders. */
+  /** Moves a file or folder, replacing the target. Creates missing folders. */
   move(from: string, to: string): Promise<void>
-  /** Removes a file, or a folder with its contents. A missing path is no error. */
+  /** Removes a file, or a folder with its contents. Does nothing if the path is missing. */
   remove(path: string): Promise<void>
-  /** Free space on the device, or null when it can't be told. */
+  /** Resolves to the free space on the device, or null if unknown. */
   freeBytes(): Promise<number | null>
 
   /**
-   * Downloads into a file, replacing it. An HTTP error status rejects with a message that
-   * holds "status NNN".
+   * Downloads into a file, replacing it. Rejects on an HTTP error, with "status NNN" in the
+   * message.
    */
   download(url: string, path: string, options?: DownloadOptions): Promise<void>
-  /** Sends the file's bytes as the raw body of a POST. */
+  /** Sends the file as the raw body of a POST request. */
   upload(path: string, url: string, options?: TransferOptions): Promise<UploadReply>
 
-  /** An address that media elements and images can load, until `release`. */
+  /** Returns a URL that media elements and images can load until `release` is called. */
   openUrl(path: string): Promise<{ url: string; release(): void }>
 }

@@ -1,4 +1,5 @@
 import type { IsFirstStart } from './types'
 
-// It spares browsers a wait for the parts of the app. The phone has them all.
+// The answer lets browsers show the welcome page before the app's other parts have loaded. Android
+// has them all.
 export const isFirstStart: IsFirstStart = async () => false

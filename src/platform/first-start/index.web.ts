@@ -2,9 +2,9 @@ import { languages } from '../languages/index.web'
 import type { IsFirstStart } from './types'
 
 export const isFirstStart: IsFirstStart = async () => {
-  // This answer is there at once.
+  // Checked first, because this answer comes at once.
   if (hasShownApp()) return false
-  // Older browsers can't tell, and some refuse.
+  // Older browsers lack `databases`, and in some it rejects.
   const stored = await globalThis.indexedDB?.databases?.().catch(() => null)
   return stored?.length === 0
 }

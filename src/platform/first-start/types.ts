@@ -1,2 +1,4 @@
-/** Whether the app has kept nothing on this device yet. To be asked before anything else is opened. */
+/**
+ * Whether the app has stored nothing on this device yet. Call it before anything creates storage.
+ */
 export type IsFirstStart = () => Promise<boolean>

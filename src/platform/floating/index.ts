@@ -5,20 +5,20 @@ import { isAway, onAway, onFront } from '../app-state'
 import type { Floating, FloatingLine, FloatingState } from './types'
 
 type Native = {
-  /** False on the smallest phones, whose system allows it to no app. */
+  /** False on low-memory devices since Android 10, where no app may draw over others. */
   isSupported: boolean
   isAllowed(): boolean
-  /** Opens the system's page on which the user allows it. */
+  /** Opens the system page on which the user grants the permission. */
   askLeave(): void
   show(line: FloatingLine): void
   hide(): void
   addListener(event: 'onReturn' | 'onClose', listener: () => void): { remove(): void }
 }
 
-// In modules/phone. The system itself keeps the window off the locked screen.
+// Implemented in modules/phone. The system itself keeps the window off the lock screen.
 const native = requireOptionalNativeModule<Native>('Floating')
 
-/** There for as long as the user wants the window, also while the app doesn't run. */
+/** Marker file: exists while the user wants the window, also between runs of the app. */
 const wish = new File(Paths.document, 'floating-subtitles.txt')
 
 const state = createStore<FloatingState>(() => ({
@@ -27,15 +27,15 @@ const state = createStore<FloatingState>(() => ({
 }))
 
 /**
- * Who has paused may read on, or play on at once. After that the window would only be in the way. The
- * player has timers go on for longer than this behind other apps.
+ * How long the window stays after a pause, in which the user may keep reading or soon resume. The
+ * player keeps timers running in the background for longer than this.
  */
 const STAYS_MS = 60_000
 
 let isWanted = false
 let isShown = false
 let line: (() => FloatingLine) | null = null
-/** There is something to hear, or was a moment ago. */
+/** Whether sound is playing, or was until a moment ago. */
 let isDue = false
 let isHeard = false
 let leaving: ReturnType<typeof setTimeout> | undefined
@@ -51,7 +51,10 @@ function want(wanted: boolean) {
   }
 }
 
-/** Who comes back from the system's page without having allowed the window doesn't want it. */
+/**
+ * Updates the state. Users who return from the system page without granting the permission don't
+ * want the window.
+ */
 function review() {
   if (!native) return
   want(isWanted && native.isAllowed())
@@ -61,7 +64,7 @@ function review() {
 
 function draw() {
   if (!native) return
-  // The user may take the leave back at any time.
+  // The user can revoke the permission at any time.
   if (isWanted && line && isDue && isAway() && native.isAllowed()) {
     native.show(line())
     isShown = true
@@ -76,7 +79,10 @@ function leave() {
   draw()
 }
 
-/** Without a sound, the cross only clears the way. The window is back with the next one. */
+/**
+ * Handles the window's close button. During playback it switches the feature off. In a pause it
+ * only hides the window, which returns with the next sound.
+ */
 function close() {
   if (isHeard) floating.setFloating(false)
   else leave()

@@ -5,15 +5,15 @@ import type { Floating, FloatingLine, FloatingState } from './types'
 
 type PictureInPicture = { requestWindow(size: { width: number; height: number }): Promise<Window> }
 
-// Chrome and Edge have it, on computers. Its frame has a cross of its own.
+// Available in Chrome and Edge on computers. This window has its own close button.
 const { documentPictureInPicture } = globalThis as {
   documentPictureInPicture?: PictureInPicture
 }
 
-/** As wide as a phone. */
+/** Width of a phone. */
 const WIDTH = 360
 const HEIGHT = 132
-/** What is still too long then can be scrolled. */
+/** Smallest font size. A line that is still too long can be scrolled. */
 const LEAST_SIZE = 11
 
 const state = createStore<FloatingState>(() => ({
@@ -40,7 +40,7 @@ async function open() {
     for (const listener of [...returning]) listener()
   })
   page.addEventListener('resize', draw)
-  // A face may be wider than the one that has stood in for it.
+  // The web font may be wider than its fallback.
   sheet.fonts.addEventListener('loadingdone', draw)
   page.addEventListener('pagehide', () => {
     paper = null

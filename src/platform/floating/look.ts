@@ -3,7 +3,10 @@ import type { FloatingColors, FloatingLine } from './types'
 const colorsOf = ({ ground, text, aside }: FloatingColors) =>
   `:root { --ground: ${ground}; --text: ${text}; --aside: ${aside}; }`
 
-/** The browser's window looks like the one on phones. All sizes follow that of the line. */
+/**
+ * Makes the browser's window look like the one on Android. All sizes depend on the line's font
+ * size.
+ */
 export const lookOf = ({ faces, light, dark }: FloatingLine): string => `
 ${colorsOf(light)}
 @media (prefers-color-scheme: dark) { ${colorsOf(dark)} }

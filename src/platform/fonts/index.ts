@@ -1,7 +1,7 @@
 import type { Fonts } from './types'
 
 export const fonts: Fonts = {
-  // Android finds the faces by the names of their files, which are built into the app.
+  // Android finds the fonts by their file names; they are built into the app.
   register() {},
   fetchFirst() {},
   registerNames() {},

@@ -4,7 +4,10 @@ import type { Fonts } from './types'
 
 type Faces = typeof import('./generated/slices').faces
 
-/** A slow phone takes a while for their rules, so they follow the first page that a new user sees. */
+/**
+ * Passes on the rules for all slices. They arrive after a new user's first page, because a slow
+ * phone takes a while to parse them.
+ */
 let bring: (faces: Faces) => void
 const slicedFaces = new Promise<Faces>(resolve => {
   bring = resolve
@@ -15,12 +18,15 @@ const SANS = 'ascent-override: 116%; descent-override: 28.8%; line-gap-override:
 const SERIF = 'ascent-override: 115.1%; descent-override: 28.6%; line-gap-override: 0%'
 const MONO = 'ascent-override: 102%; descent-override: 30%; line-gap-override: 0%'
 
-/** Each face is asked for by name alone. What it is drawn in mustn't be made bolder than it is. */
+/**
+ * Fonts are selected by name alone. Covering all weights keeps the browser from making them bolder.
+ */
 const ANY_WEIGHT = 'font-weight: 1 1000'
 
 /**
- * Fonts of Linux, Android, Apple and Windows that look alike. They draw a text until its slices
- * are there, and what no slice has. With the face's own metrics, lines stay where they are.
+ * Similar system fonts of Linux, Android, Apple and Windows. They are used until a text's slices
+ * have loaded, and for characters that no slice has. With the metrics of the web font, lines don't
+ * move.
  */
 const STAND_INS = [
   {
@@ -72,7 +78,7 @@ const STAND_IN_RULES = STAND_INS.flatMap(({ faces, fonts, metrics }) => {
   )
 })
 
-/** Letters of the welcome that are wider in some fonts than in others. */
+/** Letters of the welcome page whose width differs between fonts. */
 const FIRST_SLICES = [
   {
     face: 'TavolinSansSC-Regular',
@@ -91,7 +97,9 @@ const FIRST_SLICES = [
   },
 ]
 
-/** The browser fetches a slice once the page shows one of its characters. */
+/**
+ * Returns the rule for a slice. The browser fetches it once the page shows one of its characters.
+ */
 function sliceRule(face: string, range: string, file: number): string {
   const { uri } = Asset.fromModule(file)
   return `@font-face {
@@ -103,16 +111,19 @@ function sliceRule(face: string, range: string, file: number): string {
   }`
 }
 
-/** The faces that choosers use. */
+/** Font families in which languages are listed. */
 const NAMES_IN = ['TavolinSansSC-Regular', 'TavolinSansSC-SemiBold']
 let hasNames = false
 
-/** What the system can't draw it shows as boxes, which are all equally wide. */
+/**
+ * Returns the language names that the system can't draw. It shows such letters as boxes of one
+ * width.
+ */
 function lackingNames(): typeof names {
   const canvas = document.createElement('canvas').getContext('2d')!
   canvas.font = '100px sans-serif'
   const widthOf = (letter: string) => canvas.measureText(letter).width
-  const boxWidth = widthOf('\u0378') // Stands for no letter.
+  const boxWidth = widthOf('\u0378') // An unassigned code point.
   return names.filter(({ name }) => widthOf(name[0]!) === boxWidth)
 }
 
@@ -136,8 +147,8 @@ function addRules(rules: readonly string[], page = document): void {
 }
 
 /**
- * Where a line's letters stand is told by the slice that has the blank, which browsers don't fetch for
- * a text without one.
+ * Loads the slice with the space for each font in use. Browsers take a line's metrics from it, but
+ * don't fetch it for a text without a space.
  */
 function fetchBlanks(page: Document): void {
   const asked = new Set<string>()
@@ -145,17 +156,17 @@ function fetchBlanks(page: Document): void {
     for (const { family } of fontfaces) {
       if (asked.has(family)) continue
       asked.add(family)
-      // It also fails where only the stand-in is missing.
+      // Also rejects if only the local fallback is missing.
       page.fonts.load(`1em ${family}`, ' ').catch(() => {})
     }
   })
 }
 
 export const fonts = {
-  /** Each window has faces of its own. */
+  /** Adds the fonts to a document. Each window needs its own. */
   register(page = document) {
     const first = FIRST_SLICES.map(({ face, range, file }) => sliceRule(face, range, file))
-    // Of several rules for a character the browser prefers the last.
+    // If several rules cover a character, the browser prefers the last.
     addRules([...STAND_IN_RULES, ...first], page)
     slicedFaces.then(faces => {
       const rules = faces.flatMap(({ face, ranges, files }) =>
@@ -172,7 +183,8 @@ export const fonts = {
   registerNames() {
     if (hasNames) return
     hasNames = true
-    // To find out takes a slow phone a while, and most have them all.
+    // Deferred, because the check takes a while on a slow phone, and most systems have all the
+    // fonts.
     setTimeout(() => addRules(lackingNames().flatMap(nameRules)))
   },
   onceArrived(callback) {

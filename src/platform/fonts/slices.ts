@@ -1,2 +1,2 @@
-// Only browsers have the faces in slices.
+// Only browsers load fonts in slices.
 export {}

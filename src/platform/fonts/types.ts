@@ -1,10 +1,10 @@
 export type Fonts = {
-  /** Makes the app's own faces known by their names. Texts may be drawn before. */
+  /** Registers the app's fonts by name. Texts may be drawn before they have loaded. */
   register(): void
-  /** Fetches letters before the welcome is drawn, whose rows would change with them. */
+  /** Preloads letters of the welcome page, whose lines would otherwise change when they arrive. */
   fetchFirst(): void
-  /** Has languages be drawn by their own names also where the system has no font for them. */
+  /** Adds fonts for languages' own names, where the system has none. */
   registerNames(): void
-  /** Calls back once no text waits for its face, drawn in another one meanwhile. */
+  /** Calls back once no text is waiting for its font. */
   onceArrived(callback: () => void): void
 }

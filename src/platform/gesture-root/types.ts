@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react'
 import type { ViewProps } from 'react-native'
 
-/** Has to lie around all that is dragged, in each window. */
+/** Must wrap everything that can be dragged, in each window. */
 export type GestureRootView = ComponentType<ViewProps>

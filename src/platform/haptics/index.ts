@@ -2,7 +2,7 @@ import { AndroidHaptics, performAndroidHapticsAsync } from 'expo-haptics'
 import type { Haptics } from './types'
 
 const perform = (effect: AndroidHaptics) => {
-  // Android 10 and older don't know every effect; nobody misses it.
+  // Android 10 and earlier lack some effects, which doesn't matter.
   performAndroidHapticsAsync(effect).catch(() => {})
 }
 

@@ -1,4 +1,4 @@
-/** Short vibrations. A phone without them, or with touch feedback off, stays still. */
+/** Short vibrations. Does nothing on devices without them, or with touch feedback switched off. */
 export type Haptics = {
   impactLight(): void
   impactError(): void

@@ -3,7 +3,8 @@ import type { Headphones } from './types'
 
 type Native = { addListener(event: 'onUnplugged', listener: () => void): { remove(): void } }
 
-// expo-audio and expo-video play on, so the app has a module of its own, in modules/phone.
+// expo-audio and expo-video keep playing when headphones are unplugged, so modules/phone reports
+// it.
 const native = requireOptionalNativeModule<Native>('Headphones')
 
 export const headphones: Headphones = {

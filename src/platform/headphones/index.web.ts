@@ -1,6 +1,6 @@
 import type { Headphones } from './types'
 
 export const headphones: Headphones = {
-  /** Browsers pause the page by themselves. */
+  /** Browsers pause by themselves. */
   onUnplugged: () => () => {},
 }

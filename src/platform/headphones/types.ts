@@ -1,7 +1,7 @@
 export type Headphones = {
   /**
-   * Tells when they are taken off or lose touch, and all around would hear what plays on. Returns
-   * its removal.
+   * Called when headphones are unplugged or disconnected, before everyone around hears the sound.
+   * Returns a function that removes the listener.
    */
   onUnplugged(listener: () => void): () => void
 }

@@ -1,10 +1,10 @@
 import { joinBytes } from '../join-bytes'
 import type { HttpFetch, HttpInit, HttpResponse } from './types'
 
-/** `content-length`, where there is one, counts the bytes as the body gives them. */
+/** `content-length`, if present, counts the bytes that the body yields. */
 export type Answer = Pick<HttpResponse, 'status' | 'headers' | 'url' | 'body'>
 
-/** Sends one request on one platform. Rejects, for whatever reason, when no answer came. */
+/** Sends one request on one platform. Rejects, for whatever reason, if there is no response. */
 export type Send = (url: string, init: HttpInit, signal: AbortSignal) => Promise<Answer>
 
 class HttpError extends Error {
@@ -17,8 +17,8 @@ class HttpError extends Error {
 const BODILESS_STATUS = [204, 205, 304]
 
 /**
- * What phone and browser share: time limit, cancelling, named errors and reading the body. A broken
- * connection is told of once `mayFail` resolves.
+ * Adds what Android and browser share: timeout, cancelling, named errors and reading the body. A
+ * broken connection is reported only once `mayFail` resolves.
  */
 export function createHttpFetch(send: Send, mayFail = async () => {}): HttpFetch {
   return async (url, init = {}) => {
@@ -47,7 +47,7 @@ export function createHttpFetch(send: Send, mayFail = async () => {}): HttpFetch
 
 type Exchange = ReturnType<typeof watchExchange>
 
-/** Stops an exchange at its time limit or at the caller's wish, for as long as it lasts. */
+/** Aborts an exchange after its timeout, or when the caller's signal fires. */
 function watchExchange({ signal: wish, timeoutMs }: HttpInit, mayFail: () => Promise<void>) {
   const controller = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -57,7 +57,7 @@ function watchExchange({ signal: wish, timeoutMs }: HttpInit, mayFail: () => Pro
     clearTimeout(timer)
     wish?.removeEventListener('abort', onWish)
   }
-  /** Closes what is still open. The first reason counts, and is given back. */
+  /** Aborts the exchange. Returns the first reason for that, also on later calls. */
   const stop = (error?: unknown) => {
     over()
     reason ??= error instanceof HttpError ? error : new HttpError('NetworkError', error)
@@ -78,8 +78,8 @@ function watchExchange({ signal: wish, timeoutMs }: HttpInit, mayFail: () => Pro
 }
 
 /**
- * The stream asks for its first chunk at once. That matters on the phone, whose client reports a
- * connection that breaks before anyone reads as a complete, shorter body.
+ * Wraps the body in a stream that requests its first chunk at once. Android's client reports a
+ * connection that breaks before the first read as a complete, shorter body.
  */
 function watchBody(source: ReadableStream<Uint8Array>, headers: Headers, exchange: Exchange) {
   const announced = Number(headers.get('content-length') ?? 0)
@@ -87,7 +87,7 @@ function watchBody(source: ReadableStream<Uint8Array>, headers: Headers, exchang
   let received = 0
   return new ReadableStream<Uint8Array>({
     start(controller) {
-      // The phone's client doesn't tell the reader in every state that its request was stopped.
+      // Android's client doesn't always tell the reader that the request was aborted.
       const onStop = () => controller.error(exchange.stop())
       if (exchange.signal.aborted) onStop()
       else exchange.signal.addEventListener('abort', onStop)

@@ -11,7 +11,7 @@ it('asks a hosted account service itself, and all others through the relay', () 
 })
 
 it('takes a small answer of the account service that was longer when packed for a whole one', async () => {
-  // Browsers keep its `content-encoding` to themselves.
+  // Browsers hide the `content-encoding` of cross-origin responses.
   const packed = new Response('[]', { headers: { 'content-length': '22' } })
   Object.defineProperty(packed, 'type', { value: 'cors' })
   vi.stubGlobal('fetch', async () => packed)

@@ -1,12 +1,12 @@
-// Requests to the outside world, equal on phone and browser. The shapes are those of the
-// standard fetch, so that a test can hand in a fetch of its own.
+// HTTP requests, the same on Android and in browsers. The types follow the standard fetch, so that
+// tests can pass in one of their own.
 
 export type HttpInit = {
   method?: 'GET' | 'HEAD' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
   headers?: Record<string, string>
   body?: string | Uint8Array
   signal?: AbortSignal
-  /** Covers the whole exchange: connecting, the headers and the last byte of the body. */
+  /** Covers the whole exchange, from connecting to the last byte of the body. */
   timeoutMs?: number
 }
 
@@ -14,9 +14,9 @@ export type HttpResponse = {
   status: number
   /** Status 200 to 299. */
   ok: boolean
-  /** Without `content-length` when the body travelled packed. */
+  /** Without `content-length` if the body was compressed. */
   headers: Headers
-  /** The address that answered, after all redirects. */
+  /** Final URL, after all redirects. */
   url: string
   body: ReadableStream<Uint8Array> | null
   text(): Promise<string>
@@ -25,14 +25,13 @@ export type HttpResponse = {
 }
 
 /**
- * Rejects with an error named "TimeoutError" when `timeoutMs` ran out, "AbortError" when the
- * caller's signal fired, and "NetworkError" when the server could not be reached. Any status
- * is an answer, never a rejection.
+ * Resolves with any HTTP status. Rejects with an error named "TimeoutError" after `timeoutMs`,
+ * "AbortError" when the caller's signal fires, and "NetworkError" if the server can't be reached.
  */
 export type HttpFetch = (url: string, init?: HttpInit) => Promise<HttpResponse>
 
 export type Http = {
   fetch: HttpFetch
-  /** The address under which a media element plays this remote file. */
+  /** Returns the URL from which a media element can play a remote file. */
   mediaUrl(url: string): string
 }

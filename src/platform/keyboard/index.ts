@@ -2,21 +2,21 @@ import { requireOptionalNativeModule } from 'expo'
 import { Linking } from 'react-native'
 import type { SystemKeyboard } from './types'
 
-/** The language is a tag such as "ja-JP" or "ja_JP". Some keyboards name none. */
+/** `language` is a tag such as "ja-JP" or "ja_JP". It is empty for some keyboards. */
 type Layout = { mode: string; language: string }
 
 type Native = {
-  /** Of each keyboard that is switched on. */
+  /** Resolves to the layouts of each enabled keyboard. */
   layouts(): Promise<Layout[][]>
   askForJapanese(field: number): Promise<void>
 }
 
-// Only native code hears of the keyboards, so the app has a module of its own, in modules/phone.
+// Only native code can list the keyboards, hence this module in modules/phone.
 const native = requireOptionalNativeModule<Native>('Keyboards')
 
 /**
- * Some keyboards keep their languages to themselves. Those may well type Japanese, and a wrong no would
- * keep the user from one that is there.
+ * Whether a keyboard has a Japanese layout. One that doesn't report its languages counts too: it
+ * may well have one, and a wrong no would keep the user from it.
  */
 const mayTypeJapanese = (layouts: readonly Layout[]) =>
   layouts.length === 0 ||
@@ -28,7 +28,7 @@ export const systemKeyboard: SystemKeyboard = {
     return keyboards?.some(mayTypeJapanese) ?? true
   },
   preferJapaneseKeyboard(field) {
-    // The field may be gone by then.
+    // The field may be gone already.
     native?.askForJapanese(field).catch(() => {})
   },
   openSettings() {

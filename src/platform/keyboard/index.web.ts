@@ -1,7 +1,7 @@
 import type { SystemKeyboard } from './types'
 
-// Browsers don't tell which keyboards there are. On a phone or tablet the user is free to choose
-// the Japanese one; at a desk, real keys type romaji.
+// Browsers don't report keyboards. On a phone or tablet, the user is free to choose the Japanese
+// one; at a desk, a physical keyboard types romaji.
 export const systemKeyboard: SystemKeyboard = {
   hasJapaneseKeyboard: async () => matchMedia('(pointer: coarse)').matches,
   preferJapaneseKeyboard() {},

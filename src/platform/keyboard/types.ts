@@ -1,9 +1,11 @@
-/** The phone's own keyboards, as far as they type Japanese. */
+/** The device's own keyboards, as far as they type Japanese. */
 export type SystemKeyboard = {
-  /** Whether there is a Japanese one. */
   hasJapaneseKeyboard(): Promise<boolean>
-  /** Asks for it in a text field, which has just got the focus. The field is given by its tag. */
+  /**
+   * Asks for the Japanese keyboard in a text field that has just got the focus. `field` is its
+   * React tag.
+   */
   preferJapaneseKeyboard(field: number): void
-  /** Opens the phone's own page on which keyboards are added. Null where the app can't. */
+  /** Opens the system settings for adding keyboards. Null if the app can't. */
   openSettings: (() => void) | null
 }

@@ -9,7 +9,7 @@ export const languages: Languages = {
   follow(listener) {
     const tell = () => listener(getLocales().map(locale => locale.languageTag))
     tell()
-    // The choice is made in the phone's settings, so never while the app is in front.
+    // Languages are chosen in the system settings, so never while the app is in the foreground.
     AppState.addEventListener('change', state => {
       if (state === 'active') tell()
     })

@@ -1,12 +1,12 @@
 import type { Languages } from './types'
 
-/** The bare page reads it too, when the app's script doesn't arrive. */
+/** public/start-failure.js reads it too, if the app's script fails to load. */
 const SHOWN = 'tavolin.language'
 
 export const languages: Languages = {
   follow(listener) {
     const tell = () => listener(navigator.languages)
-    // Comes first: Node, which has languages but no user, fails here.
+    // Must come first: it throws in Node, which has languages but no user.
     window.addEventListener('languagechange', tell)
     tell()
   },

@@ -2,7 +2,9 @@ import { requireNativeModule } from 'expo'
 import type { LetterWidths } from './types'
 
 type Native = {
-  /** One width for each UTF-16 unit. That of joined letters is all with the first of them. */
+  /**
+   * Returns one width for each UTF-16 unit. Joined letters have all their width in the first unit.
+   */
   of(text: string, family: string, weight: number, size: number): number[]
 }
 

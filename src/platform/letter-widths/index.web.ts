@@ -9,7 +9,7 @@ export const letterWidths: LetterWidths = {
     canvas.font = `${weightOf(font)} ${size}px ${familyOf(font.fontFamily!)}`
     let before = ''
     let width = 0
-    // Letters join and change beside each other, so only the text up to them tells their place.
+    // Letters join and change beside each other, so each is measured with all the text before it.
     return Array.from(text, letter => {
       before += letter
       const start = width

@@ -7,7 +7,7 @@ type Native = {
   addListener(event: 'onWarning', listener: () => void): { remove(): void }
 }
 
-// React Native's own warning comes on iPhones only.
+// React Native's own memory warning exists only on iOS.
 const native = requireNativeModule<Native>('Memory')
 
 export const memory: Memory = {

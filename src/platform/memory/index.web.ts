@@ -1,6 +1,6 @@
 import type { Memory } from './types'
 
-/** What scripts hold. Some browsers tell. */
+/** Size of the JavaScript heap, which only some browsers report. */
 type Performance = { memory?: { usedJSHeapSize: number } }
 
 export const memory: Memory = {

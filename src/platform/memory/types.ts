@@ -1,8 +1,10 @@
 export type Memory = {
-  /** How many bytes the app holds, as far as that can be told. */
+  /** Returns how many bytes of memory the app uses, or null if unknown. */
   footprint(): number | null
-  /** Tells when the system runs out of it. Returns its removal. */
+  /** Called when the system runs out of memory. Returns a function that removes the listener. */
   onWarning(listener: () => void): () => void
-  /** Has the app told so, though there is enough. False where nothing ever tells. */
+  /**
+   * Triggers such a warning although there is enough memory. Resolves to false if there are none.
+   */
   simulateWarning(): Promise<boolean>
 }

@@ -24,7 +24,7 @@ export const network: Network = {
       },
       () => {},
     )
-    // Told also when only the strength of the signal changes.
+    // Also called when only the signal strength changes.
     const subscription = addNetworkStateListener(state => {
       const wasOffline = last?.isConnected === false
       const wasMobile = last !== undefined && isOnWifi(last) === false

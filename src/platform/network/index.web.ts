@@ -1,6 +1,6 @@
 import type { Network } from './types'
 
-/** Only Chromium on phones and on ChromeOS tells the type; TypeScript knows none of it. */
+/** Only Chromium on phones and ChromeOS reports the type. TypeScript doesn't know `connection`. */
 type Navigator = { connection?: EventTarget & { type?: string } }
 
 const connectionNow = () => (globalThis.navigator as Navigator | undefined)?.connection
@@ -17,7 +17,7 @@ export const network: Network = {
   onReturn(listener) {
     const connection = connectionNow()
     let last = isOnWifi()
-    // Told also when only the speed changes.
+    // Also called when only the speed changes.
     function onChange() {
       const before = last
       last = isOnWifi()

@@ -1,13 +1,13 @@
 export type Network = {
   /**
-   * Whether the device is online by Wi-Fi or cable, which as a rule costs nothing by the byte.
-   * Null when it is offline or when that can't be told.
+   * Whether the device is online by Wi-Fi or cable, which usually isn't charged by volume. Null if
+   * it is offline or the type is unknown.
    */
   onWifi(): Promise<boolean | null>
   isOffline(): Promise<boolean>
   /**
-   * Calls back each time the device is online again, or comes to Wi-Fi from a mobile network. Returns
-   * the way to stop.
+   * Called each time the device is online again, or switches from a mobile network to Wi-Fi.
+   * Returns a function that removes the listener.
    */
   onReturn(listener: () => void): () => void
 }

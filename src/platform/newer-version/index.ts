@@ -1,6 +1,6 @@
 import type { NewerVersion } from './types'
 
-// A phone has all of the app, whatever version its host has.
+// Android has the whole app installed, so a new version on the host doesn't affect it.
 export const newerVersion: NewerVersion = {
   isThere: async () => false,
   onMissingPart: () => () => {},

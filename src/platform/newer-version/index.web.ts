@@ -2,12 +2,12 @@ import type { NewerVersion } from './types'
 
 const ANSWERS_WITHIN_MS = 3000
 
-/** Its name holds a hash of all that the app is made of. */
+/** Script that starts the app. Its name contains a hash of everything in the app. */
 const ENTRY = /\/[^"]*\/entry-[^"]*/
 
 const MISSING = 'missing-part'
 
-/** For parts that aren't scripts: nobody but who has asked for one knows that it is missing. */
+/** Reports a missing file that isn't a script. Only the caller that requested it knows of that. */
 export const tellMissingPart = () => window.dispatchEvent(new Event(MISSING))
 
 export const newerVersion: NewerVersion = {
@@ -15,7 +15,7 @@ export const newerVersion: NewerVersion = {
     try {
       const signal = AbortSignal.timeout(ANSWERS_WITHIN_MS)
       const page = await (await fetch('/', { cache: 'no-store', signal })).text()
-      // Some other page comes from what stands in between, as the login to a network does.
+      // A page without that script comes from something in between, such as a network's login page.
       const [entry] = ENTRY.exec(page) ?? []
       return entry !== undefined && !document.querySelector(`script[src="${entry}"]`)
     } catch {
@@ -26,7 +26,7 @@ export const newerVersion: NewerVersion = {
     const onError = ({ target }: Event) => {
       if (target instanceof HTMLScriptElement) listener()
     }
-    // The errors of scripts reach nobody but their own elements and who listens on the way there.
+    // Errors of script elements don't bubble, so listen in the capture phase.
     window.addEventListener('error', onError, true)
     window.addEventListener(MISSING, listener)
     return () => {

@@ -1,9 +1,12 @@
 export type NewerVersion = {
   /**
-   * Whether the app's host has another version by now than the one that runs. What that one has yet
-   * to fetch is gone then. False where the host can't be asked.
+   * Whether the host has a newer version of the app than the running one. Files that the running
+   * one hasn't loaded yet are then gone. False if the host can't be reached.
    */
   isThere(): Promise<boolean>
-  /** Calls back each time a script or a dictionary of the app doesn't arrive. Returns the way to stop. */
+  /**
+   * Called each time a script or dictionary of the app fails to load. Returns a function that
+   * removes the listener.
+   */
   onMissingPart(listener: () => void): () => void
 }

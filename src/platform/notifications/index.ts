@@ -3,7 +3,7 @@ import { File, Paths } from 'expo-file-system'
 import * as Expo from 'expo-notifications'
 import type { NoticePermission, Notifications } from './types'
 
-// Without a handler a notice posted while the app is in front would be dropped.
+// Without a handler, a notification posted while the app is in the foreground would be dropped.
 Expo.setNotificationHandler({
   handleNotification: async () => ({
     shouldShowBanner: true,
@@ -18,8 +18,8 @@ function permissionOf(answer: Expo.NotificationPermissionsStatus): NoticePermiss
   return answer.canAskAgain ? 'askable' : 'denied'
 }
 
-// The tap that opened the app is kept as the last one and may be reported as well; and it is told
-// anew each time the app's scripts start over.
+// The tap that opened the app is also stored as the last response, so it may be reported twice, and
+// again each time the JavaScript restarts.
 const lastHeard = new File(Paths.document, 'heard-notice.txt')
 
 export const notifications: Notifications = {

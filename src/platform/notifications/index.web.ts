@@ -14,8 +14,8 @@ function deliverTaps() {
   while (tapListener && waitingTaps.length > 0) tapListener(waitingTaps.shift()!)
 }
 
-// From public/app-worker.js. The browser holds messages back only until the scripts have
-// run, so that this must listen from the start.
+// Sent by public/app-worker.js. The browser queues messages only until the page's scripts have run,
+// so this must listen from the start.
 if (isSupported) {
   navigator.serviceWorker.addEventListener('message', ({ data }) => {
     if (!data?.notificationTap) return
@@ -28,7 +28,7 @@ export const notifications: Notifications = {
   permission: async () => (isSupported ? permissionOf(Notification.permission) : 'unsupported'),
   requestPermission: async () =>
     isSupported ? permissionOf(await Notification.requestPermission()) : 'unsupported',
-  // A browser has one switch for all notices of a site.
+  // A browser has a single switch for all notifications of a site.
   makeChannel: async () => {},
   async post({ id, title, body, data }) {
     await registerAppWorker()

@@ -1,40 +1,40 @@
-// Notices that the app itself posts to the system; nothing is pushed from a server.
+// Notifications that the app itself posts to the system. Nothing is pushed from a server.
 
-/** `unsupported`: this browser has no notifications, or none for a page that isn't installed. */
+/** `unsupported`: this browser has no notifications, or only for installed apps. */
 export type NoticePermission = 'granted' | 'askable' | 'denied' | 'unsupported'
 
 export type Notice = {
-  /** A later notice with the same id takes the place of the earlier one. */
+  /** A later notification with the same id replaces the earlier one. */
   id: string
   channelId: string
   title: string
   body: string
-  /** Comes back with the tap. */
+  /** Returned with the tap. */
   data: Record<string, string>
 }
 
 export type NoticeTap = {
   id: string
-  /** When the notice was posted, in ms since the epoch. */
+  /** When the notification was posted, in ms since the epoch. */
   date: number
   data: unknown
 }
 
 export type Notifications = {
   permission(): Promise<NoticePermission>
-  /** Asks the user where the system still allows it. */
+  /** Asks the user, if the system still allows that. */
   requestPermission(): Promise<NoticePermission>
   /**
-   * A channel is a kind of notice that the user can switch off in the phone's settings. It must
-   * exist before a notice is posted on it; making it again only renames it.
+   * Creates a channel: a kind of notification that the user can switch off in Android's settings.
+   * It must exist before a notification is posted on it. Calling this again only renames it.
    */
   makeChannel(id: string, name: string): Promise<void>
   post(notice: Notice): Promise<void>
-  /** Takes a posted notice away; none there is no error. */
+  /** Removes a posted notification. Does nothing if it is gone. */
   dismiss(id: string): Promise<void>
   /**
-   * Hears every tap once, also the one that opened the app before anybody listened. There is one
-   * listener at a time; the returned function removes it.
+   * Reports every tap once, including the one that opened the app. There is one listener at a time;
+   * the returned function removes it.
    */
   onTap(listener: (tap: NoticeTap) => void): () => void
 }

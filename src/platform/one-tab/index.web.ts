@@ -3,7 +3,7 @@ import { NotSecurePage, type OneTab } from './types'
 const LOCK = 'tavolin'
 const OPEN_HERE = 'open here'
 
-/** A page that is being reloaded still holds the lock for a moment. */
+/** How long a page that is being reloaded may still hold the lock. */
 const RELOAD_MS = 400
 
 let claimed: Promise<void> | null = null
@@ -27,7 +27,7 @@ function claimLock(onWaiting: () => void): Promise<void> {
           document.removeEventListener('visibilitychange', askInFront)
           isOurs = true
           resolve()
-          // Never settles: the browser frees the lock when the tab goes away.
+          // Never settles: the browser releases the lock when the tab closes.
           return new Promise(() => {})
         })
         .catch(error => {
@@ -36,14 +36,15 @@ function claimLock(onWaiting: () => void): Promise<void> {
           reject(error)
         })
     }
-    // Behind the tab that has the app, this one would take it as soon as that one is reloaded.
+    // A hidden tab withdraws its request, or it would get the lock as soon as the other tab is
+    // reloaded.
     const askInFront = () => {
       if (document.hidden) return turn.abort()
       onWaiting()
       ask()
     }
     const waiting = setTimeout(async () => {
-      // A busy page also hears late of what it has got.
+      // On a busy page, the lock may have been granted but not reported yet.
       const { held = [] } = await navigator.locks.query()
       if (isOurs || !held.some(({ name }) => name === LOCK)) return
       onWaiting()
@@ -54,7 +55,10 @@ function claimLock(onWaiting: () => void): Promise<void> {
   })
 }
 
-/** Only a page that has ended can't write any more. A tab that waits, too, goes behind the asking one. */
+/**
+ * Releases the lock by reloading, because only a page that has ended can't write any more. A tab
+ * that is itself waiting then queues behind the one that asks.
+ */
 async function letGo() {
   try {
     if (isOurs) await save()

@@ -1,23 +1,25 @@
-// The browser's stores belong to one tab at a time: two copies of the database in two tabs
-// would overwrite each other. The phone runs one app anyway.
+// Only one browser tab at a time can run the app: two copies of the database in two tabs would
+// overwrite each other. Android runs a single app anyway.
 
 export type OneTab = {
   /**
-   * Resolves once this is the only open app, and holds that until it closes. `onWaiting` is
-   * called when another tab has it open. Rejects with `NotSecurePage` where the browser keeps
-   * its storage features from the page.
+   * Resolves once this tab has the lock, and holds it until the tab closes. `onWaiting` is called
+   * if another tab has it. Rejects with `NotSecurePage` if the browser denies the page its storage
+   * features.
    */
   claim(onWaiting: () => void): Promise<void>
   /**
-   * Asks the tab that has the app open to let go of it, so that the claim of this one resolves.
-   * A tab that can't answer or can't save keeps the app.
+   * Asks the tab that runs the app to release the lock, so that this tab's `claim` resolves. A tab
+   * that can't answer or can't save keeps it.
    */
   askForIt(): void
-  /** What has to be kept before this tab lets go. It then waits as the other one did. */
+  /**
+   * Sets what to save before this tab releases the lock. Afterwards it waits, as the other tab did.
+   */
   beforeLettingGo(save: () => Promise<void>): void
 }
 
-/** The page came over plain http from another machine. */
+/** The page was loaded over plain http from another machine. */
 export class NotSecurePage extends Error {
   override name = 'NotSecurePage'
 }

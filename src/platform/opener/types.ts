@@ -1,7 +1,7 @@
 export type Opener = {
   /**
-   * Opens a web or mail address outside the app. False when nothing opened; every other kind of
-   * address is refused, since addresses come from feeds and pages.
+   * Opens a web or mail address outside the app. Resolves to false if nothing opened. Refuses all
+   * other schemes, because addresses come from feeds and pages.
    */
   open(address: string): Promise<boolean>
 }

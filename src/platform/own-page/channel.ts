@@ -1,4 +1,4 @@
-/** Gives a page in a frame what it would find on the phone. */
+/** Gives a page in an iframe the messaging API that it has in Android's web view. */
 export const CHANNEL = `<script>
 window.ReactNativeWebView = { postMessage: text => parent.postMessage(text, '*') }
 addEventListener('message', ({ source, data }) => {

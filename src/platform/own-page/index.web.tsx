@@ -18,7 +18,7 @@ export const OwnPage: OwnPageView = ({ ref, html, title, background, onMessage }
   useImperativeHandle(
     ref,
     () => ({
-      // The page has no origin that it could be addressed by.
+      // A sandboxed page has no origin that could be named here.
       call: (name, message) => frame.current?.contentWindow?.postMessage({ name, message }, '*'),
     }),
     [],

@@ -1,22 +1,22 @@
 import type { ComponentType, Ref } from 'react'
 
-// Shows a page that is part of the app. Its scripts run walled off: it can't lead elsewhere, and all
-// that passes are messages. It sends texts with `ReactNativeWebView.postMessage`.
+// Shows a page that is part of the app, in a sandbox: it can't navigate elsewhere, and communicates
+// only by messages. It sends strings with `ReactNativeWebView.postMessage`.
 
 export type OwnPageProps = {
   ref?: Ref<OwnPageHandle>
   html: string
-  /** Read out as the page's name. */
+  /** Name of the page for screen readers. */
   title: string
-  /** Behind the page until it is drawn. */
+  /** Colour behind the page until it is drawn. */
   background: string
   onMessage(text: string): void
-  /** The system has ended the page. Only a new one can take its place. */
+  /** Called when the system has killed the page. Only a new one can replace it. */
   onLost(): void
 }
 
 export type OwnPageHandle = {
-  /** Calls a global function of the page, if it has one of that name. */
+  /** Calls a global function of the page, if it exists. */
   call(name: string, message: object): void
 }
 

@@ -1,2 +1,2 @@
-/** Resolves after so long; without a time, as soon as the screen has had its turn. */
+/** Sleeps for `ms`. Without it, only yields, so that the screen can update. */
 export type Pause = (ms?: number) => Promise<void>

@@ -8,21 +8,21 @@ const OPTIONS = {
   type: 'png',
   dpr: 1,
   reconcile: true,
-  // In Firefox a word's box comes out a hair narrower than the word, which would end in "…".
+  // Firefox makes a word's box slightly narrower than the word, which would then end in "…".
   excludeStyleProps: /^text-overflow$/,
 } as const
 
 async function draw(view: View): Promise<Blob> {
   const { snapdom } = await import('@zumer/snapdom')
-  // In a browser a view is its element.
+  // In a browser, a view is its DOM element.
   return snapdom.toBlob(view as unknown as HTMLElement, OPTIONS)
 }
 
 export const pictures: Pictures = {
-  // Screens have odd ratios, which would leave an edge of the picture empty.
+  // Screens have fractional ratios, which would leave an empty edge in the picture.
   pixelRatio: () => 1,
   prepare(view) {
-    // Keeps the fonts at hand. What fails here is told when the picture is taken.
+    // Loads the fonts into the cache. `take` reports any error.
     draw(view).catch(() => {})
   },
   async take(view) {

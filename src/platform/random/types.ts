@@ -1,4 +1,4 @@
-/** Numbers that nobody can foretell, for secrets and ids. */
+/** Cryptographically secure random numbers, for secrets and ids. */
 export type Random = {
   bytes(count: number): Uint8Array
 }

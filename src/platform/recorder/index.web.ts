@@ -5,9 +5,9 @@ import type { Recorder } from './types'
 type Running = {
   media: MediaRecorder
   startedAt: number
-  /** Ends the meter and lets go of the microphone. */
+  /** Stops the meter and releases the microphone. */
   release(): void
-  /** Once the recorder has stopped. */
+  /** Resolves when the recorder has stopped. */
   sound: Promise<Blob>
 }
 
@@ -19,7 +19,10 @@ function take(): Running | null {
   return taken
 }
 
-/** Some browsers ask the user each time it is opened, so a recording takes the one just opened. */
+/**
+ * The stream that `permission` opened. A recording reuses it, because some browsers ask the user
+ * each time.
+ */
 let opened: MediaStream | null = null
 const KEPT_OPEN_MS = 2000
 
@@ -29,7 +32,7 @@ function close(stream: MediaStream): void {
   for (const track of stream.getTracks()) track.stop()
 }
 
-/** The open microphone, if it is still free. */
+/** Returns the open stream, if it is still unused. */
 function takeOpened(wanted = opened): MediaStream | null {
   if (opened !== wanted) return null
   opened = null
@@ -46,7 +49,7 @@ export const recorder: Recorder = {
       }, KEPT_OPEN_MS)
       return true
     } catch (error) {
-      // A computer without a microphone isn't one that refuses.
+      // A missing microphone, for instance, isn't a refusal.
       if (error instanceof DOMException && error.name === 'NotAllowedError') return false
       throw error
     }
@@ -57,7 +60,7 @@ export const recorder: Recorder = {
     const stream = takeOpened() ?? (await openMicrophone())
     try {
       running = record(stream, everyMs, onMeter)
-      // Not told where the app lets go of it by itself.
+      // Doesn't fire when the app itself stops the track.
       for (const track of stream.getTracks()) track.addEventListener('ended', onLost)
     } catch (error) {
       close(stream)
@@ -82,7 +85,7 @@ export const recorder: Recorder = {
   },
 }
 
-/** Has the browser ask before it closes the page, and with it ends what is being recorded. */
+/** Makes the browser ask before it closes the page, which would end the recording. */
 const askToStay = (event: Event) => event.preventDefault()
 
 type OnMeter = Parameters<Recorder['start']>[1]
@@ -93,7 +96,7 @@ function record(stream: MediaStream, everyMs: number, onMeter: OnMeter): Running
     media.ondataavailable = ({ data }) => resolve(data)
     media.onerror = () => reject(new Error('the recording broke off'))
   })
-  // Heard of when the recording is stopped.
+  // `stop` reports the error.
   sound.catch(() => {})
   const context = new AudioContext()
   const volume = meterOf(context, stream)
@@ -114,7 +117,7 @@ function record(stream: MediaStream, everyMs: number, onMeter: OnMeter): Running
   }
 }
 
-/** How loud a stream is at the moment, in dB. */
+/** Returns a function that measures the current volume of a stream, in dB. */
 function meterOf(context: AudioContext, stream: MediaStream): () => number {
   const analyser = new AnalyserNode(context, { fftSize: 2048 })
   context.createMediaStreamSource(stream).connect(analyser)

@@ -1,23 +1,24 @@
 export type Recorded = {
-  /** A file of the files layer, in its cache. */
+  /** Path of a file in the cache folder. */
   path: string
   durationMs: number
 }
 
 /** Records the user's voice, one recording at a time. */
 export type Recorder = {
-  /** Whether the microphone may be used. Asks the user, as long as the system lets it. */
+  /** Whether the microphone may be used. Asks the user, if the system still allows that. */
   permission(): Promise<boolean>
   /**
-   * Resolves once it records; a recording that still runs is thrown away. `onMeter` then tells
-   * every `everyMs` how loud it is, in dB below the loudest, and how long it has recorded. `onLost`
-   * tells that the microphone is gone, as when it is unplugged: `stop` gives what there is by then.
+   * Resolves once recording has started. Discards a recording that is still running. Every
+   * `everyMs`, `onMeter` reports the volume, in dB below the maximum, and the length so far.
+   * `onLost` reports that the microphone is gone, for instance unplugged; `stop` then returns what
+   * there is.
    */
   start(
     everyMs: number,
     onMeter: (db: number, ms: number) => void,
     onLost: () => void,
   ): Promise<void>
-  /** Null when nothing was being recorded. */
+  /** Resolves to null if nothing was being recorded. */
   stop(): Promise<Recorded | null>
 }

@@ -1,2 +1,2 @@
-/** Begins the app anew: at the page on show where the system knows it, or at its first one. */
+/** Restarts the app. A browser stays on the current page, unless `from` is "home". */
 export type Restart = (from?: 'home') => void

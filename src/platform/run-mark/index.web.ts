@@ -1,6 +1,6 @@
 import type { RunMark } from './types'
 
-// Files would be too slow: a page that is being closed waits for nothing.
+// Uses localStorage, because a page that is being closed doesn't wait for files.
 const KEY = 'telemetry-run'
 
 export const runMark: RunMark = {

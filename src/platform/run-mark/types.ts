@@ -1,4 +1,4 @@
-/** A short text that outlives the app however it ends, written and removed at once. */
+/** A short text that survives any end of the app. Written and removed synchronously. */
 export type RunMark = {
   read(): string | null
   write(text: string): void

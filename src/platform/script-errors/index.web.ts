@@ -2,12 +2,12 @@ import type { ScriptErrors } from './types'
 
 export const scriptErrors: ScriptErrors = {
   listen(listener) {
-    // The browser's own complaints, as about slow layout, come without an error.
+    // The browser's own warnings, for instance about slow layout, have no `error`.
     window.addEventListener('error', event => {
       if (event.error) listener(false)
     })
     window.addEventListener('unhandledrejection', () => listener(false))
   },
-  // A browser ends no page for an error.
+  // A browser doesn't end a page because of an error.
   settle() {},
 }

@@ -1,6 +1,6 @@
 export type ScriptErrors = {
-  /** Hears of every error that nobody caught, before the system deals with it. */
+  /** Reports every uncaught error, before the system handles it. */
   listen(listener: (isFatal: boolean) => void): void
-  /** Has the app go on after those of them that are settled. The system would end it on a phone. */
+  /** Ignores the errors for which `isSettled` returns true. On Android, they would end the app. */
   settle(isSettled: (error: unknown) => boolean): void
 }

@@ -1,7 +1,7 @@
 import * as SecureStore from 'expo-secure-store'
 import type { SecureStore as Store } from './types'
 
-// Readable while the phone is locked, which background work needs, and left out of backups.
+// Readable while the device is locked, which background work needs, and excluded from backups.
 const OPTIONS = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY }
 
 export const secureStore: Store = {

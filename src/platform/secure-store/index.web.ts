@@ -3,8 +3,7 @@ import { NotSecurePage } from '@/platform/one-tab/types'
 import { queue } from '@/platform/queue'
 import type { SecureStore } from './types'
 
-// The values lie in IndexedDB, encrypted with a key beside them that the browser uses for this
-// origin but never hands out.
+// IndexedDB stores the values, encrypted with a non-extractable key that is stored beside them.
 
 type Secret = { iv: Uint8Array<ArrayBuffer>; data: ArrayBuffer }
 type Vault = { db: IDBDatabase; key: CryptoKey }
@@ -16,7 +15,7 @@ async function openVault(): Promise<Vault> {
     throw new NotSecurePage('secrets can be kept only on an https or localhost page')
   }
   const db = await openIndexedDb('secure-store', { keys: {}, secrets: {} })
-  // The browser closes it to clear the site's data, the key included.
+  // The browser closes the database to clear the site's data, including the key.
   db.onclose = () => {
     opened = null
   }
@@ -42,12 +41,12 @@ function vault(): Promise<Vault> {
   return opened
 }
 
-/** The phone's store takes no other keys. */
+/** Throws for keys that Android's store would refuse. */
 function checkKey(key: string) {
   if (!/^[\w.-]+$/.test(key)) throw new Error(`not a key for the secure store: ${key}`)
 }
 
-/** Encrypting takes its time: without turns a secret could come back after its removal. */
+/** Mutex: encryption is asynchronous, so without it a secret could reappear after its removal. */
 const inTurn = queue()
 
 async function get(name: string): Promise<string | null> {

@@ -1,5 +1,5 @@
-// Small secrets (session, provider keys), readable only on this device. Keys are made of
-// letters, digits, ".", "-" and "_".
+// Small secrets (session, provider keys), readable only on this device. Keys consist of letters,
+// digits, ".", "-" and "_".
 export type SecureStore = {
   get(key: string): Promise<string | null>
   set(key: string, value: string): Promise<void>

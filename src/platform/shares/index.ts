@@ -4,7 +4,7 @@ import { together } from '../together'
 import type { Shares } from './types'
 
 type Native = {
-  /** What has opened the app or brought it to the front, once. */
+  /** Returns what has opened the app or brought it to the foreground, once. */
   take(): { text: string | null; title: string | null } | null
 }
 
@@ -17,7 +17,7 @@ export const shares: Shares = {
       if (text) listener({ text, title: title ?? undefined })
     }
     const early = setTimeout(take)
-    // Sharing brings the app to the front.
+    // Sharing brings the app to the foreground.
     return together(onFront(take), () => clearTimeout(early))
   },
 }

@@ -1,7 +1,7 @@
 import type { SharedContent, Shares } from './types'
 
-// Browsers share with an installed app by opening an address that public/manifest.webmanifest
-// names. It must be gone before the router and a reload see it.
+// Browsers share with an installed app by opening an address from public/manifest.webmanifest. It
+// must be gone before the router or a reload sees it.
 
 let waiting = takeFromAddress()
 
@@ -10,7 +10,7 @@ function takeFromAddress(): SharedContent | null {
   const given = new URLSearchParams(location.search)
   history.replaceState(null, '', '/')
   const [title, text, webUrl] = ['title', 'text', 'url'].map(name => given.get(name) || undefined)
-  // A text that comes with its page is what was marked there.
+  // A text that comes with a page is what the user selected there.
   return { title, text, webUrl, selection: webUrl && text !== webUrl ? text : undefined }
 }
 

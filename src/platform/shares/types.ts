@@ -1,18 +1,18 @@
-// What other apps hand over through the system's share sheet.
+// Content from other apps, received through the system's share sheet.
 
 export type SharedContent = {
   text?: string
-  /** The page that was shared. */
+  /** URL of the shared page. */
   webUrl?: string
   title?: string
-  /** What the user had marked on that page. */
+  /** Text that the user had selected on that page. */
   selection?: string
 }
 
 export type Shares = {
   /**
-   * Hears once of everything that is shared, also of what opened the app before anybody listened.
-   * Returns the way to stop.
+   * Reports everything that is shared, once, including what opened the app. Returns a function that
+   * removes the listener.
    */
   listen(listener: (shared: SharedContent) => void): () => void
 }

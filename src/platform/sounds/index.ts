@@ -2,7 +2,7 @@ import { createAudioPlayer } from 'expo-audio'
 import '@/platform/audio/audio-mode'
 import type { Sounds } from './types'
 
-// What is playing goes on beside a short sound, in other apps too.
+// Playback continues during a short sound, in other apps too.
 const BESIDE_THE_PLAYER = { keepAudioSessionActive: true }
 
 export const sounds: Sounds = {
@@ -10,7 +10,7 @@ export const sounds: Sounds = {
     const player = createAudioPlayer(asset, BESIDE_THE_PLAYER)
     player.addListener('playbackStatusUpdate', ({ didJustFinish }) => {
       if (!didJustFinish) return
-      // Back at its beginning, it starts without a delay the next time.
+      // Rewinds now, so that the next start has no delay.
       player.pause()
       player.seekTo(0).catch(() => {})
     })

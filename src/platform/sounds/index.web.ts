@@ -3,7 +3,7 @@ import { giveAudioElementBack, takeAudioElement } from '@/platform/audio-element
 import { files } from '@/platform/files'
 import type { Sounds } from './types'
 
-/** Made at the first sound: before a tap the browser would refuse it. */
+/** Created at the first sound, because the browser refuses it before a tap. */
 let output: AudioContext | null = null
 
 async function decode(asset: number): Promise<AudioBuffer> {

@@ -1,22 +1,24 @@
-// Sounds beside the audio player, which they leave alone.
+// Sounds that don't affect the audio player.
 
-/** A short built-in sound that can be heard at once, many times over. */
+/** A short built-in sound that can be played at once, many times over. */
 export type Sound = {
-  /** False until it is loaded, and on the phone while it sounds. */
+  /** False until it is loaded, and on Android also while it plays. */
   isReady(): boolean
-  /** Starts it from its beginning. Answers false when that failed; never throws. */
+  /** Plays the sound from its beginning. Returns false if that failed; never throws. */
   play(): boolean
 }
 
 export type PlayingFile = {
-  /** "done" at its end, "stopped" after `stop`; rejects when the file can't be played. */
+  /**
+   * Resolves to "done" at the end, or "stopped" after `stop`. Rejects if the file can't be played.
+   */
   ended: Promise<'done' | 'stopped'>
   stop(): void
 }
 
 export type Sounds = {
-  /** `asset` is what `require` gives for a sound file. */
+  /** `asset` is the number that `require` returns for a sound file. */
   make(asset: number): Sound
-  /** Plays a file of the files layer, such as a spoken word: all of it, or its first `mostMs`. */
+  /** Plays one of the app's files, such as a spoken word: all of it, or its first `mostMs`. */
   playFile(path: string, mostMs?: number): PlayingFile
 }

@@ -8,6 +8,6 @@ it('gives frames of an MP4 file the header that they have in a file of their own
   const read = async (offset: number, length: number) => file.subarray(offset, offset + length)
   const table = await mp4AudioSamples(read, file.length)
   const config = aacConfig(table!.encoding!)
-  // As ffmpeg -c copy -f adts writes it.
+  // Written by `ffmpeg -c copy -f adts`.
   expect(Buffer.from(adtsHeader(config!, table!.sizes[0]!)).toString('hex')).toBe('fff150401efffc')
 })

@@ -1,18 +1,18 @@
-// AAC frames lie bare in an MP4 file. Behind a header each (ADTS, ISO/IEC 13818-7) they make a
-// file of their own, which every browser decodes.
+// MP4 files contain AAC frames without headers. With a header each (ADTS, ISO/IEC 13818-7), they
+// form a file of their own, which every browser decodes.
 
 const ESDS = 0x65736473
 const AAC_TYPES = [0x40, 0x66, 0x67, 0x68]
 
 /**
- * The decoder's configuration (ISO/IEC 14496-3) from the "stsd" box of an MP4 file, or null when
- * the sound is something else than AAC. It lies in nested descriptors (ISO/IEC 14496-1).
+ * Returns the decoder's configuration (ISO/IEC 14496-3) from the "stsd" box of an MP4 file, or null
+ * if the sound isn't AAC. It is in nested descriptors (ISO/IEC 14496-1).
  */
 export function aacConfig(encoding: DataView): Uint8Array | null {
   let at = 0
   while (at + 4 <= encoding.byteLength && encoding.getUint32(at) !== ESDS) at++
   at += 8
-  /** Steps into a descriptor of this kind; its length takes 7 bits of each byte. */
+  /** Enters a descriptor with this tag. Returns its length, stored in 7 bits of each byte, or 0. */
   const enter = (tag: number) => {
     if (at + 2 > encoding.byteLength || encoding.getUint8(at++) !== tag) return 0
     let length = 0
@@ -33,10 +33,13 @@ export function aacConfig(encoding: DataView): Uint8Array | null {
 }
 
 const LOW_COMPLEXITY = 2
-/** They add high tones to plain AAC, which the decoder finds by itself. */
+/** SBR and PS (HE-AAC) add high frequencies to plain AAC, which the decoder detects by itself. */
 const EXTENSIONS = [5, 29]
 
-/** 5 bits of the configuration tell the kind of AAC, 4 the sampling rate and 4 the channels. */
+/**
+ * Returns the ADTS header of a frame. The configuration begins with 5 bits for the kind of AAC, 4
+ * for the sampling rate and 4 for the channels.
+ */
 export function adtsHeader([first = 0, second = 0]: Uint8Array, frameBytes: number) {
   const named = first >> 3
   const kind = EXTENSIONS.includes(named) ? LOW_COMPLEXITY : named

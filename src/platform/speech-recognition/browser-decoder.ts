@@ -1,7 +1,7 @@
 import { type Decoder, SAMPLE_RATE, type SoundFile } from './sound'
 import { SpeechError } from './types'
 
-/** A file for `readSound`, and the browser's own decoder for it. */
+/** Returns a file for `readSound`, with the browser's own decoder. */
 export function decodeIn(file: Blob): [SoundFile, Decoder] {
   const read = async (offset: number, length: number) =>
     new Uint8Array(await file.slice(offset, offset + length).arrayBuffer())
@@ -15,7 +15,7 @@ export function decodeIn(file: Blob): [SoundFile, Decoder] {
 }
 
 async function decode(encoded: ArrayBuffer): Promise<Float32Array> {
-  // A context brings all that it decodes to its own rate.
+  // A context resamples everything that it decodes to its own rate.
   const context = new OfflineAudioContext(1, 1, SAMPLE_RATE)
   const sound = await context.decodeAudioData(encoded).catch(error => {
     throw new SpeechError('bad-audio', String(error))

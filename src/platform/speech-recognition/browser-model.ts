@@ -1,6 +1,6 @@
 import type { HubModel } from './model-hub'
 
-/** Hears all languages of the app, and tells the time of each word. */
+/** Supports all languages of the app, and timestamps for each word. */
 export const BROWSER_MODEL: HubModel = {
   place: process.env.EXPO_PUBLIC_SPEECH_WHISPER || 'onnx-community/whisper-base_timestamped',
   names: [

@@ -1,7 +1,10 @@
 import { queue } from '@/platform/queue'
 import { type Heard, type ModelEvent, SpeechError, type SpeechRecognition } from './types'
 
-/** What the browser and the phone each have of their own. They may reject with any error. */
+/**
+ * The part of recognition that differs between browser and Android. Methods may reject with any
+ * error.
+ */
 export type SpeechEngine = {
   supports(model: string): boolean
   isInstalled(model: string): boolean
@@ -13,14 +16,14 @@ export type SpeechEngine = {
 
 export type InstallReport = {
   onFraction(fraction: number): void
-  /** Everything is there, and is tried out. */
+  /** Called when all files are there and the model is about to be tested. */
   onPrepare(): void
 }
 
 export type SpeechJob = {
   model: string
   file: string
-  /** Without its region, such as "ja". */
+  /** Language code without a region, such as "ja". */
   language: string
   signal: AbortSignal
   onFraction(fraction: number): void
@@ -38,7 +41,7 @@ export function createRecognition(engine: SpeechEngine): SpeechRecognition {
   let install: { model: string; controller: AbortController } | null = null
   const jobs = new Map<string, AbortController>()
 
-  /** Installs and removals come one after the other. */
+  /** Mutex for installing and removing models. */
   const inTurn = queue()
 
   async function downloadModel(model: string, signal: AbortSignal) {

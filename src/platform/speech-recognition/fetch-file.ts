@@ -3,7 +3,9 @@ import { bytesToHex } from '@noble/hashes/utils.js'
 import { http } from '@/platform/http'
 import type { HubFile } from './model-hub'
 
-/** Pages may read the hub's files. Where a server doesn't let them, the app's relay fetches. */
+/**
+ * Fetches a URL of the model hub: directly, or through the app's relay if the server forbids that.
+ */
 export async function get(url: string, signal: AbortSignal) {
   const answer = await fetch(url, { signal, credentials: 'omit', cache: 'no-store' }).catch(() => {
     signal.throwIfAborted()
@@ -13,7 +15,7 @@ export async function get(url: string, signal: AbortSignal) {
   return answer
 }
 
-/** Rejects when what came is not what the hub lists. */
+/** Downloads a file. Rejects if its size or hash differs from the hub's list. */
 export async function fetchFile(
   file: HubFile,
   signal: AbortSignal,

@@ -2,7 +2,7 @@ import { files } from '@/platform/files'
 import type { HubFile } from './model-hub'
 import { SpeechError } from './types'
 
-/** Fetches what is missing of a model, if there is room for it. */
+/** Downloads the missing files of a model, if there is enough space. */
 export async function fetchMissing(
   list: readonly HubFile[],
   missing: readonly HubFile[],

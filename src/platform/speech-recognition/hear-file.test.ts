@@ -3,8 +3,8 @@ import { type HeardWindow, hearFile } from './hear-file'
 import { SAMPLE_RATE, type SoundPiece } from './sound'
 
 /**
- * Sound of one volume, silent in the spans given in s, in pieces as a file gives them that ends with
- * something else than sound.
+ * Yields sound of constant volume, silent in the given spans (in s). `readShare` stays below 1, as
+ * in a file that ends with something other than sound.
  */
 async function* sound(sec: number, silences: [from: number, to: number][]) {
   const samples = new Float32Array(sec * SAMPLE_RATE).fill(0.1)
@@ -16,7 +16,10 @@ async function* sound(sec: number, silences: [from: number, to: number][]) {
   }
 }
 
-/** Hears one word, a second after the beginning of each window, and stops where it is told to. */
+/**
+ * Recognises a file with a model that hears one word, a second after the start of each window, and
+ * nothing after `stopSec`.
+ */
 async function hear(file: AsyncIterable<SoundPiece>, stopSec = Number.POSITIVE_INFINITY) {
   const windows: number[] = []
   const fractions: number[] = []

@@ -1,4 +1,5 @@
-// The bundler puts this object in the place of `import.meta`, and defines it for pages alone.
+// The bundler replaces `import.meta` with this object, but defines it only for pages, not for
+// workers.
 Object.assign(globalThis, { __ExpoImportMetaRegistry: { url: location.href } })
 
 export {}

@@ -13,16 +13,16 @@ import { windowOf } from './timed-tokens'
 import { SpeechError, type SpeechRecognition } from './types'
 import { wavOf } from './wav'
 
-// The recognition library is loaded when it is first needed, and not with the app.
+// sherpa-onnx is loaded when it is first needed, not with the app.
 
 const folderOf = (model: string) => `${files.documentsDir}/speech-models/${model}`
-/** Lies beside the files of a model that is known to work. */
+/** Marker beside the files of a model that is known to work. */
 const markOf = (model: string) => `${folderOf(model)}/ready`
 
-/** The system keeps a part of what a phone is sold with for itself. */
+/** Share of a phone's advertised memory that Android reports. The system reserves the rest. */
 const LEAST_SHARE = 0.85
 
-/** Hears with a model until `destroy`. */
+/** Loads a model, which stays in memory until `destroy`. */
 async function open(model: string, language = '') {
   const { createSTT } = await import('react-native-sherpa-onnx/stt')
   return createSTT({

@@ -21,7 +21,7 @@ const computer = (): Computer => ({
   isHandheld: matchMedia('(pointer: coarse)').matches,
 })
 
-/** One model hears all languages. It goes by the names that the phone's models have. */
+/** One model recognises all languages. It goes by the names of Android's models. */
 export const speechRecognition: SpeechRecognition | null = createRecognition({
   supports: () => typeof Worker !== 'undefined' && typeof WebAssembly !== 'undefined',
   isInstalled,

@@ -7,11 +7,11 @@ import { fetchMissing } from './fetch-missing'
 import { findModel, type HubFile } from './model-hub'
 import { SpeechError } from './types'
 
-// The model among the app's own files, each stored under the name of its content, so that an
-// install that broke off goes on where it was.
+// Stores the model among the app's own files. Each is named after its content, so that an
+// interrupted install continues where it stopped.
 
 const folder = () => placePath('documents/speech-model')
-/** Names the files of a model that is known to work. */
+/** Lists the files of a model that is known to work. */
 const listFile = () => `${folder()}/files.json`
 
 type List = { name: string; blobId: string }[]
@@ -22,7 +22,7 @@ export const installedBytes = () => files.folderBytes(folder()) ?? 0
 
 export const removeModel = () => files.remove(folder())
 
-/** The files by their names. */
+/** Returns the model's files by name. */
 export async function openModel(): Promise<Map<string, Blob>> {
   const list = await files.readText(listFile())
   if (list === null) throw new SpeechError('no-model')
@@ -36,7 +36,7 @@ async function openFiles(list: List): Promise<Map<string, Blob>> {
   return new Map(await Promise.all(blobs))
 }
 
-/** `tryOut` gets the files and rejects when they don't work. */
+/** Installs the model. `tryOut` gets its files, and rejects if they don't work. */
 export async function installModel(
   signal: AbortSignal,
   onFraction: (fraction: number) => void,
@@ -56,7 +56,7 @@ export async function installModel(
   signal.throwIfAborted()
   const names: List = list.map(({ name, blobId }) => ({ name, blobId }))
   await files.write(listFile(), JSON.stringify(names))
-  // Of another edition, whose install broke off.
+  // Deletes the files of another edition, left by an interrupted install.
   const kept = new Set([...list.map(({ blobId }) => blobId), 'files.json'])
   for (const name of files.list(folder())) {
     if (!kept.has(name)) await files.remove(`${folder()}/${name}`)

@@ -1,28 +1,28 @@
-// Where models come from: the public hub of their makers, or a server with the same addresses.
+// Where models are downloaded from: Hugging Face, or a server with the same paths.
 
 const HUB = (process.env.EXPO_PUBLIC_SPEECH_MODELS || 'https://huggingface.co').replace(/\/+$/, '')
 
-/** The SHA-256 sums of the large files that may be installed, or none: then the hub's own count. */
+/** Allowed SHA-256 hashes of the large files. Without this setting, the hub's own are trusted. */
 const KNOWN_SUMS = (process.env.EXPO_PUBLIC_SPEECH_SUMS ?? '').toLowerCase().match(/[\da-f]{64}/g)
 
 export type HubModel = {
-  /** "owner/name", whose latest edition is installed, or "owner/name@" and the commit of one. */
+  /** "owner/name" for the latest edition, or "owner/name@commit". */
   place: string
-  /** The names of the files that its engine asks for. */
+  /** Names of the files that the engine needs. */
   names: readonly string[]
 }
 
 export type HubFile = {
   name: string
   url: string
-  /** Names the content: another edition of a file has another one. */
+  /** Identifies the content: it differs between editions of a file. */
   blobId: string
   bytes: number
-  /** Known of large files only. */
+  /** Null for small files. */
   sha256: string | null
 }
 
-/** The model's files as they are now, all of one edition. */
+/** Returns the model's current files, all from one edition. */
 export async function findModel(
   { place, names }: HubModel,
   get: (url: string) => Promise<Pick<Response, 'json'>>,

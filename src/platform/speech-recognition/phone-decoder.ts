@@ -8,7 +8,7 @@ const HEAD_BYTES = 4096
 
 let count = 0
 
-/** What the recognition library reads and writes lies in files, each only for as long as `work`. */
+/** Runs `work` with a temporary file, because sherpa-onnx reads and writes only files. */
 export async function withFile<T>(work: (path: string) => Promise<T>): Promise<T> {
   const path = newFile()
   try {
@@ -20,10 +20,10 @@ export async function withFile<T>(work: (path: string) => Promise<T>): Promise<T
 
 const newFile = () => `${files.cacheDir}/speech/${count++}.wav`
 
-/** As the library takes it. */
+/** Converts a file URI to the plain path that sherpa-onnx expects. */
 export const plainPath = (uri: string) => decodeURIComponent(uri.replace(/^file:\/\//, ''))
 
-/** A file for `readSound`, and the recognition library's decoder for it. */
+/** Returns a file for `readSound`, with sherpa-onnx's decoder. */
 export function decodeIn(file: string): [SoundFile, Decoder] {
   const size = files.info(file)?.size ?? 0
   const read = (offset: number, length: number) => files.readBytes(file, offset, length)

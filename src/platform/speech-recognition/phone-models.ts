@@ -1,11 +1,11 @@
 import type { HubModel } from './model-hub'
 
 type PhoneModel = HubModel & {
-  /** What the recognition library calls its kind. */
+  /** Type of the model in sherpa-onnx. */
   kind: 'sense_voice' | 'nemo_transducer'
 }
 
-/** Each under the name that the app has for it. */
+/** Models by the names that the app has for them. */
 export const PHONE_MODELS: Record<string, PhoneModel> = {
   sensevoice: {
     place:

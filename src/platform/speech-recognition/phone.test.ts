@@ -10,7 +10,7 @@ import { wavOf, wavStart } from './wav'
 
 const RATE = 16_000
 
-/** The hub's files, and what comes in place of them. */
+/** Mock of the model hub. `damaged` names a file that arrives with other content. */
 const hub = vi.hoisted(() => ({ files: {} as Record<string, string>, damaged: '', asked: [''] }))
 
 const digest = (kind: string, content: string | Uint8Array) =>
@@ -46,11 +46,11 @@ vi.mock('@dr.pogodin/react-native-fs', () => ({
   hash: async (path: string, kind: string) => digest(kind, await files.readBytes(`file://${path}`)),
 }))
 
-// The rest of the tests run the browser's side.
+// Imports `index.ts` by its path, because unit tests resolve to `index.web.ts`.
 const phoneSide = await vi.importActual<typeof import('./index')>('./index.ts')
 const speechRecognition = phoneSide.speechRecognition!
 
-/** Hears a word at the beginning of every window, and one 2 s later. */
+/** Recognises a word at the beginning of every window, and another one 2 s later. */
 const recogniser = {
   async transcribeFile() {
     return { tokens: [' mee', 'r', ' blau'], timestamps: [0.5, 0.7, 2.5], durations: [] }
@@ -58,7 +58,7 @@ const recogniser = {
   destroy: phone.destroy,
 }
 
-/** With notes in front of the sound, as the library writes them. */
+/** Writes a WAV file with a "LIST" chunk before the sound, as sherpa-onnx does. */
 async function writeWav(path: string, seconds: number) {
   const wav = wavOf(new Float32Array(seconds * RATE).fill(0.5))
   const notes = new Uint8Array([...new TextEncoder().encode('LIST'), 2, 0, 0, 0, 1, 1])

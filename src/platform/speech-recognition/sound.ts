@@ -4,8 +4,8 @@ import type { ReadBytes } from '@/platform/audio/read-bytes'
 import { joinBytes } from '../join-bytes'
 import { aacConfig, adtsHeader } from './aac'
 
-// Sound as speech models take it. Two hours of an episode would fill a phone's memory once they
-// are unpacked, so the usual formats are decoded in pieces.
+// Sound in the form that speech models take. Two hours of it would fill a phone's memory once
+// decoded, so the usual formats are decoded in pieces.
 
 export const SAMPLE_RATE = 16_000
 
@@ -17,21 +17,23 @@ export type SoundPiece = {
 
 export type SoundFile = { size: number; read: ReadBytes }
 
-/** Gives one channel at `SAMPLE_RATE`. Throws "bad-audio" for what it can't decode. */
+/** Returns one channel at `SAMPLE_RATE`. Throws "bad-audio" if it can't decode the sound. */
 export type Decoder = {
-  /** A short file of its own. */
+  /** Decodes a short, complete file. */
   decode(encoded: Uint8Array<ArrayBuffer>): Promise<Float32Array>
-  /** All of the file, for formats that are not cut into pieces here. */
+  /** Decodes the whole file, for formats that can't be split here. */
   decodeFile(): AsyncIterable<SoundPiece>
 }
 
 const PIECE_MS = 30_000
-/** Enough for 30 s in the highest bit rate of an MP3. */
+/** Enough for 30 s of MP3 at the highest bit rate. */
 const PIECE_BYTES = 1_300_000
-/** A decoder needs a few frames before the first one that it gives back whole. */
+/**
+ * Sound decoded before each piece: a decoder needs a few frames before it returns a complete one.
+ */
 const LEAD_MS = 200
 
-/** All sound of a file, piece after piece. */
+/** Yields all sound of a file, piece by piece. */
 export async function* readSound(file: SoundFile, decoder: Decoder): AsyncGenerator<SoundPiece> {
   const table = await mp4AudioSamples(file.read, file.size)
   const config = table?.encoding && aacConfig(table.encoding)
@@ -49,7 +51,7 @@ async function* readMp3({ size, read }: SoundFile, decoder: Decoder, start: numb
     const { frames, end, endMs } = scanFrames(bytes, PIECE_MS)
     const next = frames[leadFrames]
     if (!next) {
-      // The end, or a large picture between joined files.
+      // No frames: this is the end, or a large picture between joined files.
       at += bytes.length
       leadFrames = 0
       continue
@@ -85,7 +87,10 @@ async function* readMp4(
   }
 }
 
-/** The last so many ms of some sound, or all of it where the decoder has left out its padding. */
+/**
+ * Decodes sound and returns its last `lengthMs`, or all of it if the decoder has removed the
+ * padding.
+ */
 async function decodeEnd(decoder: Decoder, encoded: Uint8Array<ArrayBuffer>, lengthMs: number) {
   const sound = await decoder.decode(encoded)
   return sound.subarray(Math.max(0, sound.length - Math.round(lengthMs * (SAMPLE_RATE / 1000))))

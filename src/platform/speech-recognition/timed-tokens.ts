@@ -1,17 +1,17 @@
 import type { HeardWindow } from './hear-file'
 
-/** What the recognition library heard, piece by piece. Times are in s. */
+/** What sherpa-onnx has recognised, token by token. Times are in s. */
 export type HeardTokens = {
   tokens: readonly string[]
   timestamps: readonly number[]
-  /** Not all models tell it. */
+  /** Empty for some models. */
   durations: readonly number[]
 }
 
-/** No syllable takes longer, so what follows is a pause. */
+/** Longest syllable. What follows it is a pause. */
 const LONGEST_SEC = 0.3
 
-/** A piece of a text that begins a word has a blank before it. */
+/** Converts sherpa-onnx's result. A token that begins a word has a space before it. */
 export function windowOf(heard: HeardTokens, windowSec: number): HeardWindow {
   const { tokens, timestamps, durations } = heard
   const words = tokens.map((token, i) => {

@@ -1,18 +1,21 @@
-/** Recognises speech on this device, with models that it installs first. */
+/** Speech recognition on this device, with models that have to be installed first. */
 export type SpeechRecognition = {
   modelState(model: string): ModelState
-  /** False for a device that can't run the model. */
+  /** False if the device can't run the model. */
   deviceSupports(model: string): boolean
   /**
-   * Resolves once the model is installed and ready. It rejects with a `SpeechError`, also when it is
+   * Resolves once the model is installed and ready. Rejects with a `SpeechError`, also if
    * cancelled.
    */
   downloadModel(model: string): Promise<void>
   cancelDownload(model: string): void
   deleteModel(model: string): Promise<void>
-  /** `file` is a file's address; `id` names the job for `cancel` and for its progress. */
+  /**
+   * `file` is the path of one of the app's files. `id` identifies the job for `cancel` and
+   * `onProgress`.
+   */
   transcribe(id: string, model: string, file: string, language: string): Promise<Heard>
-  /** `transcribe` of that job ends. */
+  /** Ends a job, whose `transcribe` then rejects. */
   cancel(id: string): void
   onModel(listener: (event: ModelEvent) => void): () => void
   onProgress(listener: (event: { id: string; fraction: number }) => void): () => void
@@ -20,7 +23,7 @@ export type SpeechRecognition = {
 
 export type ModelState = {
   state: 'ready' | 'downloading' | 'none'
-  /** What the model takes on the device. */
+  /** Storage that the model takes on the device. */
   bytes: number
 }
 
@@ -29,11 +32,11 @@ export type ModelEvent = { model: string } & (
   | { phase: 'prepare' | 'ready' }
 )
 
-/** Engines answer with single words, in ms, or with segments and words, in s. */
+/** Engines return either single words, in ms, or segments and words, in s. */
 export type Heard =
   | {
       durationSec: number
-      /** `space`: a blank stands before the word. */
+      /** `space`: whether a space precedes the word. */
       timed: readonly { text: string; start: number; end: number; space?: boolean }[]
       speech?: readonly (readonly [from: number, to: number])[]
     }

@@ -1,7 +1,6 @@
 import { SAMPLE_RATE } from './sound'
 
-// Sound in WAV files as the recognition library reads and writes them: one channel of 16 bits at
-// `SAMPLE_RATE`.
+// WAV files as sherpa-onnx reads and writes them: one channel of 16 bits at `SAMPLE_RATE`.
 
 const HEADER_BYTES = 44
 
@@ -29,7 +28,7 @@ export function wavOf(samples: Float32Array): Uint8Array {
   return new Uint8Array(file.buffer)
 }
 
-/** Where the sound begins in a WAV file, behind its format and any notes. */
+/** Returns where the sound begins in a WAV file, after its format and other chunks. */
 export function wavStart(head: Uint8Array): number {
   const view = new DataView(head.buffer, head.byteOffset, head.length)
   for (let at = 12; at + 8 <= head.length; at += 8 + view.getUint32(at + 4, true)) {

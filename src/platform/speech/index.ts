@@ -4,7 +4,7 @@ import { stayAwake } from '../awake'
 import { inTime } from '../in-time'
 import type { Speech } from './types'
 
-/** A phone without a speech engine never answers, nor does an engine that the system has ended. */
+/** Timeout for devices without a speech engine, and for an engine that the system has killed. */
 const ANSWERS_WITHIN_MS = 5000
 
 type Reading = {
@@ -48,8 +48,8 @@ export const speech: Speech = {
           onError: reject,
         })
       }
-      // What is said before the engine has started can't be stopped. Asking for the voices
-      // waits for the start, also where the list itself fails.
+      // Speech that is requested before the engine has started can't be stopped. Asking for the
+      // voices waits for the start, even if the list itself fails.
       answered(Engine.getAvailableVoicesAsync().catch(() => {}))
         .then(say)
         .catch(reject)

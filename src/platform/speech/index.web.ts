@@ -1,14 +1,15 @@
 import { atNextTap } from '@/platform/next-tap'
 import type { Speech, Voice } from './types'
 
-/** Browsers fill their list of voices some time after it is first asked for. */
+/** Browsers fill their list of voices some time after the first request. */
 const VOICES_WITHIN_MS = 1000
 
-// A browser may forget an utterance that nothing refers to, and never tell its end.
+// Keeps a reference, because browsers may garbage-collect an utterance and never report its end.
 let current: { utterance: SpeechSynthesisUtterance; stopped(): void } | null = null
 
-// iPhones drop what is said later than a tap, without a word, until one text was begun within a tap.
-// They alone have `standalone`. Others aren't asked: Firefox may show a bar that voices are missing.
+// iOS silently drops speech that starts outside a tap, until one text has been started within a
+// tap. Only iOS has `standalone`. Other browsers are left alone: Firefox may show a warning about
+// missing voices.
 atNextTap(() => {
   if ('standalone' in navigator) speechSynthesis.speak(new SpeechSynthesisUtterance(''))
 })
@@ -45,7 +46,7 @@ export const speech: Speech = {
   },
 
   stop() {
-    // Settled first: the error that the browser reports for a cancelled text comes too late.
+    // Resolves first, because the browser reports the error of a cancelled text too late.
     current?.stopped()
     current = null
     speechSynthesis.cancel()

@@ -1,20 +1,21 @@
-// The system's text-to-speech voice.
+// The system's text-to-speech.
 
-/** `language` is a language tag such as "ja-JP"; some systems write it "ja_JP". */
+/** `language` is a tag such as "ja-JP"; some systems write "ja_JP". */
 export type Voice = { name: string; language: string }
 
 export type Speech = {
-  /** Empty when the system has none. Rejects when it can't be asked. */
+  /** Resolves to an empty list if the system has no voices. Rejects if it doesn't answer. */
   voices(): Promise<Voice[]>
   /**
-   * Speaks at 1 = normal rate, after ending what is being spoken. "done" at the end of the
-   * text, "stopped" after `stop` or when the system broke it off; rejects when it failed.
+   * Speaks a text, after stopping the current one. A `rate` of 1 is normal. Resolves to "done" at
+   * the end of the text, or "stopped" after `stop` or if the system interrupted it. Rejects if it
+   * failed.
    */
   speak(text: string, language: string, rate: number): Promise<'done' | 'stopped'>
   stop(): void
   /**
-   * Until what it returns is called, a longer text is read aloud, also while the app isn't in
-   * front. Tells when something else is to be heard: a call, or another app's sound.
+   * Tells the system that a longer text is being read aloud, also in the background, until the
+   * returned function is called. `onInterrupted` reports a call or another app's sound.
    */
   readAloud(onInterrupted: () => void): () => void
 }

@@ -4,7 +4,7 @@ import type { LaidOutLine } from './types'
 
 const at0 = (...texts: string[]) => texts.map(text => ({ text, x: 0 }))
 
-/** Each character is 20 wide. */
+/** Adds the widths that Android reports: 20 for each character. */
 const reported = (lines: LaidOutLine[]) =>
   lines.map(line => ({ ...line, width: 20 * line.text.replace(/[\n\u2060]/g, '').length }))
 

@@ -4,14 +4,14 @@ type ReportedLine = LaidOutLine & { width: number }
 
 export const WORD_JOINER = '\u2060'
 
-/** `indent` is made of these on the phone. */
+/** Characters with which Android's `LinesText` makes an indent. */
 export const INDENT_CHARS = WORD_JOINER + WORD_JOINER
 
 /**
- * Android reports its own layout: with `ellipsizeMode` "clip" also the lines that are not drawn,
- * after a last newline an empty line, and in place of the characters that a "…" stands for that
- * sign, filled up with U+FEFF to their number. A "…" in place of a single character can't be told
- * from one in the text and stays.
+ * Converts the lines that Android reports, which are those of its own layout. With `ellipsizeMode`
+ * "clip", they include lines that aren't drawn. After a final newline comes an empty line.
+ * Characters replaced by "…" are reported as "…", padded with U+FEFF to their number. A "…" for a
+ * single character can't be told from one in the text, and stays.
  */
 export function fromAndroid(
   lines: readonly ReportedLine[],
@@ -26,12 +26,13 @@ export function fromAndroid(
   }))
 }
 
-/** Widths of lines add up to that of the whole this exactly, in design pixels. */
+/** Rounding error in the sum of line widths, in design pixels. */
 const ROUNDING = 0.5
 
 /**
- * A text as wide as its letters is often reported as for a view one device pixel narrower, and so
- * with a line too many: https://github.com/facebook/react-native/issues/54552
+ * Joins lines that fit into one. For a text exactly as wide as its letters, Android often reports
+ * the lines of a view one device pixel narrower, and so one too many:
+ * https://github.com/facebook/react-native/issues/54552
  */
 function joinBroken(lines: readonly ReportedLine[], viewWidth: number): ReportedLine[] {
   const joined: ReportedLine[] = []

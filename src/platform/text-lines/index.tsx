@@ -7,7 +7,7 @@ export function LinesText(props: LinesTextProps) {
   const { numberOfLines, ellipsizeMode } = rest
   return (
     <Text
-      // The phone reports equal lines once for each view.
+      // Remounts the view, because Android reports the same lines only once for each view.
       key={`${numberOfLines} ${ellipsizeMode}`}
       {...rest}
       accessibilityRole={heading && 'header'}
@@ -37,7 +37,7 @@ export function LinesText(props: LinesTextProps) {
   )
 }
 
-/** As it was laid out, whatever size it is drawn in; 0 for a view that is gone. */
+/** Returns the width from layout, without transforms, or 0 if the view is gone. */
 function widthOf(view: HostInstance): number {
   let width = 0
   view.measureLayout(view, (_x, _y, own) => {
@@ -47,8 +47,8 @@ function widthOf(view: HostInstance): number {
 }
 
 /**
- * Android 15 and later leave out half of the letter spacing at the edge of a line, so a joiner
- * without any stands before the one that makes the room.
+ * Makes the space with letter spacing. Android 15 and later drop half of it at the edge of a line,
+ * so a joiner without any comes first.
  */
 function Indent({ width }: { width: number }) {
   return (

@@ -5,7 +5,8 @@ import { readLines } from './read-lines'
 import type { LaidOutLine, LinesTextProps, TextLook } from './types'
 import { readAgain, watchLines } from './watch-lines'
 
-// What holds a word together would keep a copied one from being found elsewhere.
+// Removes the word joiners from copied text, because a search elsewhere wouldn't find a word with
+// them.
 globalThis.document?.addEventListener('copy', event => {
   const text = getSelection()?.toString() ?? ''
   if (!text.includes(WORD_JOINER)) return
@@ -13,7 +14,7 @@ globalThis.document?.addEventListener('copy', event => {
   event.preventDefault()
 })
 
-/** In plain elements: a text of the toolkit takes several times as long. */
+/** Uses plain elements: a `Text` of react-native-web takes several times as long. */
 export function LinesText(props: LinesTextProps) {
   const { parts, look, numberOfLines, ellipsizeMode, onLines } = props
   const view = useRef<HTMLDivElement>(null)
@@ -22,10 +23,10 @@ export function LinesText(props: LinesTextProps) {
   const isAsked = onLines !== undefined
 
   // A new text may break differently within the same size.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what it is set from.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these decide where the text breaks.
   useLayoutEffect(() => readAgain(view.current!), [parts, look])
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another limit is reported anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new limit is reported again.
   useLayoutEffect(() => {
     if (isAsked) return watchLines(view.current!, { read, report })
   }, [isAsked, numberOfLines, ellipsizeMode])
@@ -68,13 +69,16 @@ function ownStyle(props: LinesTextProps): CSSProperties | undefined {
   }
 }
 
-/** The browser still draws the lines below, whose highest letters would show in the room there. */
+/**
+ * Hides the tallest letters of the next line, which the browser still draws: they would show in the
+ * bottom padding.
+ */
 function clampStyle(numberOfLines: number, { paddingVertical }: TextLook): CSSProperties {
   const room = Number(paddingVertical ?? 0) / 2
   return { WebkitLineClamp: numberOfLines, paddingBlockEnd: room, marginBlockEnd: -room }
 }
 
-/** Only elements of a role can have a label that is read out in place of their letters. */
+/** Returns ARIA attributes. Only elements with a role can have a label that replaces their text. */
 function spokenAs({ accessibilityLabel: label, heading }: LinesTextProps) {
   if (heading) return { role: 'heading', 'aria-level': heading, 'aria-label': label }
   return label === undefined ? undefined : { role: 'img', 'aria-label': label }

@@ -36,7 +36,10 @@ const sheet = style.sheet!
 
 const classes = new Map<string, string>()
 
-/** One class for all that looks alike: browsers set such texts much faster than styled ones. */
+/**
+ * Returns one class for each style, because browsers draw texts with a class much faster than texts
+ * with inline styles.
+ */
 export function classOf(css: string): string {
   let name = classes.get(css)
   if (!name) {
@@ -55,7 +58,7 @@ export function cssOf(look: TextLook): string {
     const text = typeof value === 'number' ? `${value}px` : familyOf(String(value))
     css += `${CSS_NAMES[name]}:${text};`
   }
-  // Lines around a middle are about as long as each other.
+  // Makes centred lines about equally long.
   if (look.textAlign === 'center') css += 'text-wrap-style:balance;'
   if (look.fontFamily && !look.fontWeight) css += `font-weight:${weightOf(look)};`
   return css

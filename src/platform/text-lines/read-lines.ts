@@ -6,8 +6,8 @@ type Piece = { node: Text; start: number; end: number }
 type DrawnLine = { pieces: Piece[]; left: number; right: number; bottom: number }
 
 /**
- * The lines of a drawn text, or null while it isn't drawn. It only reads, so many texts in a row
- * cost one layout. `size` is the view's own, without the transforms around it.
+ * Returns the lines of a drawn text, or null while it isn't drawn. Only reads from the DOM, so that
+ * many texts in a row cost one layout. `size` is the view's own, without transforms.
  */
 export function readLines(
   view: HTMLElement,
@@ -34,8 +34,8 @@ export function readLines(
     const x = (line.left - box.left) / scale - (index === 0 ? indent : 0)
     return {
       text: pieces.map(({ node, start, end }) => node.data.slice(start, end)).join(''),
-      // Scrolling shifts the rectangles by tiny fractions, which would look like a change. Below 0
-      // is only the hidden end of a cut line that runs to the left.
+      // Scrolling shifts the rectangles by tiny fractions, which would look like a change. Only the
+      // hidden end of a truncated right-to-left line is below 0.
       x: Math.max(0, Math.round(x * 100) / 100),
     }
   })
@@ -43,7 +43,9 @@ export function readLines(
 
 const RIGHT_TO_LEFT = /[\u0590-\u08FF\u200F\u202B\u202E\u2067\uFB1D-\uFDFF\uFE70-\uFEFC]/
 
-/** Most texts are a single line at the left, and with thousands of them each question counts. */
+/**
+ * Whether the text is a single line at the left. Most are, and measuring thousands of them is slow.
+ */
 function isLineAtLeft(view: HTMLElement, size: ResizeObserverSize, look: TextLook): boolean {
   const { lineHeight = 0, paddingVertical = 0, textAlign = 'left' } = look
   const isOneLine = size.blockSize < 1.5 * lineHeight + 2 * Number(paddingVertical)
@@ -63,7 +65,7 @@ function drawnLines(view: HTMLElement): DrawnLine[] {
     let width = 0
     let widthLeft = rects.reduce((sum, rect) => sum + rect.width, 0)
     for (const rect of rects) {
-      // On one line the middle of a letter is above the lower edge of every other, whatever
+      // On the same line, the middle of a letter is above the lower edge of all others, whatever
       // their sizes; on the next line it is below.
       const middle = (rect.top + rect.bottom) / 2
       if (line && middle < line.bottom) {
@@ -93,7 +95,10 @@ function drawnLines(view: HTMLElement): DrawnLine[] {
   return lines
 }
 
-/** What is left of a line that ends in "…". The browser doesn't tell, so it is measured. */
+/**
+ * Returns what is visible of a line that ends in "…". The browser doesn't report it, so it is
+ * measured.
+ */
 function beforeEllipsis(
   view: HTMLElement,
   line: DrawnLine,
@@ -101,7 +106,8 @@ function beforeEllipsis(
   scale: number,
 ): readonly Piece[] {
   const style = getComputedStyle(view)
-  // There the "…" stands at the left; nothing is marked in such texts.
+  // In right-to-left texts, the "…" is at the left. Nothing in them is highlighted, so the whole
+  // line will do.
   if (style.direction === 'rtl') return line.pieces
   const limit = box.right - ellipsisWidth(style) * scale + 0.01
   const left: Piece[] = []
@@ -133,8 +139,8 @@ function rectsOf(node: Text, start: number, end: number): DOMRectList {
 }
 
 /**
- * The place between `low` and `high` of which `side` tells whether it is before (-1) or after (1)
- * an index, or there (0). A good guess saves most of the questions.
+ * Binary search between `low` and `high`. `side` returns whether the result is before (-1) or after
+ * (1) an index, or there (0). A good guess saves most of the calls.
  */
 function search(
   low: number,

@@ -1,17 +1,17 @@
 import type { TextStyle } from 'react-native'
 
-/** One line of a text as it was laid out. */
+/** A line of a text, as it was laid out. */
 export type LaidOutLine = {
   /**
-   * Every character drawn on the line: word joiners, the spaces and the newline at its end
-   * included, but not what a "…" stands for.
+   * Every character drawn on the line, including word joiners and the spaces and newline at its
+   * end, but not what a "…" replaces.
    */
   text: string
   /** Left edge of the line, from the left edge of the text view. */
   x: number
 }
 
-/** How letters are set. */
+/** The text styles that `LinesText` supports. */
 export type TextLook = Pick<
   TextStyle,
   | 'color'
@@ -26,29 +26,32 @@ export type TextLook = Pick<
   | 'top'
 >
 
-/** A stretch of text, with what sets it apart from the rest. */
+/** A part of a text, with the styles that differ from the rest. */
 export type TextPart = { text: string; look?: TextLook }
 
-/** A paragraph of at least one line. */
+/** Props of a paragraph with at least one line. */
 export type LinesTextProps = {
   parts: readonly TextPart[]
   look: TextLook
-  /** What texts of one look may differ in. It takes no horizontal padding: put that around it. */
+  /**
+   * Styles in which texts with the same `look` can differ. Horizontal padding isn't supported: put
+   * it around the text.
+   */
   style?: Pick<TextStyle, 'alignSelf' | 'height' | 'marginLeft' | 'pointerEvents' | 'width'>
   numberOfLines?: number
-  /** How a text with too many lines ends: with "…", unless it is clipped. */
+  /** How a text with too many lines ends: with "…" (the default), or clipped. */
   ellipsizeMode?: 'tail' | 'clip'
-  /** Room before the first character of the first line, design pixels. */
+  /** Indent of the first line, in design pixels. */
   indent?: number
   /**
-   * Called after each layout whose lines differ from those last reported, and anew after a
-   * change of `numberOfLines` or `ellipsizeMode`.
+   * Called after each layout that changes the lines, and again after a change of `numberOfLines` or
+   * `ellipsizeMode`.
    */
   onLines?: (lines: LaidOutLine[]) => void
-  /** Long words may break with a hyphen, by the rules of the interface language. */
+  /** Whether long words may break with a hyphen, by the rules of the interface language. */
   hyphenates?: boolean
   testID?: string
   accessibilityLabel?: string
-  /** Its level, for a text that heads others. */
+  /** Heading level, if the text is a heading. */
   heading?: 1 | 2
 }

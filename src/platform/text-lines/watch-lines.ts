@@ -2,7 +2,7 @@ import { flushSync } from 'react-dom'
 import type { LaidOutLine } from './types'
 
 type Watched = {
-  /** What lines a text has in a view of that size; null while it isn't drawn. */
+  /** Returns the lines of a text in a view of this size, or null while it isn't drawn. */
   read: (size: ResizeObserverSize) => LaidOutLine[] | null
   last: LaidOutLine[]
   report: (lines: LaidOutLine[]) => void
@@ -10,8 +10,8 @@ type Watched = {
 
 const texts = new Map<Element, Watched>()
 
-// Every reading happens here: the browser calls it after its own layout and before it paints, so
-// no reading forces a layout, and what the lines lead to is painted together with them.
+// All reading happens in this callback. The browser calls it after layout and before painting, so
+// reading forces no extra layout, and the resulting changes are painted together with the text.
 const layouts = new ResizeObserver(entries => {
   const reports: (() => void)[] = []
   for (const { target, borderBoxSize } of entries) {
@@ -29,10 +29,10 @@ const layouts = new ResizeObserver(entries => {
 
 document.fonts.addEventListener('loadingdone', () => [...texts.keys()].forEach(readAgain))
 
-/** For a text that may have changed its lines within the same size. */
+/** Reads a text again whose lines may have changed within the same size. */
 export function readAgain(view: Element) {
   if (!texts.has(view)) return
-  // An observer reports each element anew at the next layout after it was asked for it.
+  // A ResizeObserver always reports a newly observed element after the next layout.
   layouts.unobserve(view)
   layouts.observe(view)
 }

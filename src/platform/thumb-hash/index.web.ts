@@ -2,13 +2,13 @@ import { rgbaToThumbHash } from 'thumbhash'
 import { http } from '../http'
 import type { ThumbHash } from './types'
 
-/** The longest side of a picture that has a hash. */
+/** Longest side of a picture that can have a ThumbHash. */
 const MAX_SIDE = 100
 
 export const thumbHash: ThumbHash = {
   async of(url) {
     const picture = new Image()
-    // Under the address at which it is shown, so that the browser loads it once.
+    // Uses the URL under which the picture is also shown, so that the browser loads it once.
     picture.src = http.mediaUrl(url)
     await picture.decode()
     const scale = Math.min(1, MAX_SIDE / Math.max(picture.naturalWidth, picture.naturalHeight))

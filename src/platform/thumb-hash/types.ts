@@ -1,7 +1,7 @@
 export type ThumbHash = {
   /**
-   * The picture at an address, boiled down to the few bytes of its ThumbHash
-   * (https://evanw.github.io/thumbhash). Rejects when it can't be loaded or read.
+   * Returns the ThumbHash of the picture at a URL, which is a few bytes long
+   * (https://evanw.github.io/thumbhash). Rejects if the picture can't be loaded or read.
    */
   of(url: string): Promise<Uint8Array>
 }

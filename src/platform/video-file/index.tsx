@@ -4,14 +4,14 @@ import { StyleSheet } from 'react-native'
 import type { VideoFileProps } from './types'
 
 const TELL_EVERY_SEC = 0.25
-/** The player stops before it tells that this was the end. */
+/** This close to the end counts as the end, because the player stops before it reports that. */
 const END_SEC = 0.25
 
 export function VideoFile({ ref, file, onStatus }: VideoFileProps) {
   const view = useRef<VideoView>(null)
   const player = useVideoPlayer(file, player => {
     player.timeUpdateEventInterval = TELL_EVERY_SEC
-    // On Android it is off, whatever its documentation says.
+    // Off by default on Android, whatever expo-video's documentation says.
     player.preservesPitch = true
   })
   useStatus(player, onStatus)
@@ -62,7 +62,7 @@ function useStatus(player: VideoPlayer, onStatus: VideoFileProps['onStatus']) {
       player.addListener('timeUpdate', () => tell(player.playing)),
       player.addListener('playingChange', ({ isPlaying }) => tell(isPlaying)),
       player.addListener('statusChange', () => tell(player.playing)),
-      // Left playing at its end, the player would start by itself after a seek.
+      // A player left playing at its end would start by itself after a seek.
       player.addListener('playToEnd', () => player.pause()),
     ]
     return () => {

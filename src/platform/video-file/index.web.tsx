@@ -4,7 +4,7 @@ import type { VideoFileProps } from './types'
 
 const FILL: CSSProperties = { width: '100%', height: '100%', objectFit: 'contain' }
 
-/** Fails like a file that is no video. */
+/** Fails like a file that isn't a video. */
 const UNREADABLE = { url: 'data:,', release() {} }
 
 export function VideoFile({ file, ...props }: VideoFileProps) {
@@ -41,7 +41,7 @@ function Video({ ref, url, onStatus }: VideoProps) {
   useImperativeHandle(ref, () => {
     const element = video.current!
     return {
-      // A file may have failed before anyone listened.
+      // The file may have failed before there was a listener.
       play: () => void element.play().catch(() => element.dispatchEvent(new Event('error'))),
       pause: () => element.pause(),
       seekTo(ms) {

@@ -1,24 +1,24 @@
 import type { Ref } from 'react'
 
-// Plays one of the app's own video files, with the platform's controls over the picture.
+// Plays one of the app's own video files, with the platform's controls.
 
 export type VideoFileProps = {
-  /** There once the file is open. */
+  /** Set once the file is open. */
   ref?: Ref<VideoFileHandle>
-  /** A path of the `files` capability. */
+  /** Path of one of the app's files. */
   file: string
-  /** Told at least every 250 ms while it plays, and of every change at once. */
+  /** Called at every change, and at least every 250 ms during playback. */
   onStatus(status: VideoFileStatus): void
 }
 
 export type VideoFileStatus = {
   positionMs: number
-  /** Null while it isn't known. */
+  /** Null while unknown. */
   durationMs: number | null
   playing: boolean
-  /** Has played to the end and stands there. */
+  /** Whether playback has reached the end and stopped there. */
   ended: boolean
-  /** The file can't be played. */
+  /** Whether the file can't be played. */
   failed: boolean
 }
 
@@ -26,8 +26,8 @@ export type VideoFileHandle = {
   play(): void
   pause(): void
   seekTo(ms: number): void
-  /** 1 is the speed of the recording. */
+  /** 1 is the original speed. */
   setRate(factor: number): void
-  /** Rejects where the platform refuses. */
+  /** Rejects if the platform refuses. */
   fillScreen(): Promise<void>
 }

@@ -1,6 +1,9 @@
-/** The phone's page around the shown one. It passes messages on, and only those of that site. */
+/**
+ * Returns the page that embeds `address` on Android. It passes on messages, but only those of that
+ * site.
+ */
 export function holderPage(address: string): string {
-  // A "<" could end the script.
+  // Escapes "<", which could end the script.
   const text = (value: string) => JSON.stringify(value).replaceAll('<', '\\u003c')
   return `<!doctype html>
 <meta name="viewport" content="width=device-width, initial-scale=1">

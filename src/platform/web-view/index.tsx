@@ -5,12 +5,12 @@ import { holderPage } from './holder-page'
 import { requestScript } from './request-script'
 import type { HolderOrigin, TellsRequests, UnseenPage as Unseen, WebViewProps } from './types'
 
-/** Sites that let apps show their pages know them by the app's id. */
+/** Origin made of the app's id, by which sites recognise apps that may embed them. */
 const ORIGIN = 'https://app.tavolin'
 
 export const holderOrigin: HolderOrigin = () => ORIGIN
 
-/** The page lies in a frame here too, so that what passes is the same as in the browser. */
+/** Embeds the page in an iframe, so that its messages are the same as in the browser. */
 export function WebView({ ref, address, title, onLoad, onMessage, onLost }: WebViewProps) {
   const view = useRef<PhoneView>(null)
 
@@ -45,7 +45,7 @@ export function WebView({ ref, address, title, onLoad, onMessage, onLost }: WebV
 
 export const tellsRequests: TellsRequests = true
 
-/** Not in a frame: the phone runs scripts of the app in the outermost page only. */
+/** Without an iframe, because Android runs the app's scripts only in the top page. */
 export const UnseenPage: Unseen = ({ address, path, onRequest }) => (
   <PhoneView
     source={{ uri: address, headers: { referer: ORIGIN } }}

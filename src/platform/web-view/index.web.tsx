@@ -1,7 +1,9 @@
 import { type CSSProperties, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react'
 import type { HolderOrigin, TellsRequests, UnseenPage as Unseen, WebViewProps } from './types'
 
-/** The page keeps its own origin, which is never the app's, and can't lead the app elsewhere. */
+/**
+ * The page keeps its own origin, which is never the app's, and can't navigate the app elsewhere.
+ */
 const SANDBOX =
   'allow-scripts allow-same-origin allow-presentation allow-popups allow-popups-to-escape-sandbox'
 

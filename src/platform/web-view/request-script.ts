@@ -1,4 +1,4 @@
-/** Runs in a page on the phone and tells the app of what that asks for, also of what it has asked. */
+/** Returns a script that reports a page's requests to `path`, including earlier ones. */
 export const requestScript = (path: string): string => `
 new PerformanceObserver(requests => {
   for (const { name } of requests.getEntries())

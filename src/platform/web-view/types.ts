@@ -1,38 +1,38 @@
 import type { ReactNode, Ref } from 'react'
 
-// Shows a page of another site, which fills the box around it. Its scripts run walled off from the
-// app: all that passes between them are messages.
+// Shows a page of another site, which fills its container. Its scripts are isolated from the app:
+// they communicate only by messages.
 
 export type WebViewProps = {
   ref?: Ref<WebViewHandle>
   address: string
-  /** Read out as the page's name. */
+  /** Name of the page for screen readers. */
   title: string
   onLoad(): void
-  /** Told of what the page posts to the window around it. */
+  /** Receives what the page posts to its parent window. */
   onMessage(message: unknown): void
-  /** The system has ended the page. Only another view can show it again. */
+  /** Called when the system has killed the page. Only a new view can show it again. */
   onLost(): void
 }
 
 export type WebViewHandle = {
-  /** Reaches the page only while it is still one of the address's site. */
+  /** Posts a message to the page, but only while it is still on the address's site. */
   post(message: string): void
 }
 
-/** As what the pages know the window around them. */
+/** Returns the origin that embedded pages see as that of their parent window. */
 export type HolderOrigin = () => string
 
 export type UnseenPageProps = {
   address: string
-  /** Of the requests that matter. */
+  /** Path of the requests to report. */
   path: string
-  /** Told of the address of each such request that the page makes. */
+  /** Called with the URL of each such request. */
   onRequest(address: string): void
 }
 
-/** Loads a page of another site that nobody looks at, to learn what it asks for. */
+/** Loads a page of another site in a hidden web view, to find out what it requests. */
 export type UnseenPage = (props: UnseenPageProps) => ReactNode
 
-/** Browsers keep from a page what those of other sites ask for. */
+/** Whether `UnseenPage` works: browsers hide the requests of other sites' pages. */
 export type TellsRequests = boolean

@@ -4,7 +4,7 @@ import { restFrom, stayAwake } from '../awake'
 import type { Working } from './types'
 
 type Native = {
-  /** Answers whether the notice is there. */
+  /** Returns whether the notification is shown. */
   show(kind: string, title: string, text: string, mayBegin: boolean): boolean
   end(): void
 }

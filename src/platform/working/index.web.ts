@@ -1,4 +1,4 @@
 import type { Working } from './types'
 
-/** In a browser, what a page does goes on by itself for as long as that can be had. */
+/** Null, because a browser needs no notification to let a page continue its work. */
 export const working: Working | null = null

@@ -1,19 +1,19 @@
-/** What the system tells the user of the app's work, in the interface language. */
+/** Notification about the app's work, in the interface language. */
 export type WorkNotice = {
-  /** How the phone's settings call such notices. */
+  /** Name of this kind of notification in Android's settings. */
   kind: string
   title: string
   text: string
 }
 
 /**
- * Has the app go on with what the user waits for behind other apps and with a dark screen, for as
- * long as a notice tells of it.
+ * Keeps the app working in the background and with the screen off, for as long as a notification
+ * shows what the user is waiting for.
  */
 export type Working = {
   /**
-   * Takes the place of the notice before. The system lets the first one come only while the app is in
-   * front; where it refuses, nothing changes.
+   * Shows the notification, or replaces it. Android allows the first one only while the app is in
+   * the foreground; if it refuses, nothing changes.
    */
   show(notice: WorkNotice): void
   end(): void

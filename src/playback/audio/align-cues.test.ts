@@ -27,7 +27,7 @@ const transcripts = `${files.documentsDir}/transcripts`
 
 const episode = sample('episode.mp3')
 const ad = sample('ad.mp3')
-/** About 12.4 s of the episode, 4.1 s of advertisement, and the rest. */
+/** About 12.4 s of the episode, 4.1 s of advertisement, and the rest of the episode. */
 const withAd = join(episode.subarray(0, 25_000), ad, episode.subarray(25_000))
 
 const cues = cueList(
@@ -47,7 +47,7 @@ async function download(audio: Uint8Array) {
   saveDownload(db, itemKey, { state: 'done', file: 'audio.mp3' })
 }
 
-/** A transcript that was made from the episode. */
+/** Simulates a transcript that was made from the episode. */
 async function transcribe(isShared = false) {
   await files.write(`${files.cacheDir}/work.mp3`, episode)
   await saveLocalStandard(itemKey, await standardOf(`${files.cacheDir}/work.mp3`), isShared)

@@ -14,25 +14,28 @@ import { openPlayHead, playCacheUri } from './play-cache'
 import { remapCues, remapPartial } from './remap-cues'
 import { type AudioSignature, decodeSignature, encodeSignature, signatureFrom } from './signature'
 
-// A transcript made by recognition is timed against one copy of the audio, the standard. Its
-// signature lies beside the transcript; here the cues are fitted to the copy on the device.
+// Speech recognition times a transcript against one copy of the audio, the standard. Other copies
+// differ, for instance by their advertisements. The standard's signature is stored beside the
+// transcript, and this module fits the cues to the copy on the device.
 
-/** A smaller shared part of the shorter copy than this makes them two recordings. */
+/** Copies that share less than this part of the shorter one are two recordings. */
 const LEAST_SHARED = 0.5
 
 const STATE_VERSION = 2
 
-/** How the audio file of this size relates to the standard: null stands for not at all. */
+/**
+ * How the audio file of this size maps to the standard. `segments` is null for another recording.
+ */
 type AlignState = { v: typeof STATE_VERSION; size: number; segments: TimeMap | null }
 
 export const hasLocalStandard = (itemKey: ItemKey): boolean =>
   files.info(localAlignFilesOf(itemKey).standard) !== null
 
-/** Whether a transcript that others shared turned out to belong to another recording. */
+/** Whether a shared transcript turned out to belong to another recording. */
 export const sharedRejected = (itemKey: ItemKey): boolean =>
   files.info(localAlignFilesOf(itemKey).rejected) !== null
 
-/** Keeps the standard of a transcript that has just been saved, or null for one without. */
+/** Saves the standard of a transcript that has just been saved. Null removes the previous one. */
 export async function saveLocalStandard(
   itemKey: ItemKey,
   standard: Uint8Array | null,
@@ -46,7 +49,7 @@ export async function saveLocalStandard(
   if (isShared) await files.write(paths.shared, '1')
 }
 
-/** The standard of a transcript made from this audio file, as it is stored and shared; or null. */
+/** Returns the standard for a transcript made from this audio file, in its stored form, or null. */
 export async function standardOf(path: string): Promise<Uint8Array | null> {
   try {
     const signature = await signatureOfFile(path)
@@ -58,9 +61,9 @@ export async function standardOf(path: string): Promise<Uint8Array | null> {
 }
 
 /**
- * The cues of an item's own transcript at the times at which the copy on the device speaks them,
- * without those that it lacks: none is left of a shared transcript of another recording. Null when
- * they fit as they are or when nothing better is known.
+ * Returns an item's cues at the times of the copy on the device, without those that it lacks: an
+ * empty list if a shared transcript belongs to another recording. Returns null if the cues already
+ * fit or nothing better is known.
  */
 export async function alignLocalCues(
   itemKey: ItemKey,
@@ -107,7 +110,7 @@ async function signatureOfFile(path: string): Promise<AudioSignature | null> {
 const readStandard = async (itemKey: ItemKey) =>
   decodeSignature(await files.readBytes(localAlignFilesOf(itemKey).standard))
 
-/** Reads the whole audio once, and then never again while its size stays. */
+/** Reads the whole audio once, and again only if its size changes. */
 async function alignStateOf(itemKey: ItemKey, audio: string): Promise<AlignState | null> {
   const paths = localAlignFilesOf(itemKey)
   const size = files.info(audio)?.size ?? 0
@@ -117,7 +120,7 @@ async function alignStateOf(itemKey: ItemKey, audio: string): Promise<AlignState
   const standardAt = files.info(paths.standard)?.modifiedAt
   const standard = await readStandard(itemKey)
   const local = standard && (await signatureOfFile(audio))
-  // Reading takes seconds, in which a new transcript may have come with a standard of its own.
+  // Reading takes seconds, in which a new transcript with its own standard may have arrived.
   if (!local || files.info(paths.standard)?.modifiedAt !== standardAt) return null
   const map = timeMapOf(standard, local)
   const sharedMs = map.reduce((sum, { ms }) => sum + ms, 0)
@@ -142,7 +145,10 @@ function readState(text: string | null): AlignState | null {
 const isSegment = (value: unknown): value is TimeSegment =>
   isRecord(value) && [value.refMs, value.localMs, value.ms].every(ms => typeof ms === 'number')
 
-/** Frees the item of a transcript that came from others and belongs to another recording. */
+/**
+ * Deletes a shared transcript that belongs to another recording, so that the item can get a new
+ * one.
+ */
 async function rejectShared(itemKey: ItemKey) {
   const paths = localAlignFilesOf(itemKey)
   console.warn('[Tavolin] 共享来的文稿和这份音频对不上，扔掉：', logKey(itemKey))

@@ -1,18 +1,21 @@
 import type { AudioSignature } from './signature'
 
-/** A stretch that two copies share: `frames` equal hashes from these two places on. */
+/** A run of equal frame hashes in two copies, with the index at which it starts in each. */
 export type FrameRun = { ref: number; local: number; frames: number }
 
-/** About a second. Shorter runs are chance, and shorter gaps within one are damage. */
+/** About a second. Shorter runs are coincidence, and shorter gaps within a run are damage. */
 const LEAST_FRAMES = 38
 
-/** The stretches of the reference that the local copy holds too, in their common order. */
+/** Returns the runs of frames that both copies contain, in their common order. */
 export function alignFrames(ref: Uint32Array, local: Uint32Array): FrameRun[] {
   const runs = bridge(findRuns(ref, local)).filter(run => run.frames >= LEAST_FRAMES)
   return growBack(bestChain(runs), ref, local)
 }
 
-/** Silence and jingles have the same frames in several places: only a frame of its own starts. */
+/**
+ * Finds runs of equal frames. They start only at a unique frame, because silence and jingles have
+ * the same frames in several places.
+ */
 function findRuns(ref: Uint32Array, local: Uint32Array): FrameRun[] {
   const places = new Map<number, number | null>()
   ref.forEach((hash, place) => {
@@ -32,7 +35,7 @@ function findRuns(ref: Uint32Array, local: Uint32Array): FrameRun[] {
   return runs
 }
 
-/** Joins neighbours between which only a few frames differ. */
+/** Joins neighbouring runs that are only a few different frames apart. */
 function bridge(runs: readonly FrameRun[]): FrameRun[] {
   const joined: FrameRun[] = []
   for (const run of runs) {
@@ -48,8 +51,8 @@ function bridge(runs: readonly FrameRun[]): FrameRun[] {
 type Link = { run: FrameRun; score: number; before: Link | null; overlap: number }
 
 /**
- * The runs that keep their order in both copies and together cover the most. Where two overlap
- * in the reference, the later one gives way.
+ * Returns the runs that have the same order in both copies and together cover the most frames. If
+ * two overlap in the reference, the later one is shortened.
  */
 function bestChain(runs: readonly FrameRun[]): FrameRun[] {
   const links: Link[] = []
@@ -77,7 +80,7 @@ function bestChain(runs: readonly FrameRun[]): FrameRun[] {
   return chain
 }
 
-/** Takes in the equal frames before each run, with which it could not start. */
+/** Extends each run backwards over equal frames that aren't unique. */
 function growBack(chain: readonly FrameRun[], ref: Uint32Array, local: Uint32Array): FrameRun[] {
   let refEnd = 0
   let localEnd = 0
@@ -97,15 +100,15 @@ function growBack(chain: readonly FrameRun[], ref: Uint32Array, local: Uint32Arr
 }
 
 /**
- * A stretch `ms` long that begins at `refMs` on the standard timeline, that of the copy which a
- * transcript was made from, and at `localMs` in the copy on this device.
+ * A stretch of `ms` that begins at `refMs` in the standard, the copy from which a transcript was
+ * made, and at `localMs` in the copy on this device.
  */
 export type TimeSegment = { refMs: number; localMs: number; ms: number }
 
-/** What two copies share, by time. */
+/** The stretches that two copies share. */
 export type TimeMap = TimeSegment[]
 
-/** Frames of another length come from another encoding, which shares nothing. */
+/** Frames of different lengths come from different encodings, which share nothing. */
 const MOST_DIFFERENCE_MS = 0.000_001
 
 export function timeMapOf(ref: AudioSignature, local: AudioSignature): TimeMap {

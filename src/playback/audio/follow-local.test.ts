@@ -3,7 +3,7 @@ import { followWithLocal } from './follow-local'
 
 const STEPS = ['isAllowed', 'fetch', 'align', 'switchTo'] as const
 
-/** `leftDuring` is the wait in which something else began to play. */
+/** `leftDuring` is the step during which something else begins to play. */
 async function follow(answers: Partial<Record<string, unknown>>, leftDuring?: string) {
   const taken: string[] = []
   let isStreaming = true

@@ -1,18 +1,18 @@
 import type { StudyCue } from '@/analysis/item-study'
 
-/** What following a local copy takes. Everything concerns the item that began to stream. */
+/** What `followWithLocal` needs. All of it concerns the item that began to stream. */
 export type FollowSteps = {
-  /** Only with the signature of the audio that the cues were made from can they be fitted. */
+  /** Cues can only be fitted with the signature of the audio from which they were made. */
   hasStandard(): boolean
   isAllowed(): Promise<boolean>
-  /** Fits the cues to the beginning of the audio, which is soon there. */
+  /** Fits the cues to the beginning of the audio, which arrives early. */
   fitEarly(): Promise<void>
-  /** The whole audio as a file, or null. */
+  /** Resolves to the whole audio as a file, or null. */
   fetch(): Promise<string | null>
   /** False once something else plays, or the copy already does. */
   isStreaming(): boolean
   cues(): readonly StudyCue[]
-  /** The cues as the copy speaks them, or null where the present ones do. */
+  /** Resolves to the cues at the copy's times, or null if the current ones fit. */
   align(): Promise<readonly StudyCue[] | null>
   switchTo(file: string, cues: readonly StudyCue[]): Promise<boolean>
   switched(cues: readonly StudyCue[]): void
@@ -22,8 +22,8 @@ export type FollowOutcome =
   'no-standard' | 'not-allowed' | 'no-file' | 'gone' | 'failed' | 'switched'
 
 /**
- * Fetches a copy of what streams, fits the cues to it and goes on from it, so that every line
- * stands exactly where it is spoken.
+ * Downloads a copy of what is streaming, fits the cues to it and continues playback from it, so
+ * that every line is exactly where it is spoken.
  */
 export async function followWithLocal(steps: FollowSteps): Promise<FollowOutcome> {
   if (!steps.hasStandard()) return 'no-standard'

@@ -98,7 +98,7 @@ it.each([
   },
 )
 
-/** A box that readers skip, as some encoders leave it to make room for tags. */
+/** Returns an MP4 box that readers skip. Some encoders leave one as space for tags. */
 const room = (bytes: number) => {
   const box = new Uint8Array(bytes)
   new DataView(box.buffer).setUint32(0, bytes)
@@ -106,7 +106,7 @@ const room = (bytes: number) => {
   return box
 }
 
-/** Puts room before the tables, which then lead to sound that lies further on. */
+/** Inserts a free box before an MP4 file's tables, and corrects their offsets to the sound. */
 function withRoomFirst(file: Uint8Array, bytes: number) {
   const moved = join(file.subarray(0, MP4_TYPE_BYTES), room(bytes), file.subarray(MP4_TYPE_BYTES))
   const at = Buffer.from(moved).indexOf('stco') + 8

@@ -15,13 +15,16 @@ import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
 import { http } from '@/platform/http'
 
-// While an item streams, a copy of its audio is fetched, so that the transcript can be fitted to
-// it and playback can go on from the file. Its head comes first: that is soon there, and enough
-// to fit the first minutes.
+// While an item streams, a copy of its audio is downloaded, so that the transcript can be fitted to
+// it and playback can continue from the file. The beginning (the head) comes first: it arrives
+// soon, and is enough to fit the first minutes.
 
 const CACHE_DIR = placePath('cache/play-audio')
 
-/** Another one once the feed has replaced the audio: the lines that came with it fit no old copy. */
+/**
+ * Returns the folder of an item's copy. It changes when the feed replaces the audio, because the
+ * new lines don't fit an old copy.
+ */
 function dirOf(itemKey: ItemKey): string {
   const audioUrl = withoutTrackers(getItem(db, itemKey)?.audioUrl ?? '')
   return `${CACHE_DIR}/${uniqueName(`${itemKey} ${audioUrl}`)}`
@@ -29,7 +32,7 @@ function dirOf(itemKey: ItemKey): string {
 
 const headDirOf = (itemKey: ItemKey) => `${dirOf(itemKey)}/head`
 
-/** Items whose audio stays besides that of the newest one. */
+/** Number of items that keep their audio, besides the newest one. */
 const OTHERS_KEPT = 3
 
 const audioIn = (dir: string) => {
@@ -42,13 +45,13 @@ function wholeIn(dir: string): string | null {
   return file && files.info(file)?.size ? file : null
 }
 
-/** The whole copy of the item's audio, or null. */
+/** Returns the whole copy of the item's audio, or null. */
 export const playCacheUri = (itemKey: ItemKey): string | null => wholeIn(dirOf(itemKey))
 
-/** Plays along while its copy is being fetched. */
+/** A stream that plays while its copy is being downloaded. */
 export type Stream = {
   bytes: number
-  /** Told of the beginning of the copy, each time that more of it is there. */
+  /** Called with the beginning of the copy, each time it has grown. */
   grown(file: string, bytes: number, total: number | null): void
 }
 
@@ -56,7 +59,7 @@ type Fetching = { file: Promise<string | null>; signal?: AbortSignal; streams: S
 
 const fetching = new Map<ItemKey, Fetching>()
 
-/** Fetches the whole copy, unless it is there. Null when that fails or is called off. */
+/** Downloads the whole copy, unless it exists. Resolves to null if that fails or is aborted. */
 export function fetchPlayCache(
   itemKey: ItemKey,
   url: string,
@@ -90,7 +93,8 @@ async function fetchWhole(
   const folder = `${dir}/unfinished`
   try {
     if (!wholeIn(dir)) {
-      // What an earlier fetch has left may be of another copy than the one that streams now.
+      // An earlier download may have left a part of another copy than the one that is streaming
+      // now.
       const begun = await begunBytes(folder)
       if (![...streams].some(({ bytes }) => bytes === begun)) await files.remove(folder)
       const segments = briefSegments()
@@ -120,7 +124,10 @@ async function fetchWhole(
 const MB = 1024 * 1024
 const MOST_SEGMENT_BYTES = 8 * MB
 
-/** Whoever waits for a place can have it when its segment is there: each takes about a second. */
+/**
+ * Adapts the size of segments so that each takes about a second: a seek can only continue when its
+ * segment is complete.
+ */
 function briefSegments() {
   let bytes = MB / 4
   let startedAt: number | null = null
@@ -153,15 +160,18 @@ const HEAD_BYTES = MB
 const MOST_HEAD_BYTES = 17 * MB
 const MOST_TAIL_BYTES = 16 * MB
 
-/** After that the server may well be giving out another copy, with other advertisements. */
+/** After this time, the server may well serve another copy, with other advertisements. */
 const HEAD_FRESH_MS = 10 * 60_000
 
-// Of an MP4 file only: its end, when the tables are there, and what is known of the whole file.
+// For MP4 files only: the end of the file, if the tables are there, and facts about the whole file.
 const TAIL = 'tail'
 const INFO = 'info.json'
 type Mp4Info = { total: number; tailFrom: number | null }
 
-/** Fetches the beginning of the item's audio. Null when that fails or can't tell anything. */
+/**
+ * Downloads the beginning of the item's audio. Resolves to null if that fails, or for other
+ * formats.
+ */
 export async function fetchPlayHead(
   itemKey: ItemKey,
   url: string,
@@ -205,15 +215,15 @@ async function fetchPart(url: string, from: number, to: number, path: string) {
     headers: { range: `bytes=${from}-${to - 1}` },
     signal: tooMuch.signal,
     onProgress(receivedBytes) {
-      // Some servers send the whole file, whatever they are asked for.
+      // Some servers ignore the range and send the whole file.
       if (receivedBytes > 2 * (to - from)) tooMuch.abort()
     },
   })
 }
 
 /**
- * Reads a head that was fetched lately as if it were the whole file of `size` bytes, of which
- * the rest can't be read. An MP3 head is a file by itself.
+ * Opens a recently downloaded head as if it were the whole file of `size` bytes, of which the rest
+ * can't be read. An MP3 head is a complete file by itself.
  */
 export async function openPlayHead(
   itemKey: ItemKey,
@@ -246,20 +256,20 @@ function readInfo(value: unknown): Mp4Info | null {
 
 const PROBE_MS = 4000
 
-/** Asks for the first byte: the answer's headers are all that matters. */
+/** Requests only the first byte, for the response's headers. */
 async function probe(url: string) {
   const answer = await http.fetch(url, { headers: { range: 'bytes=0-0' }, timeoutMs: PROBE_MS })
   await answer.body?.cancel()
   return answer
 }
 
-/** How its server refuses a file; null for one that it gives, and for a server out of reach. */
+/** Resolves to why the server refuses a file, or null if it doesn't or can't be reached. */
 export async function refusalOf(url: string): Promise<DownloadError | null> {
   const answer = await probe(url).catch(() => null)
   return answer && answer.status >= 400 ? refusedBy(answer.status) : null
 }
 
-/** Size of a remote file that can be fetched in parts. */
+/** Resolves to a remote file's size. Rejects if the server doesn't support range requests. */
 async function totalBytes(url: string): Promise<number> {
   const { status, headers } = await probe(url)
   // "bytes 0-0/123456"
@@ -271,8 +281,8 @@ async function totalBytes(url: string): Promise<number> {
 }
 
 /**
- * The address behind all redirects, so that what streams and what is fetched come from one
- * place: each run through the redirects can end at another copy. The given one when in doubt.
+ * Follows all redirects, so that the stream and the download come from the same URL: each run
+ * through the redirects can end at another copy. Returns the given URL when in doubt.
  */
 export async function resolveAudioUrl(url: string): Promise<string> {
   try {

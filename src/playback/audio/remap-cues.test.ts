@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { cueList } from '@/transcripts/subtitles/cue'
 import { remapCues, remapPartial } from './remap-cues'
 
-/** Lost in this copy: the first 5 s and those from 20 to 30 s. New: 4 s at 15 s. */
+/** This copy lacks the first 5 s and those from 20 to 30 s. At 15 s, it has 4 new seconds. */
 const map = [
   { refMs: 5000, localMs: 0, ms: 15_000 },
   { refMs: 30_000, localMs: 19_000.4, ms: 30_000 },

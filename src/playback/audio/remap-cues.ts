@@ -1,12 +1,12 @@
 import type { Cue } from '@/transcripts/subtitles/cue'
 import type { TimeMap, TimeSegment } from './align-frames'
 
-/** A cue that its stretch holds less of than this, and less than half, is not in the copy. */
+/** A cue is dropped if less of it than this, and less than half of it, is in the copy. */
 const LEAST_MS = 300
 
 /**
- * The cues as the local copy speaks them, in the same order and with the same numbers. Those
- * that it lacks are left out.
+ * Returns the cues at the local copy's times, in the same order and with the same numbers. Leaves
+ * out those that the copy lacks.
  */
 export function remapCues(cues: readonly Cue[], map: TimeMap): Cue[] {
   return cues.flatMap(cue => {
@@ -19,8 +19,8 @@ export function remapCues(cues: readonly Cue[], map: TimeMap): Cue[] {
 }
 
 /**
- * The same for the beginning of a copy whose rest is not known yet: later cues are expected to
- * go on as the last known stretch does. Null when nothing of the beginning is shared.
+ * Works like `remapCues` when only the beginning of the copy is known: later cues move like the
+ * last known stretch. Returns null if nothing of the beginning is shared.
  */
 export function remapPartial(cues: readonly Cue[], map: TimeMap): Cue[] | null {
   const last = map.at(-1)
@@ -32,7 +32,7 @@ export function remapPartial(cues: readonly Cue[], map: TimeMap): Cue[] | null {
   )
 }
 
-/** The stretch that holds most of the cue. */
+/** Returns the stretch that contains most of the cue. */
 function segmentOf(cue: Cue, map: TimeMap) {
   let segment: TimeSegment | null = null
   let overlapMs = Number.NEGATIVE_INFINITY

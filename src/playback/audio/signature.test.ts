@@ -22,7 +22,7 @@ it('tells where an advertisement was put into a copy', async () => {
     },
   ])
 
-  // Services for podcasts join whole files, tags included, and cut where they like.
+  // Podcast hosts join whole files, tags included, and cut them anywhere.
   const withAds = join(ad, episode.subarray(0, 25_000), ad, episode.subarray(25_000))
   expect(timeMapOf(await signatureOf(episode), await signatureOf(withAds))).toEqual([
     { refMs: 0, localMs: expect.closeTo(4101, 0), ms: expect.closeTo(12_382, 0) },

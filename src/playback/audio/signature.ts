@@ -3,21 +3,23 @@ import { isMp4, mp4AudioSamples } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
 import { pause } from '@/platform/pause'
 
-// Copies of an episode differ: advertisements are put in for each download, intros change. The
-// encoded frames of what they share stay the same to the byte, so a row of frame hashes tells
-// where one copy's sound lies in another.
+// Copies of an episode differ: advertisements are inserted for each download, intros change. The
+// encoded frames that they share are identical to the byte, so a sequence of frame hashes shows
+// where one copy's sound is in another.
 
 export type AudioSignature = {
-  /** ms of audio in a frame. */
+  /** Duration of a frame. */
   frameMs: number
-  /** One for each frame, in the order of the file. */
+  /** One hash for each frame, in the order of the file. */
   hashes: Uint32Array
 }
 
-/** Read at once. Hashing so much holds up a phone's script for about 30 ms. */
+/** Bytes read at once. Hashing this many blocks a phone's JavaScript thread for about 30 ms. */
 const CHUNK_BYTES = 512 * 1024
 
-/** The signature of an MP3 or MP4 file of `size` bytes; null for one without readable audio. */
+/**
+ * Returns the signature of an MP3 or MP4 file of `size` bytes, or null if it has no readable audio.
+ */
 export async function signatureFrom(read: ReadBytes, size: number): Promise<AudioSignature | null> {
   return isMp4(await read(0, 8)) ? mp4Signature(read, size) : mp3Signature(read, size)
 }
@@ -39,13 +41,13 @@ async function mp3Signature(read: ReadBytes, size: number): Promise<AudioSignatu
     }
     // A large picture between joined files can fill a whole chunk.
     at += end || bytes.length
-    // Reading and hashing hold up the script: the screen gets its turn in between.
+    // Reading and hashing block the JavaScript thread, so let the screen update in between.
     await pause()
   }
   return { frameMs, hashes: Uint32Array.from(hashes) }
 }
 
-/** Ends before the first sample whose bytes can't be read, so that the head of a file will do. */
+/** Stops at the first sample that can't be read, so the head of a file is enough. */
 async function mp4Signature(read: ReadBytes, size: number): Promise<AudioSignature | null> {
   const table = await mp4AudioSamples(read, size)
   if (!table) return null
@@ -67,17 +69,18 @@ async function mp4Signature(read: ReadBytes, size: number): Promise<AudioSignatu
   return { frameMs, hashes }
 }
 
-/** FNV-1a with 32 bits: other copies of the app compare these numbers with their own. */
+/** FNV-1a with 32 bits. Must not change: other devices compare these hashes with their own. */
 function hashOf(bytes: Uint8Array, from: number, to: number): number {
-  // A local name makes this a third faster on the phone's engine, where it is most of the work.
+  // A local variable makes this loop, which is most of the work, a third faster on Android's
+  // engine.
   const { imul } = Math
   let hash = 0x811c9dc5
   for (let i = from; i < to; i++) hash = imul(hash ^ bytes[i]!, 0x01000193)
   return hash >>> 0
 }
 
-// The stored form, little-endian: "TASG", the version as one byte, three zeros, `frameMs` as a
-// float64, the number of hashes and the hashes.
+// Stored form, little-endian: "TASG", the version as one byte, three zeros, `frameMs` as a float64,
+// the number of hashes and the hashes.
 
 const MAGIC = 0x47534154
 const VERSION = 1
@@ -95,7 +98,7 @@ export function encodeSignature({ frameMs, hashes }: AudioSignature): Uint8Array
   return new Uint8Array(view.buffer)
 }
 
-/** Null for anything but a whole signature. */
+/** Returns null if the bytes aren't a complete signature. */
 export function decodeSignature(bytes: Uint8Array): AudioSignature | null {
   if (bytes.length < HEADER_BYTES) return null
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length)

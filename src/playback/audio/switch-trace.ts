@@ -3,8 +3,8 @@ import { logKey, logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
 
-// How long it takes from asking for an episode until it is heard. The last few times are kept in
-// a file that a user can send along with a complaint.
+// Measures the time from requesting an episode until it is heard. The last few measurements are
+// kept in a file that a user can send along with a complaint.
 
 const FILE = placePath('documents/switch-trace.json')
 const RUNS_KEPT = 20
@@ -12,19 +12,19 @@ const RUNS_KEPT = 20
 const HEARD_AFTER_MS = 50
 
 type Run = {
-  /** Tells episodes apart without naming them. */
+  /** Distinguishes episodes without naming them. */
   key: string
   at: string
-  /** What was reached, and how many ms after the start. */
+  /** Steps that were reached, with their time in ms after the start. */
   marks: [label: string, ms: number][]
-  /** Missing when something else was asked for before the sound was there. */
+  /** Missing if something else was requested before the sound started. */
   soundMs?: number
 }
 
 const runs: Run[] = []
 let current: { run: Run; startedAt: number; fromMs: number | null } | null = null
 
-/** Something asks for an episode. Asked twice, the first time counts. */
+/** Starts a measurement. If the same episode is requested twice, the first time counts. */
 export function switchStart(itemKey: ItemKey): void {
   const key = logKey(itemKey)
   if (current?.run.key === key) return
@@ -38,13 +38,13 @@ export function switchMark(label: string): void {
   current?.run.marks.push([label, Date.now() - current.startedAt])
 }
 
-/** The player is told to play from this position. */
+/** Marks that the player is told to play from this position. */
 export function switchPlayFrom(positionMs: number): void {
   if (current) current.fromMs = positionMs
   switchMark('叫放')
 }
 
-/** Every report of the player comes here; the first that has moved ends the run. */
+/** Receives every report of the player. The first one that shows movement ends the measurement. */
 export function switchTick(positionMs: number, playing: boolean): void {
   if (!current || current.fromMs === null || !playing) return
   const heardMs = positionMs - current.fromMs

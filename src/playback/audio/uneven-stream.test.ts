@@ -12,7 +12,9 @@ beforeEach(() => {
   asked.length = 0
 })
 
-/** Mono frames of 44,100 Hz: 32 kbit/s take 104.49 bytes each, 64 kbit/s twice that. */
+/**
+ * Returns mono MP3 frames at 44,100 Hz: 104.49 bytes each at 32 kbit/s, twice that at 64 kbit/s.
+ */
 function frames(rates: readonly (32 | 64)[], isPadded = true, mark = '') {
   const parts = rates.map((rate, i) => {
     const usual = (144_000 * rate) / 44_100

@@ -11,10 +11,13 @@ import { network } from '@/platform/network'
 import { queue } from '@/platform/queue'
 import { fetchPlayCache, type Stream } from './play-cache'
 
-/** The first seek waits for the answer, and without one the player would guess. */
+/** Timeout. The first seek waits for the answer; without one, the player would guess the place. */
 const PART_MS = 10_000
 
-/** Looks at a few parts of the stream. Its size in bytes if it is uneven, else null. */
+/**
+ * Reads a few parts of a stream. Resolves to its size if players can only guess positions in it
+ * (variable bit rate, inserted advertisements), or null.
+ */
 export async function unevenBytes(url: string, signal: AbortSignal): Promise<number | null> {
   async function readPart(from: number, length: number) {
     const range = `bytes=${from}-${from + length - 1}`
@@ -30,7 +33,10 @@ export async function unevenBytes(url: string, signal: AbortSignal): Promise<num
   return (await isUneven(read, size)) ? size : null
 }
 
-/** Tells how much sound there is of the copy, unless that is of another recording. */
+/**
+ * Measures how much sound a growing copy contains. `tellOther` is called if it is another
+ * recording.
+ */
 function measured(
   streamBytes: number,
   tell: (part: CopyPart) => void,
@@ -49,23 +55,27 @@ function measured(
       count ??= countSound((offset, length) => files.readBytes(uri, offset, length))
       tell({ uri, lengthMs: await count(bytes), restMs })
     }).catch(() => {
-      // The file has just become whole, and has another name.
+      // The download has just finished, which renamed the file.
     })
   }
   return { bytes: streamBytes, grown }
 }
 
-/** The copy from which an uneven stream is to go on. */
+/**
+ * Returns a function that downloads a copy of the stream if players can only guess positions in it.
+ * Playback then continues from the copy.
+ */
 export const copyIfUneven =
   (itemKey: ItemKey, url: string, type?: string | null): FetchCopy =>
   async (signal, needed, grown) => {
     if (audioFileName(url, type) !== 'audio.mp3') return null
     const size = await unevenBytes(url, signal)
     if (size === null) return null
-    // Whoever wants to save data pays for the rest of an episode only when it must be.
+    // With `wifiOnly` on a mobile network, the rest of an episode is downloaded only if it is
+    // needed.
     if (useSettings.getState().s.wifiOnly && (await network.onWifi()) === false) await needed
     return new Promise((resolve, reject) => {
-      // In another recording the lines lie elsewhere.
+      // In another recording, the lines are at other times.
       const copy = measured(size, grown, () => resolve(null))
       fetchPlayCache(itemKey, url, type, signal, copy).then(file =>
         file ? resolve(file) : reject(new Error('no copy')),

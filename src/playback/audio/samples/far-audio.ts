@@ -3,24 +3,24 @@ import { createHttpFetch } from '@/platform/http/exchange'
 type FarFile = {
   bytes: Uint8Array
   status?: number
-  /** Sends the whole file, whatever it is asked for. */
+  /** Ignores the requested range. */
   isWhole?: boolean
-  /** Sends no more than this and then breaks off. */
+  /** Breaks off after this many bytes. */
   sends?: number
-  /** The address behind a redirect. */
+  /** Final URL, after a redirect. */
   url?: string
   etag?: string
   type?: string
   hidesSize?: boolean
 }
 
-/** Stands for the servers that hold the audio of podcasts. */
+/** Files on simulated servers for podcast audio, by URL. */
 export const farFiles = new Map<string, FarFile>()
 
-/** What they were asked for: "path bytes=0-0", or the path alone. */
+/** Requests to those servers: "path bytes=0-0", or only the path. */
 export const asked: string[] = []
 
-/** In place of the platform's `http`. */
+/** Replaces the platform's `http`. */
 export const http = {
   fetch: createHttpFetch(async (url, { headers }) => {
     const range = headers?.range

@@ -1,6 +1,6 @@
-// Makes the recordings of the tests beside this folder: a short episode with a pause in it, an
-// advertisement, and a copy of the episode into which a service has put the advertisement without
-// encoding anything anew. Needs ffmpeg.
+// Creates the recordings for the tests in the folder above: a short episode with a pause in it, an
+// advertisement, and a copy of the episode with the advertisement inserted without re-encoding.
+// Needs ffmpeg.
 //   node src/playback/audio/samples/make-samples.mjs
 import { execFileSync } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
@@ -12,7 +12,7 @@ const folder = fileURLToPath(new URL('.', import.meta.url))
 const work = mkdtempSync(join(tmpdir(), 'samples-'))
 const ffmpeg = (...options) => execFileSync('ffmpeg', ['-y', '-v', 'error', ...options])
 
-/** No two moments sound the same, but for the silence from 9 to 10 s. */
+/** No two moments sound the same, except for the silence from 9 to 10 s. */
 const sound = (hertz, seconds) => [
   ...['-f', 'lavfi'],
   ...[
