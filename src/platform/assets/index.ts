@@ -5,7 +5,7 @@ import type { Assets } from './types'
 async function fileOf(asset: number): Promise<File> {
   // Copies the file out of the installed app package the first time.
   const { localUri } = await Asset.fromModule(asset).downloadAsync()
-  if (!localUri) throw new Error('the built-in file has no local address')
+  if (!localUri) throw new Error('the built-in file has no local URI')
   return new File(localUri)
 }
 

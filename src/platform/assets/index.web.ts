@@ -7,7 +7,7 @@ const urlOf = (asset: number) => new URL(Asset.fromModule(asset).uri, location.h
 
 function failureOf(status: number): Error {
   if (status > 0) tellMissingPart()
-  return new Error(`the built-in file can't be had: status ${status}`)
+  return new Error(`the built-in file is unavailable: status ${status}`)
 }
 
 async function fetchAsset(asset: number): Promise<Response> {

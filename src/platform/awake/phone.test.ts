@@ -9,7 +9,7 @@ const { stayAwake, restFrom } = await vi.importActual<typeof import('./index')>(
 
 const MIN = 60_000
 
-it('gives the phone its rest once the work is over, but not while something plays', () => {
+it('lets the device sleep once the work is over, but not during playback', () => {
   vi.useFakeTimers({ toFake: ['performance'] })
   const asked = () => stay.mock.calls.splice(0).map(([ms]) => ms / MIN)
   stayAwake()

@@ -31,7 +31,7 @@ describe('values', () => {
     ['長'.repeat(200_000), 'text'],
     [new Uint8Array(), 'blob'],
     [new Uint8Array([0, 255, 7]).subarray(1), 'blob'],
-  ])('keeps %j as %s', (value, type) => {
+  ])('stores %j as %s', (value, type) => {
     db.prepare('INSERT INTO notes (value) VALUES (?)').run([value])
     const row = db.prepare('SELECT value, typeof(value) AS type FROM notes').get()
     expect(row).toEqual({ value, type })
@@ -43,7 +43,7 @@ describe('values', () => {
     expect(labels()).toEqual([])
   })
 
-  it('hands out blobs that stay as they are', () => {
+  it('returns blobs that a later query does not change', () => {
     const select = db.prepare('SELECT ? AS blob')
     const first = select.get([new Uint8Array([1, 2, 3])])
     select.get([new Uint8Array([4, 5, 6])])
@@ -52,13 +52,13 @@ describe('values', () => {
 })
 
 describe('statements', () => {
-  it('tells what a write did', () => {
+  it('report the number of changed rows and the last row id', () => {
     expect(add('a')).toEqual({ changes: 1, lastInsertRowId: 1 })
     expect(add('b')).toEqual({ changes: 1, lastInsertRowId: 2 })
     expect(db.prepare('UPDATE notes SET value = ?').run([1]).changes).toBe(2)
   })
 
-  it('gives the first row, all rows, or none', () => {
+  it('return the first row, all rows, or none', () => {
     const select = db.prepare('SELECT id, label FROM notes WHERE id > ? ORDER BY id')
     expect(select.get([0])).toBeNull()
     expect(select.all([0])).toEqual([])
@@ -72,7 +72,7 @@ describe('statements', () => {
     expect(select.values([1])).toEqual([[2, 'b']])
   })
 
-  it('can be used again after a failure, and not after its end', () => {
+  it('can be used again after an error, but not after finalize', () => {
     const insert = db.prepare('INSERT INTO notes (label) VALUES (?)')
     insert.run(['a'])
     expect(() => insert.run(['a'])).toThrow('UNIQUE constraint failed: notes.label')
@@ -91,14 +91,14 @@ describe('transactions', () => {
     throw new Error('stop')
   }
 
-  it('undo all their work when something fails in them', () => {
+  it('roll back if an error is thrown', () => {
     expect(() => db.transaction(failing(() => add('a')))).toThrow('stop')
     expect(labels()).toEqual([])
     expect(db.transaction(() => add('b').changes)).toBe(1)
     expect(labels()).toEqual(['b'])
   })
 
-  it('undo an inner one alone, and inner ones with the outer one', () => {
+  it('roll back an inner one alone, and inner ones with the outer one', () => {
     db.transaction(() => {
       add('outer')
       expect(() => db.transaction(failing(() => add('inner')))).toThrow('stop')
@@ -110,7 +110,7 @@ describe('transactions', () => {
     expect(labels()).toEqual(['outer', 'second'])
   })
 
-  it('report the cause when SQLite has already undone them', () => {
+  it('report the cause if SQLite has already rolled back', () => {
     db.exec("CREATE TRIGGER stop BEFORE DELETE ON notes BEGIN SELECT RAISE(ROLLBACK, 'kept'); END")
     add('a')
     expect(() => db.transaction(() => db.exec('DELETE FROM notes'))).toThrow('kept')
@@ -118,7 +118,7 @@ describe('transactions', () => {
   })
 })
 
-it('names the written tables once the writing script has ended', async () => {
+it('reports the changed tables once the current script has ended', async () => {
   db.exec('CREATE TABLE others (id INTEGER PRIMARY KEY)')
   const listener = vi.fn((_table: string) => db.exec('SELECT 1'))
   const stop = db.onTableChange(listener)

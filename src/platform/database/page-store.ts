@@ -72,7 +72,7 @@ async function readStored(db: IDBDatabase, name: string, usesCopy: boolean) {
   )
   const [copied, records] = await Promise.all([
     madeAt ? readCopy(id, madeAt) : [],
-    // Reading them as one list takes twice as long.
+    // Reading the records as one list takes twice as long.
     Promise.all(
       lacking.map(
         async (key): Promise<[Key, unknown]> => [key, await answer(store.get(key as IDBValidKey))],

@@ -35,7 +35,7 @@ export const documents: Documents = {
       // The browser has no share sheet, or none without a recent tap.
     }
     if (await clipboard.write(text)) return 'copied'
-    throw new Error('the browser neither shares nor copies')
+    throw new Error('the browser can neither share nor copy the text')
   },
 }
 

@@ -11,7 +11,7 @@ const page = vi.hoisted(() => {
 
 Object.assign(globalThis, { indexedDB, IDBKeyRange })
 
-it('a page that is left hears of no unreadable file, and has it when the user comes back', async () => {
+it('a read aborted by leaving the page reports no error, and finishes when the user comes back', async () => {
   const store = await FileStore.open(() => {})
   const entry = { kind: 'file', path: 'x', body: 'b', size: 4, chunks: [4], modifiedAt: 0 } as const
   await store.apply({ put: [entry], add: { body: 'b', first: 0, blobs: [new Blob(['text'])] } })

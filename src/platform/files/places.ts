@@ -4,8 +4,9 @@ import { files } from './index'
 // an entry here, which says what happens to it when users clear their data from the device.
 
 /**
- * `device`: stays, whoever uses the device. `cache`: deleted completely, because it can be created
- * or fetched again. `owned`: only the user's own files are deleted, by a function for that place.
+ * `device`: stays for every user of the device. `cache`: deleted completely, because it can be
+ * created or fetched again. `owned`: only the user's own files are deleted, by a function for that
+ * place.
  */
 type AtClearing = 'device' | 'cache' | 'owned'
 

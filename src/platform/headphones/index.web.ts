@@ -1,6 +1,6 @@
 import type { Headphones } from './types'
 
 export const headphones: Headphones = {
-  /** Browsers pause by themselves. */
+  /** Browsers pause playback by themselves when headphones are unplugged. */
   onUnplugged: () => () => {},
 }

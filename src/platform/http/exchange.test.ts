@@ -15,22 +15,22 @@ const platform = (contentLength: string, ends: boolean) =>
     }),
   }))
 
-it('takes no shortened body for a whole one', async () => {
+it('rejects a body that is shorter than announced', async () => {
   const whole = await platform('3', true)('https://podcast.example/')
   expect(await whole.text()).toBe('abc')
   const short = await platform('4', true)('https://podcast.example/')
   await expect(short.text()).rejects.toMatchObject({ name: 'NetworkError' })
 })
 
-it('ends at its time limit even when the platform does not', async () => {
+it('times out even if the body never ends', async () => {
   const answer = await platform('4', false)('https://podcast.example/', { timeoutMs: 20 })
   await expect(answer.bytes()).rejects.toMatchObject({ name: 'TimeoutError' })
 })
 
 it.each([
   ['before the request', () => AbortSignal.abort()],
-  ['in the body', () => AbortSignal.timeout(20)],
-])('tells the wish of the caller from the time limit: %s', async (_when, makeSignal) => {
+  ['during the body', () => AbortSignal.timeout(20)],
+])("reports the caller's abort as such, not as a timeout: %s", async (_when, makeSignal) => {
   const asked = platform('4', false)('https://podcast.example/', {
     signal: makeSignal(),
     timeoutMs: 1000,

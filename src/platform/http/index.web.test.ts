@@ -5,12 +5,12 @@ vi.stubEnv('EXPO_PUBLIC_ACCOUNT_URL', `${ACCOUNTS}/base`)
 vi.stubGlobal('location', new URL('https://app.example/'))
 const { http } = await import('.')
 
-it('asks a hosted account service itself, and all others through the relay', () => {
+it('calls the hosted account service directly, and all other servers through the relay', () => {
   const asked = [`${ACCOUNTS}/auth/v1/otp`, 'https://feeds.example/a'].map(http.mediaUrl)
   expect(asked).toEqual([`${ACCOUNTS}/auth/v1/otp`, '/relay?url=https%3A%2F%2Ffeeds.example%2Fa'])
 })
 
-it('takes a small answer of the account service that was longer when packed for a whole one', async () => {
+it('accepts a short response of the account service that was longer when compressed', async () => {
   // Browsers hide the `content-encoding` of cross-origin responses.
   const packed = new Response('[]', { headers: { 'content-length': '22' } })
   Object.defineProperty(packed, 'type', { value: 'cors' })

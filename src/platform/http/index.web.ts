@@ -60,7 +60,7 @@ const sendThroughRelay: Send = async (url, { method, headers = {}, body }, signa
   const finalUrl = answer.headers.get(FINAL_URL_HEADER)
   if (finalUrl === null) {
     const reason = answer.headers.get(FAILURE_HEADER) ?? `status ${answer.status}`
-    throw new Error(`The relay got no answer: ${reason}`)
+    throw new Error(`The relay got no response: ${reason}`)
   }
   const farHeaders = new Headers()
   for (const [name, value] of answer.headers)

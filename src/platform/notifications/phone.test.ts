@@ -27,7 +27,7 @@ vi.mock('expo-notifications', () => ({
 
 beforeEach(() => phone.files.clear())
 
-it('tells of the tap that opened the app once, also when the scripts start over', async () => {
+it('reports the tap that opened the app once, even if the JavaScript restarts', async () => {
   vi.useFakeTimers()
   const heard = vi.fn()
   for (const _ of ['start', 'restart']) {

@@ -57,7 +57,7 @@ function claimLock(onWaiting: () => void): Promise<void> {
 
 /**
  * Releases the lock by reloading, because only a page that has ended can't write any more. A tab
- * that is itself waiting then queues behind the one that asks.
+ * that is itself waiting then queues after the one that asks.
  */
 async function letGo() {
   try {

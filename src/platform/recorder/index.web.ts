@@ -94,7 +94,7 @@ function record(stream: MediaStream, everyMs: number, onMeter: OnMeter): Running
   const media = new MediaRecorder(stream, { audioBitsPerSecond: 64_000 })
   const sound = new Promise<Blob>((resolve, reject) => {
     media.ondataavailable = ({ data }) => resolve(data)
-    media.onerror = () => reject(new Error('the recording broke off'))
+    media.onerror = () => reject(new Error('the recording was interrupted'))
   })
   // `stop` reports the error.
   sound.catch(() => {})

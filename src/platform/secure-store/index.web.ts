@@ -43,7 +43,7 @@ function vault(): Promise<Vault> {
 
 /** Throws for keys that Android's store would refuse. */
 function checkKey(key: string) {
-  if (!/^[\w.-]+$/.test(key)) throw new Error(`not a key for the secure store: ${key}`)
+  if (!/^[\w.-]+$/.test(key)) throw new Error(`invalid key for the secure store: ${key}`)
 }
 
 /** Mutex: encryption is asynchronous, so without it a secret could reappear after its removal. */

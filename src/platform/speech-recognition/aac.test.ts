@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { mp4AudioSamples } from '@/platform/audio/mp4'
 import { aacConfig, adtsHeader } from './aac'
 
-it('gives frames of an MP4 file the header that they have in a file of their own', async () => {
+it('creates the ADTS header for a frame of an MP4 file', async () => {
   const file = readFileSync('tests/browser/fixtures/audio/marks.m4a')
   const read = async (offset: number, length: number) => file.subarray(offset, offset + length)
   const table = await mp4AudioSamples(read, file.length)

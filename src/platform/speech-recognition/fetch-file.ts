@@ -35,6 +35,6 @@ export async function fetchFile(
   const stream = body as ReadableStream<Uint8Array<ArrayBuffer>>
   const content = await new Response(stream.pipeThrough(watch)).blob()
   const isRight = file.sha256 === null || bytesToHex(hash.digest()) === file.sha256
-  if (received !== file.bytes || !isRight) throw new Error(`damaged on the way: ${file.name}`)
+  if (received !== file.bytes || !isRight) throw new Error(`damaged download: ${file.name}`)
   return content
 }

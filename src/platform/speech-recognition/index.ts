@@ -65,7 +65,7 @@ export const speechRecognition: SpeechRecognition | null = createRecognition({
       })
       if (await isIntact(path, file)) return
       await files.remove(path)
-      throw new Error(`damaged on the way: ${file.name}`)
+      throw new Error(`damaged download: ${file.name}`)
     }
     await fetchMissing(list, missing, download, onFraction)
     onPrepare()

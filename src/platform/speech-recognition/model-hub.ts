@@ -48,7 +48,7 @@ function readFile(edition: unknown, address: string, name: string): HubFile {
   if (typeof sha !== 'string' || !isListed) throw new Error(`the hub does not list ${name}`)
   const sha256 = typeof lfs?.sha256 === 'string' ? lfs.sha256.toLowerCase() : null
   if (sha256 && KNOWN_SUMS && !KNOWN_SUMS.includes(sha256)) {
-    throw new Error(`the hub has another ${name} than the one that is known`)
+    throw new Error(`EXPO_PUBLIC_SPEECH_SUMS does not allow the hub's ${name}`)
   }
   return { name, url: `${address}/resolve/${sha}/${name}`, blobId, bytes: size, sha256 }
 }

@@ -79,11 +79,11 @@ beforeEach(async () => {
   })
 })
 
-it('runs a model on phones of 64 bits with enough memory', async () => {
+it('supports a model on 64-bit phones with enough memory', async () => {
   expect(['sensevoice', 'parakeet'].map(speechRecognition.deviceSupports)).toEqual([true, false])
 })
 
-it('installs a model, goes on where an install broke off, and deletes it', async () => {
+it('installs a model, continuing an interrupted install, and deletes it', async () => {
   const phases: string[] = []
   speechRecognition.onModel(({ phase }) => phases.push(phase))
   hub.damaged = 'tokens.txt'
@@ -108,14 +108,14 @@ it.each<[string, string, () => unknown]>([
   ['damaged weights', 'failed', () => Object.assign(hub, { damaged: 'model.int8.onnx' })],
   ['a full phone', 'no-space', () => vi.spyOn(files, 'freeBytes').mockResolvedValue(5)],
   ['a model that does not load', 'load-failed', () => phone.createSTT.mockRejectedValue('broken')],
-])('tells of %s', async (_, code, prepare) => {
+])('reports %s', async (_, code, prepare) => {
   prepare()
   const install = speechRecognition.downloadModel('sensevoice')
   await expect(install).rejects.toMatchObject({ code })
   expect(speechRecognition.modelState('sensevoice').state).toBe('none')
 })
 
-it('hears files of any kind, each word at its time', async () => {
+it('recognises files of any format, with the time of each word', async () => {
   await speechRecognition.downloadModel('sensevoice')
   const mp3 = readFileSync('tests/browser/fixtures/audio/marks.mp3')
   await files.write(`${files.documentsDir}/a%20b.mp3`, mp3)
@@ -139,7 +139,7 @@ it('hears files of any kind, each word at its time', async () => {
   expect(files.list(`${files.cacheDir}/speech`)).toEqual([])
 })
 
-it('ends a job that is cancelled or that it can not read', async () => {
+it('rejects a job that is cancelled or whose file is unreadable', async () => {
   await speechRecognition.downloadModel('sensevoice')
   await files.write(`${files.documentsDir}/a.ogg`, 'OggS')
   const hear = () =>
@@ -154,7 +154,7 @@ it('ends a job that is cancelled or that it can not read', async () => {
   await expect(hear()).rejects.toMatchObject({ code: 'bad-audio' })
 })
 
-it('installs only the weights that the build knows, where it names some', async () => {
+it('installs only allowed weights, if the build names any', async () => {
   vi.resetModules()
   vi.stubEnv('EXPO_PUBLIC_SPEECH_SUMS', `${digest('sha256', 'weights')}, ${'0'.repeat(64)}`)
   const { findModel } = await import('./model-hub')
@@ -162,5 +162,5 @@ it('installs only the weights that the build knows, where it names some', async 
   const find = () => findModel({ place: 'a/b', names: Object.keys(hub.files) }, http.fetch)
   expect(await find()).toHaveLength(2)
   hub.files['model.int8.onnx'] = 'others'
-  await expect(find()).rejects.toThrow('another')
+  await expect(find()).rejects.toThrow('SPEECH_SUMS')
 })

@@ -29,7 +29,7 @@ export async function withModels<T>(
   const inTurn = queue()
 
   async function load() {
-    if (isOver) throw new Error('nobody needs it any more')
+    if (isOver) throw new Error('the job has already ended')
     const worker = new Worker(new URL('./worker', window.location.href))
     workers.add(worker)
     try {

@@ -17,7 +17,7 @@ const reading = requireOptionalNativeModule<Reading>('Reading')
 let stopCurrent = () => {}
 
 const answered = <T>(answer: Promise<T>): Promise<T> =>
-  inTime(answer, ANSWERS_WITHIN_MS, new Error('No speech engine answers'))
+  inTime(answer, ANSWERS_WITHIN_MS, new Error('The speech engine does not respond'))
 
 export const speech: Speech = {
   voices: () => answered(Engine.getAvailableVoicesAsync()),
@@ -36,7 +36,7 @@ export const speech: Speech = {
       const say = () => {
         if (stopped) return
         silence = setTimeout(() => {
-          reject(new Error('The speech engine is silent'))
+          reject(new Error('The speech engine did not start to speak'))
           speech.stop()
         }, ANSWERS_WITHIN_MS)
         Engine.speak(text, {

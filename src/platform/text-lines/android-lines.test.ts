@@ -27,7 +27,7 @@ it.each([
     { indent: 8 },
     at0('\u2060あ', '\u2060い'),
   ],
-])('%s', (_, laid, limit, lines) => {
+])('converts lines with %s', (_, laid, limit, lines) => {
   const asReported = reported(laid)
   const widest = Math.max(...asReported.map(({ width }) => width))
   expect(fromAndroid(asReported, widest, limit)).toEqual(lines)

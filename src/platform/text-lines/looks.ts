@@ -20,8 +20,8 @@ style.textContent = `
     position: relative; flex-shrink: 0; box-sizing: border-box;
     white-space: pre-wrap; overflow-wrap: break-word; text-align: start;
   }
-  /* No single character is left over for the last line. Safari, which alone hangs punctuation, would
-     break all lines early for it. */
+  /* Keeps a single character from ending up on the last line. Not in Safari, the only browser that
+     hangs punctuation: it would break all lines early for this. */
   @supports not (hanging-punctuation: first) {
     .lines-text { text-wrap-style: pretty }
   }

@@ -18,7 +18,7 @@ export const thumbHash: ThumbHash = {
     canvas.width = width
     canvas.height = height
     const context = canvas.getContext('2d')
-    if (!context) throw new Error('the browser draws no pictures')
+    if (!context) throw new Error('the browser has no 2D canvas')
     context.imageSmoothingQuality = 'high'
     context.drawImage(picture, 0, 0, width, height)
     return rgbaToThumbHash(width, height, context.getImageData(0, 0, width, height).data)

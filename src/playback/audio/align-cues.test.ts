@@ -63,7 +63,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('moves the cues behind an advertisement that only the downloaded copy has', async () => {
+it('moves the cues after an advertisement that only the downloaded copy has', async () => {
   await download(withAd)
   expect(await alignLocalCues(itemKey, cues)).toBeNull()
   await transcribe()
@@ -77,7 +77,7 @@ it('moves the cues behind an advertisement that only the downloaded copy has', a
   expect(await alignLocalCues(itemKey, cues)).toBeNull()
 })
 
-it('leaves out the cues of what the copy lacks', async () => {
+it('leaves out the cues that the copy lacks', async () => {
   await transcribe()
   await download(join(episode.subarray(0, 12_000), episode.subarray(25_000)))
   const moved = await alignLocalCues(itemKey, cues)
@@ -111,7 +111,7 @@ it('tries again after the audio could not be read', async () => {
   expect(begins(await alignLocalCues(itemKey, cues))).toEqual(movedBehindAd)
 })
 
-it('throws away a shared transcript of another recording, but never an own one', async () => {
+it("deletes a shared transcript of another recording, but never the user's own", async () => {
   savePrep(db, itemKey, { state: 'running' })
   await download(ad)
   await transcribe()
@@ -129,7 +129,7 @@ it('throws away a shared transcript of another recording, but never an own one',
   expect(JSON.stringify(warn.mock.calls)).not.toContain('secret')
 })
 
-it('drops what it finds out about a standard that is replaced meanwhile', async () => {
+it('discards its result if the standard is replaced meanwhile', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   await download(ad)
   await transcribe(true)
@@ -146,7 +146,7 @@ it('drops what it finds out about a standard that is replaced meanwhile', async 
   expect([hasLocalStandard(itemKey), sharedRejected(itemKey)]).toEqual([true, false])
 })
 
-it('forgets the standard of a transcript that is replaced by one without', async () => {
+it('deletes the standard when the new transcript has none', async () => {
   await transcribe(true)
   await saveLocalStandard(itemKey, null)
   expect(files.list(transcripts)).toEqual([])

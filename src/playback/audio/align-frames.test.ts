@@ -25,7 +25,7 @@ it.each<[string, number[], number[], number[][]]>([
     ],
   ],
   [
-    'one left out',
+    'an advertisement left out',
     [...part(0, 200), ...ad(100), ...part(200, 500)],
     show,
     [
@@ -71,7 +71,7 @@ it.each<[string, number[], number[], number[][]]>([
   expect(align(ref, local)).toEqual(runs)
 })
 
-it('compares only frames of one length', () => {
+it('matches only frames of the same length', () => {
   const signature = (frameMs: number) => ({ frameMs, hashes: new Uint32Array(show) })
   expect(timeMapOf(signature(20), signature(20))).toEqual([{ refMs: 0, localMs: 0, ms: 10_000 }])
   expect(timeMapOf(signature(20), signature(20.00001))).toEqual([])

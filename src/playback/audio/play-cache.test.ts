@@ -33,7 +33,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('keeps a whole copy, and those of three more items', async () => {
+it('keeps the newest copy and those of three other items', async () => {
   farFiles.set(url, { bytes: sample('ad.mp3') })
   vi.useFakeTimers({ toFake: ['Date'] })
   for (const itemKey of ['a', 'b', 'c', 'd', 'e']) {
@@ -47,7 +47,7 @@ it('keeps a whole copy, and those of three more items', async () => {
   expect(asked).toEqual([])
 })
 
-it('has no copy of audio that the feed has replaced', async () => {
+it('ignores a copy once the feed has replaced the audio', async () => {
   const episode = { guid: '1', title: '', summary: '', transcripts: [], audioUrl: `${url}?visit=1` }
   const feed = { kind: 'podcast' as const, title: '', description: '', items: [episode] }
   saveFeed(db, 's', 'https://a.example/feed', feed, {})
@@ -63,7 +63,7 @@ it.each([
   ['an error page', { status: 404 }],
   ['a body that breaks off', { sends: 5000 }],
   ['an empty file', { bytes: new Uint8Array() }],
-])('does not take %s for the audio', async (_, fault) => {
+])('does not accept %s as the audio', async (_, fault) => {
   farFiles.set(url, { bytes: sample('ad.mp3'), ...fault })
   expect(await fetchPlayCache('a', url)).toBeNull()
   expect(playCacheUri('a')).toBeNull()
@@ -71,32 +71,29 @@ it.each([
   expect(await fetchPlayCache('a', url)).not.toBeNull()
 })
 
-it('says nothing when the fetch was called off', async () => {
+it('logs nothing if the download was aborted', async () => {
   farFiles.set(url, { bytes: sample('ad.mp3') })
   expect(await fetchPlayCache('a', url, null, AbortSignal.abort())).toBeNull()
   expect(warn).not.toHaveBeenCalled()
 })
 
 it.each([
-  ['goes on with', 0, 'bytes=262144-524287'],
-  ['drops', 1, 'bytes=0-262143'],
-])(
-  '%s what an earlier fetch has left when the stream is %i bytes longer',
-  async (_, more, next) => {
-    const bytes = new Uint8Array(MB)
-    farFiles.set(url, { bytes })
-    const stop = new AbortController()
-    const grown = (_file: string, kept: number) => kept > 0 && stop.abort()
-    const stream = { bytes: MB, grown }
-    expect(await fetchPlayCache('a', url, null, stop.signal, stream)).toBeNull()
+  ['continues', 0, 'bytes=262144-524287'],
+  ['discards', 1, 'bytes=0-262143'],
+])('%s an earlier partial download if the stream is %i bytes longer', async (_, more, next) => {
+  const bytes = new Uint8Array(MB)
+  farFiles.set(url, { bytes })
+  const stop = new AbortController()
+  const grown = (_file: string, kept: number) => kept > 0 && stop.abort()
+  const stream = { bytes: MB, grown }
+  expect(await fetchPlayCache('a', url, null, stop.signal, stream)).toBeNull()
 
-    farFiles.set(url, { bytes: new Uint8Array(MB + more) })
-    asked.length = 0
-    await fetchPlayCache('a', url, null, undefined, { bytes: MB + more, grown() {} })
-    expect(asked.find(request => !request.endsWith('0-0'))).toBe(`/1 ${next}`)
-    expect(files.info(playCacheUri('a')!)?.size).toBe(MB + more)
-  },
-)
+  farFiles.set(url, { bytes: new Uint8Array(MB + more) })
+  asked.length = 0
+  await fetchPlayCache('a', url, null, undefined, { bytes: MB + more, grown() {} })
+  expect(asked.find(request => !request.endsWith('0-0'))).toBe(`/1 ${next}`)
+  expect(files.info(playCacheUri('a')!)?.size).toBe(MB + more)
+})
 
 /** Returns an MP4 box that readers skip. Some encoders leave one as space for tags. */
 const room = (bytes: number) => {
@@ -142,7 +139,7 @@ it.each([
     'audio/mp4',
     ['/1 bytes=0-0', '/1 bytes=0-1048575', expect.stringMatching(`^/1 bytes=${tablesAt}-`)],
   ],
-])('fetches enough of %s to know its beginning', async (_, bytes, type, requests) => {
+])('downloads enough of %s to hash its beginning', async (_, bytes, type, requests) => {
   farFiles.set(url, { bytes })
   expect(await fetchPlayHead('a', url, type)).not.toBeNull()
   expect(asked).toEqual(requests)
@@ -154,7 +151,7 @@ it.each([
   expect(hashes).toEqual(whole.hashes.slice(0, hashes.length))
 })
 
-it('uses a head for ten minutes, and until the whole copy is there', async () => {
+it('uses a head for ten minutes, or until the whole copy is there', async () => {
   farFiles.set(url, { bytes: longMp3 })
   vi.useFakeTimers({ toFake: ['Date'] })
   await fetchPlayHead('a', url)
@@ -169,19 +166,27 @@ it('uses a head for ten minutes, and until the whole copy is there', async () =>
 })
 
 it.each([
-  ['a long MP3 file that comes whole', { bytes: room(3 * MB), isWhole: true }, null],
-  ['an MP4 file that comes whole', { bytes: sample('episode.m4a'), isWhole: true }, 'audio/mp4'],
-  ['tables far behind', { bytes: join(mp4.subarray(0, tablesAt), room(17 * MB)) }, 'audio/mp4'],
-  ['no tables', { bytes: mp4.subarray(0, tablesAt) }, 'audio/mp4'],
-  ['no answer', undefined, null],
-])('has no head of %s', async (_, file, type) => {
+  ['a long MP3 file that a server sends whole', { bytes: room(3 * MB), isWhole: true }, null],
+  [
+    'an MP4 file that a server sends whole',
+    { bytes: sample('episode.m4a'), isWhole: true },
+    'audio/mp4',
+  ],
+  [
+    'an MP4 file whose tables are too far back',
+    { bytes: join(mp4.subarray(0, tablesAt), room(17 * MB)) },
+    'audio/mp4',
+  ],
+  ['an MP4 file without tables', { bytes: mp4.subarray(0, tablesAt) }, 'audio/mp4'],
+  ['an unreachable file', undefined, null],
+])('returns no head for %s', async (_, file, type) => {
   if (file) farFiles.set(url, file)
   expect(await fetchPlayHead('a', url, type)).toBeNull()
   expect(await openPlayHead('a')).toBeNull()
   expect(warn).toHaveBeenCalledOnce()
 })
 
-it('asks for no head of other formats', async () => {
+it('requests no head for other formats', async () => {
   expect(await fetchPlayHead('a', 'https://a.example/1.ogg')).toBeNull()
   expect(asked).toEqual([])
 })
@@ -190,7 +195,7 @@ it.each([
   ['https://cdn.example/1', 206, 'https://cdn.example/1'],
   ['http://cdn.example/1', 206, url],
   ['https://cdn.example/gone', 404, url],
-])('resolves an address that leads to %s with status %i to %s', async (finalUrl, status, used) => {
+])('resolves a URL that redirects to %s with status %i to %s', async (finalUrl, status, used) => {
   farFiles.set(url, { bytes: sample('ad.mp3'), url: finalUrl, status })
   expect(await resolveAudioUrl(url)).toBe(used)
   farFiles.clear()

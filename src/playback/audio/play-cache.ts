@@ -202,7 +202,7 @@ async function fetchMp4Head(url: string, dir: string, file: string) {
     await fetchPart(url, 0, plan.to, file)
   }
   if (plan.kind === 'tail') {
-    if (total - plan.from > MOST_TAIL_BYTES) throw new Error('the end is too big')
+    if (total - plan.from > MOST_TAIL_BYTES) throw new Error('the tables at the end are too big')
     await fetchPart(url, plan.from, total, `${dir}/${TAIL}`)
   }
   const info: Mp4Info = { total, tailFrom: plan.kind === 'tail' ? plan.from : null }
@@ -275,7 +275,7 @@ async function totalBytes(url: string): Promise<number> {
   // "bytes 0-0/123456"
   const total = Number(/\/(\d+)$/.exec(headers.get('content-range') ?? '')?.[1])
   if (status !== 206 || !(total > 0) || total > MAX_FILE_BYTES) {
-    throw new Error('the server gives no parts of the file')
+    throw new Error('the server does not support range requests')
   }
   return total
 }

@@ -13,20 +13,20 @@ const times = (cues: readonly { begin: number; end: number }[] | null) =>
 
 it.each<[string, [number, number], [number, number] | null]>([
   ['inside a stretch', [6000, 8000], [1000, 3000]],
-  ['behind a cut', [31_000, 33_000], [20_000, 22_000]],
+  ['after a cut', [31_000, 33_000], [20_000, 22_000]],
   ['that ends in a cut', [18_000, 22_000], [13_000, 15_000]],
-  ['that begins just before a cut and lies behind it', [19_900, 33_000], [19_000, 22_000]],
+  ['that begins just before a cut and continues after it', [19_900, 33_000], [19_000, 22_000]],
   ['in a cut', [21_000, 29_000], null],
-  ['of which 299 ms are there', [3299, 5299], null],
-  ['of which 300 ms are there', [3300, 5300], [0, 300]],
-  ['of 400 ms of which 250 are there', [4850, 5250], [0, 250]],
+  ['of which 299 ms remain', [3299, 5299], null],
+  ['of which 300 ms remain', [3300, 5300], [0, 300]],
+  ['of 400 ms of which 250 remain', [4850, 5250], [0, 250]],
   ['without length', [7000, 7000], [2000, 2000]],
-  ['behind the end', [61_000, 62_000], null],
+  ['after the end', [61_000, 62_000], null],
 ])('moves a cue %s', (_, [begin, end], place) => {
   expect(times(remapCues(cueList([cue(begin, end)]), map))).toEqual(place ? [place] : [])
 })
 
-it('moves the characters too and remembers the standard time', () => {
+it("moves the characters' times too, and keeps the standard's time", () => {
   const [said] = cueList([{ ...cue(19_000, 21_000), times: [19_000, 20_500] }])
   const [moved] = remapCues([said!], map)
   expect(moved).toEqual({
@@ -39,7 +39,7 @@ it('moves the characters too and remembers the standard time', () => {
   expect(remapCues([moved!], [{ refMs: 0, localMs: 100, ms: 60_000 }])[0]?.ref).toBe(19_000)
 })
 
-it('expects the unknown rest to go on like the known beginning', () => {
+it('moves later cues like the last known stretch', () => {
   const cues = cueList([cue(1000, 3000), cue(6000, 8000), cue(59_000, 61_000), cue(90_000, 91_000)])
   expect(times(remapPartial(cues, map))).toEqual([
     [1000, 3000],

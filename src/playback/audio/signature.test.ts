@@ -8,7 +8,7 @@ const signatureOf = async (file: Uint8Array) => (await signatureFrom(readerOf(fi
 const episode = sample('episode.mp3')
 const ad = sample('ad.mp3')
 
-it('tells where an advertisement was put into a copy', async () => {
+it('finds where an advertisement was inserted into a copy', async () => {
   const mp4Map = timeMapOf(
     await signatureOf(sample('episode.m4a')),
     await signatureOf(sample('episode-with-ad.mp4')),
@@ -34,7 +34,7 @@ it('tells where an advertisement was put into a copy', async () => {
   ])
 })
 
-it('gives each frame its hash, however the file is read', async () => {
+it('hashes each frame, whatever the size of the file', async () => {
   const { frameMs, hashes } = await signatureOf(episode)
   expect(frameMs).toBeCloseTo(26.1224, 4)
   expect(hashes[0]).toBe(3064853507)
@@ -52,7 +52,7 @@ it('is null for a file without readable audio', async () => {
     expect(await signatureFrom(readerOf(file), file.length)).toBeNull()
 })
 
-it('is stored whole or not at all', () => {
+it('is read back only if it is complete', () => {
   const signature = { frameMs: 26.122448979591837, hashes: new Uint32Array([1, 0xffff_ffff]) }
   const stored = encodeSignature(signature)
   expect(Buffer.from(stored).toString('hex')).toBe(

@@ -32,12 +32,15 @@ it.each([
   ['one bit rate', frames(many(32)), false],
   ['one bit rate that is never quite reached', frames(many(32), false), true],
   ['speech after music', frames([...many(64), ...many(32)]), true],
-  ['a head that tells of changing rates', frames(many(32), true, 'Xing'), true],
-  ['a head that tells of its size', frames(many(32), true, 'Info\0\0\0\x02\0\x03\x30\x54'), false],
-  ['the head of an advertisement', frames(many(32), true, 'Info\0\0\0\x02\0\0\x30\x54'), true],
-  ['AAC in it', sample('episode.m4a'), false],
-])('sees whether places are easily found in a stream with %s', async (_, bytes, expected) => {
-  farFiles.set(url, { bytes })
-  const size = await unevenBytes(url, new AbortController().signal)
-  expect(size).toBe(expected ? bytes.length : null)
-})
+  ['a header for a variable bit rate', frames(many(32), true, 'Xing'), true],
+  ['a header with its size', frames(many(32), true, 'Info\0\0\0\x02\0\x03\x30\x54'), false],
+  ["an advertisement's header", frames(many(32), true, 'Info\0\0\0\x02\0\0\x30\x54'), true],
+  ['AAC', sample('episode.m4a'), false],
+])(
+  'detects whether players must guess positions in a stream with %s',
+  async (_, bytes, expected) => {
+    farFiles.set(url, { bytes })
+    const size = await unevenBytes(url, new AbortController().signal)
+    expect(size).toBe(expected ? bytes.length : null)
+  },
+)

@@ -78,7 +78,7 @@ export const copyIfUneven =
       // In another recording, the lines are at other times.
       const copy = measured(size, grown, () => resolve(null))
       fetchPlayCache(itemKey, url, type, signal, copy).then(file =>
-        file ? resolve(file) : reject(new Error('no copy')),
+        file ? resolve(file) : reject(new Error('the copy was not downloaded')),
       )
     })
   }
