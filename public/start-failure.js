@@ -1,5 +1,5 @@
-// Without the app's own script there is nobody else to say that it didn't arrive. The build writes
-// the texts above, by language.
+// Shows an error if one of the app's scripts can't be loaded. The build inserts TEXTS above, the
+// messages by language.
 
 function showFailure({ target }) {
   if (target.tagName !== 'SCRIPT' || document.getElementById('failure')) return
@@ -22,7 +22,7 @@ function showFailure({ target }) {
   start.append(failure)
 }
 
-// The errors of scripts reach nobody but their own elements and who listens on the way there.
+// Errors of script elements don't bubble, so this listens in the capture phase.
 addEventListener('error', showFailure, true)
-// By then the page's own scripts have run. Of those that follow, the app tells itself.
+// The page's own scripts have run at that point. The app itself reports errors of later ones.
 addEventListener('DOMContentLoaded', () => removeEventListener('error', showFailure, true))

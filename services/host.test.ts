@@ -32,7 +32,7 @@ afterAll(async () => {
   rmSync(root, { recursive: true })
 })
 
-/** Sends the path as it stands, which `fetch` would tidy up first. */
+/** Sends the path unchanged, which `fetch` would normalise. */
 function ask(path: string, headers: Record<string, string> = {}, method = 'GET') {
   return new Promise<{ status?: number; body: string }>((resolve, reject) => {
     request({ host: address, port: host.port, path, headers, method }, async answer => {
@@ -97,7 +97,7 @@ it('packs a file that could not be read before', async () => {
   const file = join(root, 'web/long.txt')
   const [headers, time] = [{ 'accept-encoding': 'gzip' }, new Date()]
   writeFileSync(file, 'short')
-  // Node reads no file of three gigabytes at once.
+  // Node can't read a file of three gigabytes at once.
   for (const [length, status] of [
     [3e9, 500],
     [5, 200],
@@ -117,7 +117,7 @@ it('sends a script as the build has packed it', async () => {
 it('works at one request of a connection at a time, and answers them all', async () => {
   const [COUNT, LENGTH] = [5000, 50_000]
   let [inWork, mostInWork, mostMemory] = [0, 0, 0]
-  // What this test takes, whatever runs beside it.
+  // Measures only this test's own process, whatever runs beside it.
   const memoryNow = () => process.memoryUsage().heapUsed + process.memoryUsage().external
   const busy = await startHost({
     port: 0,

@@ -5,7 +5,7 @@ import { StartError } from './start-error'
 import { inTurn } from './turns'
 import { isMeantForUs } from './visitors'
 
-/** Answers the request and returns true, or leaves it to the next route. */
+/** Answers the request and returns true, or returns false to leave it to the next route. */
 export type Route = (
   request: IncomingMessage,
   response: ServerResponse,
@@ -47,7 +47,7 @@ export function startHost({ port, address, names, routes }: HostOptions): Promis
         response.writeHead(503, { 'retry-after': '5' }).end()
         return
       }
-      // The browser left before it had everything.
+      // The client disconnected before it had the whole response.
       if (response.destroyed) return
       console.error(`${request.method} ${url.pathname} failed:`, error)
       if (response.headersSent) response.destroy()

@@ -1,6 +1,6 @@
 import type { Route } from './host'
 
-/** Takes what the app counts of its use. This host serves a household and keeps none of it. */
+/** Accepts and discards the app's usage events: a server for a household needs no statistics. */
 export const insights: Route = (request, response, { pathname }) => {
   if (pathname !== '/insights/v1/event' || request.method !== 'POST') return false
   request.resume()

@@ -2,18 +2,17 @@ import { createHash } from 'node:crypto'
 import { CHANNEL } from '@/platform/own-page/channel'
 import { SCENE_HTML } from '@/player/chrome/landscape/typewriter/scene'
 
-/** Browsers know a script that stands in a page, and not in a file, by its digest. */
+/** Returns the digest of each inline script, by which a Content Security Policy can allow it. */
 const digestsOf = (html: string) =>
   [...html.matchAll(/<script>([\s\S]*?)<\/script>/g)].map(
     ([, script = '']) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`,
   )
 
-// Only the app's own scripts run, whatever a feed, a book or a page from elsewhere brings. What
-// isn't a script may come from anywhere: pictures and sound of feeds, videos, speech models, and
-// the accounts where another service has them.
+// Content Security Policy. Only the app's own scripts run, whatever a feed, a book or an article
+// contains. Images, audio, videos, speech models and the hosted account service may be anywhere.
 const POLICY = {
   'default-src': "'self'",
-  // The page in a frame that the player brings along comes under the same rules.
+  // The player shows this HTML in an `srcdoc` iframe, which inherits the policy.
   'script-src': ["'self'", "'wasm-unsafe-eval'", ...digestsOf(CHANNEL + SCENE_HTML)].join(' '),
   'worker-src': "'self'",
   'style-src': "'self' 'unsafe-inline'",
@@ -28,11 +27,11 @@ const POLICY = {
   'frame-ancestors': "'none'",
 }
 
-/** What browsers have to know of the app's pages. */
+/** Security headers of the app's HTML pages. */
 export const PAGE_HEADERS = {
   'content-security-policy': Object.entries(POLICY)
     .map(([name, sources]) => `${name} ${sources}`)
     .join('; '),
-  // The address of a page tells what its user studies.
+  // The URL of a page reveals what its user studies.
   'referrer-policy': 'same-origin',
 }

@@ -6,17 +6,19 @@ import { RELAY_PATH } from '@/platform/http/relay-protocol'
 import { HOSTS_PATH } from './feeds/hosts'
 import type { Route } from './host'
 
-// The relay opens any address, without a sign-in. So that a host which others can reach doesn't
-// become a way for every program that looks for one, it serves only whoever has opened the app
-// here: its pages bring a cookie, which the browser sends along.
+// The relay fetches any URL, without a sign-in. To keep a public server from becoming an open
+// proxy, it requires the signed cookie that comes with the app's pages.
 
-/** As long as browsers keep a cookie. */
+/** Browsers keep no cookie for longer. */
 const VALID_MS = 400 * DAY_MS
 
 export const PAGE_SIGN_TABLES = 'CREATE TABLE page_key (key TEXT NOT NULL);'
 
 export type PageSign = {
-  /** Sets the cookie where a page of the app is on its way, and leaves the answer to others. */
+  /**
+   * Sets the cookie on pages, and on the list of hosts that the app requests at each start. Leaves
+   * the response to other routes.
+   */
   give: Route
   isOn(request: IncomingMessage): boolean
 }
@@ -50,7 +52,7 @@ export function pageSign(db: Database, now: () => number): PageSign {
   }
 }
 
-/** Open pages stay good when the host starts anew. */
+/** Returns the signing key, which is stored so that open pages keep working after a restart. */
 function storedKey(db: Database): string {
   const row = db.get('SELECT key FROM page_key')
   if (row) return String(row.key)
@@ -59,6 +61,6 @@ function storedKey(db: Database): string {
   return key
 }
 
-/** All ports of a machine share their cookies. */
+/** Returns the cookie's name. It contains the port, since all ports of a host share cookies. */
 const nameFor = ({ headers }: IncomingMessage) =>
   `tavolin-page${/:(\d+)$/.exec(headers.host ?? '')?.[1] ?? ''}`

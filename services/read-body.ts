@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { NoRoom, roomFor } from './room'
 
-/** The request's body in pieces, or null where it is longer than allowed. */
+/** Returns the request's body in chunks, or null if it is longer than `maxBytes`. */
 export async function readBody(
   request: IncomingMessage,
   response: ServerResponse,
@@ -11,7 +11,7 @@ export async function readBody(
   const chunks: Buffer[] = []
   let length = 0
   let isCrowded = false
-  // Without this option the connection would break before it has brought the refusal.
+  // By default, leaving the loop would close the connection before the error response is sent.
   for await (const chunk of request.iterator({ destroyOnReturn: false })) {
     if (response.destroyed) break
     length += chunk.length
@@ -19,7 +19,7 @@ export async function readBody(
     isCrowded = !hasRoom(chunk.length)
     if (isCrowded || length > maxBytes) break
   }
-  // What is still on its way is let through unread.
+  // Discards the rest of the body.
   request.resume()
   if (length > maxBytes) return null
   if (isCrowded) throw new NoRoom()

@@ -1,15 +1,18 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { readBody } from './read-body'
 
-/** What the app sends to its server is short; feeds and files travel on routes of their own. */
+/** Enough for most of the app's requests. Routes that take longer ones pass their own limit. */
 const MAX_BYTES = 1_000_000
 
-/** Deeper than anything the app sends. A few thousand levels can be read, but not written again. */
+/**
+ * Deeper than anything the app sends. `JSON.stringify` overflows the stack at a few thousand
+ * levels, which `JSON.parse` still reads.
+ */
 const MAX_LEVELS = 100
 
 /**
- * The JSON that a request carries, whatever type it declares: an empty record where it carries
- * nothing, undefined where it can't be read.
+ * Parses a request's body as JSON, whatever its Content-Type. Returns an empty record for an empty
+ * body, and undefined if the body is invalid, too long or nested too deeply.
  */
 export async function readJson(
   request: IncomingMessage,

@@ -1,17 +1,19 @@
 import type { ServerResponse } from 'node:http'
 
-// What a request brings, and what is answered, lies in memory until the answer is out. All of it
-// together has this much room, and long pieces only half of it: so a few of them can't keep
-// everybody from signing in.
+// Memory budget for request bodies and responses, which stay in memory until the response is sent.
+// Those over 1 MB may use only half of it, so that a few of them can't keep others from signing in.
 const ROOM = 256 * 1024 * 1024
 const LONG = 1_000_000
 
 let taken = 0
 
-/** There is no room left: the request may come again in a while. */
+/** The memory budget is used up. The client can try again later. */
 export class NoRoom extends Error {}
 
-/** Takes room until the answer is out, and tells with each piece whether there is enough. */
+/**
+ * Returns a function that reserves memory for a chunk, and returns whether the budget allows it.
+ * The memory is free again when the response is closed.
+ */
 export function roomFor(response: ServerResponse): (bytes: number) => boolean {
   let length = 0
   response.once('close', () => {

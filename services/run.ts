@@ -1,12 +1,12 @@
 import type { RunningHost } from './host'
 import { StartError } from './start-error'
 
-/** Says where the host is, and closes it in good order when it is told to end. */
+/** Starts the server, prints its URL, and closes it cleanly on SIGINT or SIGTERM. */
 export async function run(start: () => Promise<RunningHost>): Promise<void> {
   try {
     const host = await start()
     console.log(`Open http://localhost:${host.port} in a browser. Ctrl-C ends it.`)
-    // A signal can come twice: from the terminal and from the script that started us.
+    // The signal can come twice: from the terminal, and from the script that started this process.
     let isClosing = false
     const stop = () => {
       if (!isClosing) host.close().then(() => process.exit(0))

@@ -53,7 +53,7 @@ it.each([
   ['smtp.example.org', /be like/],
   ['https://a@b.c:12345@smtp.example.org', /be like/],
   ['smtps://a@b.c@smtp.example.org', /be like/],
-  // Signs that end the name of a host, in a password that begins like a port.
+  // Characters that end the host name, in a password that begins like a port.
   ['smtps://a@b.c:12345/6@smtp.example.org', /%2F for a \//],
   ['smtps://a@b.c:12345?6@smtp.example.org', /%3F for a \?/],
   ['smtps://a@b.c:12345#6@smtp.example.org', /%23 for a #/],

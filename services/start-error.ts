@@ -1,2 +1,2 @@
-/** Keeps the host from starting. Its message is one sentence that tells a person what to do. */
+/** The server can't start. The message is one sentence that says what to do about it. */
 export class StartError extends Error {}

@@ -8,7 +8,7 @@ import type { RunningHost } from './host'
 import { readSettings } from './settings'
 import { start } from './start'
 
-// What protects a host that others can reach, with all its parts in place.
+// Tests the protection of a public server, with all its parts in place.
 
 const folder = mkdtempSync(join(tmpdir(), 'tavolin-start-'))
 let world: Awaited<ReturnType<typeof startWorld>>
@@ -59,12 +59,12 @@ it('the relay serves the pages that the host has given out, also after a new sta
 it('many long requests take no more memory than there is room for', async () => {
   const headers = { cookie: await openPage() }
   const body = new Uint8Array(40_000_000)
-  // Its answers have no end, so that all requests are there at once.
+  // The responses never end, so all requests are open at the same time.
   const send = () => ask(relayed('https://slow.example/stops'), { method: 'POST', headers, body })
   const answers = await Promise.all(Array.from({ length: 6 }, send))
   const statuses = answers.map(({ status }) => status).sort()
   expect(statuses).toEqual([200, 200, 200, 503, 503, 503])
-  // Short ones still find room.
+  // Short requests still get memory.
   const otp = await ask('/auth/v1/otp', { method: 'POST', body: '{}' })
   expect(otp.status).toBe(400)
   for (const answer of answers) await answer.body?.cancel()

@@ -3,12 +3,12 @@ import type { Socket } from 'node:net'
 
 type Handle = (request: IncomingMessage, response: ServerResponse) => void
 
-/** Beyond these, no more is read from a connection. */
+/** With more requests waiting than this, the server stops reading from the connection. */
 const MOST_WAITING = 10
 
 /**
- * Gives each connection one request at a time. Browsers wait for an answer anyway; but anybody may
- * send thousands of requests at once, whose answers would all lie in memory until the first is out.
+ * Handles one request per connection at a time. Browsers wait for the response anyway, but other
+ * clients can pipeline thousands of requests, whose responses would all be in memory at once.
  */
 export function inTurn(handle: Handle): Handle {
   const waiting = new WeakMap<Socket, (() => void)[]>()
@@ -16,7 +16,7 @@ export function inTurn(handle: Handle): Handle {
   function queueOf(socket: Socket) {
     const queue: (() => void)[] = []
     waiting.set(socket, queue)
-    // Node reads on after each answer.
+    // Node resumes reading after each response.
     socket.on('resume', () => {
       if (queue.length > MOST_WAITING) socket.pause()
     })

@@ -27,10 +27,10 @@ const CONTENT_TYPES: Record<string, string> = {
 
 const SHRINKS = new Set(['.html', '.js', '.css', '.txt', '.json', '.wasm', '.svg', '.ttf', '.dat'])
 
-/** The bundler puts a hash into the names below these two folders. */
+/** The bundler puts a hash into the file names in these two folders. */
 const HASHED = /^\/(_expo\/static|assets)\//
 
-/** Serves the web build. Every other address is a page of the app, which routes by itself. */
+/** Serves the web build. Paths that aren't files get index.html, since the app routes by itself. */
 export async function webBuild(folder: string): Promise<Route> {
   if (!(await infoOf(join(folder, 'index.html')))?.isFile())
     throw new StartError(`There is no web build in ${folder}: npm start makes one.`)
@@ -65,9 +65,10 @@ export async function webBuild(folder: string): Promise<Route> {
 const infoOf = (path: string) => stat(path).catch(() => null)
 
 /**
- * The first name of an address tells a file of the build from a page of the app. What follows
- * the name of a page is an item's id, which may hold anything: "/player/a%2Fb.xml". While a new
- * build is put in place, its folders may be missing: browsers would keep the page as the script.
+ * Returns the file for a path, or null if the path is invalid. The first segment distinguishes
+ * files from the app's pages, whose other segments are ids that can contain anything:
+ * "/player/a%2Fb.xml". Hashed paths are always files: while a new build is put in place, their
+ * folders may be missing, and browsers would cache index.html as the script.
  */
 async function findFile(folder: string, pathname: string): Promise<string | null> {
   const [first = '', ...others] = pathname.slice(1).split('/')
@@ -89,7 +90,7 @@ async function findFile(folder: string, pathname: string): Promise<string | null
 const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }
 
 const PACKERS = {
-  // The build has packed some files itself, smaller.
+  // The build has already compressed some files, to a smaller size.
   br: (file: string) =>
     readFile(`${file}.br`).catch(async () =>
       promisify(brotliCompress)(await readFile(file), BROTLI),
@@ -98,13 +99,13 @@ const PACKERS = {
 }
 type Encoding = keyof typeof PACKERS
 
-/** Browsers take Brotli, which is a sixth smaller, only from secure addresses and this machine. */
+/** Prefers Brotli, a sixth smaller, which browsers accept only over HTTPS or from localhost. */
 function encodingFor(accepted: string): Encoding | null {
   if (/\bbr\b/.test(accepted)) return 'br'
   return /\bgzip\b/.test(accepted) ? 'gzip' : null
 }
 
-/** Packs each file once, and again only when it has changed. */
+/** Returns a function that compresses each file once, and again after the file has changed. */
 function createPacker() {
   const cache = new Map<string, { mtimeMs: number; packed: Promise<Buffer> }>()
   return (file: string, mtimeMs: number, encoding: Encoding) => {
@@ -113,7 +114,7 @@ function createPacker() {
     if (known?.mtimeMs === mtimeMs) return known.packed
     const packed = PACKERS[encoding](file)
     cache.set(key, { mtimeMs, packed })
-    // It may be there the next time: this host can have too many files open for a while.
+    // Allows a retry: the error can be temporary, such as too many open files.
     packed.catch(() => cache.delete(key))
     return packed
   }

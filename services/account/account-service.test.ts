@@ -18,9 +18,9 @@ let database: HostDatabase
 let host: RunningHost
 let now: number
 let mails: { email: string; code: string }[]
-/** Who asks, in the words of the server in front of the host. */
+/** X-Forwarded-For, as the reverse proxy sends it. */
 let visitor: string
-/** What whoever runs the host reads about refusals. */
+/** The server's log of refused requests. */
 const log = vi.spyOn(console, 'warn').mockImplementation(() => {})
 
 beforeEach(async () => {
@@ -131,7 +131,7 @@ it('strangers, who may ask for codes too, use up no try of the owner', async () 
   const { code } = mails[0]!
   for (let n = 0; n < 6; n++) {
     visitor = strangerNo(n)
-    // Every second one asks for a code, which comes to the owner as well.
+    // Every second stranger also requests a code, which is mailed to the owner.
     if (n % 2) await post('/auth/v1/otp', { email: 'a@b.c' })
     for (let tried = 0; tried < 21; tried++) await verify('a@b.c', otherThan(code))
   }
@@ -167,7 +167,7 @@ it('each network can ask 200 times an hour, signed in or not', async () => {
     await ask('/auth/v1/otp', access_token)
   }
   expect((await ask('/auth/v1/otp', access_token)).status).toBe(429)
-  // Only the last name was written by the server in front.
+  // The proxy has written only the last address.
   visitor = '203.0.113.7, 203.0.113.1'
   expect((await ask('/auth/v1/otp')).status).toBe(429)
   visitor = '203.0.113.1, 203.0.113.7'
@@ -182,14 +182,14 @@ it('a password counts once its mail was read, and can be tried ten times', async
 
   expect((await signUp('short')).body.error_code).toBe('weak_password')
   await signUp('mistyped horse')
-  // Corrected before another code can be sent.
+  // The user corrects the password before another code can be sent.
   expect((await signUp('correct horse')).status).toBe(429)
   expect((await withPassword('correct horse')).status).toBe(400)
   await post('/auth/v1/verify', { ...client, type: 'signup', token: mails[0]!.code })
   expect((await withPassword('correct horse')).body.user.email).toBe('a@b.c')
   expect(JSON.stringify(database.db.all('SELECT * FROM users'))).not.toContain('horse')
 
-  // The address is taken, and its reader isn't bothered.
+  // The address already has an account, so its owner gets no mail.
   expect((await signUp('other horse')).body.identities).toEqual([])
   expect(mails).toHaveLength(1)
 
@@ -261,7 +261,7 @@ it('a new password ends all other sessions, and one that lies unused ends some d
   expect([await isIn(here.access_token), await isIn(there.access_token)]).toEqual([true, false])
   expect((await refresh(there.refresh_token)).status).toBe(400)
 
-  // Of two at once, one ends the other before it gets to its own change.
+  // Of two simultaneous changes, the first ends the session of the second.
   const other = await signIn('a@b.c')
   const change = (token: string, password: string) =>
     ask('PUT', '/auth/v1/user', { password }, token).then(({ status }) => status)
@@ -301,7 +301,7 @@ it('rows belong to one user, the newest change stays, and every change can be as
   const [row] = await get(anna.access_token)
   expect(row).toEqual({ kind: 'word', key: 'k', value: { n: 1 }, updated_at: 10, rev: 1 })
 
-  // Only a row that is still as the caller has seen it.
+  // Changes a row only if it is still as the caller has seen it.
   const change = (seenAt: number, updated_at: number) => {
     const path = `/rest/v1/items?kind=eq.word&key=eq.k&updated_at=eq.${seenAt}`
     return ask('PATCH', path, { value: { n: 2 }, updated_at }, anna.access_token)
@@ -341,7 +341,7 @@ it('a full account takes a row about as fast as an empty one', async () => {
      SELECT (SELECT id FROM users WHERE email = 'full@b.c'), 'word', i, printf('"%.400c"', '語'), 1, i
      FROM n`,
   )
-  // That took so long that the host closes the connections which are open.
+  // The insert took so long that the server closes its idle connections.
   await setTimeout(50)
   const fastestMs = async (token: string) => {
     const times = []
@@ -419,7 +419,7 @@ it('whoever runs the host reads why it turned something down, but nothing of the
   const { access_token } = await signIn('anna@b.c')
   const items = (method: string, query = '', body?: object, token = access_token) =>
     ask(method, `/rest/v1/items${query}`, body, token)
-  // What happens every day.
+  // Everyday errors aren't logged.
   await verify('anna@b.c', 'wrong')
   await post('/auth/v1/otp', { email: 'anna' })
   await post('/auth/v1/token?grant_type=password', { email: 'anna@b.c', password: 'secret' })
@@ -461,7 +461,7 @@ it('a device that was signed out learns why, and reads nothing more', async () =
   expect(await register(second!, 'phone 1')).toBe('revoked')
   expect((await list(second!)).code).toBe('device_ended')
   expect((await ask('PUT', '/auth/v1/user', { password: 'of a thief' }, second)).status).toBe(403)
-  // Signing in anew lets the same device in again.
+  // The device can sign in again.
   expect(await register((await signIn('a@b.c')).access_token, 'phone 1')).toBe('ok')
 })
 
@@ -474,7 +474,7 @@ it('a deleted account leaves nothing behind', async () => {
     expect(database.db.all(`SELECT * FROM ${table}`)).toEqual([])
 })
 
-/** How often the host's files hold the text. */
+/** Counts how often the text occurs in the database files. */
 const countInFiles = (text: string) =>
   readdirSync(folder)
     .filter(name => name.startsWith('host.db') && !name.endsWith('.lock'))

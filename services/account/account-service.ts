@@ -20,10 +20,10 @@ import { deleteUser, renewEmails } from './users'
 /** How many sources one account can follow. */
 const SOURCES_LIMIT = 50
 
-/** `proxies` are the servers in front of this one, which say who asks. */
+/** `proxies` are the reverse proxies in front of this server, which report the client's address. */
 export type AccountOptions = AuthOptions & { proxies: BlockList }
 
-/** Signing in and the signed-in users' rows, for the accounts of one machine. */
+/** Serves sign-in and the signed-in users' rows, for accounts stored on this server. */
 export function accountService({ proxies, ...options }: AccountOptions): Route {
   const { db, now } = options
   renewEmails(db)
@@ -66,18 +66,18 @@ export function accountService({ proxies, ...options }: AccountOptions): Route {
       const { status, code, message } = error
       if (!isEveryday(error))
         console.warn(`${request.method} ${url.pathname} refused with ${status}: ${message}`)
-      // The two services that this stands for name the same things differently.
+      // The hosted account service names these fields differently for sign-in and for tables.
       send(response, status, { code, error_code: code, msg: message, message })
     }
     return true
   }
 }
 
-/** A server in front of this one, which does the encryption, names its scheme. */
+/** Returns this server's origin as the browser sees it. A proxy with TLS names the scheme. */
 const originOf = ({ headers }: IncomingMessage) =>
   `${headers['x-forwarded-proto'] === 'https' ? 'https' : 'http'}://${headers.host}`
 
-/** Browsers and the app name the preferred one first. */
+/** Returns the user's language. Browsers and the app name the preferred one first. */
 const languageOf = ({ headers }: IncomingMessage) =>
   defaultNativeLang(
     headers['accept-language']?.split(',').map(tag => tag.split(';')[0]!.trim()) ?? [],
@@ -136,7 +136,7 @@ function answerRest(
   }
 }
 
-/** Whose token it is, if it was given out here and its device may still read. */
+/** Returns the token's user id, or null if the token is invalid or its device was signed out. */
 export const userOfToken = (db: Database, token: string, now: number): string | null => {
   const session = sessionOf(db, token, now)
   return session && !session.ended ? session.user.id : null

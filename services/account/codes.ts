@@ -5,23 +5,22 @@ import type { UiLang } from '@/core/ui-lang/langs'
 import { countTry, forgetTries } from './limits'
 import { Refusal } from './refusal'
 
-/** What a code lets its reader do. */
 export type CodePurpose = 'email' | 'signup' | 'recovery'
 
-/** Whose code it is, and from which network it was asked for or comes back. */
+/** The address, and the network from which the code is requested or entered. */
 export type CodeRequest = { email: string; purpose: CodePurpose; network: string }
 
-/** Brings a code to whoever reads the mails of the address. What it may promise is waited for. */
+/** Sends a code to the address. If it returns a promise, that is awaited. */
 export type SendCode = (email: string, code: string, language: UiLang) => unknown
 
 const RESEND_AFTER_MS = 60_000
 export const VALID_MS = 3_600_000
 
-// Every wrong digit counts, whichever code it was meant for: by new codes alone nobody gets more
-// tries. Each network has its own, so that strangers can't use up those of the owner; whoever has
-// not asked for the code himself shares a few. Only a thousand tries together, from many networks
-// and with as many mails to the owner, close the address for the rest of the day: else such an
-// attack would find the one code in a million before long.
+// Limits on guessing codes. Every wrong guess counts, whichever code it was meant for, so
+// requesting new codes gives no more guesses. Each network has its own count, so that strangers
+// can't use up the owner's; networks that haven't requested a code also share one. Only a thousand
+// guesses in total, from many networks and with as many mails to the owner, lock the address for
+// the rest of the day: without this limit, such an attack would soon succeed.
 const OWN_MAX = 20
 const STRANGERS_MAX = 100
 const ALL_MAX = 1000
@@ -30,7 +29,7 @@ const WITHIN_MS = DAY_MS
 const digest = (email: string, purpose: CodePurpose, code: string) =>
   createHash('sha256').update(`${email} ${purpose} ${code}`).digest('hex')
 
-/** Marks the use of a code by one client, which names itself by a secret of its own. */
+/** Identifies the use of a code by one client, which sends a secret of its own as `attempt`. */
 export const codeUse = (
   { email, purpose }: CodeRequest,
   code: string,
@@ -38,8 +37,8 @@ export const codeUse = (
 ): string | null => (attempt === '' ? null : digest(email, purpose, `${code} ${attempt}`))
 
 /**
- * Makes the network's one valid code for this purpose. Whoever can read the mail gets it; if none
- * could be sent, `takeBack` lets count again what counted before.
+ * Creates the network's only valid code for this purpose. If it can't be sent, `takeBack` makes the
+ * previous code valid again.
  */
 export function newCode(
   db: Database,
@@ -65,7 +64,7 @@ export function newCode(
   return {
     code,
     takeBack: () =>
-      // Meanwhile it may be gone, with the account or because another code was used.
+      // The new code may be gone, with the account or because another code was used.
       db.run(
         `UPDATE codes SET code = ?, sent_at = ?
          WHERE email = ? AND purpose = ? AND network = ? AND code = ?`,
@@ -74,7 +73,7 @@ export function newCode(
   }
 }
 
-/** The code that counts for this network: the one it asked for itself, else the newest. */
+/** Finds the code that counts for this network: the one it requested itself, or else the newest. */
 const findCode = (db: Database, { email, purpose, network }: CodeRequest, now: number) =>
   db.get(
     `SELECT * FROM codes WHERE email = ? AND purpose = ? AND sent_at > ?
@@ -82,7 +81,7 @@ const findCode = (db: Database, { email, purpose, network }: CodeRequest, now: n
     [email, purpose, now - VALID_MS, network],
   ) as { network: string; code: string } | null
 
-/** Uses up the codes for this purpose. */
+/** Checks a code, and deletes all codes for this purpose if it is right. Throws if it isn't. */
 export function takeCode(db: Database, request: CodeRequest, code: string, now: number): void {
   const { email, purpose, network } = request
   const tries = `code ${email}`

@@ -10,8 +10,8 @@ const MAX_TEXT = 200
 const text = (value: unknown) => textOf(value).slice(0, MAX_TEXT)
 
 /**
- * Notes that the device is in use, and tells whether it may go on. A device that comes in while
- * all places are taken gets the one that was used longest ago.
+ * Records that the device is in use, and returns whether it may continue. If the account has too
+ * many devices, the one that was used longest ago is signed out.
  */
 export function checkIn(
   db: Database,
@@ -21,7 +21,7 @@ export function checkIn(
 ): 'ok' | 'limit' | 'revoked' {
   if (ended) return ended
   const deviceId = text(device_id)
-  // What it was signed in with before.
+  // Earlier sessions of the same device.
   for (const old of db.all(
     'SELECT id FROM sessions WHERE user_id = ? AND device_id = ? AND id <> ?',
     [user.id, deviceId, id],
@@ -45,7 +45,7 @@ export function checkIn(
   return 'ok'
 }
 
-/** Its sessions stay, so that the device can learn why it may not read on. */
+/** Signs a device out. Its sessions remain, so that the device can learn why. */
 export function removeDevice(
   db: Database,
   userId: string,

@@ -7,7 +7,7 @@ import type { RunningHost } from '../host'
 import { readSettings } from '../settings'
 import { start } from '../start'
 
-// One host has the accounts, and another one what their users share.
+// One server has the accounts, and another one what their users share.
 
 const folder = mkdtempSync(join(tmpdir(), 'tavolin-elsewhere-'))
 let withAccounts: RunningHost
@@ -49,10 +49,10 @@ it('a host serves those whose accounts lie elsewhere, and only them', async () =
     (await post(shared, GET_PATH, { token, key: 'rss:a' })).status
   const tokens = [access_token, 'made-up', `${access_token}\nforged: line`]
   expect(await Promise.all(tokens.map(lookUp))).toEqual([200, 401, 401])
-  // Here nobody can sign in by mistake.
+  // Nobody can create an account on the wrong server by mistake.
   expect((await post(shared, '/auth/v1/otp', { email })).status).toBe(404)
 
-  // Whose account can't be asked for isn't told that they are signed out.
+  // If the account service is unreachable, users aren't told that they are signed out.
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   await withAccounts.close()
   expect([await lookUp(access_token), log.mock.calls.length]).toEqual([500, 1])

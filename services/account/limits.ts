@@ -2,10 +2,10 @@ import type { Database } from 'node-sqlite3-wasm'
 import { DAY_MS } from '@/core/day'
 import { Refusal } from './refusal'
 
-/** No count is kept for longer. */
+/** No rate limit covers a longer period. */
 const LONGEST_MS = DAY_MS
 
-/** Adds to what is counted under this name, and tells whether it is within the limit. */
+/** Adds to the count of this name, and returns whether it is within the limit. */
 export function countWithin(
   db: Database,
   name: string,
@@ -14,7 +14,7 @@ export function countWithin(
   now: number,
   amount = 1,
 ): boolean {
-  // What lies ahead was counted by a clock that has been set back since.
+  // Also drops counts from the future: the clock was wrong when they were made.
   db.run('DELETE FROM limits WHERE since <= ? OR since > ? OR (name = ? AND since <= ?)', [
     now - LONGEST_MS,
     now,
@@ -29,10 +29,7 @@ export function countWithin(
   return Number(row?.count) <= most
 }
 
-/**
- * Counts something that could be repeated until it succeeds or does harm, and refuses it when it
- * has come `most` times within `withinMs`.
- */
+/** Rate limit: throws a 429 after `most` attempts within `withinMs`. */
 export function countTry(
   db: Database,
   name: string,
@@ -44,7 +41,7 @@ export function countTry(
     throw new Refusal(429, 'over_request_rate_limit', 'Too many tries: wait a while')
 }
 
-/** After a success the tries before it count no more. */
+/** Resets the rate limit after a success. */
 export function forgetTries(db: Database, name: string): void {
   db.run('DELETE FROM limits WHERE name = ?', [name])
 }

@@ -1,10 +1,10 @@
 import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto'
 
-// OWASP's Password Storage Cheat Sheet names these costs. They take 64 MB for a third of a second.
+// The costs are from OWASP's Password Storage Cheat Sheet: 64 MB for a third of a second.
 const COST = { N: 2 ** 16, r: 8, p: 2 }
 const BYTES = 32
 
-/** So many at a time, however many sign in at once: each takes memory and a thread. */
+/** How many hashes are computed at the same time. Each takes memory and a thread. */
 const AT_ONCE = 3
 let running = 0
 const waiting: (() => void)[] = []
@@ -32,7 +32,7 @@ const derive = (password: string, salt: Buffer, cost: ScryptOptions) =>
       }),
   )
 
-/** The cost stands before the digest, so that it can be raised while old ones stay good. */
+/** Hashes a password. The hash names its costs, so raising them breaks no old hashes. */
 export async function hashPassword(password: string): Promise<string> {
   const salt = randomBytes(16)
   const key = await derive(password, salt, COST)
@@ -42,7 +42,10 @@ export async function hashPassword(password: string): Promise<string> {
 
 const NOBODY = ['scrypt', COST.N, COST.r, COST.p, '', ''].join('$')
 
-/** Takes as long where there is no password, so that the time doesn't tell who has an account. */
+/**
+ * Checks a password. Takes as long for users without one, so that the time doesn't reveal which
+ * addresses have an account.
+ */
 export async function isPassword(password: string, stored: string | null): Promise<boolean> {
   const [, N, r, p, salt = '', key = ''] = (stored ?? NOBODY).split('$')
   const cost = { N: Number(N), r: Number(r), p: Number(p) }

@@ -6,7 +6,7 @@ import { newSecret } from './sessions'
 import { textOf } from './text-of'
 import { readEmail } from './users'
 
-/** Another service on whose page users can sign in: an OpenID provider that knows this host. */
+/** An OpenID provider on whose page users can sign in, and this server's registration there. */
 export type Provider = { issuer: string; clientId: string; secret: string }
 
 export type ProviderName = 'google' | 'azure'
@@ -22,16 +22,16 @@ type OnTheirPage = Waiting & {
 type SignedIn = Waiting & { email: string }
 
 const WITHIN_MS = 600_000
-/** Where the phone app waits for its answer. */
+/** Where the phone's app receives the result. */
 const APP_REDIRECT = 'tavolin://auth/callback'
 
-/** Signing in on other services' pages (OAuth with PKCE on the side of the app). */
+/** Signs users in on the pages of OpenID providers, with PKCE between the app and this server. */
 export function providerSignIn(providers: Providers, now: () => number) {
-  // Whoever is on their way while the host ends starts again.
+  // Kept in memory: users who are on a provider's page when the server stops have to start again.
   const onTheirPage = new Map<string, OnTheirPage>()
   const signedIn = new Map<string, SignedIn>()
 
-  /** Each can be taken once, and not for long. */
+  /** Returns and removes an entry, or returns null if it is unknown, used or expired. */
   function take<T extends Waiting>(waiting: Map<string, T>, key: string | null): T | null {
     for (const [id, { expiresAt }] of waiting) if (expiresAt <= now()) waiting.delete(id)
     const found = waiting.get(key ?? '') ?? null
@@ -46,7 +46,7 @@ export function providerSignIn(providers: Providers, now: () => number) {
   }
 
   return {
-    /** The address of the provider's page. `origin` is that of this host. */
+    /** Returns the URL of the provider's page. `origin` is this server's. */
     async begin(query: URLSearchParams, origin: string): Promise<string> {
       const provider = find(query.get('provider'))
       const redirectTo = query.get('redirect_to') ?? ''
@@ -55,7 +55,7 @@ export function providerSignIn(providers: Providers, now: () => number) {
       if (!isOurs || !challenge || query.get('code_challenge_method') !== 's256')
         throw new Refusal(400, 'validation_failed', 'Not a request of the app')
       const { authorization_endpoint } = await discover(provider).catch((): Discovered => ({}))
-      // Only the app can tell its user: the window would stay empty.
+      // Only the app can report this: the window would stay empty.
       if (!authorization_endpoint) return `${redirectTo}?error=server_error`
       const [state, nonce, callback] = [randomUUID(), newSecret(), `${origin}/auth/v1/callback`]
       const expiresAt = now() + WITHIN_MS
@@ -71,7 +71,7 @@ export function providerSignIn(providers: Providers, now: () => number) {
       return `${authorization_endpoint}?${new URLSearchParams(asked)}`
     },
 
-    /** The user is back from the provider's page: the address that takes them to the app. */
+    /** Completes the sign-in after the provider's page. Returns the URL that leads to the app. */
     async end(query: URLSearchParams): Promise<string> {
       const waiting = take(onTheirPage, query.get('state'))
       if (!waiting) throw new Refusal(400, 'bad_oauth_state', 'This sign-in took too long')
@@ -91,7 +91,7 @@ export function providerSignIn(providers: Providers, now: () => number) {
       return `${redirectTo}?${answer}`
     },
 
-    /** Whose code this is, if it comes from the app that asked for it. */
+    /** Returns the address for a code. Throws unless the app that began the sign-in sends it. */
     redeem(code: unknown, verifier: unknown): string {
       const waiting = take(signedIn, textOf(code))
       const challenge = createHash('sha256').update(textOf(verifier)).digest('base64url')
@@ -99,7 +99,7 @@ export function providerSignIn(providers: Providers, now: () => number) {
       return waiting.email
     },
 
-    /** Whose token this is, which a phone got from the provider by itself. */
+    /** Returns the address in an ID token that a phone got directly from the provider. */
     async emailOf({ provider, id_token, nonce }: Record<string, unknown>): Promise<string> {
       return verifiedEmail(find(provider), textOf(id_token), nonce)
     },
@@ -136,7 +136,10 @@ async function exchange(provider: Provider, code: string, callback: string): Pro
   return body.id_token
 }
 
-/** Not every provider checks its users' addresses; a mere claim opens nobody's account. */
+/**
+ * Returns the address in an ID token. Some providers don't verify addresses, and an unverified one
+ * must not open another user's account.
+ */
 async function verifiedEmail(provider: Provider, idToken: string, nonce: unknown) {
   const { jwks_uri = '' } = await discover(provider)
   const { payload } = await jwtVerify(idToken, createRemoteJWKSet(new URL(jwks_uri)), {

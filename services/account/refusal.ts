@@ -1,17 +1,17 @@
-/** What the account service answers when it doesn't do as asked. */
+/** An error response of the account service. */
 export class Refusal extends Error {
   constructor(
     readonly status: number,
-    /** The app decides by this code what to tell the user. */
+    /** Determines what the app tells the user. */
     readonly code: string,
-    /** Stands in the host's log as well, so it holds nothing that the request has brought. */
+    /** Also written to the log, so it must not contain anything from the request. */
     message: string = code,
   ) {
     super(message)
   }
 }
 
-/** What happens to users every day, and nobody who runs a host can mend. */
+/** Expected errors, which whoever runs the server can't do anything about. */
 const EVERYDAY = new Set([
   'bad_jwt',
   'device_ended',

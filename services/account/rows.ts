@@ -2,20 +2,20 @@ import type { Database } from 'node-sqlite3-wasm'
 import { isRecord } from '@/core/is-record'
 import { Refusal } from './refusal'
 
-// The few tables that the app reads and writes over REST, in the form of a REST front of
-// Postgres: filters in the query ("rev=gt.12"), rows as JSON. Whoever asks sees only their own.
+// The few tables that the app reads and writes over REST: filters in the query string
+// ("rev=gt.12"), rows as JSON. Users see only their own rows.
 
 type Row = Record<string, unknown>
 
 const MAX_ROWS = 100_000
-/** Of all rows of a user. Those of a diligent learner take a tenth. */
+/** For all rows of a user. A diligent learner needs a tenth. */
 const MAX_CHARS = 50_000_000
-/** In bytes, and with its kind: an index of Postgres, where accounts can lie too, takes no longer ones. */
+/** In bytes, kind included. Postgres, which can store the accounts too, can't index longer keys. */
 const MAX_KEY = 2500
-/** Far more characters than the app writes. A page full of such rows still has room in memory. */
+/** Far more characters than the app writes. A whole page of such rows still fits into memory. */
 const MAX_VALUE = 50_000
 const PAGE_ROWS = 500
-/** SQLite can't read conditions without end. The app asks for three at most. */
+/** SQLite can't parse thousands of conditions. The app sends three at most. */
 const MAX_CONDITIONS = 20
 
 const COLUMNS: Record<string, readonly string[]> = {
@@ -29,7 +29,7 @@ const OPERATORS = new Map([
   ['gt', '>'],
 ])
 
-/** The condition and order that the query asks for; names come from the list above only. */
+/** Converts the query string to SQL. Column names come only from `COLUMNS`. */
 function readQuery(table: string, userId: string, query: URLSearchParams) {
   const conditions = ['user_id = ?']
   const values: (string | number)[] = [userId]
@@ -78,7 +78,7 @@ export function deleteItems(db: Database, userId: string, query: URLSearchParams
   db.run(`DELETE FROM items ${where}`, values)
 }
 
-/** Gives the rows that the query finds another value, and answers with them. */
+/** Changes the value of the rows that the query finds, and returns them. */
 export function changeItems(db: Database, userId: string, query: URLSearchParams, body: unknown) {
   const { value, updated_at } = isRecord(body) ? body : {}
   const found = readRows(db, 'items', userId, query)
@@ -90,9 +90,9 @@ export function changeItems(db: Database, userId: string, query: URLSearchParams
 }
 
 /**
- * Keeps those of the rows that are no older than what is there, or only those that aren't there
- * yet, and answers with them. Deleted rows stay, with the value null, so that the other devices
- * hear of it.
+ * Saves the rows that are no older than the stored ones, or with `onlyNew` only those that aren't
+ * stored yet. Returns the saved ones. Deleted rows remain, with the value null, so that other
+ * devices learn of the deletion.
  */
 export function putItems(db: Database, userId: string, body: unknown, onlyNew = false): Row[] {
   const rows = (Array.isArray(body) ? body : [body]).map(readItem)

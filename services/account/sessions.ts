@@ -10,14 +10,14 @@ const UNUSED_MS = 180 * DAY_MS
 export type Session = {
   id: string
   user: User
-  /** Why this device may not read on, or null while it may. */
+  /** Why this device was signed out, or null if it wasn't. */
   ended: 'limit' | 'revoked' | null
 }
 
 const digest = (secret: string) => createHash('sha256').update(secret).digest('hex')
 export const newSecret = () => randomBytes(32).toString('base64url')
 
-/** `openedWith` marks the use of the code that opens it. */
+/** Opens a session. `openedWith` identifies the use of the code that it is opened with. */
 export function openSession(
   db: Database,
   user: User,
@@ -36,8 +36,8 @@ export function openSession(
 }
 
 /**
- * The session that this use of a code has opened lately, as long as no device has come in with it:
- * then the answer may have been lost on the way.
+ * Returns the recent session that was opened with this use of a code, if no device has registered
+ * with it: then its response may have been lost.
  */
 export function unheardSession(db: Database, openedWith: string, after: number): string | null {
   const row = db.get(
@@ -48,9 +48,9 @@ export function unheardSession(db: Database, openedWith: string, after: number):
 }
 
 /**
- * Exchanges a refresh token for a new one. The one before stays good until the new one is used:
- * its reply may never have arrived. Any older one can only come from a thief or their victim, so
- * the session ends for both, and the answer is null.
+ * Exchanges a refresh token for a new one. The previous one stays valid until the new one is used,
+ * since the response may have been lost. Any older one can only come from a thief or their victim:
+ * the session ends for both, and null is returned.
  */
 export function refreshSession(db: Database, refreshToken: string, now: number) {
   const [id = '', secret = ''] = refreshToken.split('.')
@@ -104,11 +104,11 @@ export function endSession(db: Database, id: string): void {
   db.run('DELETE FROM sessions WHERE id = ?', [id])
 }
 
-/** Whether nobody has ended the session since it was read. */
+/** Whether the session still exists. It may have ended since it was read. */
 export const isOpen = (db: Database, { id }: Session): boolean =>
   db.get('SELECT id FROM sessions WHERE id = ? AND ended IS NULL', [id]) !== null
 
-/** Whoever else is signed in has to do so anew. Until then theirs are no devices of the account. */
+/** Ends the user's other sessions, and removes their devices from the account. */
 export function endOtherSessions(db: Database, { id, user }: Session): void {
   db.run(
     `DELETE FROM devices WHERE user_id = ?

@@ -1,4 +1,4 @@
-// Times are ms since the epoch. Codes and tokens are kept as digests only.
+// Times are in ms since the epoch. Codes and tokens are stored as digests only.
 export const ACCOUNT_TABLES = `
   CREATE TABLE users (
     id TEXT PRIMARY KEY,
@@ -60,7 +60,7 @@ export const ACCOUNT_TABLES = `
   );
 `
 
-/** Codes hold for an hour, so none is worth taking along. */
+/** Adds the network that requested a code. Old codes are dropped: they last only an hour. */
 export const CODES_OF_NETWORKS = `
   DROP TABLE codes;
   CREATE TABLE codes (
@@ -76,7 +76,7 @@ export const CODES_OF_NETWORKS = `
   );
 `
 
-/** A code that somebody has signed in with, and by which client. */
+/** Adds which code opened the session, and which client used it (see `codeUse`). */
 export const SESSION_CODES = 'ALTER TABLE sessions ADD COLUMN opened_with TEXT'
 
 export const SESSION_USE = `
@@ -84,7 +84,7 @@ export const SESSION_USE = `
   UPDATE sessions SET used_at = unixepoch() * 1000;
 `
 
-/** How much a user keeps, so that it need not be counted for each new row. */
+/** Stores how much a user keeps, so that it needn't be counted for each new row. */
 export const ITEM_SUMS = `
   ALTER TABLE users ADD COLUMN item_count INTEGER NOT NULL DEFAULT 0;
   ALTER TABLE users ADD COLUMN item_chars INTEGER NOT NULL DEFAULT 0;
@@ -108,7 +108,10 @@ export const ITEM_SUMS = `
   END;
 `
 
-/** Whoever is looking for the code of a sign-up right now is signed in without the password. */
+/**
+ * Gives pending sign-ups a table of their own. Users who are waiting for a code during this
+ * migration are signed in without their password.
+ */
 export const SIGN_UPS = `
   ALTER TABLE codes DROP COLUMN password;
   CREATE TABLE sign_ups (

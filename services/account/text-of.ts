@@ -1,2 +1,2 @@
-/** What a request gives as text. For anything else it is empty, which nothing here goes by. */
+/** Returns a request's value if it is a string, or else "", which is never valid here. */
 export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -34,7 +34,7 @@ it('runs each step once, and undoes one that fails', async () => {
 
 it('writes the file anew before it closes, if deleted texts are left in it', async () => {
   const { db, close } = await openDatabase(folder, STEPS)
-  // As if a page had kept it.
+  // Leaves the deleted text in the file, as can happen when SQLite moves rows between pages.
   db.exec("PRAGMA secure_delete = OFF; INSERT INTO words (word) VALUES ('diary'), ('坂')")
   db.exec(`DELETE FROM words WHERE word = 'diary'; ${NOTE_REMAINS}`)
   close()
@@ -61,7 +61,7 @@ it('belongs to one process, and is whole after that was killed in the middle of 
   `
   const other = spawn(process.execPath, ['--import', 'tsx', '--input-type=module', '-e', script], {
     stdio: ['ignore', 'pipe', 'inherit'],
-    // As in another container, which shares no temporary folder with this one.
+    // Another container wouldn't share its temporary folder either.
     env: { ...process.env, TMPDIR: folder },
   })
   await once(other.stdout, 'data')

@@ -8,27 +8,26 @@ export type Claim = { close(): void }
 
 const NAME = /^claim-\w+\.sock$/
 
-/** Most systems know sockets by no longer path; what is beyond it would be cut off. */
+/** Most systems truncate longer paths of Unix sockets. */
 const MAX_PATH = 103
 
-/** Whoever lives answers at once, unless the process was halted. */
+/** A running process answers at once, unless it is suspended. */
 const ANSWER_MS = 2000
 
 /**
- * Claims a folder for this process. Resolves to null when a running process has it. The claim
- * is a local socket in the folder itself, so that it holds wherever the folder can be seen from,
- * other containers included. The system closes it however the process ends, which no lock file
- * survives.
+ * Locks a folder for this process. Resolves to null if another running process has it. The lock is
+ * a Unix socket in the folder itself, so it also works between containers that share the folder.
+ * The system closes the socket however the process ends; a lock file would stay behind.
  */
 export async function claimFolder(folder: string): Promise<Claim | null> {
   const place = realpathSync(folder)
   if (process.platform === 'win32') return claimPipe(place)
-  // Each has a name of its own: of two that start at once, none can take the other's away.
+  // A random name: of two processes that start at once, neither removes the other's socket.
   const own = `claim-${randomBytes(4).toString('hex')}.sock`
   return withShortPath(place, `${own}.new`, way => claimAmongOthers(place, way, own))
 }
 
-/** Of several that start at the same moment, the one whose name comes first gets the folder. */
+/** Of processes that start at the same moment, the one whose socket name sorts first wins. */
 async function claimAmongOthers(place: string, way: string, own: string): Promise<Claim | null> {
   let [isRunning, isLate] = [false, false]
   const server = createServer(visitor => {
@@ -39,7 +38,7 @@ async function claimAmongOthers(place: string, way: string, own: string): Promis
     })
   })
   await listen(server, join(way, `${own}.new`))
-  // Nobody gets to see a socket that doesn't answer yet, and takes it for a dead one.
+  // Renamed only once it listens, or others would take it for the socket of a dead process.
   renameSync(join(place, `${own}.new`), join(place, own))
   const claim = {
     close() {
@@ -54,7 +53,7 @@ async function claimAmongOthers(place: string, way: string, own: string): Promis
       claim.close()
       return null
     }
-    // Left behind by a process that was killed.
+    // A killed process has left this socket behind.
     if (answer === null) rmSync(join(place, name), { force: true })
   }
   if (isLate) {
@@ -65,7 +64,7 @@ async function claimAmongOthers(place: string, way: string, own: string): Promis
   return claim
 }
 
-/** Windows gives a name to one process only. */
+/** Locks with a named pipe, whose name Windows gives to one process only. */
 async function claimPipe(place: string): Promise<Claim | null> {
   const name = createHash('sha256').update(place).digest('hex').slice(0, 16)
   const server = createServer(visitor => visitor.destroy())
@@ -78,7 +77,7 @@ async function claimPipe(place: string): Promise<Claim | null> {
   }
 }
 
-/** Gives a way to the folder that is short enough for a socket of this name. */
+/** Calls `work` with a path to the folder that is short enough for a socket of this name. */
 async function withShortPath<T>(
   place: string,
   name: string,
@@ -108,7 +107,10 @@ function listen(server: Server, socket: string): Promise<void> {
   })
 }
 
-/** Asks whose the folder is. Null when nobody lives there; who doesn't clearly refuse may. */
+/**
+ * Asks the process behind a socket for the folder. Returns null if that process is gone, and "mine"
+ * (refused) unless it clearly answers "yours".
+ */
 function ask(socket: string, own: string): Promise<'mine' | 'yours' | null> {
   return new Promise(resolve => {
     let answer = ''

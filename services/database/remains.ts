@@ -1,14 +1,14 @@
 import type { Database } from 'node-sqlite3-wasm'
 
-// SQLite writes zeros over what is deleted, but earlier states of it lie in the log of writes until
-// that is emptied, and now and then in pages whose rows had to move. Of these nothing is left only
-// once the whole file is written anew. That takes seconds when it is large: then it waits until the
-// host stops or starts. The file's "application id", which has no other use, says that it is due.
+// SQLite overwrites deleted rows with zeros, but earlier versions of them remain in the write-ahead
+// log until it is truncated, and sometimes in pages whose rows had to move. Only VACUUM removes
+// these, by rewriting the whole file. For a large file that takes seconds, so it waits until the
+// server stops or starts. The file's otherwise unused `application_id` marks that it is due.
 
-/** To be run in the transaction that deletes. */
+/** Marks a VACUUM as due. Belongs in the transaction that deletes. */
 export const NOTE_REMAINS = 'PRAGMA application_id = 1'
 
-/** Written anew in a fraction of a second. */
+/** VACUUM takes a fraction of a second up to this size. */
 const SMALL_BYTES = 10_000_000
 
 const pragmaOf = (db: Database, pragma: string) => Number(db.get(`PRAGMA ${pragma}`)?.[pragma])
@@ -26,7 +26,7 @@ export function clearRemains(db: Database): void {
   }
 }
 
-/** While others wait for their answers. */
+/** Removes deleted texts while the server is in use: a large file has to wait for its VACUUM. */
 export function clearRemainsAtWork(db: Database): void {
   emptyLog(db)
   if (pragmaOf(db, 'page_count') * pragmaOf(db, 'page_size') < SMALL_BYTES) clearRemains(db)

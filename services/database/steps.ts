@@ -11,7 +11,7 @@ import { PAGE_SIGN_TABLES } from '../page-sign'
 import { TRANSCRIPT_GIVERS, TRANSCRIPT_TABLES } from '../transcripts/tables'
 import { NOTE_REMAINS } from './remains'
 
-/** How the host's database came to be what it is. Add at the end; never change an old step. */
+/** Migrations of the server's database. Add new ones at the end; never change an old one. */
 export const DATABASE_STEPS: readonly string[] = [
   ACCOUNT_TABLES,
   LINE_TABLES,
@@ -23,7 +23,7 @@ export const DATABASE_STEPS: readonly string[] = [
   TRANSCRIPT_GIVERS,
   SESSION_CODES,
   ITEM_SUMS,
-  // Until then, SQLite left deleted texts as they were.
+  // Before this version, SQLite didn't overwrite deleted texts.
   NOTE_REMAINS,
   SIGN_UPS,
 ]

@@ -9,7 +9,7 @@ let host: RunningHost
 beforeAll(async () => {
   world = await startWorld()
   const options = {
-    // Every other name leads to this machine.
+    // All names except the stand-ins resolve to this machine, as in DNS rebinding.
     resolve: async () => [{ address: '127.0.0.1', family: 4 }],
     privateHosts: [],
     standIns: world.standIns,

@@ -18,13 +18,13 @@ import { AS_DATA, breakOff, passBody } from '../relay/relay'
 import { relayError } from '../relay/relay-error'
 
 export type FeedRelayOptions = Reach & {
-  /** How long an answer's body may bring nothing. */
+  /** Timeout for a response whose body has stopped coming. */
   idleMs: number
-  /** Whether the account service gave out this access token and it still holds. */
+  /** Whether the access token is valid. */
   isSignedIn(token: string): Promise<boolean>
 }
 
-/** As long as the longest feed that the app accepts. */
+/** The app's own limit for a feed. */
 const MAX_FEED_BYTES = 30_000_000
 
 /** Fetches feeds for signed-in users whose phone can't reach them. */
@@ -38,7 +38,7 @@ export function feedRelay(options: FeedRelayOptions): Route {
     const gone = new AbortController()
     response.once('close', () => gone.abort())
     try {
-      // The app unpacks the body itself.
+      // The response goes to the app as it is, so the app's own encodings count.
       const packings = String(request.headers['accept-encoding'] ?? 'identity')
       const answer = await askFarServer(feedRequest(asked, packings), options, gone.signal)
       const { statusCode = 0 } = answer.message

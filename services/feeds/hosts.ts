@@ -5,7 +5,7 @@ export const HOSTS_PATH = '/feed/v1/hosts'
 
 const BODY = JSON.stringify({ v: 1, blocked: CN_UNREACHABLE_HOSTS })
 
-/** Tells the app, each time it starts, which hosts its users may not be able to reach. */
+/** Lists hosts that some users may be unable to reach. The app asks for them at each start. */
 export const unreachableHosts: Route = (request, response, { pathname }) => {
   if (pathname !== HOSTS_PATH || request.method !== 'GET') return false
   response.writeHead(200, { 'content-type': 'application/json', 'cache-control': 'no-cache' })

@@ -11,15 +11,15 @@ import type { Route } from '../host'
 import { readJson } from '../read-json'
 import { MAX_KEY, type SharedOptions } from '../shared-options'
 
-// Translated lines of episodes that anybody can hear, kept for all users of this host. Who gave a
-// line may replace it, and nobody else.
+// Translated lines of public episodes, shared by all users of this server. Only the user who
+// contributed a line can replace it.
 
-/** A transcript line is never as long. */
+/** Longer than any line of a transcript. */
 const MAX_LENGTH = 2000
 const MAX_LANG = 35
-/** More than anybody says in six hours, the length of the longest episode that is transcribed. */
+/** More lines than anyone speaks in six hours, the longest episode that is transcribed. */
 const MAX_LINES = 10_000
-/** What one user may give in a day, as it is stored: dozens of episodes. */
+/** Characters per user and day: dozens of episodes. */
 const DAY_CHARS = 5_000_000
 
 type Asked = { token: string; key: string; src: string; to: string }
@@ -52,7 +52,7 @@ function readAsked(body: unknown): Asked | null {
   const isUpTo = (most: number) => (text: unknown) =>
     typeof text === 'string' && text !== '' && text.length <= most
   const isWhole = [token, key].every(isUpTo(MAX_KEY)) && [src, to].every(isUpTo(MAX_LANG))
-  // Older apps don't see that some addresses are private.
+  // Older versions of the app don't recognise private URLs.
   return isWhole && !holdsSecret(String(key)) ? ({ token, key, src, to } as Asked) : null
 }
 

@@ -1,4 +1,4 @@
-/** A line is known by the SHA-256 digest of its text. */
+/** Lines are identified by the SHA-256 digest of their text. */
 export const LINE_TABLES = `
   CREATE TABLE lines (
     key TEXT NOT NULL,
@@ -10,5 +10,5 @@ export const LINE_TABLES = `
   ) WITHOUT ROWID;
 `
 
-/** Null where nobody knows who gave the line. */
+/** Adds the id of the user who contributed the line, or null if unknown. */
 export const LINE_GIVERS = 'ALTER TABLE lines ADD COLUMN user_id TEXT;'

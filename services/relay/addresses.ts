@@ -5,10 +5,10 @@ import ipaddr from 'ipaddr.js'
 import { readNetworks } from '../visitors'
 import { RelayError } from './relay-error'
 
-/** All addresses of a host name, as `dns.promises.lookup` finds them with `all`. */
+/** Returns all addresses of a host name, like `dns.promises.lookup` with `all`. */
 export type Resolve = (hostname: string) => Promise<LookupAddress[]>
 
-/** Everything outside of it is special: local, translated, reserved or not given out yet. */
+/** Global unicast addresses. All others are local, translated, reserved or unassigned. */
 const GLOBAL_IPV6 = ipaddr.IPv6.parseCIDR('2000::/3')
 
 export function isPublicAddress(address: string) {
@@ -18,8 +18,8 @@ export function isPublicAddress(address: string) {
 }
 
 /**
- * This machine, and with IPv6 its neighbours, can have addresses of the internet. A firewall keeps
- * strangers from them, but not this host.
+ * Whether the address belongs to this machine or, with IPv6, to its subnet. Such an address can be
+ * public: a firewall protects it from strangers, but not from this server.
  */
 function isNear(address: ipaddr.IPv4 | ipaddr.IPv6) {
   const own = Object.values(os.networkInterfaces()).flatMap(all => all ?? [])
@@ -27,7 +27,7 @@ function isNear(address: ipaddr.IPv4 | ipaddr.IPv6) {
   return readNetworks(near)!.check(address.toString(), address.kind())
 }
 
-/** Refuses an address written out in the URL, for which the connection asks no `lookup`. */
+/** Rejects private IP addresses in the URL itself. Connections to them never call `lookup`. */
 export function checkLiteral(url: URL) {
   const host = url.hostname.replace(/^\[|\]$/g, '')
   if (isIP(host) && !isPublicAddress(host))
@@ -35,8 +35,8 @@ export function checkLiteral(url: URL) {
 }
 
 /**
- * Looks a name up for a connection and gives it the allowed addresses only. The connection uses
- * exactly these, so a name can't point elsewhere between the check and the use.
+ * Returns a `lookup` function that passes on only the allowed addresses of a name. The connection
+ * uses exactly these, so DNS rebinding can't change them after the check.
  */
 export function checkedLookup(
   resolve: Resolve,

@@ -7,9 +7,8 @@ import { RelayError } from './relay-error'
 export type FarRequest = {
   method: string
   url: URL
-  /** Names in lower case. */
+  /** Header names are in lower case. */
   headers: Record<string, string>
-  /** In pieces. */
   body: readonly Buffer[]
 }
 
@@ -17,16 +16,16 @@ export type FarAnswer = { url: URL; message: IncomingMessage }
 
 export type Reach = {
   resolve: Resolve
-  /** Hosts that may be opened although they lie in a private network. */
+  /** Hosts that may be opened although they are in a private network. */
   privateHosts: readonly string[]
-  /** Servers that play a domain and everything below it, for tests. */
+  /** Servers to ask instead of a domain and its subdomains, for tests. */
   standIns: ReadonlyMap<string, URL>
   connectMs: number
-  /** From the connection to the answer's headers. */
+  /** Timeout from the connection to the response's headers. */
   answerMs: number
 }
 
-/** As many as the phone's HTTP client follows. */
+/** The limit of the phone's HTTP client. */
 const MAX_REDIRECTS = 20
 
 /** Sends the request and follows its redirects. */
@@ -47,7 +46,7 @@ export async function askFarServer(
   }
 }
 
-/** Characters that some servers send in a header, and Node doesn't. */
+/** Characters that some servers send in a header, but Node refuses to send. */
 const UNSENDABLE = /[^\t -~\x80-\xff]/
 
 function withoutUnsendable(message: IncomingMessage) {
@@ -57,12 +56,14 @@ function withoutUnsendable(message: IncomingMessage) {
 }
 
 /**
- * A mail server skips the lines of a request that it doesn't know, and sends the mails in its body.
- * Browsers don't open its port either.
+ * Blocked, as in browsers: a mail server skips the lines of an HTTP request that it doesn't know,
+ * and would send mails that are in its body.
  */
 const MAIL_PORT = '25'
 
-/** Reads an address that may be opened: http or https, without name and password. */
+/**
+ * Parses an http or https URL, and strips its credentials and fragment. Throws if it is invalid.
+ */
 export function readFarUrl(text: string, base?: URL): URL {
   const url = URL.canParse(text, base?.href) ? new URL(text, base) : null
   if (!url || !/^https?:$/.test(url.protocol) || url.port === MAIL_PORT)
@@ -75,7 +76,7 @@ export function readFarUrl(text: string, base?: URL): URL {
 
 function redirected(request: FarRequest, { statusCode = 0, headers }: IncomingMessage) {
   if (![301, 302, 303, 307, 308].includes(statusCode) || headers.location === undefined) return null
-  // Many servers write names of their pages as they are, and Node reads a header byte by byte.
+  // Many servers send non-ASCII paths as UTF-8, but Node decodes headers as Latin-1.
   const location = Buffer.from(headers.location, 'latin1').toString()
   const next = {
     ...request,
@@ -117,8 +118,8 @@ function send({ method, url, headers, body }: FarRequest, reach: Reach, signal: 
       },
       lookup: checkedLookup(reach.resolve, isTrusted ? () => true : isPublicAddress),
       agent: false,
-      // Old servers have their own ideas of HTTP, which browsers and phones put up with. With one
-      // answer on each connection, no other can be slipped in.
+      // Old servers send invalid HTTP, which browsers and phones tolerate. With one response per
+      // connection, response smuggling is impossible.
       insecureHTTPParser: true,
       signal,
     })
@@ -131,7 +132,7 @@ function send({ method, url, headers, body }: FarRequest, reach: Reach, signal: 
         timer = setTimeout(giveUp, reach.answerMs, 'answer')
       })
     })
-    // "101" changes the protocol, which nobody here asked for, and no end follows it.
+    // Status 101 switches protocols, which the relay never requests. Such a response has no end.
     const refuse = ({ socket }: IncomingMessage) => {
       socket.destroy()
       reject(new RelayError('badAnswer', `${url.host} wants to change the protocol`))
@@ -143,7 +144,7 @@ function send({ method, url, headers, body }: FarRequest, reach: Reach, signal: 
       else resolve(message)
     })
     request.once('close', () => clearTimeout(timer))
-    // Stays on after the answer has begun: a connection that breaks later is told by its body.
+    // Stays registered after the response has begun: if the connection breaks then, the body fails.
     request.on('error', reject)
     for (const part of body) request.write(part)
     request.end()

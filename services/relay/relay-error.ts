@@ -9,14 +9,14 @@ export class RelayError extends Error {
   }
 }
 
-/** Codes of the system, of Node's HTTP parser, and of the encryption, which has dozens. */
+/** Error codes of the system, of Node's HTTP parser, and of TLS, which has dozens. */
 const FAILURES: [RegExp, RelayFailure][] = [
   [/^(ENOTFOUND|EAI_)/, 'noSuchHost'],
   [/^HPE_/, 'badAnswer'],
   [/^(EPROTO|ERR_SSL|ERR_TLS|UNABLE_TO)|CERT/, 'insecure'],
 ]
 
-/** Tells why a connection failed. An error that is none of a connection is thrown on. */
+/** Converts the error of a failed connection. Throws all other errors again. */
 export function relayError(error: unknown): RelayError {
   if (error instanceof RelayError) return error
   const { code, message } = error as NodeJS.ErrnoException

@@ -20,7 +20,7 @@ beforeAll(async () => {
     names: [],
     routes: [
       relay({
-        // Every name of the internet leads to this machine, as in an attack by rebinding.
+        // All names except the stand-ins resolve to this machine, as in DNS rebinding.
         resolve: async () => [{ address: '127.0.0.1', family: 4 }],
         privateHosts: ['at-home.test'],
         standIns: world.standIns,

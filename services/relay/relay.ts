@@ -13,23 +13,23 @@ import { askFarServer, type FarAnswer, type FarRequest, type Reach, readFarUrl }
 import { RelayError, relayError } from './relay-error'
 
 export type RelayOptions = Reach & {
-  /** How long an answer's body may bring nothing. */
+  /** Timeout for a response whose body has stopped coming. */
   idleMs: number
-  /** The longest body of an answer. */
+  /** Size limit for a response's body. */
   maxBytes: number
-  /** Whether it was the app's own page that sent the request. */
+  /** Whether the request comes from a page that this server has sent. */
   isFromPage(request: IncomingMessage): boolean
 }
 
-/** Requests are kept in memory, since a redirect may ask for them again. */
+/** Request bodies are kept in memory, since a redirect can require sending them again. */
 const MAX_REQUEST_BYTES = 64 * 1024 * 1024
 
-/** What a media element sets by itself; all else that travels is set by the app. */
+/** Headers that a media element sets by itself. The app sets all others, with a prefix. */
 const MEDIA_HEADERS = ['range', 'if-range', 'user-agent']
 
 /**
- * What the browser must know to read a body or to play it, and all that the app asks for. Some
- * servers say far more than a server in front of this one lets through: nginx takes 4 kB.
+ * Response headers that the browser needs to read or play a body, and all that the app reads. The
+ * others are dropped: some servers send more than a reverse proxy accepts (4 kB in nginx).
  */
 const BODY_HEADERS = [
   'content-type',
@@ -41,10 +41,10 @@ const BODY_HEADERS = [
   'last-modified',
 ]
 
-/** These belong to one connection. */
+/** Hop-by-hop headers. */
 const NOT_SENT = ['connection', 'keep-alive', 'transfer-encoding', 'upgrade']
 
-/** Whatever comes back is data: opened as a page it may do nothing in the app's name. */
+/** Headers that make any response inert: opened as a page, it can't act in the app's name. */
 export const AS_DATA = {
   'cache-control': 'no-store',
   'content-security-policy': "sandbox; default-src 'none'",
@@ -52,7 +52,7 @@ export const AS_DATA = {
   'x-content-type-options': 'nosniff',
 }
 
-/** Fetches for the app's page what its browser wouldn't let it read. */
+/** Fetches for the app's page what the browser's same-origin policy wouldn't let it read. */
 export function relay(options: RelayOptions): Route {
   return async (request, response, url) => {
     if (url.pathname !== RELAY_PATH) return false
@@ -92,7 +92,7 @@ async function readRequest(
     if (farName !== '' && typeof value === 'string' && !NOT_SENT.includes(farName))
       headers[farName] = value
   }
-  // The browser unpacks the body. It couldn't unpack a part of one.
+  // The browser decompresses the body, but it couldn't decompress a part of one.
   const packings = headers.range === undefined ? request.headers['accept-encoding'] : undefined
   headers['accept-encoding'] = String(packings ?? 'identity')
 
@@ -110,7 +110,7 @@ async function readRequest(
 const PICTURES_ARE_KEPT = 'private, max-age=86400'
 
 function writeHead(response: ServerResponse, { url, message }: FarAnswer, isPicture: boolean) {
-  // Old servers give both; then only the first counts.
+  // Old servers send both headers, of which only Transfer-Encoding counts.
   if (message.headers['transfer-encoding']) delete message.headers['content-length']
   const headers: Record<string, string> = { ...AS_DATA, [FINAL_URL_HEADER]: url.href }
   if (isPicture && message.statusCode === 200)
@@ -119,22 +119,22 @@ function writeHead(response: ServerResponse, { url, message }: FarAnswer, isPict
     const value = message.headers[name]
     if (typeof value === 'string') headers[name] = headers[FAR_HEADER + name] = value
   }
-  // The app's pages run the scripts of their own site, and far ones are none of them.
+  // Relayed scripts have the app's own origin, so its pages would run them.
   if (/(java|ecma|j|live)script/i.test(headers['content-type'] ?? ''))
     headers['content-type'] = 'text/plain'
   response.writeHead(message.statusCode ?? 200, headers)
-  // The page learns of the answer before the first byte of its body.
+  // The page gets the headers at once, even if the body is slow to begin.
   response.flushHeaders()
 }
 
-/** Once a body has begun, a cut connection is the only way to say that it isn't whole. */
+/** Aborts the response. Only a broken connection shows that a body is incomplete. */
 export function breakOff(response: ServerResponse) {
-  // In HTTP/1.0, which nginx speaks to this host, a mere end is that of a whole body.
+  // In HTTP/1.0, which nginx speaks to this server, a normal close marks the body as complete.
   if (response.req.httpVersion === '1.0') response.socket?.resetAndDestroy()
   else response.destroy()
 }
 
-/** Silence counts against the far server only while it is waited for, not while the app is. */
+/** Pipes the body. The timeout applies to waiting for the upstream server, not for the app. */
 export async function passBody(
   message: IncomingMessage,
   response: ServerResponse,

@@ -50,7 +50,7 @@ it('gives a transcript to everybody who hears the same episode', async () => {
   expect(await findShared('podcast:1#a', 'zh-Hant')).toBeNull()
   expect(await findShared('podcast:1#b', 'ja')).toBeNull()
 
-  // Six hours of sound.
+  // Six hours of audio.
   const long = standardOf(900_000)
   await shareTranscript('podcast:1#a', 'ja', { srt: srt('町'), standard: long })
   const found = await findShared('podcast:1#a', 'ja')
@@ -104,7 +104,7 @@ it('only who gave a transcript replaces it, and nobody gives them without end', 
   expect(await put('other', { lang: 'en' })).toBe(409)
   expect(await put('good', { lang: 'en' })).toBe(200)
 
-  // Six hours of sound each.
+  // Six hours of audio each.
   const sig = Buffer.from(standardOf(900_000)).toString('base64')
   const statuses = []
   for (let n = 0; n < 12; n++) statuses.push(await put('other', { key: `podcast:1#${n}`, sig }))

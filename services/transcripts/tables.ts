@@ -1,4 +1,4 @@
-/** One for each episode, as the app sent it. */
+/** One transcript per episode, as the app sent it. */
 export const TRANSCRIPT_TABLES = `
   CREATE TABLE transcripts (
     key TEXT NOT NULL PRIMARY KEY,
@@ -8,5 +8,5 @@ export const TRANSCRIPT_TABLES = `
   );
 `
 
-/** Null where nobody knows who gave the transcript. */
+/** Adds the id of the user who contributed the transcript, or null if unknown. */
 export const TRANSCRIPT_GIVERS = 'ALTER TABLE transcripts ADD COLUMN user_id TEXT;'

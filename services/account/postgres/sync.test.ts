@@ -1,3 +1,3 @@
-// The same syncs as with the app's own server.
+// Runs the sync tests again, with Postgres instead of the app's own server.
 import './in-process'
 import '@/account/sync/sync.test'
