@@ -36,7 +36,7 @@ async function keepBuild() {
   const page = await fetch('/', { cache: 'no-store' })
   const scripts = (await page.clone().text()).match(/\/_expo\/static\/[^"]+/g) ?? []
   if (!page.ok || scripts.length === 0 || !scripts.every(path => BUILD.needed.includes(path)))
-    throw new Error('The page belongs to another build than this worker')
+    throw new Error('The page and this worker are from different builds')
   await files.put('/', page)
 }
 
@@ -48,7 +48,7 @@ const isWhole = ({ status, headers }) =>
 
 async function keepFile(files, path) {
   const answer = await fetch(path)
-  if (!isWhole(answer)) throw new Error(`Something else came than ${path}`)
+  if (!isWhole(answer)) throw new Error(`Got something else than ${path}`)
   await files.put(path, answer)
 }
 

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { answerJson } from './answer-json'
 import { startHost } from './host'
 
-it('answers that nobody takes in leave room for others', async () => {
+it("responses that clients don't read leave memory for others", async () => {
   const host = await startHost({
     port: 0,
     address: '127.0.0.1',

@@ -76,7 +76,7 @@ it.each([
   log.mockRestore()
 })
 
-it('lets no other site frame the app, and no script into its pages', async () => {
+it("other sites can't frame the app or inject scripts into its pages", async () => {
   const at = async (path: string) => (await fetch(`http://${address}:${host.port}${path}`)).headers
   const page = await at('/source/1')
   const policy = page.get('content-security-policy')?.split('; ')
@@ -87,13 +87,13 @@ it('lets no other site frame the app, and no script into its pages', async () =>
     expect((await at(path)).get('x-content-type-options')).toBe('nosniff')
 })
 
-it('packs text for browsers that take it so', async () => {
+it('compresses text for browsers that accept it', async () => {
   const page = await fetch(`http://${address}:${host.port}/notes.txt`)
   expect(page.headers.get('content-encoding')).toBe('gzip')
   expect(await page.text()).toBe('notes')
 })
 
-it('packs a file that could not be read before', async () => {
+it('compresses a file that could not be read before', async () => {
   const file = join(root, 'web/long.txt')
   const [headers, time] = [{ 'accept-encoding': 'gzip' }, new Date()]
   writeFileSync(file, 'short')
@@ -108,13 +108,13 @@ it('packs a file that could not be read before', async () => {
   }
 })
 
-it('sends a script as the build has packed it', async () => {
+it('sends a script as the build has compressed it', async () => {
   const headers = { 'accept-encoding': 'br' }
   const script = `http://${address}:${host.port}/_expo/static/entry-1a2b.js`
   expect(await (await fetch(script, { headers })).text()).toBe('packed()')
 })
 
-it('works at one request of a connection at a time, and answers them all', async () => {
+it('handles one request per connection at a time, and answers them all', async () => {
   const [COUNT, LENGTH] = [5000, 50_000]
   let [inWork, mostInWork, mostMemory] = [0, 0, 0]
   // Measures only this test's own process, whatever runs beside it.

@@ -42,7 +42,7 @@ export function startHost({ port, address, names, routes }: HostOptions): Promis
     } catch (error) {
       if (error instanceof NoRoom) {
         console.warn(
-          `${request.method} ${url.pathname} refused with 503: No room in memory for now`,
+          `${request.method} ${url.pathname} refused with 503: The memory budget is used up`,
         )
         response.writeHead(503, { 'retry-after': '5' }).end()
         return
@@ -78,7 +78,7 @@ function listenError(error: NodeJS.ErrnoException, port: number, address: string
       )
     case 'EACCES':
       return new StartError(
-        `This user may not open port ${port}: choose one above 1023 with the setting PORT.`,
+        `This user isn't allowed to open port ${port}: choose one above 1023 with the setting PORT.`,
       )
     case 'EADDRNOTAVAIL':
       return new StartError(`This machine has no address ${address}: correct TAVOLIN_ADDRESS.`)

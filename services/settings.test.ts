@@ -26,7 +26,7 @@ it.each([
   ['TAVOLIN_MAX_MB', '-1'],
   ['TAVOLIN_STAND_INS', 'example'],
   ['TAVOLIN_ACCOUNTS', 'https://accounts.example'],
-])('names the setting %s when it is "%s"', (name, value) => {
+])('the error names the setting %s if it is "%s"', (name, value) => {
   expect(() => readSettings({ [name]: value })).toThrow(`${name} `)
 })
 
@@ -45,7 +45,7 @@ it.each([
     'smtp://[::1]:25/?from=codes+tavolin@example.org',
     { host: '::1', port: 25, isEncrypted: false, login: null, sender: 'codes+tavolin@example.org' },
   ],
-])('knows the mail server %s', (TAVOLIN_MAIL, mail) => {
+])('parses the mail server %s', (TAVOLIN_MAIL, mail) => {
   expect(readSettings({ TAVOLIN_MAIL })).toMatchObject({ mail })
 })
 
@@ -58,16 +58,16 @@ it.each([
   ['smtps://a@b.c:12345?6@smtp.example.org', /%3F for a \?/],
   ['smtps://a@b.c:12345#6@smtp.example.org', /%23 for a #/],
   ['smtps://a@b.c:12345%@smtp.example.org', /%25 for a %/],
-  ['smtps://anna:12345@smtp.example.org', /from whom/],
-  ['smtps://anna:12345@smtp.example.org?from=anna', /from whom/],
-])('refuses the mail server %s, and keeps its password to itself', (TAVOLIN_MAIL, why) => {
+  ['smtps://anna:12345@smtp.example.org', /lacks the sender/],
+  ['smtps://anna:12345@smtp.example.org?from=anna', /lacks the sender/],
+])('refuses the mail server %s without revealing its password', (TAVOLIN_MAIL, why) => {
   const read = () => readSettings({ TAVOLIN_MAIL })
   expect(read).toThrow(StartError)
   expect(read).toThrow(why)
   expect(read).not.toThrow(/12345/)
 })
 
-it('refuses a mail server that would have nothing to send', () => {
+it('refuses a mail server if the hosted account service mails the codes', () => {
   const TAVOLIN_ACCOUNTS = 'https://accounts.example public-key'
   const settings = { TAVOLIN_ACCOUNTS, TAVOLIN_MAIL: 'smtp://localhost?from=a@b.c' }
   expect(() => readSettings(settings)).toThrow('TAVOLIN_MAIL')

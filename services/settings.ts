@@ -67,7 +67,7 @@ type Environment = Record<string, string | undefined>
 export function readSettings(env: Environment): Settings {
   const address = env.TAVOLIN_ADDRESS ?? '127.0.0.1'
   if (isIP(address) === 0)
-    throw new StartError(`TAVOLIN_ADDRESS is "${address}", but must be an address in figures.`)
+    throw new StartError(`TAVOLIN_ADDRESS is "${address}", but must be an IP address.`)
   if (env.TAVOLIN_MAIL && env.TAVOLIN_ACCOUNTS)
     throw new StartError(
       'Leave TAVOLIN_MAIL out: the service in TAVOLIN_ACCOUNTS mails its codes itself.',
@@ -124,7 +124,7 @@ function readMailServer(text: string): MailServer {
   const sender = readEmail(parts.sender)
   if (sender) return { ...parts, sender }
   throw new StartError(
-    'TAVOLIN_MAIL has to say from whom the mails come: add ?from=codes@example.org to it.',
+    'TAVOLIN_MAIL lacks the sender of the mails: add ?from=codes@example.org to it.',
   )
 }
 

@@ -41,7 +41,7 @@ async function openPage(): Promise<string> {
   return page.headers.get('set-cookie')!.split(';')[0]!
 }
 
-it('the relay serves the pages that the host has given out, also after a new start', async () => {
+it('the relay serves only pages that this server has sent, even after a restart', async () => {
   const failureWith = async (cookie: string) =>
     (
       await ask(relayed('https://echo.example/'), { headers: { cookie, connection: 'close' } })
@@ -56,7 +56,7 @@ it('the relay serves the pages that the host has given out, also after a new sta
   expect(await failureWith(cookie)).toBeNull()
 })
 
-it('many long requests take no more memory than there is room for', async () => {
+it('many long requests stay within the memory budget', async () => {
   const headers = { cookie: await openPage() }
   const body = new Uint8Array(40_000_000)
   // The responses never end, so all requests are open at the same time.

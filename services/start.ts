@@ -19,7 +19,7 @@ import { webBuild } from './web-build'
 
 /** Prints a sign-in code in the terminal, for servers without a mail server. */
 const printCode = (email: string, code: string) =>
-  console.log(`${code} is the code for ${email}. It holds for an hour.`)
+  console.log(`${code} is the code for ${email}. It is valid for an hour.`)
 
 const lookUp: Resolve = hostname => lookup(hostname, { all: true })
 

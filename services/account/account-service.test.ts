@@ -69,7 +69,7 @@ async function signIn(email: string): Promise<{ access_token: string; refresh_to
   return (await verify(email, mails.at(-1)!.code)).body
 }
 
-it('a code signs in once, for an hour, and only its own address', async () => {
+it('a code signs in once, within an hour, and only for its own address', async () => {
   await post('/auth/v1/otp', { email: ' Anna@Example.org ' })
   const { email, code } = mails[0]!
   expect(email).toBe('anna@example.org')
@@ -84,7 +84,7 @@ it('a code signs in once, for an hour, and only its own address', async () => {
   expect((await verify(email, mails[1]!.code)).status).toBe(403)
 })
 
-it('a code whose answer was lost signs in once more, and only who has used it', async () => {
+it('a code works again if its response was lost, but only for the same client', async () => {
   const email = 'a@b.c'
   await post('/auth/v1/otp', { email })
   const use = (attempt?: string) =>
@@ -99,7 +99,7 @@ it('a code whose answer was lost signs in once more, and only who has used it', 
   expect((await ask('GET', '/auth/v1/user', undefined, token)).status).toBe(200)
 })
 
-it('nobody gets to a code by trying, not even with many codes', async () => {
+it('limits the guesses at a code, even if new codes are requested', async () => {
   let wrong = 0
   for (;;) {
     now += MINUTE
@@ -115,7 +115,7 @@ it('nobody gets to a code by trying, not even with many codes', async () => {
   expect((await verify('a@b.c', mails.at(-1)!.code)).status).toBe(200)
 })
 
-it('a clock that ran ahead for a while locks nobody out', async () => {
+it('locks nobody out after the clock was ahead for a while', async () => {
   now += 365 * 24 * HOUR
   await post('/auth/v1/otp', { email: 'a@b.c' })
   for (let tries = 0; tries < 20; tries++) await verify('a@b.c', 'wrong')
@@ -125,7 +125,7 @@ it('a clock that ran ahead for a while locks nobody out', async () => {
 
 const strangerNo = (n: number) => `198.51.${Math.floor(n / 200)}.${n % 200}`
 
-it('strangers, who may ask for codes too, use up no try of the owner', async () => {
+it("strangers can request codes, but can't use up the owner's attempts", async () => {
   const home = visitor
   await post('/auth/v1/otp', { email: 'a@b.c' })
   const { code } = mails[0]!
@@ -146,7 +146,7 @@ it('strangers, who may ask for codes too, use up no try of the owner', async () 
   expect((await verify('a@b.c', code)).status).toBe(200)
 })
 
-it('not even many networks get to a code by trying', async () => {
+it('limits the guesses at a code from many networks together', async () => {
   let wrong = 0
   for (let n = 0; n < 60; n++) {
     visitor = strangerNo(n)
@@ -159,7 +159,7 @@ it('not even many networks get to a code by trying', async () => {
   expect(wrong).toBe(1000)
 })
 
-it('each network can ask 200 times an hour, signed in or not', async () => {
+it('allows each network 200 sign-in requests per hour, with or without a token', async () => {
   const { access_token } = await signIn('a@b.c')
   const ask = (path: string, token = '') => post(path, { email: '' }, token)
   for (let n = 0; n < 99; n++) {
@@ -174,7 +174,7 @@ it('each network can ask 200 times an hour, signed in or not', async () => {
   expect((await ask('/auth/v1/otp')).status).toBe(400)
 })
 
-it('a password counts once its mail was read, and can be tried ten times', async () => {
+it('a password works once the address is confirmed, and allows ten wrong attempts', async () => {
   const client = { email: 'a@b.c', attempt: 'of the phone' }
   const signUp = (password: string) => post('/auth/v1/signup', { ...client, password })
   const withPassword = (password: string) =>
@@ -198,7 +198,7 @@ it('a password counts once its mail was read, and can be tried ten times', async
   expect(tries).toEqual([...Array(10).fill(400), 429])
 })
 
-it('who asks for another code long after signing up gets one too', async () => {
+it('sends another code long after the sign-up', async () => {
   await post('/auth/v1/signup', { email: 'a@b.c', password: 'correct horse' })
   now += 2 * HOUR
   expect((await post('/auth/v1/resend', { type: 'signup', email: 'a@b.c' })).status).toBe(200)
@@ -210,13 +210,13 @@ const anna = { email: 'a@b.c', password: 'password of anna', attempt: 'of anna' 
 const eve = { email: 'a@b.c', password: 'password of eve', attempt: 'of eve' }
 
 it.each([
-  ['hers, when a stranger signed up before her', [eve, anna], MINUTE, anna, anna],
-  ['hers, when a stranger signed up long after her', [anna, eve], 90 * MINUTE, anna, anna],
-  ['none, when a stranger signed up days after her', [anna, eve], 72 * HOUR, anna, null],
-  ['none, when only a stranger signed up', [eve], MINUTE, anna, null],
-  ['none, when clients say nothing about themselves', [{ ...eve, attempt: '' }], MINUTE, {}, null],
+  ['hers, if a stranger signed up before her', [eve, anna], MINUTE, anna, anna],
+  ['hers, if a stranger signed up long after her', [anna, eve], 90 * MINUTE, anna, anna],
+  ['none, if a stranger signed up days after her', [anna, eve], 72 * HOUR, anna, null],
+  ['none, if only a stranger signed up', [eve], MINUTE, anna, null],
+  ["none, if clients don't identify themselves", [{ ...eve, attempt: '' }], MINUTE, {}, null],
 ])(
-  'the password of an address is that of its reader: %s',
+  'when the owner of an address confirms it, its password is %s',
   async (_, signUps, apartMs, reader, own) => {
     for (const signUp of signUps) {
       now += apartMs
@@ -233,7 +233,7 @@ it.each([
   },
 )
 
-it('a lost reply costs no session, a stolen token ends it', async () => {
+it('a session survives a lost response, but not a stolen token', async () => {
   const refresh = (refresh_token: string) =>
     post('/auth/v1/token?grant_type=refresh_token', { refresh_token })
   const first = await signIn('a@b.c')
@@ -247,7 +247,7 @@ it('a lost reply costs no session, a stolen token ends it', async () => {
   expect((await ask('GET', '/auth/v1/user', undefined, third.access_token)).status).toBe(403)
 })
 
-it('a new password ends all other sessions, and one that lies unused ends some day', async () => {
+it('a new password ends all other sessions, and an unused session expires', async () => {
   const [here, there] = [await signIn('a@b.c'), await signIn('a@b.c')]
   const isIn = async (token: string) =>
     (await ask('GET', '/auth/v1/user', undefined, token)).status === 200
@@ -283,11 +283,11 @@ it.each([
   ['a\u202e@b.c', 400],
   ['\u0000a@b.c', 400],
   ['名前@例え.jp', 200],
-])('no address that would write into the terminal gets a code: %j', async (email, status) => {
+])('refuses addresses that contain control characters: %j gets %i', async (email, status) => {
   expect((await post('/auth/v1/otp', { email })).status).toBe(status)
 })
 
-it('rows belong to one user, the newest change stays, and every change can be asked for', async () => {
+it('keeps the newest change of a row, shows it only to its user, and finds later changes', async () => {
   const anna = await signIn('anna@b.c')
   const ben = await signIn('ben@b.c')
   const put = (token: string, value: unknown, updated_at: number) =>
@@ -321,7 +321,7 @@ it('rows belong to one user, the newest change stays, and every change can be as
   expect((await ask('GET', '/rest/v1/users', undefined, anna.access_token)).status).toBe(404)
 })
 
-it('no user can fill the disk', async () => {
+it("a user can't fill the disk", async () => {
   const { access_token } = await signIn('a@b.c')
   const statuses = new Set<number>()
   for (let n = 0; n < 60; n++) {
@@ -334,7 +334,7 @@ it('no user can fill the disk', async () => {
   expect(Number(kept?.chars)).toBeLessThanOrEqual(50_000_000)
 })
 
-it('a full account takes a row about as fast as an empty one', async () => {
+it('saves a row in a full account about as fast as in an empty one', async () => {
   const [full, empty] = [await signIn('full@b.c'), await signIn('empty@b.c')]
   database.db.run(
     `INSERT INTO items WITH n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 90000)
@@ -357,7 +357,7 @@ it('a full account takes a row about as fast as an empty one', async () => {
   expect(await fastestMs(full.access_token)).toBeLessThan(5 * ms + 5)
 })
 
-it('knows how much an account keeps, whatever was changed or deleted in it', async () => {
+it('tracks the size of an account through changes and deletions', async () => {
   const { access_token } = await signIn('a@b.c')
   const put = (updated_at: number, values: Record<string, unknown>) => {
     const texts = Object.entries(values)
@@ -383,7 +383,7 @@ it('knows how much an account keeps, whatever was changed or deleted in it', asy
   }
 })
 
-it('whatever an account takes can be read again', async () => {
+it('returns everything that an account has accepted', async () => {
   const { access_token } = await signIn('a@b.c')
   const rows = Array.from({ length: 500 }, (_, i) => ({ kind: 'word', key: `${i}`, updated_at: 1 }))
   await post('/rest/v1/items', rows, access_token)
@@ -393,7 +393,7 @@ it('whatever an account takes can be read again', async () => {
   expect(body).toHaveLength(500)
 })
 
-it('takes no value that is too deep to be written again', async () => {
+it('refuses values that are nested too deeply to be serialised', async () => {
   const { access_token } = await signIn('a@b.c')
   const deep = `${'['.repeat(200_000)}${']'.repeat(200_000)}`
   const send = (method: string, path: string, body: string) =>
@@ -411,11 +411,11 @@ it.each([
   ['/auth/v1/verify', { type: 'email', email: 'a@b.c', token: { toString: 1 } }],
   ['/auth/v1/token?grant_type=refresh_token', { refresh_token: { toString: 1 } }],
   ['/auth/v1/token?grant_type=password', { email: 'a@b.c', password: { toString: 1 } }],
-])('refuses at %s a secret that is no text', async (path, body) => {
+])("%s refuses a secret that isn't a string", async (path, body) => {
   expect((await post(path, body)).body).toHaveProperty('error_code')
 })
 
-it('whoever runs the host reads why it turned something down, but nothing of the users', async () => {
+it('logs why a request was refused, but no user data', async () => {
   const { access_token } = await signIn('anna@b.c')
   const items = (method: string, query = '', body?: object, token = access_token) =>
     ask(method, `/rest/v1/items${query}`, body, token)
@@ -433,14 +433,14 @@ it('whoever runs the host reads why it turned something down, but nothing of the
   await items('GET', '?secret=eq.secret')
   await items('GET', '?key=secret.secret')
   expect(log.mock.calls).toEqual([
-    ['POST /rest/v1/items refused with 413: The account keeps as much as it may'],
+    ['POST /rest/v1/items refused with 413: The account is full'],
     ['POST /rest/v1/items refused with 400: Not a row of items'],
     ['GET /rest/v1/items refused with 400: items has no such column'],
     ['GET /rest/v1/items refused with 400: Unknown operator'],
   ])
 })
 
-it('a device that was signed out learns why, and reads nothing more', async () => {
+it('a device that was signed out learns why, and can read nothing more', async () => {
   const register = async (token: string, device_id: string) =>
     (await post('/rest/v1/rpc/register_device', { device_id, label: device_id }, token)).body
   const list = async (token: string) =>
@@ -481,7 +481,7 @@ const countInFiles = (text: string) =>
     .map(name => readFileSync(join(folder, name)).toString('latin1').split(text).length - 1)
     .reduce((sum, count) => sum + count, 0)
 
-it('no file of the host holds a text of an account that was deleted', async () => {
+it('removes the texts of a deleted account from the database files', async () => {
   const [anna, ben] = [await signIn('anna@b.c'), await signIn('ben@b.c')]
   const change = async (name: string, token: string, updated_at: number) => {
     const value = `diary of ${name} `.repeat(1 + Math.floor(Math.random() * 40))
@@ -499,7 +499,7 @@ it('no file of the host holds a text of an account that was deleted', async () =
   expect(countInFiles('diary of ben')).toBeGreaterThan(0)
 })
 
-it('a database from before keeps no deleted text, and its sums are right', async () => {
+it('migrating an old database removes deleted texts, and adds up the sizes of accounts', async () => {
   const old = mkdtempSync(join(tmpdir(), 'tavolin-old-'))
   const before = new sqlite.Database(join(old, 'host.db'))
   before.exec(DATABASE_STEPS.slice(0, 9).join(';'))

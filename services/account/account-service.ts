@@ -38,10 +38,11 @@ export function accountService({ proxies, ...options }: AccountOptions): Route {
         throw new Refusal(
           403,
           'forbidden',
-          'Only for the app. A server in front of this one has to pass on "Host".',
+          'Only for the app. A reverse proxy has to pass on "Host".',
         )
       const body = request.method === 'GET' ? {} : await readJson(request, response)
-      if (body === undefined) throw new Refusal(400, 'bad_json', 'The body is no JSON, or too long')
+      if (body === undefined)
+        throw new Refusal(400, 'bad_json', 'The body is too long or invalid JSON')
       const session = sessionOf(db, tokenOf(request), now())
       const call = `${request.method} ${name}`
       const answer =

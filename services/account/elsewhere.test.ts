@@ -40,7 +40,7 @@ async function post({ port }: RunningHost, path: string, body: object) {
   return { status: reply.status, text: await reply.text() }
 }
 
-it('a host serves those whose accounts lie elsewhere, and only them', async () => {
+it('serves the users of the hosted account service, and only them', async () => {
   const email = 'a@b.c'
   await post(withAccounts, '/auth/v1/otp', { email })
   const session = { type: 'email', email, token: code }

@@ -38,7 +38,7 @@ export function countTry(
   now: number,
 ): void {
   if (!countWithin(db, name, most, withinMs, now))
-    throw new Refusal(429, 'over_request_rate_limit', 'Too many tries: wait a while')
+    throw new Refusal(429, 'over_request_rate_limit', 'Too many attempts: wait a while')
 }
 
 /** Resets the rate limit after a success. */

@@ -14,7 +14,7 @@ vi.mock(import('node:crypto'), async original => {
   return { ...(await original()), scrypt: scrypt as never }
 })
 
-it('checks a few passwords at a time: one crowd neither waits in line nor takes all memory', async () => {
+it('checks three passwords at a time, to limit the memory without blocking other users', async () => {
   await Promise.all(Array.from({ length: 20 }, () => isPassword('x', null)))
   expect(work).toEqual({ running: 0, most: 3 })
   await isPassword('x', null)

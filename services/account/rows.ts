@@ -111,7 +111,7 @@ export function putItems(db: Database, userId: string, body: unknown, onlyNew = 
   db.run('UPDATE users SET rev = ? WHERE id = ?', [rev, userId])
   const all = db.get('SELECT item_count, item_chars FROM users WHERE id = ?', [userId])
   if (Number(all?.item_count) > MAX_ROWS || Number(all?.item_chars) > MAX_CHARS)
-    throw new Refusal(413, 'too_many_rows', 'The account keeps as much as it may')
+    throw new Refusal(413, 'too_many_rows', 'The account is full')
   return kept
 }
 

@@ -6,15 +6,15 @@ export const ACCOUNT_TABLES = `
     password TEXT,
     data TEXT NOT NULL DEFAULT '{}',
     created_at INTEGER NOT NULL,
-    -- The number of the last change to the user's rows. It only grows, so that a device can ask
-    -- for what has changed since.
+    -- The number of the last change to the user's rows. It only grows: devices ask for changes
+    -- after the last one they have seen.
     rev INTEGER NOT NULL DEFAULT 0
   );
   CREATE TABLE codes (
     email TEXT NOT NULL,
     purpose TEXT NOT NULL,
     code TEXT NOT NULL,
-    -- Of a sign-up that waits for its code.
+    -- The password of a pending sign-up.
     password TEXT,
     sent_at INTEGER NOT NULL,
     PRIMARY KEY (email, purpose)
@@ -26,7 +26,7 @@ export const ACCOUNT_TABLES = `
     refresh_token TEXT NOT NULL,
     previous_token TEXT,
     device_id TEXT,
-    -- Why the device may not read on: 'limit' or 'revoked'.
+    -- Why the device was signed out: 'limit' or 'revoked'.
     ended TEXT
   );
   CREATE INDEX sessions_of_user ON sessions (user_id);
@@ -66,10 +66,10 @@ export const CODES_OF_NETWORKS = `
   CREATE TABLE codes (
     email TEXT NOT NULL,
     purpose TEXT NOT NULL,
-    -- From where it was asked for.
+    -- Where the code was requested.
     network TEXT NOT NULL,
     code TEXT NOT NULL,
-    -- Of a sign-up that waits for its code.
+    -- The password of a pending sign-up.
     password TEXT,
     sent_at INTEGER NOT NULL,
     PRIMARY KEY (email, purpose, network)
@@ -116,7 +116,7 @@ export const SIGN_UPS = `
   ALTER TABLE codes DROP COLUMN password;
   CREATE TABLE sign_ups (
     email TEXT NOT NULL,
-    -- The client that chose the password: a digest of the secret that it sends along.
+    -- The client that chose the password, as a digest of its secret.
     client TEXT NOT NULL,
     password TEXT NOT NULL,
     chosen_at INTEGER NOT NULL,

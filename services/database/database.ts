@@ -38,8 +38,8 @@ export async function openDatabase(
     if (error instanceof StartError) throw error
     const { message } = error as Error
     throw new StartError(
-      `${file} can't be opened (${message}): free some space if the disk is full, else put ` +
-        'back a copy, or move the file away to start afresh.',
+      `${file} can't be opened (${message}): free some space if the disk is full, or else ` +
+        'restore a copy, or move the file away to start from scratch.',
     )
   }
 }

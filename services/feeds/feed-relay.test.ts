@@ -33,7 +33,7 @@ const ask = (body: unknown) =>
 
 const PODCAST = 'https://podcast.example/feed.xml'
 
-it('hands on the feed with what its server said, and that nothing changed', async () => {
+it("passes on a feed with its server's headers, and a 304 if it hasn't changed", async () => {
   const answer = await ask({ token: 'good', url: 'https://moved.example/chain?left=2' })
   expect(await answer.text()).toContain('坂の町ラジオ')
   expect(Object.fromEntries(answer.headers)).toMatchObject({
@@ -59,12 +59,12 @@ it.each([
   expect([answer.status, await answer.json()]).toEqual([status, { error }])
 })
 
-it('understands old servers, as browsers do', async () => {
+it('tolerates the invalid HTTP of old servers, as browsers do', async () => {
   const answer = await ask({ token: 'good', url: 'https://broken.example/old' })
   expect(await answer.text()).toBe('old')
 })
 
-it('never lets a cut or endless body pass for a whole one', async () => {
+it('never presents a truncated or endless body as complete', async () => {
   for (const url of ['https://broken.example/cut-stream', 'https://broken.example/endless']) {
     const answer = await ask({ token: 'good', url })
     await expect(answer.bytes()).rejects.toThrow()

@@ -41,7 +41,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true })
 })
 
-it('gives a line to everybody who studies the same episode in the same languages', async () => {
+it('shares lines between users who study the same episode in the same languages', async () => {
   await share('podcast:1#a', JA, [['坂', '坡']])
   expect(asked).not.toHaveBeenCalled()
 
@@ -63,7 +63,7 @@ it('gives a line to everybody who studies the same episode in the same languages
   expect((await lookUpShared('podcast:1#a', JA, texts)).size).toBe(0)
 })
 
-it('only who gave a line replaces it', async () => {
+it('only the user who contributed a line can replace it', async () => {
   const [own, others] = [['坂', '坡道'] as const, ['坂', '垃圾'] as const]
   setAccessToken(async () => 'good')
   await share('podcast:1#owned', JA, [own])
@@ -79,7 +79,7 @@ it.each([
   ['a day', 2000, (n: number) => `podcast:1#${n}`, 2400],
   ['a day, with long keys', 1, (n: number) => `podcast:1#${n}`.padEnd(4000, 'x'), 1200],
   ['an episode', 10, () => 'podcast:1#long', 10_000],
-])('takes no more than makes sense for %s', async (_, length, keyOf, most) => {
+])('limits how many lines are accepted for %s', async (_, length, keyOf, most) => {
   const rows = () => Number(database.db.get('SELECT count(*) AS n FROM lines')?.n)
   now += DAY_MS
   setAccessToken(async () => 'good')
@@ -96,9 +96,9 @@ it.each([
 })
 
 it.each([
-  ['one without end', `podcast:1#${'x'.repeat(5000)}`],
-  ['one that tells a secret', 'rss:https://a.example/private/4f9a81c2d07be6/feed#1'],
-])('takes no lines under a key like %s', async (_, key) => {
+  ['is too long', `podcast:1#${'x'.repeat(5000)}`],
+  ['contains a secret', 'rss:https://a.example/private/4f9a81c2d07be6/feed#1'],
+])('refuses lines if their key %s', async (_, key) => {
   const body = { token: 'good', key, src: 'ja', to: 'zh-Hans', items: [['坂', '坡']] }
   const reply = await asked(STORE_PATH, { method: 'POST', body: JSON.stringify(body) })
   expect(reply.status).toBe(400)
@@ -111,6 +111,6 @@ it.each([
   ['podcast:917918570#', false],
   ['clip:1', false],
   ['book:a#1', false],
-])('%s may be shared: %s', (key, may) => {
+])('%s can be shared: %s', (key, may) => {
   expect(isShareable(key)).toBe(may)
 })

@@ -36,7 +36,7 @@ it.each([
   ['2606:2800:21f:cb08::1', true],
   ['93.184.215.14', false],
   ['93.184.215.15', true],
-])('beside this machine, %s is public: %s', (address, isPublic) => {
+])('if this machine has public addresses, %s counts as public: %s', (address, isPublic) => {
   const rest = { netmask: '', mac: '', internal: false }
   vi.spyOn(os, 'networkInterfaces').mockReturnValue({
     eth0: [

@@ -41,7 +41,7 @@ export async function askFarServer(
     if (!next) return { url: request.url, message: withoutUnsendable(message) }
     message.destroy()
     if (redirects === MAX_REDIRECTS)
-      throw new RelayError('tooManyRedirects', `${first.url.host} redirects without end`)
+      throw new RelayError('tooManyRedirects', `${first.url.host} redirects endlessly`)
     request = next
   }
 }
@@ -135,7 +135,7 @@ function send({ method, url, headers, body }: FarRequest, reach: Reach, signal: 
     // Status 101 switches protocols, which the relay never requests. Such a response has no end.
     const refuse = ({ socket }: IncomingMessage) => {
       socket.destroy()
-      reject(new RelayError('badAnswer', `${url.host} wants to change the protocol`))
+      reject(new RelayError('badAnswer', `${url.host} wants to switch protocols`))
     }
     request.once('upgrade', refuse)
     request.once('response', message => {

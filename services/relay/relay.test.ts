@@ -42,7 +42,7 @@ afterAll(async () => {
 const ask = (url: string, init?: RequestInit) =>
   fetch(`http://127.0.0.1:${host.port}/relay?url=${encodeURIComponent(url)}`, init)
 
-describe('addresses that it does not open', () => {
+describe('refuses to open', () => {
   it.each([
     ['', 'badAddress'],
     ['file:///etc/passwd', 'badAddress'],
@@ -78,10 +78,13 @@ it.each([
   ['image', 'https://picture.example/blue.png', 'private, max-age=86400'],
   ['image', 'https://picture.example/gone.png', 'no-store'],
   ['empty', 'https://picture.example/blue.png', 'no-store'],
-])('a browser that wants an %s from %s keeps it as %s', async (kind, url, kept) => {
-  const answer = await ask(url, { headers: { 'sec-fetch-dest': kind } })
-  expect(answer.headers.get('cache-control')).toBe(kept)
-})
+])(
+  'a request with the destination "%s" for %s gets the cache-control %s',
+  async (kind, url, kept) => {
+    const answer = await ask(url, { headers: { 'sec-fetch-dest': kind } })
+    expect(answer.headers.get('cache-control')).toBe(kept)
+  },
+)
 
 it.each([
   ['https://moved.example/loop', 'tooManyRedirects'],
@@ -92,7 +95,7 @@ it.each([
   ['https://broken.example/no-protocol', 'badAnswer'],
   ['http://at-home.test:1/', 'unreachable'],
   ['https://at-home.test:PORT/', 'insecure'],
-])('says of %s: %s', async (url, failure) => {
+])('reports the failure of %s as %s', async (url, failure) => {
   const answer = await ask(url.replace('PORT', worldPort))
   expect(answer.headers.get(FAILURE_HEADER)).toBe(failure)
 })
@@ -101,20 +104,20 @@ it.each([
   'https://slow.example/stops',
   'https://broken.example/endless',
   'https://broken.example/cut-stream',
-])('never lets the broken body of %s pass for a whole one', async url => {
+])('never presents the broken body of %s as complete', async url => {
   const answer = await ask(url)
   expect(answer.status).toBe(200)
   await expect(answer.bytes()).rejects.toThrow()
 })
 
-it('tells a server in front that speaks HTTP/1.0 of a broken body, too', async () => {
+it('reports a broken body to a reverse proxy that speaks HTTP/1.0, too', async () => {
   const socket = connect(host.port, '127.0.0.1')
   const url = encodeURIComponent('https://broken.example/cut-stream')
   socket.write(`GET /relay?url=${url} HTTP/1.0\r\nHost: 127.0.0.1\r\n\r\n`)
   await expect(socket.toArray()).rejects.toThrow('ECONNRESET')
 })
 
-it('tells no more of a talkative server than one in front of the host lets through', async () => {
+it('drops long headers, which a reverse proxy would reject', async () => {
   const policy = { 'content-security-policy': 'x'.repeat(8000), link: 'x'.repeat(4000) }
   const far = createServer((_, response) =>
     response.writeHead(200, { 'content-type': 'text/html', etag: '"1"', ...policy }).end('page'),
@@ -127,11 +130,11 @@ it('tells no more of a talkative server than one in front of the host lets throu
   far.close()
 })
 
-it('understands old servers, as browsers do', async () => {
+it('tolerates the invalid HTTP of old servers, as browsers do', async () => {
   expect(await (await ask('https://broken.example/old')).text()).toBe('old')
 })
 
-it('follows a redirect to a Japanese name', async () => {
+it('follows a redirect to a Japanese path', async () => {
   const answer = await ask('https://moved.example/to?url=https://echo.example/港')
   expect(answer.headers.get(FINAL_URL_HEADER)).toBe('https://echo.example/%E6%B8%AF')
 })
@@ -140,19 +143,22 @@ it.each([
   [307, 'https://moved.example/echo', 'POST', 'text', 'Bearer key'],
   [307, 'https://echo.example/', 'POST', 'text', undefined],
   [302, 'https://echo.example/', 'GET', '', undefined],
-])('repeats a request after %i to %s as %s', async (status, target, method, body, key) => {
-  const answer = await ask(`https://moved.example/to?status=${status}&url=${target}`, {
-    method: 'POST',
-    headers: { 'far-authorization': 'Bearer key', cookie: 'own=1', authorization: 'Basic own' },
-    body: 'text',
-  })
-  const seen = (await answer.json()) as { headers: Record<string, string> }
-  expect(seen).toMatchObject({ method, body })
-  expect(seen.headers.authorization).toBe(key)
-  expect(seen.headers.cookie).toBeUndefined()
-})
+])(
+  'after a %i redirect to %s, repeats the request as %s',
+  async (status, target, method, body, key) => {
+    const answer = await ask(`https://moved.example/to?status=${status}&url=${target}`, {
+      method: 'POST',
+      headers: { 'far-authorization': 'Bearer key', cookie: 'own=1', authorization: 'Basic own' },
+      body: 'text',
+    })
+    const seen = (await answer.json()) as { headers: Record<string, string> }
+    expect(seen).toMatchObject({ method, body })
+    expect(seen.headers.authorization).toBe(key)
+    expect(seen.headers.cookie).toBeUndefined()
+  },
+)
 
-it.each(['http', 'https'])('serves its own page, which came over %s', async scheme => {
+it.each(['http', 'https'])("serves the app's own page, loaded over %s", async scheme => {
   const origin = `${scheme}://127.0.0.1:${host.port}`
   const answer = await ask('https://podcast.example/feed.xml', { headers: { origin } })
   expect(answer.status).toBe(200)
@@ -163,7 +169,7 @@ it.each([
   ['sec-fetch-site', 'none'],
   ['origin', 'http://evil.test'],
   ['origin', 'null'],
-])('serves no foreign page: %s %s', async (name, value) => {
+])('refuses pages of other sites: %s %s', async (name, value) => {
   const answer = await ask('https://podcast.example/feed.xml', { headers: { [name]: value } })
   expect(answer.headers.get(FAILURE_HEADER)).toBe('forbidden')
 })

@@ -60,7 +60,7 @@ export function relay(options: RelayOptions): Route {
     response.once('close', () => gone.abort())
     try {
       if (isFromOutside(request) || !options.isFromPage(request))
-        throw new RelayError('forbidden', 'Only pages of the app may use the relay')
+        throw new RelayError('forbidden', 'Only pages of the app can use the relay')
       const answer = await askFarServer(
         await readRequest(request, response, url),
         options,

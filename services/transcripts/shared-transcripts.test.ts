@@ -41,7 +41,7 @@ const srt = (text: string) => `1\n00:00:01,000 --> 00:00:02,500\n${text}\n`
 const standardOf = (frames: number) =>
   encodeSignature({ frameMs: 24, hashes: new Uint32Array(frames).fill(7) })
 
-it('gives a transcript to everybody who hears the same episode', async () => {
+it('shares a transcript between users who listen to the same episode', async () => {
   const standard = standardOf(3)
   setAccessToken(async () => 'good')
   expect(await findShared('podcast:1#a', 'ja')).toBeNull()
@@ -78,11 +78,11 @@ it.each([
     { sig: `${WHOLE.sig.slice(0, 4)}\n${WHOLE.sig.slice(4)}` },
     400,
   ],
-  ['a language that is none', { lang: '<b>' }, 400],
+  ['an invalid language', { lang: '<b>' }, 400],
   ['no key', { key: '' }, 400],
   ['a private feed', { key: 'rss:https://a.example/private/4f9a81c2d07be6/feed#1' }, 400],
   ['an unknown user', { token: 'bad' }, 401],
-])('answers to %s', async (_, change, status) => {
+])('gives the right status for %s', async (_, change, status) => {
   const post = (path: string, body: object) =>
     fetch(origin + path, { method: 'POST', body: JSON.stringify(body) })
   expect((await post(PUT_PATH, { ...WHOLE, ...change })).status).toBe(status)
@@ -92,7 +92,7 @@ it.each([
   expect(await found.json()).toEqual({ found: true, ...transcript })
 })
 
-it('only who gave a transcript replaces it, and nobody gives them without end', async () => {
+it('only the user who contributed a transcript can replace it, and contributions are limited', async () => {
   const put = async (token: string, change: object) =>
     (
       await fetch(origin + PUT_PATH, {
