@@ -21,7 +21,6 @@ export const useFrozenStore = createStore<FrozenState>('frozen', set => ({
 }))
 
 export const frozenNow = () => useFrozenStore.getState().frozen
-export const sceneNow = () => useFrozenStore.getState().scene
 export const useFrozen = () => useFrozenStore(state => state.frozen)
 export const useScene = () => useFrozenStore(state => state.scene)
 

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { savedWordsList } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
+import { useSettings } from '@/core/settings/settings'
 import { P } from '@/scenes/demo-hits'
 import { cueOf } from '@/scenes/fixture-builders'
 import { liveQuick } from './live-quick'
@@ -25,6 +26,7 @@ import { passMs } from './use-pass-ring'
 vi.mock('@/platform/assets', () => ({ assets: {} }))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
 vi.mock('@/core/db/open')
+useSettings.getState().set({ collectSound: false })
 
 const CUES = [
   cueOf({ index: 0, text: 'そうや', hits: [P.ya] }),
