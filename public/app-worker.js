@@ -5,7 +5,7 @@
 
 const FILES = 'files'
 const COVERS = 'covers'
-const MOST_COVERS = 120
+const MAX_COVERS = 120
 /** After this long a cover is fetched again, as it may have changed. */
 const COVER_FRESH_MS = 24 * 60 * 60 * 1000
 /** If the server takes longer to send the page, the cached one is shown. */
@@ -107,7 +107,7 @@ async function keepCover(covers, request, answer) {
     await covers.put(request, answer)
     // The oldest come first.
     const all = await covers.keys()
-    for (const oldest of all.slice(0, -MOST_COVERS)) await covers.delete(oldest)
+    for (const oldest of all.slice(0, -MAX_COVERS)) await covers.delete(oldest)
   } catch {
     // The disk is full: the cover is shown without being cached.
   }

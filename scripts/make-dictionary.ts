@@ -253,8 +253,10 @@ const potentials = rows.flatMap(({ row: [kanji, kana, codes, senses] }): EntryRo
 })
 
 // Among homophones the first one counts: あげる is 上げる "to give" before 挙げる.
-const inTurn = (a: number, b: number) => (a < b ? -1 : Number(a > b))
-const sorted = rows.toSorted((a, b) => inTurn(a.place, b.place) || inTurn(a.kanaSense, b.kanaSense))
+const compareNumbers = (a: number, b: number) => (a < b ? -1 : Number(a > b))
+const sorted = rows.toSorted(
+  (a, b) => compareNumbers(a.place, b.place) || compareNumbers(a.kanaSense, b.kanaSense),
+)
 // One line per entry keeps diffs readable.
 const entries = [...sorted.map(({ row }) => row), ...potentials]
 const lines = entries.map(entry => JSON.stringify(entry))

@@ -1,9 +1,9 @@
 import type { ServerResponse } from 'node:http'
-import { NoRoom, roomFor } from './room'
+import { MemoryBudgetExceeded, memoryBudgetFor } from './memory-budget'
 
 export function answerJson(response: ServerResponse, status: number, body: unknown): true {
   const bytes = Buffer.from(JSON.stringify(body))
-  if (!roomFor(response)(bytes.length)) throw new NoRoom()
+  if (!memoryBudgetFor(response)(bytes.length)) throw new MemoryBudgetExceeded()
   response.writeHead(status, { 'content-type': 'application/json' }).end(bytes)
   return true
 }

@@ -1,9 +1,9 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { NoRoom } from './room'
+import { MemoryBudgetExceeded } from './memory-budget'
+import { isOwnHost } from './request-origin'
+import { oneRequestPerConnection } from './serialize-requests'
 import { StartError } from './start-error'
-import { inTurn } from './turns'
-import { isMeantForUs } from './visitors'
 
 /** Answers the request and returns true, or returns false to leave it to the next route. */
 export type Route = (
@@ -24,7 +24,7 @@ export type RunningHost = { port: number; close(): Promise<void> }
 export function startHost({ port, address, names, routes }: HostOptions): Promise<RunningHost> {
   const answer = async (request: IncomingMessage, response: ServerResponse) => {
     response.setHeader('x-content-type-options', 'nosniff')
-    if (!isMeantForUs(request.headers.host, names)) {
+    if (!isOwnHost(request.headers.host, names)) {
       const why = 'This name is not in the setting TAVOLIN_NAMES.'
       console.warn(`Refused with 421: ${why}`)
       response.writeHead(421).end(`${why}\n`)
@@ -40,7 +40,7 @@ export function startHost({ port, address, names, routes }: HostOptions): Promis
       for (const route of routes) if (await route(request, response, url)) return
       response.writeHead(404).end()
     } catch (error) {
-      if (error instanceof NoRoom) {
+      if (error instanceof MemoryBudgetExceeded) {
         console.warn(
           `${request.method} ${url.pathname} refused with 503: The memory budget is used up`,
         )
@@ -54,7 +54,7 @@ export function startHost({ port, address, names, routes }: HostOptions): Promis
       else response.writeHead(500).end()
     }
   }
-  const server = createServer(inTurn(answer))
+  const server = createServer(oneRequestPerConnection(answer))
   return new Promise((resolve, reject) => {
     server.once('error', error => reject(listenError(error, port, address)))
     server.listen(port, address, () => {

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { CHANNEL } from '@/platform/own-page/channel'
+import { CHANNEL } from '@/platform/sandboxed-page/channel'
 import { SCENE_HTML } from '@/player/chrome/landscape/typewriter/scene'
 
 /** Returns the digest of each inline script, by which a Content Security Policy can allow it. */

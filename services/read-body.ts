@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { NoRoom, roomFor } from './room'
+import { MemoryBudgetExceeded, memoryBudgetFor } from './memory-budget'
 
 /** Returns the request's body in chunks, or null if it is longer than `maxBytes`. */
 export async function readBody(
@@ -7,7 +7,7 @@ export async function readBody(
   response: ServerResponse,
   maxBytes: number,
 ): Promise<Buffer[] | null> {
-  const hasRoom = roomFor(response)
+  const hasRoom = memoryBudgetFor(response)
   const chunks: Buffer[] = []
   let length = 0
   let isCrowded = false
@@ -22,6 +22,6 @@ export async function readBody(
   // Discards the rest of the body.
   request.resume()
   if (length > maxBytes) return null
-  if (isCrowded) throw new NoRoom()
+  if (isCrowded) throw new MemoryBudgetExceeded()
   return chunks
 }

@@ -1,10 +1,10 @@
 import { type BlockList, isIP } from 'node:net'
-import type { Accounts } from './account/elsewhere'
+import type { HostedAccounts } from './account/hosted-accounts'
 import type { MailServer } from './account/mailer'
 import type { Provider, Providers } from './account/providers'
 import { readEmail } from './account/users'
+import { readNetworks } from './request-origin'
 import { StartError } from './start-error'
-import { readNetworks } from './visitors'
 
 /** The environment variables of `npm start`, parsed. */
 export type Settings = {
@@ -55,7 +55,7 @@ export type Settings = {
    * TAVOLIN_ACCOUNTS: the URL and the public key of the hosted account service, separated by a
    * space. Without it, this server stores the accounts.
    */
-  accounts: Accounts | null
+  accounts: HostedAccounts | null
   /** TAVOLIN_MAX_MB: the size limit for responses that the relay passes on. */
   maxBytes: number
   /** TAVOLIN_WAIT_S: how long the relay waits for a response to begin or to continue. */
@@ -159,7 +159,7 @@ function readProvider(name: string, text: string): Provider {
   throw new StartError(`${name} must hold an address, a client id and a client secret.`)
 }
 
-function readAccounts(text: string): Accounts {
+function readAccounts(text: string): HostedAccounts {
   const [url, key] = text.trim().split(/\s+/)
   if (url && URL.canParse(url) && key) return { url: url.replace(/\/+$/, ''), key }
   throw new StartError('TAVOLIN_ACCOUNTS must hold an address and a public key.')

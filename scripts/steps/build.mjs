@@ -48,7 +48,7 @@ function listFiles(folder) {
 
 /**
  * The bundler makes the page run the lazy pages' shared modules before everything else. They can
- * wait: this replaces their script tag with links, from which `later-script.ts` loads them.
+ * wait: this replaces their script tag with links, from which `lazy-chunk.ts` loads them.
  */
 function nameNextFiles(folder) {
   const page = join(root, folder, 'index.html')
@@ -60,7 +60,7 @@ function nameNextFiles(folder) {
     `<link rel="next-script" as="script" href="${shared}">`,
     `<link rel="next-script" as="script" href="${named(dirname(shared), /^home-/)}">`,
     `<link rel="next-file" as="fetch" crossorigin href="${named(DATABASE, /wasm$/)}">`,
-    `<link rel="next-file" as="script" href="${named(dirname(shared), /^rest-/)}">`,
+    `<link rel="next-file" as="script" href="${named(dirname(shared), /^lazy-pages-/)}">`,
   ]
   writeFileSync(page, html.replace(script, links.join('')))
 }

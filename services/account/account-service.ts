@@ -5,13 +5,13 @@ import { isRecord } from '@/core/is-record'
 import { defaultNativeLang } from '@/core/ui-lang/resolve'
 import { answerJson } from '../answer-json'
 import { transaction } from '../database/database'
-import { clearRemainsAtWork } from '../database/remains'
+import { vacuumIfSmall } from '../database/vacuum'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
-import { isFromOutside, networkOf } from '../visitors'
+import { isCrossSite, networkOf } from '../request-origin'
+import { ApiError, isExpected } from './api-error'
 import { type AuthOptions, auth, Redirect } from './auth'
 import { checkIn, DEVICE_LIMIT, removeDevice } from './devices'
-import { isEveryday, Refusal } from './refusal'
 import { changeItems, deleteItems, putFlags, putItems, readRows } from './rows'
 import { type Session, sessionOf } from './sessions'
 import { textOf } from './text-of'
@@ -34,15 +34,15 @@ export function accountService({ proxies, ...options }: AccountOptions): Route {
     if (!api) return false
     try {
       const isWindow = ['authorize', 'callback'].includes(name)
-      if (!isWindow && isFromOutside(request))
-        throw new Refusal(
+      if (!isWindow && isCrossSite(request))
+        throw new ApiError(
           403,
           'forbidden',
           'Only for the app. A reverse proxy has to pass on "Host".',
         )
       const body = request.method === 'GET' ? {} : await readJson(request, response)
       if (body === undefined)
-        throw new Refusal(400, 'bad_json', 'The body is too long or invalid JSON')
+        throw new ApiError(400, 'bad_json', 'The body is too long or invalid JSON')
       const session = sessionOf(db, tokenOf(request), now())
       const call = `${request.method} ${name}`
       const answer =
@@ -59,13 +59,13 @@ export function accountService({ proxies, ...options }: AccountOptions): Route {
           : transaction(db, () =>
               answerRest(db, call, url, body, request.headers.prefer, session, now()),
             )
-      if (name === 'rpc/delete_account') clearRemainsAtWork(db)
+      if (name === 'rpc/delete_account') vacuumIfSmall(db)
       if (answer instanceof Redirect) response.writeHead(302, { location: answer.url }).end()
       else send(response, 200, answer)
     } catch (error) {
-      if (!(error instanceof Refusal)) throw error
+      if (!(error instanceof ApiError)) throw error
       const { status, code, message } = error
-      if (!isEveryday(error))
+      if (!isExpected(error))
         console.warn(`${request.method} ${url.pathname} refused with ${status}: ${message}`)
       // The hosted account service names these fields differently for sign-in and for tables.
       send(response, status, { code, error_code: code, msg: message, message })
@@ -101,12 +101,12 @@ function answerRest(
   session: Session | null,
   now: number,
 ): unknown {
-  if (!session) throw new Refusal(401, 'PGRST301', 'The access token is unknown or expired')
+  if (!session) throw new ApiError(401, 'PGRST301', 'The access token is unknown or expired')
   const { id } = session.user
   const args = isRecord(body) ? body : {}
   if (call === 'POST rpc/register_device' || call === 'POST rpc/reclaim_device')
     return checkIn(db, session, args, now)
-  if (session.ended) throw new Refusal(403, 'device_ended', 'This device was signed out')
+  if (session.ended) throw new ApiError(403, 'device_ended', 'This device was signed out')
 
   switch (call) {
     case 'POST rpc/unregister_device':
@@ -133,7 +133,7 @@ function answerRest(
       deleteItems(db, id, searchParams)
       return []
     default:
-      throw new Refusal(404, 'PGRST202', 'There is no such table or procedure')
+      throw new ApiError(404, 'PGRST202', 'There is no such table or procedure')
   }
 }
 

@@ -3,6 +3,7 @@ import { isGoodPassword } from '@/account/passwords'
 import { isRecord } from '@/core/is-record'
 import type { UiLang } from '@/core/ui-lang/langs'
 import { transaction } from '../database/database'
+import { ApiError } from './api-error'
 import {
   type CodePurpose,
   type CodeRequest,
@@ -12,10 +13,9 @@ import {
   takeCode,
   VALID_MS,
 } from './codes'
-import { countTry, forgetTries } from './limits'
 import { hashPassword, isPassword } from './passwords'
 import { type Providers, providerSignIn } from './providers'
-import { Refusal } from './refusal'
+import { checkRateLimit, resetRateLimit } from './rate-limit'
 import {
   endOtherSessions,
   endSession,
@@ -23,7 +23,7 @@ import {
   openSession,
   refreshSession,
   type Session,
-  unheardSession,
+  sessionWithLostReply,
 } from './sessions'
 import { confirmPassword, keepPassword } from './sign-ups'
 import { textOf } from './text-of'
@@ -87,14 +87,14 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
   async function signIn(email: string, password: unknown, network: string) {
     const all = `password ${email}`
     const tries = `${all} ${network}`
-    countTry(db, tries, PASSWORD_TRIES_MAX, PASSWORD_TRIES_WITHIN_MS, now())
-    countTry(db, all, ALL_PASSWORD_TRIES_MAX, PASSWORD_TRIES_WITHIN_MS, now())
+    checkRateLimit(db, tries, PASSWORD_TRIES_MAX, PASSWORD_TRIES_WITHIN_MS, now())
+    checkRateLimit(db, all, ALL_PASSWORD_TRIES_MAX, PASSWORD_TRIES_WITHIN_MS, now())
     const user = userByEmail(db, email)
     const isTheirs = await isPassword(textOf(password), user?.password ?? null)
     // The password may have been changed during the check.
     const isStillTheirs = isTheirs && userByEmail(db, email)?.password === user?.password
-    if (!user || !isStillTheirs) throw new Refusal(400, 'invalid_credentials')
-    forgetTries(db, tries)
+    if (!user || !isStillTheirs) throw new ApiError(400, 'invalid_credentials')
+    resetRateLimit(db, tries)
     return transaction(db, () => openSession(db, user, now()))
   }
 
@@ -110,15 +110,15 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
 
   function verify(email: string, body: AuthRequest['body'], network: string) {
     const purpose = PURPOSES.find(one => one === body.type)
-    if (!purpose) throw new Refusal(400, 'validation_failed', 'Unknown type')
+    if (!purpose) throw new ApiError(400, 'validation_failed', 'Unknown type')
     const request = { email, purpose, network }
     const code = textOf(body.token)
     const attempt = textOf(body.attempt)
     const use = codeUse(request, code, attempt)
-    const lost = use && unheardSession(db, use, now() - VALID_MS)
+    const lost = use && sessionWithLostReply(db, use, now() - VALID_MS)
     if (!lost) takeCode(db, request, code, now())
     return transaction(db, () => {
-      if (purpose === 'recovery' && !userByEmail(db, email)) throw new Refusal(403, 'otp_expired')
+      if (purpose === 'recovery' && !userByEmail(db, email)) throw new ApiError(403, 'otp_expired')
       const user = userOfReader(db, email, now())
       if (purpose === 'signup') confirmPassword(db, user, attempt)
       if (lost) endSession(db, lost)
@@ -128,7 +128,7 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
 
   function refresh(token: unknown) {
     const session = transaction(db, () => refreshSession(db, textOf(token), now()))
-    if (!session) throw new Refusal(400, 'refresh_token_not_found', 'The session has ended')
+    if (!session) throw new ApiError(400, 'refresh_token_not_found', 'The session has ended')
     return session
   }
 
@@ -137,17 +137,17 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
     if (password !== undefined) {
       checkPassword(password)
       if (user.password && (await isPassword(password, user.password)))
-        throw new Refusal(422, 'same_password')
+        throw new ApiError(422, 'same_password')
       const kept = await hashPassword(password)
       transaction(db, () => {
-        if (!isOpen(db, session)) throw new Refusal(403, 'session_not_found')
+        if (!isOpen(db, session)) throw new ApiError(403, 'session_not_found')
         db.run('UPDATE users SET password = ? WHERE id = ?', [kept, user.id])
         endOtherSessions(db, session)
       })
     }
     if (isRecord(data)) {
       const merged = JSON.stringify({ ...JSON.parse(userById(db, user.id)!.data), ...data })
-      if (merged.length > MAX_DATA) throw new Refusal(422, 'validation_failed', 'Too much data')
+      if (merged.length > MAX_DATA) throw new ApiError(422, 'validation_failed', 'Too much data')
       db.run('UPDATE users SET data = ? WHERE id = ?', [merged, user.id])
     }
     return userView(userById(db, user.id)!)
@@ -159,19 +159,19 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
   return async (request: AuthRequest): Promise<unknown> => {
     const { call, url, body, network, origin, language, session } = request
     const known = () => {
-      if (!session) throw new Refusal(403, 'bad_jwt', 'The access token is unknown or expired')
+      if (!session) throw new ApiError(403, 'bad_jwt', 'The access token is unknown or expired')
       return session
     }
     const email = () => {
       const address = readEmail(body.email)
-      if (!address) throw new Refusal(400, 'email_address_invalid')
+      if (!address) throw new ApiError(400, 'email_address_invalid')
       return address
     }
     const mailTo = (purpose: CodePurpose) => ({ email: email(), purpose, network, language })
     const grant = url.searchParams.get('grant_type')
     const isFree = call === 'POST token' && grant === 'refresh_token'
     if (!isFree && (!call.startsWith('GET') || call === 'GET authorize'))
-      countTry(db, `client ${network}`, signInRequests, NETWORK_WITHIN_MS, now())
+      checkRateLimit(db, `client ${network}`, signInRequests, NETWORK_WITHIN_MS, now())
     switch (call) {
       case 'GET settings':
         return {
@@ -192,7 +192,7 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
           case 'id_token':
             return openFor(await onOtherPages.emailOf(body))
           default:
-            throw new Refusal(400, 'unsupported_grant_type')
+            throw new ApiError(400, 'unsupported_grant_type')
         }
       case 'POST signup':
         return signUp(mailTo('signup'), body.password, textOf(body.attempt))
@@ -210,13 +210,13 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
       case 'GET user':
         return userView(known().user)
       case 'PUT user':
-        if (known().ended) throw new Refusal(403, 'device_ended')
+        if (known().ended) throw new ApiError(403, 'device_ended')
         return changeUser(known(), body)
       case 'POST logout':
         transaction(db, () => endSession(db, known().id))
         return {}
       default:
-        throw new Refusal(404, 'not_found')
+        throw new ApiError(404, 'not_found')
     }
   }
 }
@@ -225,5 +225,5 @@ const PURPOSES: readonly CodePurpose[] = ['email', 'signup', 'recovery']
 
 function checkPassword(password: unknown): asserts password is string {
   if (typeof password !== 'string' || !isGoodPassword(password))
-    throw new Refusal(422, 'weak_password')
+    throw new ApiError(422, 'weak_password')
 }

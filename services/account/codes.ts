@@ -2,8 +2,8 @@ import { createHash, randomInt } from 'node:crypto'
 import type { Database } from 'node-sqlite3-wasm'
 import { DAY_MS, isWithin } from '@/core/day'
 import type { UiLang } from '@/core/ui-lang/langs'
-import { countTry, forgetTries } from './limits'
-import { Refusal } from './refusal'
+import { ApiError } from './api-error'
+import { checkRateLimit, resetRateLimit } from './rate-limit'
 
 export type CodePurpose = 'email' | 'signup' | 'recovery'
 
@@ -50,7 +50,7 @@ export function newCode(
     [email, purpose, network],
   ) as { code: string; sent_at: number } | null
   if (last && isWithin(RESEND_AFTER_MS, last.sent_at, now))
-    throw new Refusal(429, 'over_email_send_rate_limit', 'A code was sent less than a minute ago')
+    throw new ApiError(429, 'over_email_send_rate_limit', 'A code was sent less than a minute ago')
   const code = String(randomInt(1_000_000)).padStart(6, '0')
   const kept = digest(email, purpose, code)
   db.run('DELETE FROM codes WHERE abs(? - sent_at) >= ?', [now, VALID_MS])
@@ -86,11 +86,12 @@ export function takeCode(db: Database, request: CodeRequest, code: string, now: 
   const { email, purpose, network } = request
   const tries = `code ${email}`
   const found = findCode(db, request, now)
-  countTry(db, `${tries} ${network}`, OWN_MAX, WITHIN_MS, now)
-  if (found?.network !== network) countTry(db, `${tries} strangers`, STRANGERS_MAX, WITHIN_MS, now)
-  countTry(db, tries, ALL_MAX, WITHIN_MS, now)
+  checkRateLimit(db, `${tries} ${network}`, OWN_MAX, WITHIN_MS, now)
+  if (found?.network !== network)
+    checkRateLimit(db, `${tries} strangers`, STRANGERS_MAX, WITHIN_MS, now)
+  checkRateLimit(db, tries, ALL_MAX, WITHIN_MS, now)
   if (found?.code !== digest(email, purpose, code))
-    throw new Refusal(403, 'otp_expired', 'The code is wrong or no longer valid')
+    throw new ApiError(403, 'otp_expired', 'The code is wrong or no longer valid')
   db.run('DELETE FROM codes WHERE email = ? AND purpose = ?', [email, purpose])
-  forgetTries(db, `${tries} ${network}`)
+  resetRateLimit(db, `${tries} ${network}`)
 }

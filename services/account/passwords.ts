@@ -9,7 +9,7 @@ const AT_ONCE = 3
 let running = 0
 const waiting: (() => void)[] = []
 
-async function inTurn<T>(work: () => Promise<T>): Promise<T> {
+async function withSlot<T>(work: () => Promise<T>): Promise<T> {
   if (running === AT_ONCE) await new Promise<void>(resolve => waiting.push(resolve))
   else running++
   try {
@@ -22,7 +22,7 @@ async function inTurn<T>(work: () => Promise<T>): Promise<T> {
 }
 
 const derive = (password: string, salt: Buffer, cost: ScryptOptions) =>
-  inTurn(
+  withSlot(
     () =>
       new Promise<Buffer>((resolve, reject) => {
         const options = { ...cost, maxmem: 256 * 1024 * 1024 }

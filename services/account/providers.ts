@@ -1,7 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { createRemoteJWKSet, jwtVerify } from 'jose'
 import { isRecord } from '@/core/is-record'
-import { Refusal } from './refusal'
+import { ApiError } from './api-error'
 import { newSecret } from './sessions'
 import { textOf } from './text-of'
 import { readEmail } from './users'
@@ -41,7 +41,7 @@ export function providerSignIn(providers: Providers, now: () => number) {
 
   function find(name: unknown): Provider {
     const provider = name === 'google' || name === 'azure' ? providers[name] : undefined
-    if (!provider) throw new Refusal(400, 'provider_disabled', 'This provider is not set up')
+    if (!provider) throw new ApiError(400, 'provider_disabled', 'This provider is not set up')
     return provider
   }
 
@@ -53,7 +53,7 @@ export function providerSignIn(providers: Providers, now: () => number) {
       const challenge = query.get('code_challenge')
       const isOurs = [APP_REDIRECT, `${origin}/auth/callback.html`].includes(redirectTo)
       if (!isOurs || !challenge || query.get('code_challenge_method') !== 's256')
-        throw new Refusal(400, 'validation_failed', 'Not a request of the app')
+        throw new ApiError(400, 'validation_failed', 'Not a request of the app')
       const { authorization_endpoint } = await discover(provider).catch((): Discovered => ({}))
       // Only the app can report this: the window would stay empty.
       if (!authorization_endpoint) return `${redirectTo}?error=server_error`
@@ -74,19 +74,19 @@ export function providerSignIn(providers: Providers, now: () => number) {
     /** Completes the sign-in after the provider's page. Returns the URL that leads to the app. */
     async end(query: URLSearchParams): Promise<string> {
       const waiting = take(onTheirPage, query.get('state'))
-      if (!waiting) throw new Refusal(400, 'bad_oauth_state', 'This sign-in took too long')
+      if (!waiting) throw new ApiError(400, 'bad_oauth_state', 'This sign-in took too long')
       const { provider, nonce, callback, redirectTo, challenge } = waiting
       const answer = new URLSearchParams()
       try {
         const error = query.get('error')
-        if (error) throw new Refusal(400, error)
+        if (error) throw new ApiError(400, error)
         const idToken = await exchange(provider, query.get('code') ?? '', callback)
         const email = await verifiedEmail(provider, idToken, nonce)
         const code = newSecret()
         signedIn.set(code, { email, challenge, expiresAt: now() + WITHIN_MS })
         answer.set('code', code)
       } catch (error) {
-        answer.set('error', error instanceof Refusal ? error.code : 'server_error')
+        answer.set('error', error instanceof ApiError ? error.code : 'server_error')
       }
       return `${redirectTo}?${answer}`
     },
@@ -95,7 +95,7 @@ export function providerSignIn(providers: Providers, now: () => number) {
     redeem(code: unknown, verifier: unknown): string {
       const waiting = take(signedIn, textOf(code))
       const challenge = createHash('sha256').update(textOf(verifier)).digest('base64url')
-      if (waiting?.challenge !== challenge) throw new Refusal(400, 'bad_code_verifier')
+      if (waiting?.challenge !== challenge) throw new ApiError(400, 'bad_code_verifier')
       return waiting.email
     },
 
@@ -132,7 +132,7 @@ async function exchange(provider: Provider, code: string, callback: string): Pro
   })
   const body: unknown = await reply.json()
   if (!isRecord(body) || typeof body.id_token !== 'string')
-    throw new Refusal(400, 'bad_oauth_callback')
+    throw new ApiError(400, 'bad_oauth_callback')
   return body.id_token
 }
 
@@ -146,11 +146,11 @@ async function verifiedEmail(provider: Provider, idToken: string, nonce: unknown
     issuer: provider.issuer,
     audience: provider.clientId,
   }).catch(() => {
-    throw new Refusal(400, 'bad_jwt')
+    throw new ApiError(400, 'bad_jwt')
   })
   const email = readEmail(payload.email)
   const isVerified = payload.email_verified === true || payload.xms_edov === true
   if (!email || !isVerified || payload.nonce !== nonce)
-    throw new Refusal(400, 'provider_email_needs_verification')
+    throw new ApiError(400, 'provider_email_needs_verification')
   return email
 }

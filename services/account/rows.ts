@@ -1,6 +1,6 @@
 import type { Database } from 'node-sqlite3-wasm'
 import { isRecord } from '@/core/is-record'
-import { Refusal } from './refusal'
+import { ApiError } from './api-error'
 
 // The few tables that the app reads and writes over REST: filters in the query string
 // ("rev=gt.12"), rows as JSON. Users see only their own rows.
@@ -37,7 +37,7 @@ function readQuery(table: string, userId: string, query: URLSearchParams) {
   let limit = PAGE_ROWS
   const column = (name: string) => {
     const known = COLUMNS[table]?.find(one => one === name)
-    if (!known) throw new Refusal(400, 'PGRST100', `${table} has no such column`)
+    if (!known) throw new ApiError(400, 'PGRST100', `${table} has no such column`)
     return known
   }
   for (const [name, text] of query) {
@@ -49,13 +49,13 @@ function readQuery(table: string, userId: string, query: URLSearchParams) {
     } else {
       const [operator = '', ...rest] = text.split('.')
       const sign = OPERATORS.get(operator)
-      if (!sign) throw new Refusal(400, 'PGRST100', 'Unknown operator')
+      if (!sign) throw new ApiError(400, 'PGRST100', 'Unknown operator')
       conditions.push(`${column(name)} ${sign} ?`)
       const value = rest.join('.')
       values.push(name === 'rev' ? Number(value) : value)
     }
   }
-  if (conditions.length > MAX_CONDITIONS) throw new Refusal(400, 'PGRST100', 'Too many filters')
+  if (conditions.length > MAX_CONDITIONS) throw new ApiError(400, 'PGRST100', 'Too many filters')
   return { where: `WHERE ${conditions.join(' AND ')}`, values, order, limit }
 }
 
@@ -111,7 +111,7 @@ export function putItems(db: Database, userId: string, body: unknown, onlyNew = 
   db.run('UPDATE users SET rev = ? WHERE id = ?', [rev, userId])
   const all = db.get('SELECT item_count, item_chars FROM users WHERE id = ?', [userId])
   if (Number(all?.item_count) > MAX_ROWS || Number(all?.item_chars) > MAX_CHARS)
-    throw new Refusal(413, 'too_many_rows', 'The account is full')
+    throw new ApiError(413, 'too_many_rows', 'The account is full')
   return kept
 }
 
@@ -123,13 +123,13 @@ function readItem(value: unknown) {
     const isShort = Buffer.byteLength(kind + key) <= MAX_KEY && [...text].length <= MAX_VALUE
     if (isTime && isShort) return { kind, key, value: text, updated_at: Number(updated_at) }
   }
-  throw new Refusal(400, 'PGRST102', 'Not a row of items')
+  throw new ApiError(400, 'PGRST102', 'Not a row of items')
 }
 
 export function putFlags(db: Database, userId: string, body: unknown): Row[] {
   const row = Array.isArray(body) ? body[0] : body
   if (!isRecord(row) || typeof row.lines !== 'boolean' || !Number.isSafeInteger(row.updated_at))
-    throw new Refusal(400, 'PGRST102', 'Not a row of sync_flags')
+    throw new ApiError(400, 'PGRST102', 'Not a row of sync_flags')
   return db
     .all(
       `INSERT INTO sync_flags VALUES (?, ?, ?)

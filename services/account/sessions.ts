@@ -39,7 +39,11 @@ export function openSession(
  * Returns the recent session that was opened with this use of a code, if no device has registered
  * with it: then its response may have been lost.
  */
-export function unheardSession(db: Database, openedWith: string, after: number): string | null {
+export function sessionWithLostReply(
+  db: Database,
+  openedWith: string,
+  after: number,
+): string | null {
   const row = db.get(
     'SELECT id FROM sessions WHERE opened_with = ? AND device_id IS NULL AND used_at > ?',
     [openedWith, after],

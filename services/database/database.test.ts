@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { openDatabase } from './database'
-import { NOTE_REMAINS } from './remains'
+import { MARK_VACUUM_DUE } from './vacuum'
 
 const STEPS = [
   'CREATE TABLE words (id INTEGER PRIMARY KEY, word TEXT, note TEXT); CREATE INDEX byWord ON words (word)',
@@ -36,7 +36,7 @@ it('rewrites the file on closing if it still contains deleted texts', async () =
   const { db, close } = await openDatabase(folder, STEPS)
   // Leaves the deleted text in the file, as can happen when SQLite moves rows between pages.
   db.exec("PRAGMA secure_delete = OFF; INSERT INTO words (word) VALUES ('diary'), ('坂')")
-  db.exec(`DELETE FROM words WHERE word = 'diary'; ${NOTE_REMAINS}`)
+  db.exec(`DELETE FROM words WHERE word = 'diary'; ${MARK_VACUUM_DUE}`)
   close()
   const left = readFileSync(join(folder, 'host.db')).toString()
   expect([left.includes('坂'), left.includes('diary')]).toEqual([true, false])

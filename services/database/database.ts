@@ -2,8 +2,8 @@ import { mkdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import sqlite, { type Database } from 'node-sqlite3-wasm'
 import { StartError } from '../start-error'
-import { claimFolder } from './folder-claim'
-import { clearRemains } from './remains'
+import { lockFolder } from './folder-lock'
+import { vacuumIfDue } from './vacuum'
 
 export type HostDatabase = { db: Database; close(): void }
 
@@ -28,7 +28,7 @@ export async function openDatabase(
     return {
       db,
       close() {
-        clearRemains(db)
+        vacuumIfDue(db)
         db.close()
         claim.close()
       },
@@ -47,7 +47,7 @@ export async function openDatabase(
 async function makeAndClaim(folder: string) {
   try {
     mkdirSync(folder, { recursive: true })
-    return await claimFolder(folder)
+    return await lockFolder(folder)
   } catch (error) {
     const { message } = error as Error
     throw new StartError(
@@ -73,7 +73,7 @@ function open(file: string, steps: readonly string[]): Database {
         db.exec(`PRAGMA user_version = ${index + 1}`)
       })
     }
-    clearRemains(db)
+    vacuumIfDue(db)
     return db
   } catch (error) {
     db.close()

@@ -13,9 +13,14 @@ import {
 import { answerJson } from '../answer-json'
 import type { Route } from '../host'
 import { readJson } from '../read-json'
-import { askFarServer, type FarAnswer, type Reach, readFarUrl } from '../relay/far-server'
-import { AS_DATA, breakOff, passBody } from '../relay/relay'
+import { abortResponse, INERT_HEADERS, pipeBody } from '../relay/relay'
 import { relayError } from '../relay/relay-error'
+import {
+  fetchUpstream,
+  parseUpstreamUrl,
+  type Reach,
+  type UpstreamResponse,
+} from '../relay/upstream'
 
 export type FeedRelayOptions = Reach & {
   /** Timeout for a response whose body has stopped coming. */
@@ -40,14 +45,14 @@ export function feedRelay(options: FeedRelayOptions): Route {
     try {
       // The response goes to the app as it is, so the app's own encodings count.
       const packings = String(request.headers['accept-encoding'] ?? 'identity')
-      const answer = await askFarServer(feedRequest(asked, packings), options, gone.signal)
+      const answer = await fetchUpstream(feedRequest(asked, packings), options, gone.signal)
       const { statusCode = 0 } = answer.message
       if (statusCode !== 200 && statusCode !== 304) {
         answer.message.destroy()
         return refuse(response, 502, `status${statusCode}`)
       }
       response.writeHead(statusCode, headersOf(answer))
-      await passBody(
+      await pipeBody(
         answer.message,
         response,
         { ...options, maxBytes: MAX_FEED_BYTES },
@@ -55,7 +60,7 @@ export function feedRelay(options: FeedRelayOptions): Route {
       )
     } catch (error) {
       const { failure } = relayError(error)
-      if (response.headersSent) breakOff(response)
+      if (response.headersSent) abortResponse(response)
       else refuse(response, 502, failure)
     }
     return true
@@ -79,7 +84,7 @@ function readAsked(value: unknown): RelayRequest | null {
 
 const feedRequest = ({ url, etag, lastModified }: RelayRequest, packings: string) => ({
   method: 'GET',
-  url: readFarUrl(url),
+  url: parseUpstreamUrl(url),
   headers: {
     accept: FEED_ACCEPT,
     'accept-encoding': packings,
@@ -90,11 +95,11 @@ const feedRequest = ({ url, etag, lastModified }: RelayRequest, packings: string
   body: [],
 })
 
-function headersOf({ url, message }: FarAnswer) {
+function headersOf({ url, message }: UpstreamResponse) {
   const { etag, 'last-modified': lastModified, 'content-type': type } = message.headers
   const packing = message.headers['content-encoding']
   return {
-    ...AS_DATA,
+    ...INERT_HEADERS,
     [FEED_URL_HEADER]: url.href,
     ...(etag && { [FEED_ETAG_HEADER]: etag }),
     ...(lastModified && { [FEED_LAST_MODIFIED_HEADER]: lastModified }),

@@ -2,9 +2,9 @@ import type { Database } from 'node-sqlite3-wasm'
 import { DAY_MS } from '@/core/day'
 import { sha256Hex } from '@/core/files/sha256'
 import { isRecord } from '@/core/is-record'
-import { holdsSecret } from '@/core/net/has-secret'
+import { containsSecretUrl } from '@/core/net/has-secret'
 import { LOOKUP_PATH, STORE_MAX, STORE_PATH } from '@/translate/shared-paths'
-import { countWithin } from '../account/limits'
+import { isWithinLimit } from '../account/rate-limit'
 import { answerJson } from '../answer-json'
 import { transaction } from '../database/database'
 import type { Route } from '../host'
@@ -40,7 +40,7 @@ export const sharedLines =
       0,
     )
     const isFull = countLines(db, asked) + lines.length > MAX_LINES
-    if (isFull || !countWithin(db, `lines ${user}`, DAY_CHARS, DAY_MS, now(), length))
+    if (isFull || !isWithinLimit(db, `lines ${user}`, DAY_CHARS, DAY_MS, now(), length))
       return answerJson(response, 429, { error: 'tooMany' })
     store(db, asked, user, lines)
     return answerJson(response, 200, {})
@@ -53,7 +53,7 @@ function readAsked(body: unknown): Asked | null {
     typeof text === 'string' && text !== '' && text.length <= most
   const isWhole = [token, key].every(isUpTo(MAX_KEY)) && [src, to].every(isUpTo(MAX_LANG))
   // Older versions of the app don't recognise private URLs.
-  return isWhole && !holdsSecret(String(key)) ? ({ token, key, src, to } as Asked) : null
+  return isWhole && !containsSecretUrl(String(key)) ? ({ token, key, src, to } as Asked) : null
 }
 
 function linesOf(db: Database, { key, src, to }: Asked) {

@@ -11,4 +11,4 @@ export const LINE_TABLES = `
 `
 
 /** Adds the id of the user who contributed the line, or null if unknown. */
-export const LINE_GIVERS = 'ALTER TABLE lines ADD COLUMN user_id TEXT;'
+export const ADD_LINE_CONTRIBUTOR = 'ALTER TABLE lines ADD COLUMN user_id TEXT;'

@@ -2,7 +2,7 @@ import type { LookupAddress } from 'node:dns'
 import { isIP, type LookupFunction } from 'node:net'
 import os from 'node:os'
 import ipaddr from 'ipaddr.js'
-import { readNetworks } from '../visitors'
+import { readNetworks } from '../request-origin'
 import { RelayError } from './relay-error'
 
 /** Returns all addresses of a host name, like `dns.promises.lookup` with `all`. */

@@ -2,15 +2,21 @@ import { once } from 'node:events'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import {
   FAILURE_HEADER,
-  FAR_HEADER,
   FINAL_URL_HEADER,
   RELAY_PATH,
+  UPSTREAM_HEADER,
 } from '@/platform/http/relay-protocol'
 import type { Route } from '../host'
 import { readBody } from '../read-body'
-import { isFromOutside } from '../visitors'
-import { askFarServer, type FarAnswer, type FarRequest, type Reach, readFarUrl } from './far-server'
+import { isCrossSite } from '../request-origin'
 import { RelayError, relayError } from './relay-error'
+import {
+  fetchUpstream,
+  parseUpstreamUrl,
+  type Reach,
+  type UpstreamRequest,
+  type UpstreamResponse,
+} from './upstream'
 
 export type RelayOptions = Reach & {
   /** Timeout for a response whose body has stopped coming. */
@@ -45,7 +51,7 @@ const BODY_HEADERS = [
 const NOT_SENT = ['connection', 'keep-alive', 'transfer-encoding', 'upgrade']
 
 /** Headers that make any response inert: opened as a page, it can't act in the app's name. */
-export const AS_DATA = {
+export const INERT_HEADERS = {
   'cache-control': 'no-store',
   'content-security-policy': "sandbox; default-src 'none'",
   'cross-origin-resource-policy': 'same-origin',
@@ -59,19 +65,19 @@ export function relay(options: RelayOptions): Route {
     const gone = new AbortController()
     response.once('close', () => gone.abort())
     try {
-      if (isFromOutside(request) || !options.isFromPage(request))
+      if (isCrossSite(request) || !options.isFromPage(request))
         throw new RelayError('forbidden', 'Only pages of the app can use the relay')
-      const answer = await askFarServer(
+      const answer = await fetchUpstream(
         await readRequest(request, response, url),
         options,
         gone.signal,
       )
       writeHead(response, answer, request.headers['sec-fetch-dest'] === 'image')
-      await passBody(answer.message, response, options, gone.signal)
+      await pipeBody(answer.message, response, options, gone.signal)
     } catch (error) {
       const { failure, message } = relayError(error)
-      if (response.headersSent) breakOff(response)
-      else response.writeHead(502, { ...AS_DATA, [FAILURE_HEADER]: failure }).end(message)
+      if (response.headersSent) abortResponse(response)
+      else response.writeHead(502, { ...INERT_HEADERS, [FAILURE_HEADER]: failure }).end(message)
     }
     return true
   }
@@ -81,14 +87,14 @@ async function readRequest(
   request: IncomingMessage,
   response: ServerResponse,
   url: URL,
-): Promise<FarRequest> {
+): Promise<UpstreamRequest> {
   const headers: Record<string, string> = { accept: '*/*' }
   for (const name of MEDIA_HEADERS) {
     const value = request.headers[name]
     if (typeof value === 'string') headers[name] = value
   }
   for (const [name, value] of Object.entries(request.headers)) {
-    const farName = name.startsWith(FAR_HEADER) ? name.slice(FAR_HEADER.length) : ''
+    const farName = name.startsWith(UPSTREAM_HEADER) ? name.slice(UPSTREAM_HEADER.length) : ''
     if (farName !== '' && typeof value === 'string' && !NOT_SENT.includes(farName))
       headers[farName] = value
   }
@@ -100,7 +106,7 @@ async function readRequest(
   if (!body) throw new RelayError('tooBig', 'The request is too big')
   return {
     method: request.method ?? 'GET',
-    url: readFarUrl(url.searchParams.get('url') ?? ''),
+    url: parseUpstreamUrl(url.searchParams.get('url') ?? ''),
     headers,
     body,
   }
@@ -109,15 +115,19 @@ async function readRequest(
 /** Pages show the same pictures again and again. */
 const PICTURES_ARE_KEPT = 'private, max-age=86400'
 
-function writeHead(response: ServerResponse, { url, message }: FarAnswer, isPicture: boolean) {
+function writeHead(
+  response: ServerResponse,
+  { url, message }: UpstreamResponse,
+  isPicture: boolean,
+) {
   // Old servers send both headers, of which only Transfer-Encoding counts.
   if (message.headers['transfer-encoding']) delete message.headers['content-length']
-  const headers: Record<string, string> = { ...AS_DATA, [FINAL_URL_HEADER]: url.href }
+  const headers: Record<string, string> = { ...INERT_HEADERS, [FINAL_URL_HEADER]: url.href }
   if (isPicture && message.statusCode === 200)
     headers['cache-control'] = message.headers['cache-control'] ?? PICTURES_ARE_KEPT
   for (const name of BODY_HEADERS) {
     const value = message.headers[name]
-    if (typeof value === 'string') headers[name] = headers[FAR_HEADER + name] = value
+    if (typeof value === 'string') headers[name] = headers[UPSTREAM_HEADER + name] = value
   }
   // Relayed scripts have the app's own origin, so its pages would run them.
   if (/(java|ecma|j|live)script/i.test(headers['content-type'] ?? ''))
@@ -128,14 +138,14 @@ function writeHead(response: ServerResponse, { url, message }: FarAnswer, isPict
 }
 
 /** Aborts the response. Only a broken connection shows that a body is incomplete. */
-export function breakOff(response: ServerResponse) {
+export function abortResponse(response: ServerResponse) {
   // In HTTP/1.0, which nginx speaks to this server, a normal close marks the body as complete.
   if (response.req.httpVersion === '1.0') response.socket?.resetAndDestroy()
   else response.destroy()
 }
 
 /** Pipes the body. The timeout applies to waiting for the upstream server, not for the app. */
-export async function passBody(
+export async function pipeBody(
   message: IncomingMessage,
   response: ServerResponse,
   { idleMs, maxBytes }: Pick<RelayOptions, 'idleMs' | 'maxBytes'>,

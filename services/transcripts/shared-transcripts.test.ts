@@ -7,7 +7,7 @@ import { encodeSignature } from '@/playback/audio/signature'
 import { findShared, mayShare, shareTranscript } from '@/transcribe/share'
 import { GET_PATH, PUT_PATH } from '@/transcribe/shared-transcript'
 import { type HostDatabase, openDatabase } from '../database/database'
-import { DATABASE_STEPS } from '../database/steps'
+import { MIGRATIONS } from '../database/migrations'
 import { type RunningHost, startHost } from '../host'
 import { sharedTranscripts } from './shared-transcripts'
 
@@ -18,7 +18,7 @@ let host: RunningHost
 let origin: string
 
 beforeAll(async () => {
-  database = await openDatabase(folder, DATABASE_STEPS)
+  database = await openDatabase(folder, MIGRATIONS)
   const users = new Map([
     ['good', 'anna'],
     ['other', 'ben'],

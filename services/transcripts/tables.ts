@@ -9,4 +9,4 @@ export const TRANSCRIPT_TABLES = `
 `
 
 /** Adds the id of the user who contributed the transcript, or null if unknown. */
-export const TRANSCRIPT_GIVERS = 'ALTER TABLE transcripts ADD COLUMN user_id TEXT;'
+export const ADD_TRANSCRIPT_CONTRIBUTOR = 'ALTER TABLE transcripts ADD COLUMN user_id TEXT;'

@@ -17,9 +17,9 @@ import {
 } from './testing'
 
 // Timeouts of an app that has ended must not fire while the next one runs.
-vi.mock('@/platform/pause', async importActual => {
-  const { pause } = await importActual<typeof import('@/platform/pause')>()
-  return { pause: (ms?: number) => (ms === undefined ? pause() : new Promise(() => {})) }
+vi.mock('@/platform/sleep', async importActual => {
+  const { sleep } = await importActual<typeof import('@/platform/sleep')>()
+  return { sleep: (ms?: number) => (ms === undefined ? sleep() : new Promise(() => {})) }
 })
 
 let host: TestHost

@@ -6,20 +6,20 @@ import { dataOwner, GUEST, NOBODY } from '@/core/gate/data-owner'
 import { logReason } from '@/core/net/net-error'
 import type { FlowsValue } from '@/core/settings/flow-store'
 import type { Settings } from '@/core/settings/settings'
-import { pause } from '@/platform/pause'
-import { queue } from '@/platform/queue'
+import { createMutex } from '@/platform/mutex'
 import type { SecureStore } from '@/platform/secure-store/types'
-import { deleteThrown, filesInPlace, handOver, waitingFiles } from './data/hand-over'
+import { sleep } from '@/platform/sleep'
+import { eraseDiscarded, filesInPlace, switchOwner, waitingFiles } from './data/switch-owner'
 import {
   createDevices,
+  type DeviceSignOutReason,
   deviceId,
   forgetDeviceId,
   forgetDeviceNotice,
-  type TurnedAway,
 } from './devices'
 import { type Service, ServiceError } from './service'
 import { AccountChanged, createSession, type SignInMethod, userIdOf } from './session'
-import { singleRun } from './single-run'
+import { singleFlight } from './single-flight'
 import { saveChangedSettings, storedSettings } from './sync/setting-rows'
 import { remember } from './sync/state'
 import { createSync, type SyncStatus } from './sync/sync'
@@ -63,7 +63,7 @@ export type AccountParts = {
   onSources(ended: readonly SourceKey[]): void
   /** Called when the tables have switched to another owner's data. */
   onOwnerChange(): void
-  onTurnedAway(reason: TurnedAway): void
+  onTurnedAway(reason: DeviceSignOutReason): void
   /** Called when the service has registered this device. */
   onCheckedIn(accessToken: string): void
   /** Deletes the owner's files. Their rows are still in the tables at that point. */
@@ -81,7 +81,7 @@ export function createAccount(parts: AccountParts) {
   const { db, service, settings, flows, now } = parts
   let isApart = false
   /** Mutex: clearing a user's data must finish before the next sign-in. */
-  const inTurn = queue()
+  const runExclusive = createMutex()
 
   const session = createSession({
     service,
@@ -168,7 +168,7 @@ export function createAccount(parts: AccountParts) {
     const wipe = kvGet(db, WIPE_KEY) === before && before !== to.id
     const files = { settings: settings.get(), flows: flows.get() }
     db.transaction(tx => {
-      handOver(tx, to, files, now(), { wipe })
+      switchOwner(tx, to, files, now(), { wipe })
       if (wipe) kvSet(tx, WIPE_KEY, null)
     })
     void deleting.run()
@@ -194,12 +194,12 @@ export function createAccount(parts: AccountParts) {
     }
   }
 
-  const checking = singleRun(async (how: 'afterSignIn' | 'again') => {
+  const checking = singleFlight(async (how: 'afterSignIn' | 'again') => {
     const userId = session.who()?.userId
     try {
       const reason = await devices.checkIn(how)
       if (reason) {
-        const lastToken = await inTurn(async () =>
+        const lastToken = await runExclusive(async () =>
           session.who()?.userId === userId ? session.close() : null,
         )
         if (!lastToken) return
@@ -248,8 +248,8 @@ export function createAccount(parts: AccountParts) {
 
   /** Syncs a last time, then clears the device, unless the user cancels to keep unsynced data. */
   async function leaveNothing() {
-    const lastToken = await inTurn(async () => {
-      await Promise.race([sync.syncAnew(), pause(LAST_SYNC_MS)])
+    const lastToken = await runExclusive(async () => {
+      await Promise.race([sync.syncAnew(), sleep(LAST_SYNC_MS)])
       const unsent = sync.unsent()
       if (unsent === 0 || (await parts.askToLose(unsent))) return clearOwner()
       kvSet(db, LEAVING_KEY, null)
@@ -260,8 +260,8 @@ export function createAccount(parts: AccountParts) {
   }
 
   /** Runs in the background, except where the user is told that everything is gone. */
-  const deleting = singleRun(() =>
-    deleteThrown(db, parts.compactTables).catch(error =>
+  const deleting = singleFlight(() =>
+    eraseDiscarded(db, parts.compactTables).catch(error =>
       console.warn('[Tavolin] 清掉的数据没从磁盘上删完：', logReason(error)),
     ),
   )
@@ -311,7 +311,7 @@ export function createAccount(parts: AccountParts) {
       // Finish what a crash interrupted for the owner of the tables.
       void takeFiles()
       const owner = dataOwner(db).id
-      if (kvGet(db, WIPE_KEY) === owner) void inTurn(clearOwner).then(sayGoodbye)
+      if (kvGet(db, WIPE_KEY) === owner) void runExclusive(clearOwner).then(sayGoodbye)
       else {
         settle()
         if (kvGet(db, LEAVING_KEY) === owner) void leaveNothing()
@@ -324,7 +324,7 @@ export function createAccount(parts: AccountParts) {
         await session.confirm()
         if (kvGet(db, DELETED_KEY) !== null) kvSet(db, DELETED_KEY, null)
       } finally {
-        await inTurn(finishDeletion)
+        await runExclusive(finishDeletion)
         // Without a confirmation, the account stays valid only for some days.
         show()
       }
@@ -353,7 +353,7 @@ export function createAccount(parts: AccountParts) {
      * Completes a successful sign-in. Returns false if the data couldn't be switched to the user.
      */
     async enter(reply: unknown, method: SignInMethod): Promise<boolean> {
-      await inTurn(async () => {
+      await runExclusive(async () => {
         // Signing in again cancels a pending sign-out that clears the device.
         if (kvGet(db, LEAVING_KEY) !== null) kvSet(db, LEAVING_KEY, null)
         // If the same user can sign in, their account was not deleted.
@@ -381,7 +381,7 @@ export function createAccount(parts: AccountParts) {
 
     /** Deletes the account on the service, then all its data on the device. */
     async deleteAccount(): Promise<void> {
-      await inTurn(async () => {
+      await runExclusive(async () => {
         const before = kvGet(db, DELETED_KEY)
         kvSet(db, DELETED_KEY, session.who()?.userId ?? null)
         try {
@@ -398,6 +398,6 @@ export function createAccount(parts: AccountParts) {
     },
 
     /** Frees the disk space of rows that `purgeShelves` dropped. */
-    deleteThrown: deleting.run,
+    eraseDiscarded: deleting.run,
   }
 }

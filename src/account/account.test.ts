@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { DATABASE_NAME } from '@/core/db/database-name'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 import { startTestHost, type TestHost } from './testing'
 
 // Tests the app's account as the startup code sets it up, with the browser's storage.
@@ -87,7 +87,7 @@ it('opens the gate, syncs automatically, manages the account, and closes the gat
   await vi.waitFor(() => expect(app.useSync.getState().status.state).toBe('ok'))
   const { status } = app.useSync.getState()
   app.markFetched(app.db, 'rss:https://a.example/feed', null)
-  await pause(2500)
+  await sleep(2500)
   expect(app.useSync.getState().status).toBe(status)
 
   expect(await app.changePassword('short')).toEqual({ ok: false, message: '密码至少 8 位' })

@@ -20,9 +20,9 @@ export type DeviceList =
 
 const NOTICE_KEY = 'device.notice'
 
-export type TurnedAway = 'limit' | 'revoked'
+export type DeviceSignOutReason = 'limit' | 'revoked'
 
-const NOTICE_TEXT: Record<TurnedAway, string> = {
+const NOTICE_TEXT: Record<DeviceSignOutReason, string> = {
   limit: '这台设备之前因名额已满自动退出过。',
   revoked: '这台设备之前在别的设备上被退出过。',
 }
@@ -90,7 +90,7 @@ export function createDevices(
      * Registers this device as in use. Returns why it was signed out, or null if it may stay signed
      * in.
      */
-    async checkIn(how: 'afterSignIn' | 'again'): Promise<TurnedAway | null> {
+    async checkIn(how: 'afterSignIn' | 'again'): Promise<DeviceSignOutReason | null> {
       const name = how === 'afterSignIn' ? 'reclaim_device' : 'register_device'
       const reply = await rpc(name, { device_id: deviceId(db), label })
       if (reply === 'ok') return null

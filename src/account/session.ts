@@ -1,10 +1,10 @@
 import { DAY_MS, isWithin } from '@/core/day'
 import type { AccountStatus } from '@/core/gate/account-state'
 import { isRecord } from '@/core/is-record'
-import { queue } from '@/platform/queue'
+import { createMutex } from '@/platform/mutex'
 import type { SecureStore } from '@/platform/secure-store/types'
 import { type Service, type ServiceCall, ServiceError } from './service'
-import { singleRun } from './single-run'
+import { singleFlight } from './single-flight'
 
 const SESSION_KEY = 'account-session'
 const METHOD_KEY = 'account-method'
@@ -56,13 +56,13 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
    */
   let askedInVain = false
   /** Single flight, because a refresh token can be used only once. */
-  const renewing = singleRun(renew)
-  const inTurn = queue()
+  const renewing = singleFlight(renew)
+  const runExclusive = createMutex()
 
   async function keep(record: AccountRecord) {
     const { method, ...rest } = record
     try {
-      await inTurn(async () => {
+      await runExclusive(async () => {
         await store.set(SESSION_KEY, JSON.stringify(rest))
         await (method ? store.set(METHOD_KEY, method) : store.remove(METHOD_KEY))
       })
@@ -146,7 +146,7 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
     /** Reads the stored session. Never rejects: if it is unreadable, nobody is signed in. */
     async load(): Promise<void> {
       try {
-        const [stored, method] = await inTurn(() =>
+        const [stored, method] = await runExclusive(() =>
           Promise.all([store.get(SESSION_KEY), store.get(METHOD_KEY)]),
         )
         account = stored === null ? null : readRecord(JSON.parse(stored), method)
@@ -193,7 +193,7 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
       renewing.forget()
       account = null
       try {
-        await inTurn(async () => {
+        await runExclusive(async () => {
           await store.remove(SESSION_KEY)
           await store.remove(METHOD_KEY)
         })

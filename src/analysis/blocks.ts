@@ -1,4 +1,4 @@
-import { escaped } from '@/core/escaped'
+import { escapeRegExp } from '@/core/escape-reg-exp'
 import type { CueRuby } from '@/transcripts/subtitles/cue'
 import { isDecimal, isDigits, numberReadable } from './readings/numbers'
 import { hasKanji, isKanaOnly, isKatakanaOnly, isTagged, toHiragana } from './tokens'
@@ -183,7 +183,7 @@ function fillReadings(parts: readonly Part[], base: string): string | null {
   if (isUncertain) return null
 
   const pattern = parts.map(({ text, reading }) =>
-    reading === null ? escaped(toTopKana(text)).replace(KANJI_RUNS, '(.+?)') : '.+?',
+    reading === null ? escapeRegExp(toTopKana(text)).replace(KANJI_RUNS, '(.+?)') : '.+?',
   )
   const found = new RegExp(`^${pattern.join('')}$`).exec(base)
   if (!found) return null

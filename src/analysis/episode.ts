@@ -1,3 +1,4 @@
+import { mapTimeSliced } from '@/platform/map-time-sliced'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { toWordBlocks, type WordBlock } from './blocks'
 import type { RuleSet } from './rules/engine/compile'
@@ -6,7 +7,6 @@ import { analyze, type RuleHit } from './rules/engine/match'
 import { learnNames } from './rules/engine/names'
 import { analyzeStyles, type StyleTag } from './rules/engine/styles'
 import type { SenseGroups } from './sense-groups'
-import { inSlices } from './slices'
 import type { Token } from './tokens'
 import { groupWords, type KatakanaTable, mergeKatakanaWords } from './words'
 
@@ -34,7 +34,7 @@ export async function analyzeEpisode(
 ): Promise<AnalyzedCue[]> {
   // One line can show that a word is a name, while another has only the word.
   const names = learnNames(lines.map(({ text }, i) => ({ text, tokens: tokens[i]! })))
-  const cues = await inSlices(lines, (slice, start) =>
+  const cues = await mapTimeSliced(lines, (slice, start) =>
     slice.map((line, i): AnalyzedCue => {
       const lineTokens = tokens[start + i]!
       const { text, hits, subtext } = analyze(lineTokens, ruleSet, line.text, { names })

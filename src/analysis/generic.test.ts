@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { expect, it, vi } from 'vitest'
 import type { StudyLang } from '@/core/lang/packs'
 import { analyzeEpisodeGeneric, genericWeight, lemmaOf, segmentText } from './generic'
-import { cutWords, readWordList } from './word-list'
+import { readWordList, segmentWords } from './word-list'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
 
@@ -101,10 +101,12 @@ it.each([
 ])('segments "%s" with %s like a browser: %s', (locale, file, text) => {
   const list = readWordList(readFileSync(`assets/dict/${file}.dat`, 'utf8'))
   const segmenter = new Intl.Segmenter(locale, { granularity: 'word' })
-  expect(cutWords(list, text)).toEqual(Array.from(segmenter.segment(text), part => part.segment))
+  expect(segmentWords(list, text)).toEqual(
+    Array.from(segmenter.segment(text), part => part.segment),
+  )
 })
 
 it('keeps letters together that belong to no word', () => {
   const list = readWordList(readFileSync('assets/dict/cjdict.dat', 'utf8'))
-  expect(cutWords(list, '我用iPhone15拍照')).toEqual(['我', '用', 'iPhone15', '拍照'])
+  expect(segmentWords(list, '我用iPhone15拍照')).toEqual(['我', '用', 'iPhone15', '拍照'])
 })

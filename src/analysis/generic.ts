@@ -1,20 +1,20 @@
 import { isChinese, type StudyLang } from '@/core/lang/packs'
 import { logReason } from '@/core/net/net-error'
+import { mapTimeSliced } from '@/platform/map-time-sliced'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { blockWeight } from './block-timing'
 import type { WordBlock } from './blocks'
 import { breakLangOf } from './break-words'
 import type { AnalyzedCue } from './episode'
 import { senseGroups } from './sense-groups'
-import { inSlices } from './slices'
-import { type CutWords, wordCutterOf } from './word-cutter'
+import { type SegmentWords, wordSegmenterOf } from './word-segmenter'
 
 // Lines of study languages other than Japanese: they are split into words, and the words grouped
 // into phrases.
 
 type FindBreaks = (blocks: readonly WordBlock[]) => ReadonlySet<number> | null
 
-type Tools = { cut: CutWords | null; findBreaks: FindBreaks | null }
+type Tools = { cut: SegmentWords | null; findBreaks: FindBreaks | null }
 
 /**
  * Loads what a language needs. If a part is missing, lines have longer words or coarser phrases.
@@ -22,7 +22,7 @@ type Tools = { cut: CutWords | null; findBreaks: FindBreaks | null }
 async function loadTools(lang: StudyLang): Promise<Tools> {
   const tools: Tools = { cut: null, findBreaks: null }
   try {
-    tools.cut = await wordCutterOf(lang)
+    tools.cut = await wordSegmenterOf(lang)
     // The tagger is large, and only learners of English need it.
     if (lang === 'en') tools.findBreaks = (await import('./english-breaks')).englishBreaks
   } catch (error) {
@@ -36,7 +36,7 @@ export async function analyzeEpisodeGeneric(
   lines: readonly Pick<Cue, 'text' | 'times'>[],
 ): Promise<AnalyzedCue[]> {
   const tools = await loadTools(lang)
-  return inSlices(lines, slice => slice.map(line => analyzeLine(lang, line, tools)))
+  return mapTimeSliced(lines, slice => slice.map(line => analyzeLine(lang, line, tools)))
 }
 
 const MAX_ENGLISH_WORDS = 8
@@ -83,7 +83,7 @@ const RUNS = new RegExp(
 const HOLDS_LETTER = /[\p{L}\p{N}]/u
 
 /** Splits a line into words and what is between them. `cut` is for languages without spaces. */
-export function segmentText(text: string, cut: CutWords | null): WordBlock[] {
+export function segmentText(text: string, cut: SegmentWords | null): WordBlock[] {
   let end = 0
   return (text.match(RUNS) ?? [])
     .flatMap(run => (cut && HOLDS_LETTER.test(run) && !/[.,:]/.test(run) ? cut(run) : run))

@@ -9,10 +9,10 @@ import {
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
-import { cacheNames, keysLike } from '@/core/files/study-cache'
+import { cacheNames, keysMatching } from '@/core/files/study-cache'
 import { dataOwner } from '@/core/gate/data-owner'
 import { logKey, logReason } from '@/core/net/net-error'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import {
   cachedTranscriptCues,
@@ -68,12 +68,12 @@ export type LineSource = {
 const liveSource: LineSource = {
   async among(keys) {
     const names = new Set([...localTranscriptNames(), ...cacheNames()])
-    return (await keysLike(names, keys)).filter(
+    return (await keysMatching(names, keys)).filter(
       key => names.has(localTranscriptName(key)) || names.has(transcriptCacheName(key)),
     )
   },
   read: async item => (await localTranscriptCues(item.key)) ?? cachedTranscriptCues(item),
-  pause,
+  pause: sleep,
 }
 
 /** The owner whose library is completely indexed. */

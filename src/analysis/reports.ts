@@ -2,13 +2,13 @@
 // device.
 
 import { useMemo } from 'react'
-import { cutText } from '@/core/cut-text'
 import { putReport } from '@/core/db/accessors/reports'
 import type { Db } from '@/core/db/database'
 import { useReportKeys } from '@/core/db/live-queries'
-import { onceKept } from '@/core/db/once-kept'
 import { db as appDb } from '@/core/db/open'
+import { whenSaved } from '@/core/db/when-saved'
 import { useNotice } from '@/core/state/notice'
+import { truncateText } from '@/core/truncate-text'
 import type { RuleHit } from './rules/engine/match'
 
 export type ReportLine = {
@@ -59,10 +59,10 @@ export function buildReport(line: ReportLine, hit?: ReportedHit): AnalysisReport
     kind: hit ? 'wrong' : 'missing',
     platform: 'local',
     episodeId: line.itemKey,
-    title: cutText(line.title, STUDY_TEXT_MAX),
+    title: truncateText(line.title, STUDY_TEXT_MAX),
     index: line.index,
     begin: line.begin,
-    text: cutText(line.text, STUDY_TEXT_MAX),
+    text: truncateText(line.text, STUDY_TEXT_MAX),
     ...(isShort && { ruleId: hit.ruleId, hitText: hit.text, to: hit.to, cat: hit.cat }),
   }
 }
@@ -76,7 +76,7 @@ export function addReport(db: Db, line: ReportLine, hit?: ReportedHit, at = Date
     useNotice.getState().show(REPORT_FAILED)
     return false
   }
-  void onceKept(() => useNotice.getState().show(REPORT_DONE))
+  void whenSaved(() => useNotice.getState().show(REPORT_DONE))
   return true
 }
 

@@ -102,7 +102,7 @@ function unitsOf(blocks: readonly Block[], weights: readonly number[] | undefine
   return units
 }
 
-const LEAST_PAIRS = 4
+const MIN_PAIRS = 4
 const PAUSE_MS = 250
 const PAUSE_RATIO = 1.8
 
@@ -113,7 +113,7 @@ function markPauses(units: readonly Unit[], blocks: readonly Block[], times: rea
     const ms = timeOf(next) - timeOf(units[i]!)
     return ms > 0 && ms < Infinity ? [{ next, ms, weight: units[i]!.weight }] : []
   })
-  if (gaps.length < LEAST_PAIRS) return
+  if (gaps.length < MIN_PAIRS) return
   const paces = gaps.map(({ ms, weight }) => ms / weight).sort((a, b) => a - b)
   const pace = paces[Math.floor(paces.length / 2)]!
   for (const { next, ms, weight } of gaps) {
@@ -123,19 +123,19 @@ function markPauses(units: readonly Unit[], blocks: readonly Block[], times: rea
 }
 
 /** Languages whose phrases are measured by weight, and the smallest weight of a phrase. */
-const LEAST_WEIGHT: Record<string, number> = { ja: 5, th: 4, zh: 4 }
-const LEAST_WORDS = 2
+const MIN_WEIGHT: Record<string, number> = { ja: 5, th: 4, zh: 4 }
+const MIN_WORDS = 2
 /** The largest phrase of a language about which nothing else is known. */
-const MOST_WORDS = 4
+const MAX_WORDS = 4
 /** Up to this many words, a phrase with only function words stays with its neighbour. */
 const SHORT_STRETCH = 6
 
 /** Returns the units at which a phrase begins. */
 function phraseStarts(units: readonly Unit[], { lang, breaks, max, min }: SenseOptions): number[] {
   const table = BREAK_WORDS[lang]
-  const isWeighed = lang in LEAST_WEIGHT
-  const least = min ?? LEAST_WEIGHT[lang] ?? LEAST_WORDS
-  const most = max ?? table?.max ?? (table || breaks || isWeighed ? Infinity : MOST_WORDS)
+  const isWeighed = lang in MIN_WEIGHT
+  const least = min ?? MIN_WEIGHT[lang] ?? MIN_WORDS
+  const most = max ?? table?.max ?? (table || breaks || isWeighed ? Infinity : MAX_WORDS)
   const starts: number[] = []
 
   const sizeOf = (from: number, to: number) =>

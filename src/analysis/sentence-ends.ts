@@ -142,7 +142,7 @@ function canEnd(tokens: readonly Token[], i: number): boolean {
  * Returns the punctuation that is missing after a token if speech is transcribed without any: 。 in
  * 苦手ですね|私は全然, and 、 in 今日はですね|渋谷に.
  */
-export function missingMark(tokens: readonly Token[], i: number): '。' | '、' | null {
+export function missingPunctuation(tokens: readonly Token[], i: number): '。' | '、' | null {
   const isSpace = tokens[i + 1]?.posDetail === '記号-空白'
   const next = tokens[isSpace ? i + 2 : i + 1]
   if (!next || GOES_ON.test(next.posDetail)) return null

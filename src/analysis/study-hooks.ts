@@ -1,8 +1,8 @@
 import type { Db } from '@/core/db/database'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
+import { deferred } from '@/core/deferred'
 import type { StudyLang } from '@/core/lang/packs'
-import { laterPart } from '@/core/later-part'
 import type { Cue } from '@/transcripts/subtitles/cue'
 
 export type StudyHooks = {
@@ -26,4 +26,4 @@ export type StudyHooks = {
 }
 
 /** What the study of an item needs from modules above it, and from those that are loaded later. */
-export const studyHooks = laterPart<StudyHooks>()
+export const studyHooks = deferred<StudyHooks>()

@@ -4,7 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { studyOf } from '@/analysis/item-study'
 import { fixReadings } from '@/analysis/readings'
 import { getKataEn } from '@/analysis/setup'
-import { bringStudyHooks } from '@/analysis/testing'
+import { installStudyHooks } from '@/analysis/testing'
 import { configureTokenizer } from '@/analysis/tokenizer/service'
 import { lineTop, scanLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
@@ -84,7 +84,7 @@ function encode(text: string, encoding: Encoding): Uint8Array {
 let db: Db
 beforeEach(async () => {
   await emptyFiles()
-  bringStudyHooks()
+  installStudyHooks()
   useFrozenStore.getState().setScene(false)
   useAccount.getState().setStatus('signedIn')
   vi.mocked(getKataEn).mockResolvedValue(null)

@@ -2,8 +2,8 @@ import { analyzeJapanese, analyzeSomeJapanese, prepareJapanese } from './japanes
 import { type StudyHooks, studyHooks } from './study-hooks'
 
 /** Installs the hooks that a test gives. Of the others, only the analysis of Japanese works. */
-export const bringStudyHooks = (given: Partial<StudyHooks> = {}): void =>
-  studyHooks.bring({
+export const installStudyHooks = (given: Partial<StudyHooks> = {}): void =>
+  studyHooks.resolve({
     analyzeJapanese,
     analyzeSomeJapanese,
     alignToAudio: async () => null,

@@ -29,7 +29,7 @@ function rarityOf(list: WordList, word: string): number | null {
 }
 
 /** Returns the words of which the text most likely consists. */
-export function cutWords(list: WordList, text: string): string[] {
+export function segmentWords(list: WordList, text: string): string[] {
   type Path = { cost: number; start: number; isKnown: boolean }
   const paths: (Path | undefined)[] = [{ cost: 0, start: 0, isKnown: true }]
   for (let start = 0; start < text.length; start++) {

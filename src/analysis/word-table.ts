@@ -24,7 +24,7 @@ export function wordTable<T>(file: Uint8Array): WordTable<T> {
   // The last line has two brackets.
   const end = file.lastIndexOf(NEWLINE, -2)
   // Frequent words are looked up again and again, and に alone has 700 KB of uses.
-  const known = new Map<string, T | undefined>()
+  const cache = new Map<string, T | undefined>()
 
   function find(word: string): T | undefined {
     const wanted = new TextEncoder().encode(`"${word}":`)
@@ -40,8 +40,8 @@ export function wordTable<T>(file: Uint8Array): WordTable<T> {
   }
   return {
     get(word) {
-      if (!known.has(word)) known.set(word, find(word))
-      return known.get(word)
+      if (!cache.has(word)) cache.set(word, find(word))
+      return cache.get(word)
     },
   }
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { sourceLang } from '@/analysis/source-lang'
-import { bringStudyHooks } from '@/analysis/testing'
+import { installStudyHooks } from '@/analysis/testing'
 import { getItem, itemsOf } from '@/core/db/accessors/items'
 import { getProgress, setProgress } from '@/core/db/accessors/progress'
 import type { Db } from '@/core/db/database'
@@ -118,7 +118,7 @@ it('shelves the books opened last, each with its last chapter', () => {
 })
 
 it('takes the language that a book was opened in', () => {
-  bringStudyHooks({ bookLang })
+  installStudyHooks({ bookLang })
   noteBook(db, BOOK, 'fr')
   const chapter = getItem(db, saveAudioChapters(db, BOOK, [recorded('1')])[0]!)!
   expect(sourceLang(db, chapter.sourceKey)).toBe('fr')

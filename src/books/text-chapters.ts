@@ -7,15 +7,15 @@ import { getProgress, showProgress } from '@/core/db/accessors/progress'
 import { savedLineItemKeys, savedLinesList, savedWordItemKeys } from '@/core/db/accessors/saved'
 import { pruneLines } from '@/core/db/accessors/transcript-lines'
 import type { Db } from '@/core/db/database'
+import type { ItemKey } from '@/core/db/keys'
+import { isAmong } from '@/core/db/many-rows'
 import {
-  type CutText,
-  followWords,
   isUnchanged,
   nearestPlace,
   placeFinder,
-} from '@/core/db/follow-words'
-import type { ItemKey } from '@/core/db/keys'
-import { isAmong } from '@/core/db/many-rows'
+  relocateSaved,
+  type SentenceList,
+} from '@/core/db/relocate-saved'
 import { items } from '@/core/db/schema'
 import { sentenceIndex } from '@/core/db/sentence-no'
 import { t } from '@/core/ui-lang/ui-lang'
@@ -89,7 +89,7 @@ function putChapter(
  * Moves progress and saved lines to the right chapters when a book is split differently. Returns a
  * function that maps the user's old chapter to the new one.
  */
-export function recutChapters(
+export function remapChapters(
   db: Db,
   book: Book,
   chapters: readonly BookChapter[],
@@ -104,7 +104,7 @@ export function recutChapters(
     before.map(({ key }) => [key, sentenceIndex(getProgress(db, key)?.cue ?? 0)]),
   )
   db.transaction(tx => {
-    followWords(tx, before, after, find)
+    relocateSaved(tx, before, after, find)
     const old = before.map(({ key }) => key)
     tx.delete(items).where(isAmong(items.key, old)).run()
     // Keeps opened chapters, which can be in the user's lists or have saved words and cards.
@@ -128,12 +128,12 @@ export function recutChapters(
   }
 }
 
-const cutChapterOf = (book: Book, chapter: TextChapter): CutText =>
+const cutChapterOf = (book: Book, chapter: TextChapter): SentenceList =>
   cutTextOf({ key: bookDocKey(book.id, chapter.at), ...chapter })
 
 /** Remaps a library's book if it has been split differently since it was last read. */
 export function followChapters(db: Db, book: Book, chapters: readonly BookChapter[]): void {
-  const isCutSo = (text: CutText) => {
+  const isCutSo = (text: SentenceList) => {
     const at = parseBookDocKey(text.key)?.chapter ?? -1
     const paras = chapters[at]?.paras
     if (!paras) return false
@@ -143,13 +143,13 @@ export function followChapters(db: Db, book: Book, chapters: readonly BookChapte
     return isSame || isUnchanged(text, [cutChapterOf(book, textChapterOf(book, chapters, at))])
   }
   if (knownTexts(db, book).every(isCutSo)) return
-  db.transaction(tx => moveShelfChapter(tx, book.id, recutChapters(tx, book, chapters)))
+  db.transaction(tx => moveShelfChapter(tx, book.id, remapChapters(tx, book, chapters)))
 }
 
 const lettersOf = (lines: readonly string[]) => withoutReadings(lines.join('')).replace(/\s+/g, '')
 
 /** Returns the chapters that were opened, and the saved lines of chapters that are gone. */
-function knownTexts(db: Db, { id }: Book): CutText[] {
+function knownTexts(db: Db, { id }: Book): SentenceList[] {
   const texts = new Map(
     itemsOf(db, bookSourceKey(id), NO_LIMIT).map(item => [item.key, cutTextOf(item)]),
   )
@@ -163,7 +163,7 @@ function knownTexts(db: Db, { id }: Book): CutText[] {
   for (const [key, lines] of gone) {
     texts.set(key, { key, title: '', lines: Array.from(lines, line => line ?? '') })
   }
-  const chapterOf = ({ key }: CutText) => parseBookDocKey(key)?.chapter ?? -1
+  const chapterOf = ({ key }: SentenceList) => parseBookDocKey(key)?.chapter ?? -1
   return [...texts.values()]
     .filter(text => chapterOf(text) >= 0)
     .sort((a, b) => chapterOf(a) - chapterOf(b))

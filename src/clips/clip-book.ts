@@ -5,8 +5,8 @@ import type { Clip } from '@/core/db/accessors/clips'
 import { useClipFolders, useClips } from '@/core/db/live-queries'
 import { dateLabel, joinDot } from '@/core/labels'
 import { hostOf } from '@/core/net/host-names'
+import { searchPattern } from '@/core/search-pattern'
 import { t } from '@/core/ui-lang/ui-lang'
-import { wantedOf } from '@/core/wanted'
 import { APP_SOURCE, isWebSource, PASTE_SOURCE, SHARE_SOURCE, TYPED_SOURCE } from './clip-store'
 
 /** `isOwnWord` marks the app's own texts, which are translated; titles of pages aren't. */
@@ -84,7 +84,7 @@ export function clipsIn(rows: readonly ClipEntry[], view: ClipFilter): readonly 
 
 /** Searches text, page title, URL and source. An empty query matches everything. */
 export function searchClips(rows: readonly ClipEntry[], query: string): readonly ClipEntry[] {
-  const wanted = wantedOf(query)
+  const wanted = searchPattern(query)
   return rows.filter(({ exact, title, url = '', source }) => {
     const from = source.isOwnWord ? t(source.text) : source.text
     return wanted.test([exact, title, url, from].join('\n'))

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fixReadings } from '@/analysis/readings'
 import { getKataEn } from '@/analysis/setup'
-import { bringStudyHooks } from '@/analysis/testing'
+import { installStudyHooks } from '@/analysis/testing'
 import { configureTokenizer } from '@/analysis/tokenizer/service'
 import { useAccount } from '@/core/gate/account-state'
 import { DEFAULTS, useSettings } from '@/core/settings/settings'
@@ -18,7 +18,7 @@ vi.mock('@/analysis/setup', { spy: true })
 
 beforeEach(async () => {
   await emptyFiles()
-  bringStudyHooks()
+  installStudyHooks()
   resetAllStores()
   useFrozenStore.getState().setScene(false)
   useAccount.getState().setStatus('signedIn')

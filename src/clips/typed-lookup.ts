@@ -4,8 +4,8 @@ import { isWordText } from '@/analysis/blocks'
 import { analyzeCues, type StudyCue } from '@/analysis/item-study'
 import { hasKana, hasKanji } from '@/analysis/tokens'
 import { newClipId } from '@/core/db/accessors/clips'
-import { onceKept } from '@/core/db/once-kept'
 import { db } from '@/core/db/open'
+import { whenSaved } from '@/core/db/when-saved'
 import { studyingJapanese, studyLangNow } from '@/core/lang/current'
 import { isJapanese, type StudyLang } from '@/core/lang/packs'
 import { logReason } from '@/core/net/net-error'
@@ -85,5 +85,5 @@ const wordsOf = ({ analysis }: StudyCue): number[] =>
 export function saveTypedClip(exact: string): void {
   const origin = { url: TYPED_SOURCE, title: '', prefix: '', suffix: '' }
   const outcome = saveClip(db, { id: newClipId(), ...origin, exact })
-  void onceKept(() => tell(CLIP_NOTICE[outcome]))
+  void whenSaved(() => tell(CLIP_NOTICE[outcome]))
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { onFront } from '@/platform/app-state'
-import { together } from '@/platform/together'
+import { combineCleanups } from '@/platform/combine-cleanups'
 import { onTablesChange } from './db/live-tables'
 import { daysAgo } from './labels'
 import { useTicker } from './state/frozen'
@@ -16,7 +16,7 @@ export function useDayNow(): number {
   }, 60_000)
   useEffect(() => {
     const renew = () => setNow(Date.now())
-    return together(onTablesChange(['items'], renew), onFront(renew))
+    return combineCleanups(onTablesChange(['items'], renew), onFront(renew))
   }, [])
   return now
 }

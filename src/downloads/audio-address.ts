@@ -20,7 +20,7 @@ export function addressOf(db: Db, itemKey: ItemKey): string {
 /** Refreshes the item's feed, in case its audio has moved, and returns the URL. */
 export async function findAudioAgain(db: Db, itemKey: ItemKey): Promise<string> {
   try {
-    const { refreshAudioUrl } = await downloadHooks.come
+    const { refreshAudioUrl } = await downloadHooks.promise
     await refreshAudioUrl(db, itemKey)
   } catch (error) {
     console.warn('[Tavolin] 地址失效后刷新节目没成：', logReason(error))

@@ -5,7 +5,7 @@ import { getSourcePref } from '@/core/db/accessors/source-prefs'
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { downloads } from '@/core/db/schema'
-import { strayNames } from '@/core/files/study-cache'
+import { orphanedNames } from '@/core/files/study-cache'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
 import { useNotice } from '@/core/state/notice'
@@ -15,8 +15,8 @@ import { viaCellular } from './cellular-ask'
 import { downloadHooks } from './download-hooks'
 import { noteAudioRemoval } from './download-jobs'
 import { createDownloader } from './downloader'
-import { keepLines } from './keep-lines'
 import { audioRoot } from './offline-audio'
+import { prefetchTranscript } from './prefetch-transcript'
 import { trimDownloads } from './trim'
 
 /** The app's only downloader. */
@@ -24,7 +24,7 @@ export const downloader = createDownloader({
   db,
   mustWait: async () => useSettings.getState().s.wifiOnly && (await network.onWifi()) === false,
   onDone(itemKey, origin) {
-    void keepLines(itemKey)
+    void prefetchTranscript(itemKey)
     downloadHooks
       .now()
       ?.downloaded(itemKey, origin)
@@ -66,7 +66,7 @@ export function trimNow(keepOneSources: readonly SourceKey[] = []): void {
 export async function clearDownloads(): Promise<void> {
   downloader.removeAll()
   const root = audioRoot()
-  const strays = await strayNames(files.list(root), shelvedValues(db, downloads.itemKey))
+  const strays = await orphanedNames(files.list(root), shelvedValues(db, downloads.itemKey))
   for (const name of strays) await files.remove(`${root}/${name}`)
   noteAudioRemoval()
 }

@@ -1,7 +1,7 @@
 import type { Db } from '@/core/db/database'
 import type { ItemKey } from '@/core/db/keys'
 import type { DbDownload } from '@/core/db/schema'
-import { laterPart } from '@/core/later-part'
+import { deferred } from '@/core/deferred'
 
 export type DownloadHooks = {
   /** Returns the items whose audio must stay: they are playing or being transcribed. */
@@ -13,4 +13,4 @@ export type DownloadHooks = {
 }
 
 /** What downloads need from the modules above them. */
-export const downloadHooks = laterPart<DownloadHooks>()
+export const downloadHooks = deferred<DownloadHooks>()

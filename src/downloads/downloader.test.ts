@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { bringBack, setAside } from '@/account/data/shelf'
+import { shelveRows, unshelveRows } from '@/account/data/shelf'
 import {
   getDownload,
   listDownloads,
@@ -142,11 +142,11 @@ it('deletes everything of a removed download', async () => {
 it('keeps the file if another user on the device has downloaded it too', async () => {
   const downloader = create()
   await downloader.start('a', 'user')
-  setAside(db, 'them')
+  shelveRows(db, 'them')
   await downloader.start('a', 'user')
   downloader.removeAll()
   expect(listDownloads(db)).toEqual([])
-  bringBack(db, 'them')
+  unshelveRows(db, 'them')
   expect(files.info(`${audioDirOf('a')}/${getDownload(db, 'a')!.file}`)).not.toBeNull()
 })
 

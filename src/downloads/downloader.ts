@@ -14,7 +14,7 @@ import { type DbDownload, downloads } from '@/core/db/schema'
 import { logReason } from '@/core/net/net-error'
 import { statError, statFeature } from '@/core/telemetry-facade'
 import { files } from '@/platform/files'
-import { queue } from '@/platform/queue'
+import { createMutex } from '@/platform/mutex'
 import { addressOf, findAudioAgain } from './audio-address'
 import { DownloadError, type DownloadFailure, downloadFailText } from './download-error'
 import { noteAudioRemoval, percentOf, setDownloadJob } from './download-jobs'
@@ -50,7 +50,7 @@ const isWhole = ({ itemKey, state, file }: DbDownload) =>
 /** Creates a downloader that fetches the audio of episodes one by one, and saves their progress. */
 export function createDownloader(deps: DownloaderDeps) {
   const { db, mustWait, onDone } = deps
-  const inTurn = queue()
+  const runExclusive = createMutex()
   const jobs = new Map<ItemKey, Job>()
 
   function start(
@@ -82,7 +82,7 @@ export function createDownloader(deps: DownloaderDeps) {
       pct: percentOf(last?.bytes ?? 0, last?.total ?? null),
     })
     const stop = new AbortController()
-    const outcome = inTurn(() => takeTurn(itemKey, asker, stop.signal))
+    const outcome = runExclusive(() => takeTurn(itemKey, asker, stop.signal))
     jobs.set(itemKey, { outcome, stop, isAwaited })
     return outcome
   }
@@ -224,7 +224,7 @@ export function createDownloader(deps: DownloaderDeps) {
     busyKeys: () => [...jobs.keys()],
     resumeAll,
     /** Resolves when all downloads started so far have ended. */
-    idle: () => inTurn(async () => {}),
+    idle: () => runExclusive(async () => {}),
 
     /** Call this after the tables were switched to another user's downloads. */
     changeOwner() {

@@ -2,7 +2,7 @@ import { type DownloadHooks, downloadHooks } from './download-hooks'
 
 /** Installs the hooks that a test needs; the others do nothing. */
 export const bringDownloadHooks = (given: Partial<DownloadHooks> = {}): void =>
-  downloadHooks.bring({
+  downloadHooks.resolve({
     inUse: () => [],
     downloaded: async () => {},
     refreshAudioUrl: async () => {},

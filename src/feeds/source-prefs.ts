@@ -3,7 +3,7 @@ import { getSource, isSubscribed } from '@/core/db/accessors/sources'
 import type { Db } from '@/core/db/database'
 import type { SourceKey } from '@/core/db/keys'
 import { useLive } from '@/core/db/live-queries'
-import { tellNow } from '@/core/db/live-tables'
+import { notifyTable } from '@/core/db/live-tables'
 import { db } from '@/core/db/open'
 import { useSettings } from '@/core/settings/settings'
 import { useNotice } from '@/core/state/notice'
@@ -26,7 +26,7 @@ const COLUMN = { prepare: 'prep', notify: 'note', keep1: 'keep1' } as const
 
 export function setSourcePref(key: SourceKey, name: keyof SourcePrefView, isOn: boolean): void {
   saveSourcePref(db, key, { [COLUMN[name]]: isOn })
-  tellNow('source_prefs')
+  notifyTable('source_prefs')
 }
 
 /** Changes the switch at once, and back if the user denies the permission. */

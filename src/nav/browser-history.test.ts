@@ -10,7 +10,7 @@ const SLOW_MS = 200
 /** Waits until the browser and the app have finished everything that a step triggers. */
 const settle = () => vi.advanceTimersByTimeAsync(10 * SLOW_MS)
 
-async function inTurn(...steps: readonly (() => void)[]) {
+async function runSteps(...steps: readonly (() => void)[]) {
   for (const take of steps) {
     take()
     await settle()
@@ -250,20 +250,20 @@ it('ends in step with the browser after many quick steps', async () => {
 it('skips the entry of a closed sheet when going back or forward', async () => {
   for (let seed = 0; seed < 10; seed++) {
     const { tab, app, story } = await startWalk(seed)
-    await inTurn(app.openPage, app.openSheet, app.openPageFromSheet)
+    await runSteps(app.openPage, app.openSheet, app.openPageFromSheet)
     const open = app.open()
     tab.back()
     tab.back()
     await settle()
     expect(app.open(), story()).toEqual(['/home'])
-    await inTurn(tab.forward, tab.forward)
+    await runSteps(tab.forward, tab.forward)
     expect(app.open(), story()).toEqual(open)
   }
 })
 
 it("doesn't bounce for ever if the user turns round at a closed sheet's entry", async () => {
   const { tab, app, story } = await startWalk(0)
-  await inTurn(app.openSheet, app.openPageFromSheet, tab.back)
+  await runSteps(app.openSheet, app.openPageFromSheet, tab.back)
   tab.forward()
   tab.back()
   await settle()
@@ -273,28 +273,28 @@ it("doesn't bounce for ever if the user turns round at a closed sheet's entry", 
 it('reopens the pages after a reload, and goes back from there', async () => {
   for (let seed = 0; seed < 20; seed++) {
     const { tab, app, takeStep, story } = await startWalk(seed)
-    for (let n = 0; n < 15; n++) await inTurn(takeStep)
+    for (let n = 0; n < 15; n++) await runSteps(takeStep)
     // The second reload happens before the app has reopened anything.
     await loadApp(tab)
     await settle()
     const reloaded = await loadApp(tab)
-    await inTurn(reloaded.reopen)
+    await runSteps(reloaded.reopen)
     for (let left = app.pages(); left.length > 0; left = left.slice(0, -1)) {
       expect(reloaded.open(), story()).toEqual(left.map(nameOf))
       expectAgreement(tab, reloaded, story())
-      await inTurn(tab.back)
+      await runSteps(tab.back)
     }
   }
 })
 
 it.each(['/home', '/welcome'])('forgets all earlier pages when restarted at %s', async page => {
   const { tab, app, story } = await startWalk(0)
-  await inTurn(app.openPage, app.openSheet, app.openPage, () => app.startAnew(page))
+  await runSteps(app.openPage, app.openSheet, app.openPage, () => app.startAnew(page))
   expectAgreement(tab, app, story())
-  await inTurn(tab.back)
+  await runSteps(tab.back)
   expect(tab.address()).toBe(page)
   expect(app.open()).toEqual([page])
   // The browser still has the URL of a page that was further forward.
-  await inTurn(tab.forward)
+  await runSteps(tab.forward)
   expect(app.open()).toHaveLength(1)
 })

@@ -23,7 +23,7 @@ type Move = { path: string; state: NavState }
 /** Unblocks the router if the browser never reports that it has moved. */
 const GIVE_UP_MS = 5000
 const KEY = 'tavolin.pages'
-const MOST_KEPT = 50
+const MAX_KEPT = 50
 
 let made = 0
 const newId = () => `${Date.now().toString(36)}-${++made}`
@@ -60,9 +60,7 @@ function keep(next: readonly Entry[]): void {
   entries = next
   // Before any tab was open, there is nothing to restore.
   if (!next.some(({ pages }) => pages?.routes.some(({ name }) => name === '(tabs)'))) return
-  const kept = next
-    .slice(-MOST_KEPT)
-    .map(entry => ({ ...entry, pages: withoutOrders(entry.pages) }))
+  const kept = next.slice(-MAX_KEPT).map(entry => ({ ...entry, pages: withoutOrders(entry.pages) }))
   try {
     tabStorage()?.setItem(KEY, JSON.stringify(kept))
   } catch (error) {

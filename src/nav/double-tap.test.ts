@@ -1,6 +1,6 @@
 import type { GestureResponderEvent } from 'react-native'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { noteLayer, unlessFallen } from './double-tap'
+import { ignoreClickThrough, noteLayer } from './double-tap'
 
 vi.useFakeTimers({ toFake: ['performance', 'setTimeout'] })
 beforeEach(() => {
@@ -8,15 +8,16 @@ beforeEach(() => {
 })
 
 const tapAt = (pageX: number, onPress: () => void) =>
-  unlessFallen(onPress)!({ nativeEvent: { pageX, pageY: 700 } } as GestureResponderEvent)
+  ignoreClickThrough(onPress)!({ nativeEvent: { pageX, pageY: 700 } } as GestureResponderEvent)
 
 it('never ignores presses by a key, which have no position', () => {
   const onPress = vi.fn()
-  unlessFallen(onPress)!(new Event('keyup') as unknown as GestureResponderEvent)
+  ignoreClickThrough(onPress)!(new Event('keyup') as unknown as GestureResponderEvent)
   expect(onPress).toHaveBeenCalledOnce()
 
   const click = { nativeEvent: { pageX: 0, pageY: 0, detail: 0 } }
-  const press = (act: () => void) => unlessFallen(act)!(click as unknown as GestureResponderEvent)
+  const press = (act: () => void) =>
+    ignoreClickThrough(act)!(click as unknown as GestureResponderEvent)
   press(() => noteLayer(true))
   press(onPress)
   expect(onPress).toHaveBeenCalledTimes(2)

@@ -29,7 +29,7 @@ export const nativeOf = (event: GestureResponderEvent) =>
   (event.nativeEvent ?? event) as Partial<NativeTouchEvent & UIEvent>
 
 /** Makes a press handler ignore click-through taps. */
-export const unlessFallen = (onPress: (() => void) | undefined) =>
+export const ignoreClickThrough = (onPress: (() => void) | undefined) =>
   onPress &&
   ((event: GestureResponderEvent) => {
     const { pageX = Number.NaN, pageY: y = Number.NaN, detail } = nativeOf(event)

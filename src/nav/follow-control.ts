@@ -1,6 +1,6 @@
 import { useGate } from '@/core/gate/gate'
 import { type ControlName, controlOf, OVERLAY_ON } from '@/registry'
-import type { Way } from '@/registry/types'
+import type { NavigationKind } from '@/registry/types'
 import { ID_ROUTES, ROUTE_OF, type ScreenCode, TAB_ROOT_ROUTES } from './codes'
 import { type GivenParams, itemOf } from './href'
 import { go, replaceTo, requestSwitch, returnTo, toRoot } from './navigate-ops'
@@ -15,10 +15,10 @@ export function follow(from: ScreenCode, name: ControlName, params?: GivenParams
 /** Navigates as a registry row says. */
 export function navigate(
   from: ScreenCode,
-  { target, way }: { target: ScreenCode; way?: Way },
+  { target, navigation }: { target: ScreenCode; navigation?: NavigationKind },
   params?: GivenParams,
 ): void {
-  switch (way) {
+  switch (navigation) {
     case 'returnTo':
       leaveOverlay(from)
       returnTo(target, params)

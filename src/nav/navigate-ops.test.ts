@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { useGate } from '@/core/gate/gate'
 import { resetAllStores } from '@/core/state/create-store'
 import { DEMO_PARAMS } from '@/dev/scenes/demo-params'
-import type { Way } from '@/registry/types'
+import type { NavigationKind } from '@/registry/types'
 import { asked, open } from './__mocks__/app-router'
 import type { ScreenCode } from './codes'
 import { follow, navigate } from './follow-control'
@@ -194,7 +194,7 @@ it('ignores a second tap only if it opens the same page within 400 ms', () => {
   expect(asked).toEqual(['push /episode/x', 'push /episode/x', 'push /episode/y'])
 })
 
-it.each<[ScreenCode, ScreenCode, Way | undefined, string[], object | null]>([
+it.each<[ScreenCode, ScreenCode, NavigationKind | undefined, string[], object | null]>([
   ['H21', 'H36', undefined, [], { code: 'H36', from: 'H21' }],
   ['H21', 'H22', undefined, ['push /player/ep57?at=142'], null],
   ['H21', 'H42', undefined, ['navigate /(tabs)/(saved)'], { code: 'H42', from: null }],
@@ -203,10 +203,10 @@ it.each<[ScreenCode, ScreenCode, Way | undefined, string[], object | null]>([
   ['H18', 'H48', undefined, ['push /episode/ep128'], { code: 'H21', from: 'H18' }],
   ['H46b', 'H44', 'returnTo', ['push /card?line=ep128%3A86'], { code: 'H44', from: null }],
   ['H14', 'H11a', 'replace', ['replace /settings'], null],
-])('%s leads to %s (%s)', (from, target, way, expected, switchTo) => {
+])('%s leads to %s (%s)', (from, target, navigation, expected, switchTo) => {
   useDemoParams.setState(DEMO_PARAMS)
   open.state = inTab('(today)', 'today player=ep128')
-  navigate(from, { target, way })
+  navigate(from, { target, navigation })
   expect(asked).toEqual(expected)
   expect(useScreen.getState().switchTo).toEqual(switchTo)
 })

@@ -26,7 +26,7 @@ const SPENT = { at: '', ref: undefined, refs: undefined, overlay: undefined, wor
  * doesn't jump there again. A page that starts playing by itself (`plays`) does so only once: it
  * also gets an empty `at`, which means "where the user left off".
  */
-export function useSpentPlace(isSpent: boolean, plays = false): void {
+export function useConsumedStart(isSpent: boolean, plays = false): void {
   const navigation = useNavigation<Navigation>()
   const { at, ref } = usePageParams()
   const isLeft = isSpent && (Boolean(at || ref) || (plays && at === undefined))

@@ -1,5 +1,5 @@
 import { sha256Hex } from '@/core/files/sha256'
-import { holdsSecret } from '@/core/net/has-secret'
+import { containsSecretUrl } from '@/core/net/has-secret'
 import { tabStorage } from './tab-storage'
 
 // Page URLs end up in the browser's history and, after a reload, in server logs. A private feed's
@@ -11,7 +11,7 @@ const MARK = 'private.'
 /** Returns the value as it may appear in a page's URL. */
 export function markPrivate(value: string): string {
   const storage = tabStorage()
-  if (!storage || !holdsSecret(value)) return value
+  if (!storage || !containsSecretUrl(value)) return value
   const mark = MARK + sha256Hex(value).slice(0, 32)
   storage.setItem(mark, value)
   return mark

@@ -83,7 +83,7 @@ export function resolveControl(
   const inert = !isReachable || !isFocused || kind === 'covered' || kind === 'none'
   const isLive = !disabled && !inert
   const isLongPress = other?.what.includes('长按') ?? false
-  const act = isLive ? deedOf(id, code, control ?? other, props) : undefined
+  const act = isLive ? actionOf(id, code, control ?? other, props) : undefined
   return {
     testID: isReachable && isFocused ? id : undefined,
     label: control && spokenLabel(control, isScene),
@@ -128,7 +128,7 @@ function rowOf(code: ScreenCode, { k, ot }: ControlAddress): Row | undefined {
   return control && { id: `${code}.${control.index}`, control }
 }
 
-function deedOf(
+function actionOf(
   id: string,
   code: ScreenCode,
   row: Control | OtherEntry,

@@ -9,13 +9,13 @@ import {
   type ViewStyle,
 } from 'react-native'
 import { liveWords } from '@/core/labels'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { hitFrame } from '@/design/audit/items'
 import { AuditScope, useAuditMeasure, useAuditOn, useAuditScope } from '@/design/audit/measure'
 import { layout } from '@/design/tokens'
 import { browserPress } from './browser-press'
-import { unlessFallen } from './double-tap'
-import { useHeld } from './held'
+import { ignoreClickThrough } from './double-tap'
+import { useLongPress } from './long-press'
 import type { ControlActions, ControlAddress, ResolvedControl } from './resolve-control'
 import { showTip } from './tip-store'
 import { useControl } from './use-control'
@@ -80,11 +80,11 @@ function ControlTap(props: ControlTapProps) {
   const { disabled, inert, onLongPress, control } = resolved
   const aria = control?.aria
   const role = props.role ?? TAP_ROLES.find(name => name === aria?.role) ?? 'button'
-  const spoken = useSpoken(labelOverride ?? resolved.label ?? label)
+  const spoken = useAccessibilityLabel(labelOverride ?? resolved.label ?? label)
   const { ref, onPress } = useTipPress(resolved)
   const isPressable = !disabled && !inert && Boolean(onPress || onLongPress)
   const audit = useTapAudit(resolved.testID, hitSlop)
-  const held = useHeld(unlessFallen(onPress), onLongPress)
+  const held = useLongPress(ignoreClickThrough(onPress), onLongPress)
   // Missing in React Native's types.
   const holding = { blockNativeResponder: useContext(HoldsTouches) }
   return (
@@ -133,12 +133,12 @@ function ChromeTap(props: ChromeTapProps) {
     <Pressable
       testID={chromeID}
       accessibilityRole={role}
-      aria-label={useSpoken(chromeLabel)}
+      aria-label={useAccessibilityLabel(chromeLabel)}
       aria-disabled={disabled || undefined}
       disabled={disabled}
       {...markedAs(role, selected)}
       {...browserPress(role)}
-      onPress={unlessFallen(onPress)}
+      onPress={ignoreClickThrough(onPress)}
       hitSlop={hitSlop}
       style={({ pressed }) => [boxStyle(box), props.style, pressed && onPress && styles.pressed]}
     >

@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect } from 'react'
 import { Platform } from 'react-native'
-import { laterPart } from '@/core/later-part'
-import { usePageName, useSpoken } from '@/core/ui-lang/ui-lang'
+import { deferred } from '@/core/deferred'
+import { useAccessibilityLabel, usePageName } from '@/core/ui-lang/ui-lang'
 import type { RouteName } from './codes'
 import { usePageParams } from './page-params'
 
@@ -29,12 +29,12 @@ type Props = { route: RouteName; isFocused: boolean }
 export type ContentTitleProps = Props & { id: string }
 
 /** Sets the title of a show or an episode. It reads the database, so it is loaded with that. */
-export const contentTitle = laterPart<ComponentType<ContentTitleProps>>()
+export const contentTitle = deferred<ComponentType<ContentTitleProps>>()
 
 /** Sets the browser window's title to that of the current page. */
 export function WindowTitle({ route, isFocused }: Props) {
   const { id } = usePageParams<{ id: string }>()
-  const name = useSpoken(usePageName(NAMES[route] ?? ''))
+  const name = useAccessibilityLabel(usePageName(NAMES[route] ?? ''))
   const Content = IS_BROWSER && id && !name ? contentTitle.now() : null
   useWindowTitle(name, isFocused && !Content)
   return Content && <Content route={route} isFocused={isFocused} id={id ?? ''} />

@@ -10,7 +10,7 @@ import {
 } from 'react-native'
 import type { MinimapBar } from '@/analysis/minimap'
 import { frozenNow } from '@/core/state/frozen'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
@@ -55,7 +55,7 @@ export function EpisodeThumbnail(props: Props) {
   const { bars, cursor, left, right = '', line = false, accessibilityLabel } = props
   const seek = props.seek && props.seek.durationMs > 0 ? props.seek : undefined
   const isDeck = useDeckSkin()
-  const spoken = useSpoken(accessibilityLabel)
+  const spoken = useAccessibilityLabel(accessibilityLabel)
   const { previewMs, drag } = useScrub(seek)
   const [track, setTrack] = useState({ x: 0, width: 0 })
   const [width, setWidth] = useState(0)
@@ -217,12 +217,12 @@ function Tip({ ms, cues, style }: { ms: number; cues: readonly SeekCue[]; style:
   )
 }
 
-const MOST_CHARACTERS = 24
+const MAX_CHARACTERS = 24
 
 function beginningOf(text: string): string {
   const characters = [...text.replace(/\s+/g, ' ').trim()]
-  const beginning = characters.slice(0, MOST_CHARACTERS).join('')
-  return characters.length > MOST_CHARACTERS ? `${beginning}…` : beginning
+  const beginning = characters.slice(0, MAX_CHARACTERS).join('')
+  return characters.length > MAX_CHARACTERS ? `${beginning}…` : beginning
 }
 
 /** Shows where lifting the finger would lead, and goes there. */

@@ -15,7 +15,7 @@ import { QueueBar } from './chrome/QueueBar'
 import { type ItemVideo, useItemVideo } from './chrome/video/item-video'
 import { usePictureHeight } from './chrome/video/picture-height'
 import { VideoPlayer } from './chrome/video/VideoPlayer'
-import { VideoRoom } from './chrome/video/VideoRoom'
+import { VideoSlot } from './chrome/video/VideoSlot'
 import { VideoState, YoutubeAd } from './chrome/video/VideoState'
 import { Minimap } from './Minimap'
 import { PlayerBar } from './PlayerBar'
@@ -51,7 +51,7 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
   const study = isTranscript ? null : ui.study
   const isDrillOnly = useIsLowWindow() && study !== null
   const pictureHeight = usePictureHeight(video, study)
-  const videoRoom = pictureHeight > 0 && <VideoRoom height={pictureHeight} />
+  const videoSlot = pictureHeight > 0 && <VideoSlot height={pictureHeight} />
   return (
     <DeckSkin value={isDeckSkin}>
       <DeckTint value={tint?.vivid}>
@@ -64,11 +64,11 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
           >
             <View style={styles.page}>
               {isTranscript ? (
-                <TranscriptView {...player} below={video ? videoRoom : deck && minimap} />
+                <TranscriptView {...player} below={video ? videoSlot : deck && minimap} />
               ) : (
                 <>
                   {!isDrillOnly && <PlayerBar {...player} />}
-                  {video && videoRoom}
+                  {video && videoSlot}
                   {view.Picture && <view.Picture {...player} />}
                   {deck && minimap}
                   {ui.mode === 'queue' && <QueueBar {...player} />}

@@ -11,8 +11,8 @@ import {
 } from 'react'
 import { isDemoId } from '@/core/state/demo-ids'
 import { useTheme } from '@/design/theme'
+import { restoreAfterReload, usePersistAcrossReload } from '@/nav/across-reload'
 import { PLANNED, type ScreenCode } from '@/nav/codes'
-import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import type { ControlTapProps } from '@/nav/tap'
@@ -22,7 +22,7 @@ import type { TransportMode } from '@/playback/core/transport'
 import { type ControlName, controlOf } from '@/registry'
 import { useTranscribeJobs } from '@/transcribe/job-registry'
 import { useBackPress } from '@/ui/kit/back-press'
-import { GoesOn, WhileSeen } from '@/ui/kit/while-seen'
+import { UpdateAlways, UpdateWhileVisible } from '@/ui/kit/update-while-visible'
 import { type ActionScope, createPlayerActions } from './actions'
 import { GoneItem } from './gone/GoneItem'
 import { PlayerColors } from './PlayerColors'
@@ -44,9 +44,9 @@ type Props = {
 /** Plays an item line by line, with its transcript and all that explains it. */
 export const PlayerScreen = (props: Props) => (
   <PlayerColors>
-    <GoesOn>
+    <UpdateAlways>
       <Player {...props} />
-    </GoesOn>
+    </UpdateAlways>
   </PlayerColors>
 )
 
@@ -101,7 +101,7 @@ function Player({ Layout = PlayerLayout }: Props) {
   const controls = useControls(code)
   if (!view) return <GoneItem itemKey={itemKey} requested={requested} startMs={params.ref} />
   return (
-    <WhileSeen>
+    <UpdateWhileVisible>
       <DrillLang value={view.cue?.sourceLang}>
         <Layout
           view={view}
@@ -117,7 +117,7 @@ function Player({ Layout = PlayerLayout }: Props) {
           onSavedShown={() => setSavedLine(null)}
         />
       </DrillLang>
-    </WhileSeen>
+    </UpdateWhileVisible>
   )
 }
 
@@ -129,7 +129,7 @@ export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   const owner = useId()
   const { owner: current, set: _, ...shown } = usePlayerUi()
   const { key: page } = useRoute()
-  const [reloaded] = useState(() => keptOverReload<Partial<PlayerUi>>(page))
+  const [reloaded] = useState(() => restoreAfterReload<Partial<PlayerUi>>(page))
   const kept = useRef<PlayerUi>({ ...PLAYER_UI_DEFAULT, ...initial, ...reloaded })
   const isOwn = current === owner
   useEffect(() => {
@@ -141,7 +141,7 @@ export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
 
   const own: PlayerUi = isOwn ? shown : kept.current
   const { view, masked, study, overlay, lookupWord, lookupPlace } = own
-  useKeepOverReload(page, {
+  usePersistAcrossReload(page, {
     view,
     masked,
     // Shadowing begins with sound, which a reloaded page may not play before it is touched.

@@ -4,7 +4,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
-import { useSpentPlace } from '@/nav/page-params'
+import { useConsumedStart } from '@/nav/page-params'
 import { switchStart } from '@/playback/audio/switch-trace'
 import { placesOfSaved } from '@/playback/core/find-saved'
 import { chooseLines } from '@/playback/core/live-transport'
@@ -42,8 +42,8 @@ export function useStartPlayback(
     }
   }, [itemKey, params])
   const isThere = usePlayback(state => state.itemKey === itemKey) && hasBegun
-  const isLooking = usePlayback(state => state.look !== null)
-  useSpentPlace(isThere && !isLooking, true)
+  const isLooking = usePlayback(state => state.peek !== null)
+  useConsumedStart(isThere && !isLooking, true)
 
   useEffect(() => {
     if (!itemKey || !cues?.length) return

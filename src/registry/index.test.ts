@@ -5,7 +5,7 @@ import type { ControlEntry, OtherEntry } from './types'
 
 const isCode = (code: ScreenCode | null) => code !== null && SCREEN_CODES.includes(code)
 
-function deedFaults(row: ControlEntry | OtherEntry) {
+function actionFaults(row: ControlEntry | OtherEntry) {
   const needsAction = row.kind === 'undrawn' || row.kind === 'system'
   return [
     row.kind === 'go' && !isCode(row.target) && 'leads to no screen',
@@ -21,7 +21,7 @@ const TELLS_OF_DEMO = /[ぁ-ヶ#@×]|第 \d|：\d|^(暂停|继续播放|收藏�
 
 function controlFaults(code: ScreenCode, row: ControlEntry) {
   return [
-    ...deedFaults(row),
+    ...actionFaults(row),
     !row.label && 'has no label',
     row.labelFrom === 'aria' && TELLS_OF_DEMO.test(row.label) && 'reads the demo out to users',
     row.input && row.kind !== 'state' && 'takes input that nothing handles',
@@ -80,7 +80,7 @@ it('has no contradictions in any table', () => {
       ])
     })
     OTHER[code].forEach((row, place) => {
-      note(`${code}.ot${row.n}`, deedFaults(row))
+      note(`${code}.ot${row.n}`, actionFaults(row))
       note(`${code}.ot${row.n}`, [row.n !== place && `stands at place ${place}`])
     })
     note(code, dockFaults(code))

@@ -1,5 +1,5 @@
 import type { ScreenCode } from '@/nav/codes'
-import type { ControlEntry, ScreenDesign, ScreenTable, SystemCall, Way } from './types'
+import type { ControlEntry, NavigationKind, ScreenDesign, ScreenTable, SystemCall } from './types'
 
 // Helpers for the rows of the tables: a control's index, name, label and position in the design,
 // then optional properties.
@@ -55,7 +55,7 @@ export const go = <Name extends string>(
   target: ScreenCode,
   label: Label,
   place: Place,
-  extras?: Extras & { way?: Way },
+  extras?: Extras & { navigation?: NavigationKind },
 ): ControlEntry<Name> => ({
   kind: 'go',
   target,
@@ -160,7 +160,7 @@ type Question = {
   from: ScreenCode
   confirm: string
   target: ScreenCode
-  way?: Way
+  navigation?: NavigationKind
 }
 
 /** The confirmation sheet before something is deleted or removed. */
@@ -168,7 +168,7 @@ export function question<Prefix extends 'unsub.' | 'unsave.' | ''>(
   first: number,
   /** Prefix of the controls' names. */
   prefix: Prefix,
-  { title, scrim, from, confirm, target, way }: Question,
+  { title, scrim, from, confirm, target, navigation }: Question,
 ) {
   const extras = { context: title }
   return [
@@ -176,7 +176,7 @@ export function question<Prefix extends 'unsub.' | 'unsave.' | ''>(
     go(first + 1, `${prefix}cancel`, from, { text: '取消' }, [20, 762, 170, 48], extras),
     go(first + 2, `${prefix}confirm`, target, { text: confirm }, [202, 762, 168, 48], {
       ...extras,
-      way,
+      navigation,
     }),
   ]
 }

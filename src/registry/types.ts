@@ -9,15 +9,22 @@ export type SystemCall = 'undrawn' | 'copy' | 'openUrl' | 'share' | 'saveToPhoto
  * page. The others open and close the sign-in sheet; `gateThenPush` keeps the interrupted action
  * pending.
  */
-export type Way = 'returnTo' | 'toRoot' | 'replace' | 'openGate' | 'closeGate' | 'gateThenPush'
+export type NavigationKind =
+  'returnTo' | 'toRoot' | 'replace' | 'openGate' | 'closeGate' | 'gateThenPush'
 
 /**
  * What a tap does. `action` describes a missing feature in the sheet that then opens, so every row
  * that can open that sheet needs it.
  */
-export type Deed =
+export type ControlAction =
   /** Opens another screen. */
-  | { kind: 'go'; target: ScreenCode; way?: Way; call?: undefined; action?: string }
+  | {
+      kind: 'go'
+      target: ScreenCode
+      navigation?: NavigationKind
+      call?: undefined
+      action?: string
+    }
   /** A feature without a screen. */
   | { kind: 'undrawn'; target: null; call?: undefined; action: string }
   /** Calls a system function. */
@@ -33,7 +40,7 @@ export type Deed =
       action?: string
     }
 
-export type ControlKind = Deed['kind']
+export type ControlKind = ControlAction['kind']
 
 /** Accessibility state in the design. A screen with real data passes its own. */
 export type ControlAria = {
@@ -48,7 +55,7 @@ export type ControlAria = {
 export type Rect = { x: number; y: number; w: number; h: number }
 
 /** One control of a screen. */
-export type ControlEntry<Name extends string = string> = Deed & {
+export type ControlEntry<Name extends string = string> = ControlAction & {
   /**
    * Position in the table, by which test ids refer to the control. It is unrelated to the order on
    * screen and never changes: append new controls at the end.
@@ -77,7 +84,7 @@ export type ControlEntry<Name extends string = string> = Deed & {
 }
 
 /** A gesture without a control, or something that happens automatically (`auto`). */
-export type OtherEntry = Exclude<Deed, { kind: 'system' }> & {
+export type OtherEntry = Exclude<ControlAction, { kind: 'system' }> & {
   n: number
   /** Where or when it happens. A text with 长按 makes it a long press. */
   what: string

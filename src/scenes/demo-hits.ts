@@ -1,5 +1,5 @@
-import type { NoteTexts } from '@/analysis/rules/form'
 import type { SpeechCat } from '@/analysis/rules/speech-cats'
+import type { NoteTexts } from '@/analysis/rules/types'
 
 /** A speech point in the demo lines, which can occur several times. */
 export type HitSpec = NoteTexts & {

@@ -12,7 +12,6 @@ import { playEntry, playQueue } from '@/playback/queue/play-queue'
 import type { QueueEntry } from '@/playback/queue/queue-model'
 import { useQueueView } from '@/playback/queue/queue-view'
 import { TextButton } from '@/ui/kit/buttons'
-import { LongRows } from '@/ui/kit/long-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { AlertDialog } from '@/ui/kit/overlays/alert-dialog'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
@@ -20,6 +19,7 @@ import { NoticeToast } from '@/ui/kit/overlays/notice-toast'
 import { PageSheet } from '@/ui/kit/overlays/page-sheet'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { IconButton } from '@/ui/kit/top-bar'
+import { VirtualList } from '@/ui/kit/virtual-list'
 import { QueueEntryKey, QueueEntryRow } from './QueueEntryRow'
 
 /** The play queue: what is playing, what comes next and what was played. */
@@ -179,7 +179,7 @@ type RowsProps = {
 }
 
 const Rows = ({ entries, row }: RowsProps) => (
-  <LongRows rows={entries} keyOf={({ key }) => key} rowHeight={ROW} renderRow={row} />
+  <VirtualList rows={entries} keyOf={({ key }) => key} rowHeight={ROW} renderRow={row} />
 )
 
 type SectionProps = {

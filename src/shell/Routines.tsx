@@ -6,18 +6,18 @@ import { useHiddenLists } from '@/ui/kit/hidden-lists'
 import { useAccountKeepAlive } from './background/account-keep-alive'
 import { useBackgroundRefresh } from './background/background-refresh'
 import { useCleanShadow } from './background/clean-shadow'
+import { useDatabaseCleanup } from './background/database-cleanup'
 import { useFloatingLine } from './background/floating-line'
 import { useForegroundRefresh } from './background/foreground-refresh'
-import { useGiveBackRoom } from './background/give-back-room'
 import { useKeepApp } from './background/keep-app'
 import { useKeepPlace } from './background/keep-place'
 import { useNewerVersion } from './background/newer-version'
 import { useNoteLang } from './background/note-lang'
-import { useQuietAtWall } from './background/quiet-at-wall'
 import { useReadAhead } from './background/read-ahead'
 import { useResumeDownloads } from './background/resume-downloads'
 import { useResumeImport } from './background/resume-import'
 import { useResumeTranscribe } from './background/resume-transcribe'
+import { useStopAtLoginWall } from './background/stop-at-login-wall'
 import { useNotificationTaps } from './notification-taps'
 import { useShareInbox } from './share-inbox'
 import { useTraceAfter } from './start/startup-trace'
@@ -39,8 +39,8 @@ const ROUTINES = {
   useKeepApp,
   useKeepPlace,
   useNewerVersion,
-  useQuietAtWall,
-  useGiveBackRoom,
+  useStopAtLoginWall,
+  useDatabaseCleanup,
   useFloatingLine,
   useNoteLang,
   useCleanShadow,

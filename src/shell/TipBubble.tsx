@@ -7,8 +7,8 @@ import { layout, shadow } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
 import { type TipState, useTip } from '@/nav/tip-store'
 import { useBackPress } from '@/ui/kit/back-press'
-import { useCoveredSide } from '@/ui/kit/column'
-import { useFootLift } from '@/ui/kit/dock-places'
+import { useSideInset } from '@/ui/kit/column'
+import { useExtraBottomInset } from '@/ui/kit/dock-places'
 import { tipPlace } from './tip-place'
 
 /** Shows the explanation of a tapped control. */
@@ -23,8 +23,8 @@ function Bubble({ text, anchor, close }: Props) {
   const { c } = useTheme()
   const [height, setHeight] = useState(0)
   const window = useWindowDimensions()
-  const room = { width: window.width, height: window.height - useFootLift() }
-  const place = tipPlace(anchor, height, room, layout.pageX + useCoveredSide())
+  const room = { width: window.width, height: window.height - useExtraBottomInset() }
+  const place = tipPlace(anchor, height, room, layout.pageX + useSideInset())
   useBackPress(close)
   return (
     <View style={styles.layer}>

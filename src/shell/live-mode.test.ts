@@ -105,7 +105,7 @@ it('starts even if a step fails or files are damaged', async () => {
     throw new Error('broken')
   })
   const initMt = vi.fn(async () => Promise.reject(new Error('broken')))
-  app.engines.bring({ countEvents() {}, initMt } as Partial<Engines> as Engines)
+  app.engines.resolve({ countEvents() {}, initMt } as Partial<Engines> as Engines)
   app.ensureLiveMode()
   app.ensureLiveMode()
   expect(account.startDevices).toHaveBeenCalledOnce()

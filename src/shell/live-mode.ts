@@ -11,7 +11,7 @@ import {
 } from '@/account/account'
 import { db } from '@/core/db/open'
 import { showDiag } from '@/core/diag'
-import { tellFullDisk } from '@/core/files/disk-full'
+import { notifyFullDisk } from '@/core/files/disk-full'
 import { dataOwner } from '@/core/gate/data-owner'
 import { logReason } from '@/core/net/net-error'
 import { setFlowsWriter, useFlows } from '@/core/settings/flow-store'
@@ -28,7 +28,7 @@ import { useFrozenStore } from '@/core/state/frozen'
 import { prepareUiLang } from '@/core/ui-lang/ui-lang'
 import { openUserValues } from '@/core/user-values'
 import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
-import { showPagesOf } from '@/nav/whose-pages'
+import { showPagesOf } from '@/nav/page-owner'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
 import { dropPlayback } from '@/playback/core/playback'
 import { presetWelcomeLangs, welcomeEnd } from '@/screens/onboarding/welcome-langs'
@@ -67,7 +67,7 @@ function enterLiveMode(): void {
   step('恢复登录', restoreAccount)
   setSettingsWriter((settings, patch) => {
     saveSettings(settings).catch(error => {
-      tellFullDisk(error)
+      notifyFullDisk(error)
       console.warn('[Tavolin] 设置没写进 settings.json：', error)
     })
     settingsChanged(patch)
@@ -80,8 +80,8 @@ function enterLiveMode(): void {
   setPolicyReader((service, token) => refreshPolicy(db, service, token))
   onOwnerChange(forgetLibrary)
   // `startIsolation` resumes an interrupted deletion of files, maybe before the engines are loaded.
-  onClearFiles(async owner => (await engines.come).removeFiles(owner))
-  onSources(async ended => (await engines.come).followSources(ended))
+  onClearFiles(async owner => (await engines.promise).removeFiles(owner))
+  onSources(async ended => (await engines.promise).followSources(ended))
   step('分开各账号的数据', startIsolation)
   step('收起别人的页面', () => showPagesOf(dataOwner(db).id))
   step('开始同步', startSync)
@@ -89,7 +89,7 @@ function enterLiveMode(): void {
   setFlowsWriter(flows => {
     saveFlows(flows).catch(error => console.warn('[Tavolin] 学习流没写进 flows.json：', error))
   })
-  engines.come.then(({ initMt }) => {
+  engines.promise.then(({ initMt }) => {
     initMt(useSettings.getState().s.zhMode !== 'off').catch(error =>
       console.warn('[Tavolin] 机翻没准备好：', logReason(error)),
     )
@@ -101,7 +101,7 @@ function enterLiveMode(): void {
     const choices = firstChoices()
     if (choices) useSettings.getState().set(choices)
   })
-  welcomeEnd.bring(finishWelcome)
+  welcomeEnd.resolve(finishWelcome)
 }
 
 /** Clears the user's data from memory, so that it can't leak into the next user's library. */
@@ -117,7 +117,7 @@ type Stored = NonNullable<ReturnType<typeof loadStoredSync>>
 function openForUser(): Stored | null {
   useFrozenStore.getState().setScene(false)
   openUserValues(db)
-  engines.come.then(({ countEvents }) => countEvents())
+  engines.promise.then(({ countEvents }) => countEvents())
   const stored = loadStoredSync()
   // The welcome recognises new users by the missing level.
   const settings = stored?.settings ?? { ...LIVE_DEFAULTS, level: null }

@@ -1,8 +1,8 @@
 import { isWebSource, SHARE_SOURCE, saveClip } from '@/clips/clip-store'
 import { CLIP_NOTICE } from '@/clips/clip-text'
 import { type NewClip, newClipId } from '@/core/db/accessors/clips'
-import { onceKept } from '@/core/db/once-kept'
 import { db } from '@/core/db/open'
+import { whenSaved } from '@/core/db/when-saved'
 import { useGate } from '@/core/gate/gate'
 import { schedule } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
@@ -74,7 +74,7 @@ function keepClip(clip: Omit<NewClip, 'id'>): void {
   const { show } = useNotice.getState()
   try {
     const outcome = saveClip(db, { id: newClipId(), ...clip })
-    void onceKept(() => show(CLIP_NOTICE[outcome]))
+    void whenSaved(() => show(CLIP_NOTICE[outcome]))
   } catch (error) {
     console.warn('[Tavolin] 分享进来的没存成摘录：', error)
     show(CLIP_NOTICE.notSaved)

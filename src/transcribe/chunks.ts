@@ -23,7 +23,7 @@ import { speechOf, wordsOf } from './result-filter'
 const MAX_CHUNK_BYTES = 24_000_000
 const CHUNK_MS = 900_000
 const MAX_WHOLE_SECONDS = 1200
-const LEAST_SILENCE_MS = 2000
+const MIN_SILENCE_MS = 2000
 
 /**
  * Tells the server the recording's duration. Called before any audio is sent, and again if the
@@ -169,6 +169,6 @@ async function hearPiece(
 function cutPoint(speech: readonly Span[], endMs: number): number {
   const [from, to] = speech.at(-1) ?? [0, 0]
   if (speech.length < 2) return endMs
-  if (endMs - to >= LEAST_SILENCE_MS) return Math.round((to + endMs) / 2)
+  if (endMs - to >= MIN_SILENCE_MS) return Math.round((to + endMs) / 2)
   return from < endMs / 2 ? endMs : from
 }

@@ -10,10 +10,10 @@ type Segment = NonNullable<RecognitionAnswer['segments']>[number]
 const INVENTED =
   /ご視聴ありがとうございました|ご清聴ありがとうございました|チャンネル登録|字幕提供|字幕制作|请不吝点赞|字幕志愿者|\.org\s?社[区區群]提供/
 
-const LEAST_ECHO = 10
+const MIN_ECHO = 10
 const REJECT_MARGIN_MS = 50
 /** Maximum text between two words, such as punctuation or a number written differently. */
-const MOST_SKIPPED = 20
+const MAX_SKIPPED = 20
 
 const ms = (seconds = 0) => Math.round(seconds * 1000)
 const textOf = ({ text = '' }: Segment) => text.trim()
@@ -26,7 +26,7 @@ function isRealSpeech(segment: Segment, prompt: string): boolean {
     (no_speech_prob > 0.6 && avg_logprob < -1) ||
     compression_ratio > 2.4 ||
     INVENTED.test(text) ||
-    (text.length >= LEAST_ECHO && prompt.includes(text))
+    (text.length >= MIN_ECHO && prompt.includes(text))
   )
 }
 
@@ -77,7 +77,7 @@ export function wordsOf(answer: RecognitionAnswer, offsetMs = 0, prompt = ''): T
 function spaceFinder(text: string): (word: string) => boolean | undefined {
   let at = 0
   return word => {
-    const skipped = text.slice(at, at + MOST_SKIPPED + word.length).indexOf(word)
+    const skipped = text.slice(at, at + MAX_SKIPPED + word.length).indexOf(word)
     if (word === '' || skipped < 0) return undefined
     const start = at + skipped
     at = start + word.length

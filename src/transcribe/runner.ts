@@ -5,7 +5,7 @@ import type { ItemKey } from '@/core/db/keys'
 import type { DbPrepTask } from '@/core/db/schema'
 import { logKey, logReason } from '@/core/net/net-error'
 import { statError, statFeature } from '@/core/telemetry-facade'
-import { queue } from '@/platform/queue'
+import { createMutex } from '@/platform/mutex'
 import { isFailCode } from './fail-text'
 import { type Engine, findTranscript } from './find-transcript'
 import { setTranscribeJob, transcriptShown } from './job-registry'
@@ -45,7 +45,7 @@ function newJob(itemKey: ItemKey, origin: Origin): Job {
 
 /** Creates a runner that gets transcripts for items one by one, and saves their progress. */
 export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
-  const inTurn = queue()
+  const runExclusive = createMutex()
   /** Jobs that are queued or running, without stopped ones. */
   const jobs = new Map<ItemKey, Job>()
   let waiting: Job[] = []
@@ -61,7 +61,7 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
     jobs.set(itemKey, job)
     setTranscribeJob(itemKey, { running: false, pct: 0, etaSec: null })
     waiting = isNext ? [job, ...waiting] : [...waiting, job]
-    void inTurn(takeTurn)
+    void runExclusive(takeTurn)
     return job.over
   }
 

@@ -1,5 +1,5 @@
 import { loadTokenizer } from '@/analysis/tokenizer/service'
-import { wordCutterOf } from '@/analysis/word-cutter'
+import { wordSegmenterOf } from '@/analysis/word-segmenter'
 import { studyLangOfTrack } from '@/core/lang/packs'
 import type { Segmenter } from '@/transcripts/spoken/line-ends'
 
@@ -23,6 +23,6 @@ export async function segmenter(language: string): Promise<Segmenter | undefined
     return segmenterOver(text => tokenize(text).map(({ surface }) => surface))
   }
   const lang = studyLangOfTrack(language)
-  const cut = lang && (await wordCutterOf(lang))
+  const cut = lang && (await wordSegmenterOf(lang))
   return cut ? segmenterOver(cut) : undefined
 }

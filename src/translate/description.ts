@@ -95,7 +95,7 @@ export async function translateText(text: string, lang?: StudyLang): Promise<Tra
   if (pieces.length === 0) return { text }
 
   const pair = mtPair(lang)
-  const known = new Map<string, string>()
+  const translations = new Map<string, string>()
   const first = pieces.slice(0, BATCH_MAX_TEXTS)
   const batch = await mt.translateBatch({ ...pair, texts: first })
   if ('skipped' in batch && batch.skipped === 'off') return { off: true }
@@ -103,25 +103,25 @@ export async function translateText(text: string, lang?: StudyLang): Promise<Tra
   if ('error' in batch) return batch
   if ('texts' in batch) {
     batch.texts.forEach((zh, place) => {
-      if (zh !== null) known.set(first[place]!, zh)
+      if (zh !== null) translations.set(first[place]!, zh)
     })
   }
 
-  const left = pieces.filter(piece => !known.has(piece))
+  const left = pieces.filter(piece => !translations.has(piece))
   let failure: string | null = null
   let failedInRow = 0
   await inParallel(left, AT_ONCE, async piece => {
     if (failedInRow >= GIVE_UP_AFTER) return
     const answer = await mt.translate({ ...pair, task: 'translate', text: piece })
     failedInRow = 'error' in answer ? failedInRow + 1 : 0
-    if ('text' in answer) known.set(piece, answer.text)
+    if ('text' in answer) translations.set(piece, answer.text)
     else if ('error' in answer) failure ??= answer.error
   })
 
-  if (known.size > 0) {
+  if (translations.size > 0) {
     const translated = lines.map(line =>
       joinPieces(
-        line.map(piece => known.get(piece) ?? piece),
+        line.map(piece => translations.get(piece) ?? piece),
         pair.lang,
       ),
     )

@@ -1,5 +1,5 @@
-import { cutText } from '@/core/cut-text'
 import type { NativeLang } from '@/core/lang/packs'
+import { truncateText } from '@/core/truncate-text'
 
 /** Maximum length of a text in a translation request. */
 export const MAX_LENGTH = 400
@@ -10,7 +10,7 @@ export function piecesOf(line: string): string[] {
   let rest = line
   while (rest.length > MAX_LENGTH) {
     const end = /^.*[。！？.!?]/s.exec(rest.slice(0, MAX_LENGTH))?.[0]
-    const piece = end && end.length > 1 ? end : cutText(rest, MAX_LENGTH)
+    const piece = end && end.length > 1 ? end : truncateText(rest, MAX_LENGTH)
     pieces.push(piece)
     rest = rest.slice(piece.length)
   }

@@ -3,7 +3,7 @@ import { sha256Hex } from '@/core/files/sha256'
 import { accessToken } from '@/core/gate/access-token'
 import { isRecord } from '@/core/is-record'
 import { postJson } from '@/core/net/api'
-import { holdsSecret } from '@/core/net/has-secret'
+import { containsSecretUrl } from '@/core/net/has-secret'
 import { http } from '@/platform/http'
 import { LOOKUP_PATH, STORE_MAX, STORE_PATH } from './shared-paths'
 import type { MtPair } from './translator'
@@ -14,7 +14,7 @@ export type SharedLine = readonly [text: string, translation: string]
 
 /** Whether an episode is public. The address of a private feed must not leave the device. */
 export const isShareable = (key: ItemKey): boolean =>
-  /^(podcast|rss):[^#\s]+#\S/.test(key) && !holdsSecret(key)
+  /^(podcast|rss):[^#\s]+#\S/.test(key) && !containsSecretUrl(key)
 
 const bodyOf = (token: string, key: ItemKey, { sourceLang, lang }: MtPair) => ({
   token,

@@ -143,7 +143,7 @@ export function createTranslator({
   sleep = ms => new Promise(resolve => setTimeout(resolve, ms)),
   webLines = createWebLines(),
 }: TranslatorDeps) {
-  const inTurn = createLimiter(MAX_CONCURRENT)
+  const withSlot = createLimiter(MAX_CONCURRENT)
   const inFlight = new Map<string, Promise<MtResult>>()
   let via: ProviderId | undefined
 
@@ -220,7 +220,7 @@ export function createTranslator({
     if (known !== null) return { text: known, cached: true }
     const engine = engineOf(config)
     try {
-      const text = await inTurn(() => sendPatiently(engine, request))
+      const text = await withSlot(() => sendPatiently(engine, request))
       keep(key, text)
       noteEngine(config, engine)
       return { text, cached: false }
@@ -341,7 +341,7 @@ export function createTranslator({
       for (const batch of inBatches(missing.values())) {
         const sent = batch.map(({ text }) => text)
         try {
-          const answers = await inTurn(() =>
+          const answers = await withSlot(() =>
             overLines(line => askWebForAll(fetch, line, { sourceLang, lang }, sent)),
           )
           answers?.forEach((text, i) => {

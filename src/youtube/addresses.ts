@@ -79,7 +79,7 @@ export function captionsUrl(address: string): string | null {
 }
 
 /** Whether the URL still needs a `pot` token, which only YouTube's own player can add. */
-export const needsMark = (captionsUrl: string): boolean => {
+export const needsToken = (captionsUrl: string): boolean => {
   const { searchParams } = new URL(captionsUrl)
   return searchParams.get('exp')?.split(',').includes('xpe') === true && !searchParams.get('pot')
 }

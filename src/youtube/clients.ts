@@ -28,10 +28,10 @@ const CLIENTS = {
   },
 } satisfies Record<string, Client>
 
-export type Asker = keyof typeof CLIENTS
+export type ApiClient = keyof typeof CLIENTS
 
 /** Returns the request that one of YouTube's own clients would send. */
-export function serviceRequest(question: 'browse' | 'player', asker: Asker, what: object) {
+export function serviceRequest(question: 'browse' | 'player', asker: ApiClient, what: object) {
   const { userAgent, about }: Client = CLIENTS[asker]
   return {
     url: serviceUrl(question),
@@ -44,5 +44,5 @@ export function serviceRequest(question: 'browse' | 'player', asker: Asker, what
 }
 
 /** Returns the request for a video's data, which includes its captions. */
-export const playerRequest = (asker: Asker, videoId: string) =>
+export const playerRequest = (asker: ApiClient, videoId: string) =>
   serviceRequest('player', asker, { videoId, contentCheckOk: true, racyCheckOk: true })

@@ -1,5 +1,5 @@
 import { createStore } from '@/core/state/create-store'
-import { captionsUrl, needsMark } from './addresses'
+import { captionsUrl, needsToken } from './addresses'
 
 // YouTube's own player can always load captions, because it adds a `pot` token to their URL. On
 // platforms where the app sees a page's requests, it runs that player in a hidden web view and
@@ -19,7 +19,7 @@ let take: (url: string | null) => void = () => {}
 /** Call this with every caption URL that the hidden player requests. */
 export function hearCaptionsUrl(address: string): void {
   const url = captionsUrl(address)
-  if (url && !needsMark(url)) take(url)
+  if (url && !needsToken(url)) take(url)
 }
 
 /** Returns the URL from which the hidden player loads captions, or null if it requests none. */

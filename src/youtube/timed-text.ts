@@ -1,6 +1,6 @@
 import { isRecord } from '@/core/is-record'
 import { getText } from '@/core/net/get-text'
-import { usualCharacters } from '@/core/usual-characters'
+import { normalizeCharacters } from '@/core/normalize-characters'
 import { type Cue, cueList } from '@/transcripts/subtitles/cue'
 import { mergeParenRuby } from '@/transcripts/subtitles/paren-ruby'
 import { tidyLine } from '@/transcripts/subtitles/srt'
@@ -30,7 +30,7 @@ function readLine(event: unknown): Omit<Cue, 'index'> | null {
   const { tStartMs: begin, dDurationMs: length } = event
   const written = listAt(event, 'segs').map(part => textAt(part, 'utf8') ?? '')
   // Styled captions are full of zero-width spaces.
-  const text = tidyLine(usualCharacters(written.join('')).replaceAll('\u200B', ''))
+  const text = tidyLine(normalizeCharacters(written.join('')).replaceAll('\u200B', ''))
   if (typeof begin !== 'number' || typeof length !== 'number' || text === '') return null
   return { begin, end: begin + length, ...mergeParenRuby(text, []) }
 }

@@ -57,7 +57,7 @@ function readTrack(track: unknown): OfferedTrack | null {
 }
 
 /** Describes a caption track from its URL alone. */
-export function trackBehind(url: string): OfferedTrack | null {
+export function trackFromUrl(url: string): OfferedTrack | null {
   const { searchParams } = new URL(url)
   const languageCode = searchParams.get('lang') ?? ''
   const name = { simpleText: languageName(languageCode) }

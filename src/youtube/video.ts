@@ -17,11 +17,11 @@ import {
   rememberChoice,
   ytScope,
 } from '@/transcripts/track-choice'
+import { tryStrategies, unlessRefused } from './caption-strategies'
 import { chooseTrack, findTrack } from './choose-track'
 import { videoIdOf } from './items'
 import { fetchCaptions } from './timed-text'
 import type { OfferedTrack, VideoInfo, Withheld } from './video-info'
-import { tryWays, unlessRefused } from './ways'
 
 // The YouTube video in the player, and the state of its captions.
 
@@ -97,7 +97,7 @@ export async function openYoutube(itemKey: ItemKey): Promise<void> {
   if (signal.aborted) return
   if (saved) return useYtVideo.setState({ using: trackOf(saved), phase: 'ready' })
   try {
-    const refusal = await tryWays(videoId, signal, async info => {
+    const refusal = await tryStrategies(videoId, signal, async info => {
       const { tracks, scope } = showOffer(item, videoId, info)
       const track = chooseTrack(tracks, info.lang, studyLangNow(), recallChoice(db, scope))
       if (track) return takeTrack(itemKey, videoId, track, signal)
@@ -130,7 +130,7 @@ export async function chooseYtTrack(): Promise<void> {
   if (video) return
   const signal = begin()
   try {
-    const refusal = await tryWays(
+    const refusal = await tryStrategies(
       videoId,
       signal,
       info => showOffer(item, videoId, info).tracks.length > 0,
@@ -169,7 +169,7 @@ export async function pickYtTrack(track: CaptionTrack): Promise<void> {
   if (!using) enter('loading')
   try {
     // Caption URLs expire after a few hours, so get new ones.
-    const refusal = await tryWays(video.id, signal, async ({ tracks }) => {
+    const refusal = await tryStrategies(video.id, signal, async ({ tracks }) => {
       const offered = findTrack(tracks, track)
       return offered ? takeTrack(itemKey, video.id, { ...track, url: offered.url }, signal) : false
     })

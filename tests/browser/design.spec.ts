@@ -11,7 +11,7 @@ function scriptsOf(page: Page): string[] {
   return names
 }
 
-const ALWAYS = ['entry', 'home', 'rest', 'start-failure']
+const ALWAYS = ['entry', 'home', 'lazy-pages', 'start-failure']
 
 for (const { locale, text, scripts } of [
   { locale: 'zh-CN', text: '3 天前更新 · 复制原文', scripts: [...ALWAYS] },

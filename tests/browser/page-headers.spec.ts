@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { CHANNEL } from '../../src/platform/own-page/channel'
+import { CHANNEL } from '../../src/platform/sandboxed-page/channel'
 import { SCENE_HTML } from '../../src/player/chrome/landscape/typewriter/scene'
 import { expect, test } from './test'
 

@@ -62,7 +62,9 @@ const expectPaused = (page: Page) =>
 
 /** Waits until playback is paused for good, not just in the gap before a line is repeated. */
 const expectAtRest = (page: Page) =>
-  expect.poll(() => stateOf(page).then(({ playing, resting }) => playing || resting)).toBe(false)
+  expect
+    .poll(() => stateOf(page).then(({ playing, inRepeatGap }) => playing || inRepeatGap))
+    .toBe(false)
 
 /** Plays an episode and waits for its lines. */
 async function play(page: Page, title: string, guid: string) {

@@ -8,7 +8,7 @@ const PREVIEW = '[data-testid="card.preview"]'
  * Largest accepted difference in brightness, of 255. The preview's letters are drawn at another
  * size, which makes a difference of only a few.
  */
-const MOST_DIFFERENCE = 20
+const MAX_DIFFERENCE = 20
 
 declare global {
   /** The file that the page last offered as a download. */
@@ -31,7 +31,7 @@ export async function saveCard(browser: Browser): Promise<void> {
   await vi.waitFor(async () => expect(await isSaved()).toBe(true), PATIENCE)
   const page = Buffer.from(await browser.picture()).toString('base64')
   const difference = await browser.run(differenceOfSaved, { page, preview: PREVIEW })
-  expect(difference).toBeLessThan(MOST_DIFFERENCE)
+  expect(difference).toBeLessThan(MAX_DIFFERENCE)
 }
 
 /**

@@ -103,7 +103,7 @@ export function createEngine(fail: (error: unknown) => void) {
   }
 
   const now = () => performance.now()
-  const inTurn = (work: () => void) => queueMicrotask(() => attempt(work))
+  const enqueueMicrotask = (work: () => void) => queueMicrotask(() => attempt(work))
   Object.assign(global, {
     global,
     window: global,
@@ -131,7 +131,7 @@ export function createEngine(fail: (error: unknown) => void) {
     requestAnimationFrame: (draw: (at: number) => void) => setTimer(() => draw(now()), 16),
     cancelAnimationFrame: clearTimer,
     setImmediate: (work: () => void) => setTimer(work, 0),
-    queueMicrotask: inTurn,
+    queueMicrotask: enqueueMicrotask,
     nativeRuntimeScheduler: {
       unstable_ImmediatePriority: 1,
       unstable_UserBlockingPriority: 2,
@@ -153,7 +153,7 @@ export function createEngine(fail: (error: unknown) => void) {
     global,
     run: (script: Script) => script.runInContext(context),
     modules: {
-      NativeMicrotasksCxx: { queueMicrotask: inTurn },
+      NativeMicrotasksCxx: { queueMicrotask: enqueueMicrotask },
       NativeIdleCallbacksCxx: {
         requestIdleCallback: (work: (deadline: object) => void) =>
           runSoon({ work: () => work({ didTimeout: false, timeRemaining: () => 50 }) }),

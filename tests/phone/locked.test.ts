@@ -1,6 +1,6 @@
 import { setTimeout as passes } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { soon, startAtLine } from './learner'
+import { eventually, startAtLine } from './learner'
 
 const LINES = ['いち', 'に', 'さん', 'よん', 'ご', 'ろく', 'なな', 'はち', 'きゅう']
 
@@ -8,8 +8,8 @@ let phone: Awaited<ReturnType<typeof startAtLine>>
 
 beforeEach(async () => {
   phone = await startAtLine('ja', ...LINES)
-  await soon(() => phone.press('继续播放'))
-  await soon(() => expect(phone.player()).toBeDefined())
+  await eventually(() => phone.press('继续播放'))
+  await eventually(() => expect(phone.player()).toBeDefined())
 })
 
 afterEach(async () => expect(await phone.stop()).toEqual([]))
@@ -41,7 +41,7 @@ it.each([
     expect(phone.text()).not.toContain(news)
     phone.comeBack()
     // Nothing more is played, so only the unlocking can bring the line.
-    await soon(() => expect(phone.text()).toContain(news))
+    await eventually(() => expect(phone.text()).toContain(news))
   },
 )
 

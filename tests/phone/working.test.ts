@@ -1,7 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 import { setTimeout as passes } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { soon, startSignedIn } from './learner'
+import { eventually, startSignedIn } from './learner'
 import { moduleOf } from './native/expo'
 
 const SHOW = 'https://show.example'
@@ -70,7 +70,7 @@ function createSystem() {
         supportedCpuArchitectures: ['arm64-v8a'],
         totalMemory: 8 * 1024 ** 3,
       }),
-      Working: moduleOf({
+      WorkNotification: moduleOf({
         show(_kind: string, title: string, text: string, mayBegin: boolean) {
           if (!system.isServing && !mayBegin) return false
           if (!system.isServing && system.isAway) throw new Error('begun in the background')
@@ -105,7 +105,7 @@ const recogniserOn = (system: ReturnType<typeof createSystem>) => ({
 let system: ReturnType<typeof createSystem>
 let phone: Awaited<ReturnType<typeof startSignedIn>>
 
-const pressSoon = (name: string) => soon(() => phone.press(name))
+const pressSoon = (name: string) => eventually(() => phone.press(name))
 /** How long an opened player keeps the phone awake. */
 const PLAYER_MS = 3 * 60_000
 const keyOf = (id: string) => `rss:${SHOW}/feed#${id}`
@@ -136,9 +136,9 @@ function comeBack() {
  * texts of the notification.
  */
 async function doOtherThings() {
-  await soon(() => expect(system.isServing).toBe(true))
+  await eventually(() => expect(system.isServing).toBe(true))
   leave()
-  await soon(() => expect(system.isServing).toBe(false))
+  await eventually(() => expect(system.isServing).toBe(false))
   expect(system.awakeUntil).toBeLessThanOrEqual(performance.now() + PLAYER_MS)
   comeBack()
   return system.notices.splice(0)
@@ -150,7 +150,7 @@ it('downloads an episode while other apps are in front, and shows the progress',
   await pressSoon('离线缓存')
   expect(await doOtherThings()).toContainEqual(expect.stringMatching(/^台風の夜: 缓存中 \d+%$/))
   await pressSoon('更多')
-  await soon(() => expect(phone.text()).toContain('清除缓存'))
+  await eventually(() => expect(phone.text()).toContain('清除缓存'))
 })
 
 it('installs a speech model and transcribes while other apps are in front', async () => {
@@ -164,7 +164,7 @@ it('installs a speech model and transcribes while other apps are in front', asyn
   expect(await doOtherThings()).toContainEqual(
     expect.stringMatching(/^港の朝: 转写中 2\/2 · \d+%$/),
   )
-  await soon(() => expect(phone.text()).toContain('文稿 · 17 句'))
+  await eventually(() => expect(phone.text()).toContain('文稿 · 17 句'))
 })
 
 it('in the background, only the background task resumes a failed download', async () => {
@@ -172,8 +172,8 @@ it('in the background, only the background task resumes a failed download', asyn
   phone.nav.go('H48', { id: keyOf('two') })
   await pressSoon('更多')
   await pressSoon('离线缓存')
-  await soon(() => expect(phone.text()).toContain('缓存失败'))
-  await soon(() => expect(system.isServing).toBe(false))
+  await eventually(() => expect(phone.text()).toContain('缓存失败'))
+  await eventually(() => expect(system.isServing).toBe(false))
   system.notices = []
   leave()
   system.hasTurn = true
@@ -182,5 +182,5 @@ it('in the background, only the background task resumes a failed download', asyn
   expect(system.notices).toEqual([])
   comeBack()
   await pressSoon('更多')
-  await soon(() => expect(phone.text()).toContain('清除缓存'))
+  await eventually(() => expect(phone.text()).toContain('清除缓存'))
 })

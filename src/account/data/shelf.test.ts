@@ -6,7 +6,7 @@ import { migrate } from '@/core/db/migrate'
 import { dbSchema } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { openTestDatabase } from '@/platform/database/testing'
-import { bringBack, deletion, setAside, shelvedValues, throwAway } from './shelf'
+import { deletion, discardRows, shelvedValues, shelveRows, unshelveRows } from './shelf'
 
 /** Charts and translations belong to no user. */
 const SHARED = ['charts', 'translations']
@@ -49,7 +49,7 @@ it('restores every table that is not shared exactly as it was', async () => {
   const db = await fullDb()
   const before = tablesOf(db)
   // Two owners in turn, both with rows.
-  setAside(db, 'anna')
+  shelveRows(db, 'anna')
   const left = tablesOf(db).filter(({ rows }) => rows.length > 0)
   expect(left.map(({ name }) => name).sort()).toEqual(SHARED.sort())
   db.run(sql`insert into items (key, source_key, kind, title) values ('ben', 's', 'episode', 't')`)
@@ -58,8 +58,8 @@ it('restores every table that is not shared exactly as it was', async () => {
     ['anna', 'ben'],
     ['ben', 'anna'],
   ] as const) {
-    setAside(db, from)
-    bringBack(db, to)
+    shelveRows(db, from)
+    unshelveRows(db, to)
   }
   expect(tablesOf(db)).toEqual(before)
   expect(shelvedValues(db, dbSchema.items.key)).toEqual(['ben'])
@@ -78,16 +78,16 @@ it.each(UPDATES.slice(17))(
       db.run(
         sql`insert into items (key, source_key, kind, title) values (${owner}, 's', 'video', '')`,
       )
-      setAside(db, owner)
+      shelveRows(db, owner)
     }
     migrate(connection)
     for (const owner of ['anna', 'ben', 'anna']) {
-      bringBack(db, owner)
+      unshelveRows(db, owner)
       expect(db.all(sql`select key, listed_at from items`)).toEqual([
         { key: owner, listed_at: null },
       ])
       expect(db.all(sql`select * from pragma_index_list('items')`)).toHaveLength(2)
-      setAside(db, owner)
+      shelveRows(db, owner)
     }
   },
 )
@@ -98,7 +98,7 @@ it('restores rows archived by an earlier version', async () => {
   db.run(sql`insert into account_shelf (owner, tbl, keep, data)
     values ('anna', 'items', 0, ${JSON.stringify(row)})`)
   expect(shelvedValues(db, dbSchema.items.key)).toEqual(['k'])
-  bringBack(db, 'anna')
+  unshelveRows(db, 'anna')
   expect(db.all(sql`select * from items`)).toMatchObject([{ ...row, summary: '' }])
   expect(shelvedValues(db, dbSchema.items.key)).toEqual([])
 })
@@ -106,11 +106,11 @@ it('restores rows archived by an earlier version', async () => {
 it('deletes thrown-away data in steps, even if the app ends in between, and nothing else', async () => {
   const db = await fullDb()
   const before = tablesOf(db)
-  setAside(db, 'anna')
+  shelveRows(db, 'anna')
   const item = { sourceKey: 's', kind: 'episode', title: 't' } as const
   const rows = Array.from({ length: 600 }, (_, i) => ({ ...item, key: `ben${i}` }))
   db.insert(dbSchema.items).values(rows).run()
-  throwAway(db, 'ben')
+  discardRows(db, 'ben')
   const steps = () => {
     let count = 0
     // The app ends after every second step.
@@ -121,7 +121,7 @@ it('deletes thrown-away data in steps, even if the app ends in between, and noth
   while (steps() > 0) runs++
   expect(runs).toBeGreaterThan(2)
   expect(db.get(sql`select count(*) as n from account_shelf where owner = ''`)).toEqual({ n: 0 })
-  bringBack(db, 'anna')
+  unshelveRows(db, 'anna')
   const [, translations] = SHARED
   expect(tablesOf(db)).toEqual(
     before.map(table => (table.name === translations ? { ...table, rows: [] } : table)),

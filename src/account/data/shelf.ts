@@ -44,7 +44,7 @@ import type { Owner } from '@/core/gate/data-owner'
 // (`local_kv`), only the owner's rows are moved, as JSON. Earlier versions stored all rows as JSON.
 
 /** Stands in `owner` for tables that are to be deleted. */
-const THROWN = ''
+const DISCARDED = ''
 
 /** Finds the archived version of another table of the same owner. */
 type Beside = (table: SQLiteTable) => SQLWrapper
@@ -155,7 +155,7 @@ function makeLike(db: Db, model: string, name: string, id: number): void {
 }
 
 /** Moves the rows of all tables to the owner's shelf. */
-export function setAside(db: Db, owner: string, tables = TABLES): void {
+export function shelveRows(db: Db, owner: string, tables = TABLES): void {
   for (const { table, owned } of tables) {
     if (owned) {
       setRowsAside(db, owner, table, owned)
@@ -168,7 +168,7 @@ export function setAside(db: Db, owner: string, tables = TABLES): void {
 }
 
 /** Moves the owner's rows from the shelf back into the tables, which must be empty. */
-export function bringBack(db: Db, owner: string): void {
+export function unshelveRows(db: Db, owner: string): void {
   for (const { table } of TABLES) {
     const row = shelved(db, owner, table)
     if (row) {
@@ -235,7 +235,7 @@ export const hasShelf = (db: Db, owner: string): boolean =>
 export function shelvedValues(db: Db, column: SQLiteColumn): string[] {
   const ofTable = and(
     eq(accountShelf.tbl, getTableName(column.table)),
-    ne(accountShelf.owner, THROWN),
+    ne(accountShelf.owner, DISCARDED),
   )
   const tables = db.select().from(accountShelf).where(and(ofTable, isTable)).all()
   const value = sql<string>`json_extract(${accountShelf.data}, ${`$.${column.name}`})`
@@ -254,11 +254,11 @@ export function shelvedValues(db: Db, column: SQLiteColumn): string[] {
 }
 
 /** Deletes the owner's rows from all tables, for good. */
-export function throwAway(db: Db, owner: string): void {
+export function discardRows(db: Db, owner: string): void {
   // Some translations reveal what this user has read. The others can be fetched again.
-  setAside(db, owner, [...TABLES, { table: translations }])
+  shelveRows(db, owner, [...TABLES, { table: translations }])
   const isTheirs = eq(accountShelf.owner, owner)
-  db.update(accountShelf).set({ owner: THROWN }).where(and(isTheirs, isTable)).run()
+  db.update(accountShelf).set({ owner: DISCARDED }).where(and(isTheirs, isTable)).run()
   db.delete(accountShelf).where(isTheirs).run()
 }
 
@@ -268,7 +268,7 @@ export function throwAway(db: Db, owner: string): void {
  */
 export function* deletion(db: Db): Generator<void> {
   for (;;) {
-    const row = db.select().from(accountShelf).where(eq(accountShelf.owner, THROWN)).get()
+    const row = db.select().from(accountShelf).where(eq(accountShelf.owner, DISCARDED)).get()
     if (!row) return
     const table = sql.identifier(nameOf(row))
     const some = sql`select rowid from ${table} limit 100`
@@ -283,14 +283,14 @@ export function* deletion(db: Db): Generator<void> {
 /**
  * Deletes archived rows that the account or a feed can bring back. Returns whether there were any.
  */
-export function thinShelf(db: Db, owner: string): boolean {
+export function trimShelf(db: Db, owner: string): boolean {
   const beside: Beside = table => {
     const row = shelved(db, owner, table)
     return row ? sql.identifier(nameOf(row)) : sql`(select * from ${table} where false)`
   }
   // Only earlier versions wrote rows with `keep` = 0.
   const mayGo = and(eq(accountShelf.owner, owner), eq(accountShelf.keep, 0))
-  let hasThrown = db.delete(accountShelf).where(mayGo).run().changes > 0
+  let hasDiscarded = db.delete(accountShelf).where(mayGo).run().changes > 0
   for (const { table, keep } of TABLES) {
     const row = shelved(db, owner, table)
     if (!keep || !row) continue
@@ -299,10 +299,10 @@ export function thinShelf(db: Db, owner: string): boolean {
     makeLike(db, nameOf(row), nameOf(left), left.id)
     db.run(sql`insert into ${sql.identifier(nameOf(left))} select * from ${all}
       where rowid in (select rowid from ${all} where ${keep(beside, owner)}) order by rowid`)
-    db.update(accountShelf).set({ owner: THROWN }).where(eq(accountShelf.id, row.id)).run()
-    hasThrown = true
+    db.update(accountShelf).set({ owner: DISCARDED }).where(eq(accountShelf.id, row.id)).run()
+    hasDiscarded = true
   }
-  return hasThrown
+  return hasDiscarded
 }
 
 /** What is archived beside the tables: the text of small files, and the owner's email address. */

@@ -1,7 +1,7 @@
 import type { Db } from '@/core/db/database'
 import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
-import { holdsSecret } from '@/core/net/has-secret'
+import { containsSecretUrl } from '@/core/net/has-secret'
 import { ServiceError } from '../service'
 import type { Session } from '../session'
 import { type AccountRow, accountsTime, type Change } from './changes'
@@ -79,7 +79,7 @@ function toItem({ kind, key, value: text, at }: Change): Item {
   const value = parseJson(withoutHalves(text))
   const item = { kind, key, value, updated_at: at }
   // Words saved from a private feed are sent without its URL.
-  if (kind !== 'word' || !holdsSecret(text) || !isRecord(value)) return item
+  if (kind !== 'word' || !containsSecretUrl(text) || !isRecord(value)) return item
   const { url, ...word } = value.word as Record<string, unknown>
   return { ...item, value: { ...value, word: { ...word, episodeId: '' } } }
 }

@@ -3,7 +3,7 @@ import { type Db, prepared } from '@/core/db/database'
 import { isAmong } from '@/core/db/many-rows'
 import { syncRows } from '@/core/db/schema'
 import { parseJson } from '@/core/db/stored-json'
-import { holdsSecret } from '@/core/net/has-secret'
+import { containsSecretUrl } from '@/core/net/has-secret'
 import { KINDS, type Kind } from './local-rows'
 import { firstValue, isMerged, mergeRow } from './merge'
 import { remember } from './state'
@@ -81,13 +81,16 @@ export function changesToSend(db: Db, kinds: readonly Kind[]): Change[] {
       .from(syncRows)
       .where(eq(syncRows.kind, unsent(kind)))
       .all()
-      .filter(({ key, value }) => !holdsSecret(key) && (kind !== 'source' || !holdsSecret(value)))
+      .filter(
+        ({ key, value }) =>
+          !containsSecretUrl(key) && (kind !== 'source' || !containsSecretUrl(value)),
+      )
       .map(row => ({ ...row, kind })),
   )
 }
 
 /** Remembers what is about to be sent of merged rows, in case the response gets lost. */
-export function noteTried(db: Db, changes: readonly Change[]): void {
+export function markSending(db: Db, changes: readonly Change[]): void {
   for (const { kind, key, value, at } of changes)
     if (isMerged(kind)) putRow(db).run({ kind: tried(kind), key, value, at })
 }
@@ -95,7 +98,7 @@ export function noteTried(db: Db, changes: readonly Change[]): void {
 /**
  * Records that the account has these changes. Rows that changed again since are still to be sent.
  */
-export function noteSent(db: Db, changes: readonly Change[]): void {
+export function markSent(db: Db, changes: readonly Change[]): void {
   for (const { kind, key, value, at } of changes) {
     putRow(db).run({ kind, key, value, at })
     db.delete(syncRows)
@@ -117,7 +120,7 @@ export function accountsTime(db: Db, { kind, key }: Change): number {
 }
 
 /** Saves the local row as the base for merging other devices' changes. */
-export function noteFirst(db: Db, kind: Kind, key: string, value: object): void {
+export function markBaseline(db: Db, kind: Kind, key: string, value: object): void {
   db.insert(syncRows)
     .values({ kind, key, value: JSON.stringify(value), at: 0 })
     .onConflictDoNothing()
@@ -179,7 +182,7 @@ export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): Newe
  * can't read or has no space for must not look as if the user had deleted it. Where a merge kept
  * some of the device's own changes, these are still to be sent.
  */
-export function noteTaken(db: Db, kind: Kind, local: SQL, rows: readonly NewerRow[]): void {
+export function markApplied(db: Db, kind: Kind, local: SQL, rows: readonly NewerRow[]): void {
   const taken = JSON.stringify(rows.map(({ key, at, account }) => ({ key, at, ...account })))
   const keys = rows.map(({ key }) => key)
   db.run(sql`
@@ -206,7 +209,7 @@ export function forgetRows(db: Db, kind: Kind): void {
 }
 
 /** Compares all rows again after the account has lost changes, and sends what it lacks. */
-export function beginAnew(db: Db): void {
+export function resetSync(db: Db): void {
   for (const kind of KINDS) {
     // Newer changes are already waiting under "new …".
     db.run(sql`

@@ -3,7 +3,7 @@ import type { Db } from '@/core/db/database'
 import { pickSettings } from '@/core/settings/pick-settings'
 import type { Settings } from '@/core/settings/settings'
 import { splitSettings } from '@/core/settings/settings-file'
-import { noteFirst } from './changes'
+import { markBaseline } from './changes'
 
 // Settings are synced as two rows: those shared by all clients of the account, and the app's own.
 
@@ -39,7 +39,7 @@ export function addMissingSettings(db: Db, settings: Partial<Settings>): void {
     if (readerSetting(db, part)) continue
     const row = partOf(settings, part)
     saveReaderSetting(db, part, row, 0)
-    noteFirst(db, 'setting', part, row)
+    markBaseline(db, 'setting', part, row)
   }
 }
 

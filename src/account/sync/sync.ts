@@ -10,26 +10,26 @@ import type { Settings } from '@/core/settings/settings'
 import { failureText } from '../messages'
 import { ServiceError } from '../service'
 import { AccountChanged, type Session } from '../session'
-import { singleRun } from '../single-run'
+import { singleFlight } from '../single-flight'
 import { type AccountItem, createAccountRows, nameOf, type SentChange } from './account-rows'
+import { inOwnOrder, PUT, withFlows } from './apply-rows'
 import {
-  beginAnew,
   type Change,
   changesToSend,
   forgetRows,
+  markApplied,
+  markSending,
+  markSent,
   newerRows,
   noteChanges,
-  noteSent,
-  noteTaken,
-  noteTried,
+  resetSync,
   unsentCount,
 } from './changes'
 import { KINDS, type Kind, LEARNING, localRows } from './local-rows'
-import { createMark, isMark } from './mark'
 import { isMerged } from './merge'
+import { createRollbackCheck, isMark } from './rollback-check'
 import { addMissingSettings, storedSettings } from './setting-rows'
 import { recall, remember, type SyncMemory } from './state'
-import { inOwnOrder, PUT, withFlows } from './take-rows'
 
 export type SyncStatus = {
   state: 'off' | 'syncing' | 'ok' | 'error' | 'needs-merge' | 'paused'
@@ -80,8 +80,8 @@ const MAX_ROUNDS = 5
 export function createSync(parts: SyncParts) {
   const { db, session, now, settings, flows } = parts
   const account = createAccountRows(db, session)
-  const mark = createMark(db, account)
-  const running = singleRun(run)
+  const rollbackCheck = createRollbackCheck(db, account)
+  const running = singleFlight(run)
   /** Starts a new run after the current one, which may have missed the last changes. */
   const syncAnew = () => running.idle().then(() => running.run())
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -142,7 +142,7 @@ export function createSync(parts: SyncParts) {
 
   async function take(owner: string, all: readonly Kind[], rows: AccountItem[], cursor?: number) {
     if (rows.length === 0) return
-    const left = await mark.after(rows, now())
+    const left = await rollbackCheck.after(rows, now())
     const kinds = all.filter(kind => rows.some(row => row.kind === kind))
     const sourcesBefore = kinds.includes('source') ? listSources(db) : []
     const newFlows = ownersTransaction(db, owner, tx => {
@@ -159,7 +159,7 @@ export function createSync(parts: SyncParts) {
         const newer = newerRows(tx, kind, rows)
         if (newer.length === 0) continue
         if (kind !== 'flow') for (const row of newer) PUT[kind](tx, row)
-        noteTaken(tx, kind, localRows(kind, flows.get()), newer)
+        markApplied(tx, kind, localRows(kind, flows.get()), newer)
       }
       if (cursor !== undefined) remember(tx, 'cursor', cursor)
       remember(tx, 'mark', left)
@@ -192,12 +192,12 @@ export function createSync(parts: SyncParts) {
     await flows.keep()
     let isBehind = false
     for (const part of inParts(changesOf(owner, kinds))) {
-      ownersTransaction(db, owner, tx => noteTried(tx, part))
+      ownersTransaction(db, owner, tx => markSending(tx, part))
       const accepted = await send(part)
       if (accepted.length > 0) {
-        const left = await mark.after(accepted, now())
+        const left = await rollbackCheck.after(accepted, now())
         ownersTransaction(db, owner, tx => {
-          noteSent(tx, accepted)
+          markSent(tx, accepted)
           remember(tx, 'mark', left)
         })
       }
@@ -248,7 +248,7 @@ export function createSync(parts: SyncParts) {
       // Record changes now: a deletion gets the time at which it is recorded, and the service may
       // stay unreachable for weeks.
       if (failures > 0) changesOf(owner, scope(owner).kinds)
-      if (await mark.hasGoneBack()) ownersTransaction(db, owner, beginAnew)
+      if (await rollbackCheck.hasRolledBack()) ownersTransaction(db, owner, resetSync)
       await followLinesSwitch(owner)
       const { kinds, hold } = scope(owner)
       let rounds = 0
@@ -256,7 +256,7 @@ export function createSync(parts: SyncParts) {
         if (++rounds > MAX_ROUNDS) throw new ServiceError('unavailable', 409)
         await pull(owner, kinds, !hold)
       } while (await push(owner, kinds))
-      const last = await mark.after([{ rev: recall(db, 'cursor') ?? 0 }], now())
+      const last = await rollbackCheck.after([{ rev: recall(db, 'cursor') ?? 0 }], now())
       const left = ownersTransaction(db, owner, tx => {
         remember(tx, 'mark', last)
         const count = changesToSend(tx, kinds).filter(isRefused).length

@@ -1,4 +1,4 @@
-import { usualCharacters } from '@/core/usual-characters'
+import { normalizeCharacters } from '@/core/normalize-characters'
 import type { CueRuby } from '@/transcripts/subtitles/cue'
 import {
   markTypedReadings,
@@ -80,7 +80,7 @@ export const paragraphLines = (lines: readonly string[]): string[] =>
     return [PARA_LINE, ...withRuby]
   })
 
-const inUsualCharacters = (line: string) => (isImageLine(line) ? line : usualCharacters(line))
+const inUsualCharacters = (line: string) => (isImageLine(line) ? line : normalizeCharacters(line))
 
 const rubyLine = (ruby: readonly CueRuby[], from: number) =>
   RUBY + ruby.map(one => `${one.start - from}-${one.end - from}${writeReading(one)}`).join(' ')

@@ -11,7 +11,7 @@ const ENGLISH = new Set(
 
 const LANGUAGES: readonly StudyLang[] = ['en', 'fr', 'es', 'de', 'it', 'pt', 'nl', 'sv', 'vi']
 
-const LEAST_WORDS = 5
+const MIN_WORDS = 5
 const CLEARLY_MORE = 1.3
 
 /**
@@ -25,6 +25,6 @@ export function latinLang(lines: readonly string[]): StudyLang | null {
     const known = BREAK_WORDS[lang]?.function ?? ENGLISH
     return { lang, count: words.filter(word => known.has(word)).length }
   }).sort((a, b) => b.count - a.count)
-  const isClear = first!.count >= LEAST_WORDS && first!.count > second!.count * CLEARLY_MORE
+  const isClear = first!.count >= MIN_WORDS && first!.count > second!.count * CLEARLY_MORE
   return isClear ? first!.lang : null
 }

@@ -1,11 +1,11 @@
 import type { Db } from '@/core/db/database'
-import { type CutText, followWords } from '@/core/db/follow-words'
+import { relocateSaved, type SentenceList } from '@/core/db/relocate-saved'
 import type { DbItem } from '@/core/db/schema'
 import { splitArticle } from './article-text'
 
 type StoredArticle = Pick<DbItem, 'key' | 'title' | 'articleText'>
 
-export const cutTextOf = ({ key, title, articleText }: StoredArticle): CutText => ({
+export const cutTextOf = ({ key, title, articleText }: StoredArticle): SentenceList => ({
   key,
   title,
   lines: splitArticle(articleText ?? '').lines,
@@ -14,5 +14,5 @@ export const cutTextOf = ({ key, title, articleText }: StoredArticle): CutText =
 /** Moves the user's position and saved lines to the new text of an article. */
 export function followNewText(db: Db, before: StoredArticle, articleText: string): void {
   if (!before.articleText || before.articleText === articleText) return
-  followWords(db, [cutTextOf(before)], [cutTextOf({ ...before, articleText })])
+  relocateSaved(db, [cutTextOf(before)], [cutTextOf({ ...before, articleText })])
 }

@@ -1,9 +1,6 @@
 import { isTagged, type Lexicon, type Token, toHiragana } from '../tokens'
 import { compounds } from './compounds'
 import { loneOne, nativeCounters, sinoCounters } from './counters'
-import { spokenCuts } from './cuts'
-import { shortAdjectives, shoutedAdjectives } from './cuts/short-adjectives'
-import { brokenLoanWords, wholeWords } from './cuts/whole-words'
 import { homographs } from './homographs'
 import { byLine } from './homographs/by-line'
 import { places } from './homographs/places'
@@ -21,6 +18,9 @@ import {
 import { phrases } from './phrases'
 import { OLD_KANA, PREFERRED_READINGS, PREFERRED_STEMS } from './preferred'
 import { changeEach } from './rule'
+import { spokenCuts } from './segmentation'
+import { shortAdjectives, shoutedAdjectives } from './segmentation/short-adjectives'
+import { brokenLoanWords, wholeWords } from './segmentation/whole-words'
 import { signs } from './signs'
 import { units } from './units'
 
@@ -31,7 +31,7 @@ import { units } from './units'
  * Returns a line's tokens with the readings that they have in this line. Its text stays the same.
  */
 export const fixReadings = (tokens: Token[], lexicon: Lexicon): Token[] =>
-  inTurn.reduce((corrected, correct) => correct(corrected, lexicon), tokens)
+  orderedCorrections.reduce((corrected, correct) => correct(corrected, lexicon), tokens)
 
 /** 来られる is こられる and 来れば is くれば: the dictionary begins every form of 来る with きた. */
 const kuru = changeEach(({ pos, surface, reading, lemma, conj = '' }, i, tokens) => {
@@ -157,21 +157,21 @@ const ALL_OVER =
 
 /** 中 after a noun is じゅう for all of it, as in 一日中, and ちゅう for some time in it. */
 const throughout = changeEach(({ surface, pos, reading }, i, tokens) => {
-  const last = tokens[i - 1]
-  if (surface !== '中' || pos !== '名詞' || last?.pos !== '名詞') return null
+  const prev = tokens[i - 1]
+  if (surface !== '中' || pos !== '名詞' || prev?.pos !== '名詞') return null
   // 日中 is "by day", or "Japan and China".
-  if (last.surface === '日' && isTagged(last, '名詞-固有名詞')) return { reading: 'ちゅう' }
+  if (prev.surface === '日' && isTagged(prev, '名詞-固有名詞')) return { reading: 'ちゅう' }
   const isWhole =
-    (isTagged(last, '名詞-接尾-助数詞') &&
-      ALL_OF_ONE.includes(last.surface) &&
+    (isTagged(prev, '名詞-接尾-助数詞') &&
+      ALL_OF_ONE.includes(prev.surface) &&
       loneOne(tokens, i - 2)) ||
-    isTagged(last, '名詞-固有名詞-地域') ||
-    ALL_OVER.includes(last.surface)
+    isTagged(prev, '名詞-固有名詞-地域') ||
+    ALL_OVER.includes(prev.surface)
   if (isWhole) return { reading: 'じゅう' }
   const isWithin =
     reading === 'なか' &&
-    isTagged(last, '名詞-副詞可能') &&
-    /(週|月|午[前後]|期間|学期)$/.test(last.surface)
+    isTagged(prev, '名詞-副詞可能') &&
+    /(週|月|午[前後]|期間|学期)$/.test(prev.surface)
   return isWithin ? { reading: 'ちゅう' } : null
 })
 
@@ -229,4 +229,4 @@ export const CORRECTIONS: Readonly<Record<string, Correct>> = {
   kanaVerbs,
   joinNumbers,
 }
-const inTurn = Object.values(CORRECTIONS)
+const orderedCorrections = Object.values(CORRECTIONS)

@@ -1,8 +1,8 @@
 import { KANA_NOUNS } from '../kana-words'
 import { isInKana } from '../tokenizer/spaced-kana'
 import { isTagged, type Lexicon, type Token, textOf } from '../tokens'
-import { wordOf } from './cuts/recut'
 import { changeEach } from './rule'
+import { wordOf } from './segmentation/token-fix'
 
 // Books for small children write 木に登る as きにのぼる. The tokenizer takes き for 来, and て only for an
 // ending.
@@ -36,12 +36,12 @@ for (const [kana, noun, particles, verbs] of NOUNS) {
 }
 
 /** Whether a noun can follow this token: not ぼくんち, and not たべ, after which て is an ending. */
-const canFollow = (last: Token | undefined) =>
-  !last ||
-  ['記号', '連体詞', '副詞', '接続詞'].includes(last.pos) ||
-  (isTagged(last, '助詞') && last.surface !== 'ん' && last.surface !== 'を') ||
-  (isTagged(last, '形容詞') && last.conj === '基本形') ||
-  isTagged(last, '名詞-副詞可能')
+const canFollow = (prev: Token | undefined) =>
+  !prev ||
+  ['記号', '連体詞', '副詞', '接続詞'].includes(prev.pos) ||
+  (isTagged(prev, '助詞') && prev.surface !== 'ん' && prev.surface !== 'を') ||
+  (isTagged(prev, '形容詞') && prev.conj === '基本形') ||
+  isTagged(prev, '名詞-副詞可能')
 
 export const kanaNouns = changeEach(({ surface }, i, tokens) => {
   const nouns = surface.length === 1 && byKana.get(surface)
@@ -65,8 +65,8 @@ const whollyInKana = changeEach(({ surface, pos }, i, tokens) => {
   if (surface === 'から' && KANA_NOUNS.has(tokens[i - 1]?.surface ?? ''))
     return { posDetail: '助詞-格助詞-一般' }
   const noun = pos === '名詞' || surface.length < 2 ? null : KANA_NOUNS.get(surface)
-  const [last, next, then] = [tokens[i - 1], tokens[i + 1], tokens[i + 2]]
-  if (!noun || !canFollow(last) || !BEHIND_NOUNS.test(next?.surface ?? '')) return null
+  const [prev, next, then] = [tokens[i - 1], tokens[i + 1], tokens[i + 2]]
+  if (!noun || !canFollow(prev) || !BEHIND_NOUNS.test(next?.surface ?? '')) return null
   if (next!.surface === 'に' && GOING.test(then?.lemma ?? '')) return null
   return { lemma: noun, pos: '名詞', posDetail: '名詞-一般', conj: undefined }
 })
@@ -74,8 +74,8 @@ const whollyInKana = changeEach(({ surface, pos }, i, tokens) => {
 const MAX_PIECES = 4
 
 /** Whether the token is a noun that only a particle can join to the next one: おとこ|はめ|を. */
-const isJoined = (last: Token | undefined) =>
-  ['名詞-一般', '名詞-代名詞', '名詞-固有名詞', '名詞-接尾-人名'].some(tag => isTagged(last, tag))
+const isJoined = (prev: Token | undefined) =>
+  ['名詞-一般', '名詞-代名詞', '名詞-固有名詞', '名詞-接尾-人名'].some(tag => isTagged(prev, tag))
 
 const nounOf = (kana: string): string | undefined =>
   KANA_NOUNS.get(kana) ?? byKana.get(kana)?.[0]?.noun
@@ -84,10 +84,10 @@ type Found = { count: number; words: (Token | null)[] }
 
 /** Finds a noun that was split, or joined to its particle: や|なぎ|の is 柳の, and おとこ|はかた|を is 男は肩を. */
 function findNoun(tokens: readonly Token[], i: number, lexicon: Lexicon): Found | null {
-  const last = tokens[i - 1]
-  const isBehindTime = isTagged(last, '名詞-副詞可能') && tokens[i]!.surface.startsWith('の')
-  const isBehindNoun = isBehindTime || isJoined(last)
-  if (!isBehindNoun && !canFollow(last) && !isTagged(last, '名詞-非自立')) return null
+  const prev = tokens[i - 1]
+  const isBehindTime = isTagged(prev, '名詞-副詞可能') && tokens[i]!.surface.startsWith('の')
+  const isBehindNoun = isBehindTime || isJoined(prev)
+  if (!isBehindNoun && !canFollow(prev) && !isTagged(prev, '名詞-非自立')) return null
   for (let count = MAX_PIECES; count > 0; count--) {
     const text = textOf(tokens.slice(i, i + count))
     const next = tokens[i + count]

@@ -78,10 +78,10 @@ const AFTER_GOOD =
   )
 
 /** Whether いい is "good", as in 早く寝るといいでしょう and ちょうどいい間, and not 言い. */
-const isGood = (last: Token | undefined, next: Token | undefined) =>
+const isGood = (prev: Token | undefined, next: Token | undefined) =>
   AFTER_GOOD.includes(next?.surface ?? '') ||
   isTagged(next, '名詞-一般') ||
-  (next?.surface === 'そう' && ['と', 'ば', 'たら', 'も'].includes(last?.surface ?? ''))
+  (next?.surface === 'そう' && ['と', 'ば', 'たら', 'も'].includes(prev?.surface ?? ''))
 
 /** Whether だ, で or ど follows: くつをぬいだ is 脱ぐ, since the past of ぬく is ぬいた. */
 const isVoiced = (next: Token | undefined) =>

@@ -1,6 +1,6 @@
 import { isKatakanaOnly, isTagged, type Lexicon, type Token } from '../tokens'
-import { isOver, wordOf } from './cuts/recut'
 import { changeEach } from './rule'
+import { isClauseBoundary, wordOf } from './segmentation/token-fix'
 
 // 根本 is a surname before 先生, and 蓮 a given name before ちゃん.
 
@@ -66,7 +66,7 @@ const MORE_USUAL = 1950
 
 /** Corrects nouns before a comma, which the dictionary takes for surnames: 大金、持ってるの？ */
 export const noSurnames = changeEach((token, i, tokens, lexicon) => {
-  const isAlone = isOver(tokens[i - 1]) && isOver(tokens[i + 1])
+  const isAlone = isClauseBoundary(tokens[i - 1]) && isClauseBoundary(tokens[i + 1])
   if (!isAlone || !isTagged(token, SURNAME)) return null
   const entries = lexicon(token.surface).sort((a, b) => a.cost - b.cost)
   const surname = entries.find(({ posDetail }) => posDetail === token.posDetail)

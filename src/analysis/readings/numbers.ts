@@ -1,6 +1,6 @@
 import { isTagged, type Lexicon, type Token } from '../tokens'
-import { wordOf } from './cuts/recut'
 import { changeEach, withReadings } from './rule'
+import { wordOf } from './segmentation/token-fix'
 
 // Numbers in digits have no reading in the dictionary. Numbers also change their sound and that of
 // the counter after them: 三本 さんぼん, 六百 ろっぴゃく, 四人 よにん.

@@ -22,10 +22,10 @@ const READINGS = new Map(
  * of 5W1H isn't watts.
  */
 export const units = changeEach(({ surface }, i, tokens: readonly Token[]) => {
-  const last = tokens[i - 1]
+  const prev = tokens[i - 1]
   const next = tokens[i + 1]
   const reading = READINGS.get(surface.normalize('NFKC'))
-  const isCounted = isNumber(last) || /^[何数]$/.test(last?.surface ?? '')
+  const isCounted = isNumber(prev) || /^[何数]$/.test(prev?.surface ?? '')
   if (!reading || !isCounted || isNumber(next) || next?.surface === 'サイズ') return null
   return { pos: '名詞', posDetail: '名詞-接尾-助数詞', reading }
 })

@@ -3,7 +3,7 @@
 
 import manifest from './builtin/manifest.json'
 import rulesFile from './builtin/rules.json'
-import { RULES_ENGINE, type Rule, type RuleNote, type RulesFile, type RuleVariant } from './form'
+import { RULES_ENGINE, type Rule, type RuleNote, type RulesFile, type RuleVariant } from './types'
 
 const VARIANT_TEXTS = ['written', 'mean', 'origin', 'feel', 'ex'] as const
 const RULE_TEXTS = [...VARIANT_TEXTS, 'writtenMap'] as const

@@ -1,5 +1,5 @@
 import { assets } from '@/platform/assets'
-import { inTime } from '@/platform/in-time'
+import { withTimeout } from '@/platform/with-timeout'
 
 const TIME_LIMIT_MS = 30_000
 
@@ -8,7 +8,7 @@ const TIME_LIMIT_MS = 30_000
  * the timeout still fills the cache, which helps the next try.
  */
 export const readBundledDictionaryFile = (): Promise<Uint8Array<ArrayBuffer>> =>
-  inTime(
+  withTimeout(
     assets.readBytes(require('../../../assets/dict/ipadic.dat')),
     TIME_LIMIT_MS,
     Object.assign(new Error('读分词词典文件超时'), { name: 'TimeoutError' }),

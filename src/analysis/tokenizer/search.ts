@@ -1,5 +1,5 @@
 import type { Dictionary } from './dictionary'
-import type { WordTree } from './word-tree'
+import type { Trie } from './trie'
 
 /** A word's number in the dictionary, and its position in the text. */
 export type FoundWord = { word: number; start: number; end: number }
@@ -28,7 +28,7 @@ const makeCandidates = (size: number) => ({
  * spaces, unknown words and ties. Spaces are left out. The flat arrays are reused for the next
  * text.
  */
-export function createSearch(dictionary: Dictionary, tree: WordTree) {
+export function createSearch(dictionary: Dictionary, tree: Trie) {
   const { wordGrammar, wordCost, linkCost, charKind, charKinds, textEdge } = dictionary
   const grammarCount = dictionary.grammars.length
 

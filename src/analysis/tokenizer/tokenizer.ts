@@ -2,7 +2,7 @@ import { type Lexicon, type Token, toHiragana } from '../tokens'
 import { beginningOf, type Dictionary } from './dictionary'
 import { cutDrawl } from './drawl'
 import { createSearch } from './search'
-import { createWordTree } from './word-tree'
+import { createTrie } from './trie'
 
 export type Tokenizer = {
   /** Splits a text into tokens. Joined, they are the text: spaces become tokens too. */
@@ -36,7 +36,7 @@ const MARKS_BEFORE_WORDS =
 export function createTokenizer(dictionary: Dictionary): Tokenizer {
   const { grammars, wordGrammar, wordCost, wordLemma, lemmas, firstUnknown } = dictionary
   const { reading, readingChars, readingLength, readingMark, charKinds } = dictionary
-  const tree = createWordTree(dictionary)
+  const tree = createTrie(dictionary)
   const findWords = createSearch(dictionary, tree)
   const space = charKinds.find(kind => kind.isSpace)!.firstWord
 

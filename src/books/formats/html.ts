@@ -1,14 +1,14 @@
 import { keepRuby } from '@/analysis/articles/ruby'
 import { htmlToText, READINGS } from '@/core/html-to-text'
 import { HEADING_MARK } from '../sources/chapters'
-import { withDrawnCharacters } from '../sources/drawn-characters'
+import { replaceGaiji } from '../sources/gaiji'
 import type { BookText } from './book-text'
 
 const NO_BOOK_TEXT = new Set([...READINGS, 'nav'])
 
 /** Returns the text of HTML or XHTML, with each line that a browser would draw as a paragraph. */
 export const htmlToBookText = (markup: string): string =>
-  htmlToText(keepRuby(withDrawnCharacters(markup)), {
+  htmlToText(keepRuby(replaceGaiji(markup)), {
     headingMark: HEADING_MARK,
     leaveOut: NO_BOOK_TEXT,
   }).replaceAll('\n', '\n\n')

@@ -1,9 +1,9 @@
 import { beforeAll, expect, it } from 'vitest'
 import { paragraphsOf, unwrap } from '../sources/chapters'
-import { loadDrawnCharacters } from '../sources/drawn-characters'
+import { loadGaiji } from '../sources/gaiji'
 import { plainToBookText } from './plain-text'
 
-beforeAll(loadDrawnCharacters)
+beforeAll(loadGaiji)
 
 const read = (text: string) =>
   paragraphsOf(plainToBookText(text))

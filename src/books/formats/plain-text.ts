@@ -1,8 +1,8 @@
 import { withReading } from '@/analysis/articles/inline-readings'
 import { plainParagraphs } from '@/analysis/articles/plain-paragraphs'
 import { HEADING_MARK } from '../sources/chapters'
-import { drawnCharacter } from '../sources/drawn-characters'
-import { withRepeats } from '../sources/repeat-marks'
+import { drawnCharacter } from '../sources/gaiji'
+import { expandIterationMarks } from '../sources/iteration-marks'
 
 /** Returns the file's paragraphs separated by blank lines, with headings marked. */
 export const plainToBookText = (file: string): string =>
@@ -24,7 +24,7 @@ function readMarkup(text: string): string {
   const noted = text
     .replace(EXPLANATION, '')
     .replace(/※［＃([^［］]*)］/g, (_, description: string) => drawnCharacter(description))
-  const kept = withRepeats(keepReadings(noted, EXPLANATION.test(text)))
+  const kept = expandIterationMarks(keepReadings(noted, EXPLANATION.test(text)))
   if (!kept.includes('［＃')) return kept
   return kept
     .split('\n')

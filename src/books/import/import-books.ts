@@ -3,11 +3,11 @@ import { isDiskFull } from '@/core/files/disk-full'
 import { dataOwner } from '@/core/gate/data-owner'
 import type { PickedFile } from '@/platform/documents/types'
 import { files } from '@/platform/files'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 import { type BookFormat, bookSample, formatOf, parseBookFile } from '../formats/book-file'
 import { BookFileFailure, type BookFileReason } from '../formats/book-file-failure'
 import { type BookChapter, chapterLength } from '../sources/chapters'
-import { loadDrawnCharacters } from '../sources/drawn-characters'
+import { loadGaiji } from '../sources/gaiji'
 import { bookLanguage } from './book-language'
 import { fingerprint } from './fingerprint'
 import { type LocalBook, saveLocalBook } from './local-books'
@@ -36,7 +36,7 @@ export async function importBooks(
 ): Promise<BookImport> {
   const owner = dataOwner(db).id
   const result: BookImport = { added: [], failed: [] }
-  await loadDrawnCharacters()
+  await loadGaiji()
   for (const file of picked) {
     try {
       const { book, chapters } = await readBook(file, now + result.added.length)
@@ -59,7 +59,7 @@ async function readBook(
   const format = formatOf(name)
   if (format && !FORMATS.includes(format)) throw new BookFileFailure('format')
   const bytes = await files.readBytes(uri)
-  await pause(DRAW_MS)
+  await sleep(DRAW_MS)
   const parsed = parseBookFile(name, bytes)
   const { title, author, chapters } = parsed
   const book = {

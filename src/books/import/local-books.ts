@@ -10,7 +10,7 @@ import { removeBookText, writeBookText } from '../files'
 import { type Book, type BookId, parseBookDocKey, removeBookItems } from '../items'
 import { dropBook, moveShelfChapter } from '../reading-shelf'
 import type { BookChapter } from '../sources/chapters'
-import { recutChapters } from '../text-chapters'
+import { remapChapters } from '../text-chapters'
 
 const BOOKS_KEY = 'localBooks'
 
@@ -90,7 +90,7 @@ export async function saveLocalBook(
   ownersTransaction(db, ownerId, tx => {
     kvSet(tx, BOOKS_KEY, [book, ...othersThan(tx, book.id)])
     const shown = localAsBook(book)
-    moveShelfChapter(tx, shown.id, recutChapters(tx, shown, chapters))
+    moveShelfChapter(tx, shown.id, remapChapters(tx, shown, chapters))
   })
 }
 

@@ -6,7 +6,7 @@ import { readBookText, readChapters } from '../files'
 import type { Book } from '../items'
 import { aozoraFileUrl, aozoraText } from '../sources/aozora'
 import { type BookChapter, toChapters } from '../sources/chapters'
-import { loadDrawnCharacters } from '../sources/drawn-characters'
+import { loadGaiji } from '../sources/gaiji'
 import { gutenbergTextUrls, stripGutenberg } from '../sources/gutenberg'
 import { BookError, type BookFailure, failureOf } from './failure'
 import { fetchText } from './fetch-text'
@@ -67,7 +67,7 @@ const fetchBook = (source: { gutenberg: number } | { aozora: string }): Promise<
 async function fetchAozora(cardUrl: string): Promise<string> {
   const fileUrl = aozoraFileUrl(await fetchText(cardUrl), cardUrl)
   if (!fileUrl) throw new BookError('empty')
-  const [page] = await Promise.all([fetchText(fileUrl), loadDrawnCharacters()])
+  const [page] = await Promise.all([fetchText(fileUrl), loadGaiji()])
   return aozoraText(page)
 }
 

@@ -2,9 +2,9 @@ import { beforeAll, expect, it } from 'vitest'
 import { withReading } from '@/analysis/articles/inline-readings'
 import { aozoraText } from './aozora'
 import { toChapters } from './chapters'
-import { loadDrawnCharacters } from './drawn-characters'
+import { loadGaiji } from './gaiji'
 
-beforeAll(loadDrawnCharacters)
+beforeAll(loadGaiji)
 
 const note = (text: string) => `<span class="notes">［＃${text}］</span>`
 const ruby = (word: string, reading: string) =>

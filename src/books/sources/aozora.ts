@@ -1,11 +1,11 @@
 import { decodeHTML } from 'entities'
 import { keepRuby } from '@/analysis/articles/ruby'
-import { wantedOf } from '@/core/wanted'
+import { searchPattern } from '@/core/search-pattern'
 import aozoraBooks from '../../../assets/books/aozora.json'
 import type { Book } from '../items'
 import { HEADING_MARK } from './chapters'
-import { withDrawnCharacters, withoutNotes } from './drawn-characters'
-import { withRepeats } from './repeat-marks'
+import { replaceGaiji, withoutNotes } from './gaiji'
+import { expandIterationMarks } from './iteration-marks'
 import { SHELF_PAGE, type Shelf } from './shelf'
 
 // Aozora Bunko, the library of Japanese works in the public domain, has no search API. So the app
@@ -23,7 +23,7 @@ const BOOKS: readonly Book[] = aozoraBooks.map(([card = '', title = '', author =
 }))
 
 export function aozoraShelf(page: number, query = ''): Shelf {
-  const wanted = wantedOf(query)
+  const wanted = searchPattern(query)
   const found = BOOKS.filter(({ title, author }) => wanted.test(`${title} ${author}`))
   const end = page * SHELF_PAGE
   return { books: found.slice(end - SHELF_PAGE, end), more: found.length > end }
@@ -42,14 +42,14 @@ const AFTER_TEXT = '<div class="bibliographical_information">'
 export function aozoraText(page: string): string {
   const [, afterStart = ''] = page.split(MAIN_TEXT, 2)
   const [html = ''] = afterStart.split(AFTER_TEXT, 1)
-  const marked = keepRuby(withoutNotes(withDrawnCharacters(html)))
+  const marked = keepRuby(withoutNotes(replaceGaiji(html)))
     .replace(/<(r[pt])\b[^<>]*>.{0,300}?<\/\1>/gis, '')
     .replace(
       /<(h[345])\b[^<>]*>(.{0,2000}?)<\/\1>/gis,
       (_, _tag, heading: string) => `\n\n${HEADING_MARK}${withoutTags(heading).trim()}\n\n`,
     )
     .replace(/<br ?\/?>/gi, '\n')
-  return withRepeats(decodeHTML(withoutTags(marked)))
+  return expandIterationMarks(decodeHTML(withoutTags(marked)))
     .replaceAll('\r', '')
     .replace(/^[ \t\u3000]+/gm, '')
 }

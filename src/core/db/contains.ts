@@ -5,7 +5,7 @@ import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 const BEYOND_LIKE = /['’]|(?![a-z])[\p{Ll}\p{Lu}]/iu
 
 /**
- * SQL condition: the column contains the text. Like `wantedOf`, ignores case and the kind of
+ * SQL condition: the column contains the text. Like `searchPattern`, ignores case and the kind of
  * apostrophe.
  */
 export function contains(column: SQLiteColumn, text: string): SQL {
@@ -15,7 +15,7 @@ export function contains(column: SQLiteColumn, text: string): SQL {
 }
 
 /** SQL condition: the column equals the text. Ignores case and the kind of apostrophe. */
-export const isText = (column: SQLiteColumn, text: string): SQL =>
+export const textEquals = (column: SQLiteColumn, text: string): SQL =>
   sql`${column} glob ${formsOf(text)}`
 
 const formsOf = (text: string) => Array.from(text, formOf).join('')

@@ -32,7 +32,7 @@ import { useTablesVersion } from './live-tables'
 import { useHidesMembersOnly } from './members-only'
 import { db } from './open'
 import type { DbDismissed, DbDownload, DbItem, DbKnown } from './schema'
-import { useShared } from './use-shared'
+import { useStableValue } from './use-stable-value'
 
 // Hooks that read the database for components. Each reads again when its tables have changed, and
 // keeps unchanged parts of the result identical (`===`).
@@ -48,7 +48,7 @@ const LIBRARY = ['sources', 'browsed_sources', 'items']
  * else.
  */
 export const useLive = <T>(tables: readonly string[], args: readonly unknown[], read: () => T): T =>
-  useShared([useTablesVersion(tables), ...args], read)
+  useStableValue([useTablesVersion(tables), ...args], read)
 
 export const useSources = () => useLive(SOURCES, [], () => listSources(db))
 

@@ -5,7 +5,7 @@ import { addClips } from './accessors/clips'
 import { markKnown } from './accessors/known'
 import { kvSet } from './accessors/kv'
 import { DATABASE_NAME } from './database-name'
-import { onTablesChange, tellNow } from './live-tables'
+import { notifyTable, onTablesChange } from './live-tables'
 import { db, runMigrations } from './open'
 
 beforeAll(async () => {
@@ -54,7 +54,7 @@ it('can notify at once', async () => {
   const follower = vi.fn()
   const stop = onTablesChange(['local_kv'], follower)
   write('a')
-  tellNow('local_kv')
+  notifyTable('local_kv')
   expect(follower).toHaveBeenCalledTimes(1)
   stop()
 })

@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react'
-import { useFollowed } from '../state/followed'
+import { useDeferrableStore } from '../state/external-store'
 import { onTableChange } from './open'
 
 /** Changes are collected this long before subscribers are notified. */
@@ -38,13 +38,13 @@ function flush() {
 }
 
 /** Notifies all subscribers at once, for a change that the user is looking at. */
-export function tellNow(table: string): void {
+export function notifyTable(table: string): void {
   changedTables.add(table)
   flush()
 }
 
 /** Notifies all subscribers that every table has been replaced. */
-export function tellOfAll(): void {
+export function notifyAllTables(): void {
   startCount += 1
   flush()
 }
@@ -88,4 +88,4 @@ const followNothing = () => () => {}
 
 /** Re-renders the component whenever one of the tables has changed. */
 export const useTablesVersion = (tables: readonly string[]): number =>
-  useFollowed(useContext(PageOnShow) ? subscribe : followNothing, () => versionOf(tables))
+  useDeferrableStore(useContext(PageOnShow) ? subscribe : followNothing, () => versionOf(tables))

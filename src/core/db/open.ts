@@ -25,7 +25,7 @@ export const runMigrations = async (): Promise<void> => migrate(connect())
 const FREE_SHARE = 1 / 10
 
 /** Frees the space of deleted rows once it exceeds that share. */
-export async function giveBackRoom(): Promise<void> {
+export async function vacuumDatabase(): Promise<void> {
   const read = (setting: string) => db.values<[number]>(sql.raw(`pragma ${setting}`))[0]![0]
   // Without auto-vacuum (files from earlier versions), the whole file would have to be rewritten,
   // which can take long.

@@ -1,11 +1,11 @@
 import { files } from '@/platform/files'
-import { type Place, placePath } from '@/platform/files/places'
+import { placePath, type StoragePath } from '@/platform/files/places'
 import { sha256Hex } from './sha256'
 
 export type FolderUsage = { count: number; bytes: number }
 
 /** A cache folder that deletes its oldest files when there are more than `maxFiles`. */
-export function boundedFolder(place: Place, maxFiles: number) {
+export function boundedFolder(place: StoragePath, maxFiles: number) {
   const folder = placePath(place)
   const stored = () =>
     files.list(folder).map(file => {

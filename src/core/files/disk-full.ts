@@ -10,7 +10,7 @@ export const causeText = (error: unknown): string =>
 export const isDiskFull = (error: unknown): boolean => DISK_FULL.test(causeText(error))
 
 /** Notifies the user if saving failed because the disk is full. Returns whether it is. */
-export function tellFullDisk(error: unknown): boolean {
+export function notifyFullDisk(error: unknown): boolean {
   const isFull = isDiskFull(error)
   if (isFull) useNotice.getState().show('手机空间不够，清出一些再试')
   return isFull

@@ -17,7 +17,7 @@ export const localPath = (fileName: string): string => `${localMediaDir()}/${fil
 export const isLocalItem = (itemKey: ItemKey): boolean => itemKey.startsWith(LOCAL)
 
 /** Returns the files that belong to no item. A file and its item share an id. */
-export function strayMedia(names: readonly string[], itemKeys: readonly string[]): string[] {
+export function orphanedMedia(names: readonly string[], itemKeys: readonly string[]): string[] {
   const ids = new Set(itemKeys.filter(isLocalItem).map(key => key.slice(LOCAL.length)))
   return names.filter(name => !ids.has(name.replace(/\..*$/, '')))
 }

@@ -1,6 +1,6 @@
 import { isRecord } from '@/core/is-record'
 import { files } from '@/platform/files'
-import { queue } from '@/platform/queue'
+import { createMutex } from '@/platform/mutex'
 
 // A small JSON file with data that the user would miss. Each save writes the file and then a copy,
 // so that one of them survives a crash during writing.
@@ -23,7 +23,7 @@ export type RecordFile = {
 /** Opens the record file `name`.json in the documents folder. */
 export function recordFile(name: string): RecordFile {
   const pathOf = (ending: string) => `${files.documentsDir}/${name}${ending}`
-  const inTurn = queue()
+  const runExclusive = createMutex()
   let newest = ''
   let waiting: Promise<void> | null = null
 
@@ -47,7 +47,7 @@ export function recordFile(name: string): RecordFile {
     },
     save(record) {
       newest = JSON.stringify(record)
-      waiting ??= inTurn(() => {
+      waiting ??= runExclusive(() => {
         waiting = null
         return write(newest)
       })

@@ -1,7 +1,7 @@
 import { TextDecoder } from '@exodus/bytes/encoding-browser.js'
 import { http } from '@/platform/http'
-import { inSteps } from '@/platform/in-steps'
 import { joinBytes } from '@/platform/join-bytes'
+import { runTimeSliced } from '@/platform/time-sliced'
 import { isNetError, NetError } from './net-error'
 import { USER_AGENT } from './user-agent'
 
@@ -162,7 +162,7 @@ export async function decodeBody(
   const [charset] = declared
   if (!charset || isUtf8(charset)) {
     try {
-      return (await inSteps(utf8Pieces(bytes))).join('')
+      return (await runTimeSliced(utf8Pieces(bytes))).join('')
     } catch {
       const text = new TextDecoder().decode(bytes)
       // Many servers declare everything as UTF-8, and only the document has the right charset. Old

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { hasSecret, holdsSecret } from './has-secret'
+import { containsSecretUrl, hasSecret } from './has-secret'
 
 it.each([
   ['https://a.example/feed?page=2', false],
@@ -16,5 +16,5 @@ it.each([
   ['https://a.example/premium/20241201-understanding', false],
 ])('%s contains a secret: %s', (address, expected) => {
   expect(hasSecret(address)).toBe(expected)
-  expect(holdsSecret(`rss:${address}#https://a.example/1`)).toBe(expected)
+  expect(containsSecretUrl(`rss:${address}#https://a.example/1`)).toBe(expected)
 })

@@ -22,5 +22,5 @@ function isSecretPath(path: string): boolean {
 }
 
 /** Whether a text contains a URL with a secret, as keys of sources and items can. */
-export const holdsSecret = (text: string): boolean =>
+export const containsSecretUrl = (text: string): boolean =>
   (text.match(/https?:\/\/[^\s#]+/g) ?? []).some(hasSecret)

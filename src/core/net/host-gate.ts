@@ -1,4 +1,4 @@
-import { pause } from '@/platform/pause'
+import { sleep as wait } from '@/platform/sleep'
 import { hostOf, isOnHosts } from './host-names'
 
 // Rules for fetching article pages politely.
@@ -33,7 +33,7 @@ export type HostGate = {
 export function createHostGate({
   gapMs = HOST_GAP_MS,
   now = Date.now,
-  sleep = pause,
+  sleep = wait,
 } = {}): HostGate {
   /** When the last queued call to each host ends. */
   const ends = new Map<string, Promise<number>>()

@@ -4,7 +4,7 @@ import {
   type StoreApi,
   type UseBoundStore,
 } from 'zustand'
-import { useFollowed } from './followed'
+import { useDeferrableStore } from './external-store'
 
 export type Store<T> = UseBoundStore<StoreApi<T>>
 
@@ -12,7 +12,7 @@ const resets = new Map<string, () => void>()
 const userStores = new Set<string>()
 
 function useStore(store: StoreApi<unknown>, select = (state: unknown) => state) {
-  return useFollowed(store.subscribe, () => select(store.getState()))
+  return useDeferrableStore(store.subscribe, () => select(store.getState()))
 }
 
 /**

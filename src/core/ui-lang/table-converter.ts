@@ -1,4 +1,4 @@
-import { escaped } from '@/core/escaped'
+import { escapeRegExp } from '@/core/escape-reg-exp'
 import type { PluralText, UiStringTable } from '@/strings/types'
 import { type Converter, HAN, KnownTexts } from './converter'
 import { pluralCategory } from './plural-category'
@@ -140,7 +140,7 @@ function compilePattern(key: string, value: Value): Pattern | null {
   // A key that is only slots would match any text, and recurse for ever.
   if (pieces.length === 1 || literalLength === 0) return null
   const source = pieces.map((piece, i) => {
-    if (i % 2 === 0) return escaped(piece)
+    if (i % 2 === 0) return escapeRegExp(piece)
     return piece.startsWith('n') ? NUMBER : TEXT
   })
   return {

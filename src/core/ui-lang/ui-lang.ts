@@ -5,8 +5,8 @@ import { create } from 'zustand'
 import { UNTITLED } from '@/core/db/parsed-feed'
 import { showDiag } from '@/core/diag'
 import { useSettings } from '@/core/settings/settings'
+import { combineCleanups } from '@/platform/combine-cleanups'
 import { languages } from '@/platform/languages'
-import { together } from '@/platform/together'
 import { type Converter, HAN } from './converter'
 import { UI_LANGS, type UiLang, type UiLangPref } from './langs'
 import { loadConverter } from './load-converter'
@@ -85,7 +85,7 @@ export function noteLang(): () => void {
     } catch {}
   }
   note()
-  return together(useSettings.subscribe(note), useShownLang.subscribe(note))
+  return combineCleanups(useSettings.subscribe(note), useShownLang.subscribe(note))
 }
 
 /** The language saved at the last start, or else the device's. */
@@ -170,7 +170,7 @@ export function checkContent(lang: UiLang, text: string): void {
 }
 
 /** Translates a label for screen readers. */
-export function useSpoken(text: string | undefined): string | undefined {
+export function useAccessibilityLabel(text: string | undefined): string | undefined {
   const lang = useUiLang()
   return text && toUiLang(lang, text)
 }

@@ -9,7 +9,7 @@ import Animated, {
 } from 'react-native-reanimated'
 import { audio } from '@/platform/audio'
 import type { AudioEvents } from '@/platform/audio/types'
-import { together } from '@/platform/together'
+import { combineCleanups } from '@/platform/combine-cleanups'
 import { Action, Line } from '../plain'
 import { CUES, loadRecording } from './recording'
 
@@ -36,7 +36,7 @@ function useHeard(): Heard {
         setHeard(heard => ({ ...heard, beeps: [...heard.beeps, beep] })),
       ),
     ]
-    return together(...listeners.map(listener => () => listener.remove()))
+    return combineCleanups(...listeners.map(listener => () => listener.remove()))
   }, [])
   return heard
 }

@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 
 /** One check, run on the device itself. Resolves to its measurements, or rejects. */
 export type Step = { name: string; run(): Promise<readonly string[]> }
@@ -46,7 +46,7 @@ export function failWith(problems: readonly string[], measured: readonly string[
 /** Polls until `isTrue` holds. Returns false after `limitMs`. */
 export async function waitFor(isTrue: () => boolean, limitMs: number): Promise<boolean> {
   const end = performance.now() + limitMs
-  while (!isTrue() && performance.now() < end) await pause(50)
+  while (!isTrue() && performance.now() < end) await sleep(50)
   return isTrue()
 }
 

@@ -8,7 +8,7 @@ import type { DbItem } from '@/core/db/schema'
 import { signedInNow } from '@/core/gate/account-state'
 import { lookupPodcast, refreshChartsIfStale, searchPodcasts } from '@/feeds/directory/client'
 import { subscribeByAppleId } from '@/feeds/subscribe/subscribe'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { pausePlayback, playbackStatus, playItem, seekTo } from '@/playback/core/playback'
 import { usePlayback } from '@/playback/core/playback-store'
@@ -52,7 +52,7 @@ async function play({ key, title }: DbItem): Promise<string[]> {
   const target = durationMs ? Math.min(SEEK_TO_MS, durationMs / 2) : SEEK_TO_MS
   await seekTo(target)
   const at = await playbackStatus()
-  await pause(LISTEN_MS)
+  await sleep(LISTEN_MS)
   const later = await playbackStatus()
   pausePlayback()
 

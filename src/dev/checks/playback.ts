@@ -1,6 +1,6 @@
 import { audio } from '@/platform/audio'
 import type { AudioEvents } from '@/platform/audio/types'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 import { type Check, failWith, waitFor } from './check'
 import { PlaybackKeys } from './PlaybackKeys'
 import { CUES, EVERY_MS, loadRecording } from './recording'
@@ -47,7 +47,7 @@ async function playThrough(): Promise<string[]> {
       if (last && performance.now() - last.at > REPLAY_AFTER_MS && open.delete(last.index)) {
         audio.replayCue()
       }
-      await pause(20)
+      await sleep(20)
     }
   })
   const order = cues.map(({ index }) => index).join()
@@ -101,7 +101,7 @@ async function soundBeeps(): Promise<string[]> {
   const listener = audio.addListener('onCalibrationBeep', beep => beeps.push(beep))
   for (let i = 0; i < BEEPS; i++) {
     // The player prepares the first beep once there is a listener.
-    await pause(1000)
+    await sleep(1000)
     audio.playCalibrationBeep()
   }
   await waitFor(() => beeps.length === BEEPS, ANSWER_WITHIN_MS)

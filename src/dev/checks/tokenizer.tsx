@@ -3,7 +3,7 @@ import { AppState } from 'react-native'
 import { unshow } from '@/analysis/reviewed-lines/show'
 import { loadTokenizer, releaseTokenizer, tokenizeLines } from '@/analysis/tokenizer/service'
 import { memory } from '@/platform/memory'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 import { Line } from '../plain'
 import { type Check, NotHere } from './check'
 import { readReadings } from './lines'
@@ -45,7 +45,7 @@ export const tokenizerCheck: Check = {
       name: `放掉词典，${SETTLE_MS / 1000} 秒后`,
       run: async () => {
         releaseTokenizer()
-        await pause(SETTLE_MS)
+        await sleep(SETTLE_MS)
         return memoryLine()
       },
     },
@@ -54,7 +54,7 @@ export const tokenizerCheck: Check = {
       run: async () => {
         const before = memoryNow()
         if (!(await memory.simulateWarning())) throw new NotHere('浏览器没有内存警告')
-        await pause(SETTLE_MS)
+        await sleep(SETTLE_MS)
         return [`发出前 ${before}`, ...memoryLine()]
       },
     },

@@ -34,7 +34,7 @@ import { playOrToggle, playQueue } from '@/playback/queue/play-queue'
 import { useQueueView, useRowPlay } from '@/playback/queue/queue-view'
 import { useMtLines, useMtStatus } from '@/transcripts/mt-stores'
 import { saveLocalTranscript } from '@/transcripts/transcript-files'
-import { GoesOn } from '@/ui/kit/while-seen'
+import { UpdateAlways } from '@/ui/kit/update-while-visible'
 
 async function addFeed(address: string) {
   const result = await fetchFeed(address)
@@ -102,9 +102,9 @@ export function PlaybackLab() {
   }, [])
   return (
     isReady && (
-      <GoesOn>
+      <UpdateAlways>
         <Player />
-      </GoesOn>
+      </UpdateAlways>
     )
   )
 }

@@ -5,7 +5,7 @@ import { dsf } from '@/design/text/dsf'
 import { textSettled } from '@/design/text/pending'
 import { currentCode } from '@/nav/screen-store'
 import { files } from '@/platform/files'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 
 const CHECKS = 100
 const CHECK_MS = 100
@@ -29,14 +29,14 @@ export async function markFrozenReady(code: string): Promise<void> {
   await textSettled()
   await nextFrame()
   await nextFrame()
-  await pause(SETTLE_MS)
+  await sleep(SETTLE_MS)
   await textSettled()
   if (own !== generation) return
   try {
     const ready = { code, at: Date.now() }
     await files.write(`${files.documentsDir}/frozen-ready.json`, JSON.stringify(ready))
     for (const remeasure of remeasurers.values()) remeasure()
-    await pause(SETTLE_MS)
+    await sleep(SETTLE_MS)
     if (own !== generation) return
     await files.write(`${files.documentsDir}/audit/${code}.json`, JSON.stringify(auditOf(code)))
   } catch (error) {
@@ -51,7 +51,7 @@ const codesShown = (): string[] => {
 
 /** Waits for the screen to report its code, but not for ever: it is then measured as it is. */
 async function screenShown(code: string): Promise<void> {
-  for (let check = 0; check < CHECKS && !codesShown().includes(code); check++) await pause(CHECK_MS)
+  for (let check = 0; check < CHECKS && !codesShown().includes(code); check++) await sleep(CHECK_MS)
 }
 
 function auditOf(code: string) {

@@ -9,15 +9,15 @@ import {
 } from '@/analysis/articles/article-text'
 import { saveArticleText } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
-import { followWords } from '@/core/db/follow-words'
 import { type ItemKey, isBookItem, isClipItem } from '@/core/db/keys'
+import { relocateSaved } from '@/core/db/relocate-saved'
 import type { DbItem } from '@/core/db/schema'
 import { decodeCharset } from '@/core/net/decode-charset'
 import { getText, secureUrl } from '@/core/net/get-text'
 import { isNetError, logKey, logReason } from '@/core/net/net-error'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { allowsFullText } from '../subscribe/reader-policy'
-import { inTurn, robotsAllow } from './robots'
+import { fetchPolitely, robotsAllow } from './robots'
 
 // Many feeds contain only the beginning of an article. The full text is then fetched from its web
 // page once, and stored with the item.
@@ -140,7 +140,7 @@ export async function articleText(db: Db, item: ArticleItem): Promise<FullText> 
     const before = readPart(item)
     if (text) store(db, item.key, text)
     const content = text && read(item, text)
-    if (content && before) followWords(db, [{ ...item, ...before }], [{ ...item, ...content }])
+    if (content && before) relocateSaved(db, [{ ...item, ...before }], [{ ...item, ...content }])
     if (content) return { ok: true, content }
   } catch (error) {
     console.warn('[Tavolin] 取全文失败：', logKey(item.key), logReason(error))
@@ -182,7 +182,7 @@ function feedText({ body, summary }: ArticleItem): string | null {
 async function fetchText(db: Db, url: string): Promise<string | null> {
   if (!allowsFullText(db, url) || !(await robotsAllow(url))) return null
   const request = { accept: PAGE_ACCEPT, maxBytes: MAX_PAGE_BYTES, decodeOther: decodeCharset }
-  const page = await inTurn(url, () => getText(url, request))
+  const page = await fetchPolitely(url, () => getText(url, request))
   const { pageArticle } = await import('./extract')
   return pageArticle(page.text, page.finalUrl)
 }

@@ -11,17 +11,17 @@ const TIMEOUT_MS = 10_000
 const MAX_BYTES = 500_000
 
 /** Cache of robots.txt files by URL; null for a site that has none. */
-const known = new Map<string, Robots | null>()
+const robotsBySite = new Map<string, Robots | null>()
 let gate = createHostGate()
 
 /** Queues fetches from the same site, with a pause between them. */
-export const inTurn = <T>(pageUrl: string, fetch: () => Promise<T>): Promise<T> =>
+export const fetchPolitely = <T>(pageUrl: string, fetch: () => Promise<T>): Promise<T> =>
   gate.run(pageUrl, fetch)
 
 /** Whether the site's robots.txt allows the app to fetch the page. */
 export async function robotsAllow(pageUrl: string): Promise<boolean> {
   const url = new URL('/robots.txt', pageUrl).href
-  const robots = known.has(url) ? known.get(url) : await fetchRobots(url)
+  const robots = robotsBySite.has(url) ? robotsBySite.get(url) : await fetchRobots(url)
   return robots?.isAllowed(pageUrl, ROBOTS_AGENT) ?? true
 }
 
@@ -35,12 +35,12 @@ async function fetchRobots(url: string): Promise<Robots | null> {
     // Don't cache a failure of the network.
     if (isNetError(error) && (error.kind === 'offline' || error.kind === 'timeout')) return null
   }
-  known.set(url, robots)
+  robotsBySite.set(url, robots)
   return robots
 }
 
 /** @internal */
 export function clearRobotsCache(): void {
-  known.clear()
+  robotsBySite.clear()
   gate = createHostGate()
 }

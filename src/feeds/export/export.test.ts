@@ -24,7 +24,7 @@ vi.mock('@/core/db/open')
 
 const NOON = new Date(2026, 0, 5, 12).getTime()
 
-feedParser.bring(parseFeed)
+feedParser.resolve(parseFeed)
 
 beforeEach(async () => {
   await emptyFiles()

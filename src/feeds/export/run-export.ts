@@ -3,7 +3,7 @@ import { useNotice } from '@/core/state/notice'
 import { documents } from '@/platform/documents'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 
 const EXPORTING = '正在保存…'
 export const EXPORT_FAILED = '没导出成功，再试一次'
@@ -19,7 +19,7 @@ export async function runExport(work: () => Promise<string>): Promise<void> {
   show(EXPORTING)
   const { notice } = useNotice.getState()
   try {
-    await pause(BREATH_MS)
+    await sleep(BREATH_MS)
     const text = await work()
     if (text) show(text)
     else if (notice) clear(notice.id)

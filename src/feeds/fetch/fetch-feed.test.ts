@@ -9,7 +9,7 @@ import { type FeedFetchResult, fetchFeed } from './fetch-feed'
 const PODCAST = 'https://podcast.example/feed.xml'
 
 const network = await connectToWorld()
-feedParser.bring(parseFeed)
+feedParser.resolve(parseFeed)
 
 const logged: unknown[] = []
 beforeEach(() => {

@@ -91,7 +91,7 @@ export async function parseFeedText(text: string, address: string): Promise<Pars
 }
 
 async function readFeed(text: string, address: string): Promise<ParsedFeed | null> {
-  const parseFeed = await feedParser.come
+  const parseFeed = await feedParser.promise
   try {
     return parseFeed(text, address)
   } catch {

@@ -1,6 +1,6 @@
-import { cutText } from '@/core/cut-text'
 import type { SourceKey } from '@/core/db/keys'
 import { isRecord } from '@/core/is-record'
+import { truncateText } from '@/core/truncate-text'
 
 // The arrangement of the subscriptions, as pure functions. Each returns a new layout, or the same
 // object if nothing changes.
@@ -35,7 +35,7 @@ export type SubsEntry<Row extends SubsRow> =
 export const EMPTY_LAYOUT: SubsLayout = { folders: [], place: {}, sort: 'manual' }
 export const FOLDER_NAME_MAX = 24
 
-const cleanName = (name: string) => cutText(name.trim(), FOLDER_NAME_MAX).trim()
+const cleanName = (name: string) => truncateText(name.trim(), FOLDER_NAME_MAX).trim()
 
 /** Validates a stored or synced layout. Leaves out what is invalid. */
 export function readLayout(value: unknown): SubsLayout {

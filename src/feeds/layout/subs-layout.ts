@@ -1,7 +1,7 @@
 import { readerSetting, saveReaderSetting } from '@/core/db/accessors/kv'
 import type { SourceKey } from '@/core/db/keys'
 import { useLive } from '@/core/db/live-queries'
-import { tellNow } from '@/core/db/live-tables'
+import { notifyTable } from '@/core/db/live-tables'
 import { db } from '@/core/db/open'
 import {
   addFolder,
@@ -30,7 +30,7 @@ function change(work: (layout: SubsLayout) => SubsLayout): void {
   const changed = work(layout)
   if (changed === layout) return
   saveReaderSetting(db, SORT_KEY, { subs: changed })
-  tellNow('reader_settings')
+  notifyTable('reader_settings')
 }
 
 /** Reads and changes the stored layout. */

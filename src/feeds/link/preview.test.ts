@@ -9,7 +9,7 @@ import { clearSearchCache } from '../directory/client'
 import { previewLink } from './preview'
 
 const network = await connectToWorld()
-feedParser.bring(parseFeed)
+feedParser.resolve(parseFeed)
 
 let db: Db
 beforeEach(async () => {

@@ -32,7 +32,7 @@ const PODCAST = 'https://podcast.example/feed.xml'
 const studio = (show: string) => `https://studio.example/feed.xml?show=opml-${show}`
 
 const network = await connectToWorld()
-feedParser.bring(parseFeed)
+feedParser.resolve(parseFeed)
 
 beforeEach(async () => {
   await emptyFiles()

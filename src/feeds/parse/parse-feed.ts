@@ -1,8 +1,8 @@
 import { decodeHTML } from 'entities'
 import type { AtomFeed, JsonFeed, RdfFeed, RssFeed } from 'feedsmith'
-import { cutText } from '@/core/cut-text'
 import { type FeedItem, type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import { htmlToText, READINGS } from '@/core/html-to-text'
+import { truncateText } from '@/core/truncate-text'
 import { tellApart, withFormerKey } from './entry-ids'
 import { entrySpans } from './entry-spans'
 import { dropReversedEpisodes } from './episode-numbers'
@@ -260,7 +260,8 @@ const onOneLine = <Titled extends { title: string }>(titled: Titled): Titled => 
 
 const titleOf = (html?: string) => textOf(html) || UNTITLED
 /** Makes a name one short line, whatever the feed contains. */
-const nameOf = (html?: string) => cutText(textOf(html).replaceAll('\n', ' '), MAX_NAME) || undefined
+const nameOf = (html?: string) =>
+  truncateText(textOf(html).replaceAll('\n', ' '), MAX_NAME) || undefined
 const timeOf = (date?: string) => (date === undefined ? undefined : feedTime(date))
 const amountOf = (value = -1) => (value >= 0 && value <= MAX_AMOUNT ? value : undefined)
 const kindOf = (items: FeedItem[]) => (items.some(item => item.audioUrl) ? 'podcast' : 'site')

@@ -1,7 +1,7 @@
 import { type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import { inParallel } from '@/core/in-parallel'
 import type { StudyLang } from '@/core/lang/packs'
-import { inTime } from '@/platform/in-time'
+import { withTimeout } from '@/platform/with-timeout'
 import type { FeaturedEntry } from './featured'
 
 // Recommended shows of the today tab, each with its newest item.
@@ -101,7 +101,7 @@ async function lookAt(
     if (recs[index]) return
     try {
       const late = new Error('预览超时')
-      const feed = await inTime(preview(entry.url), PREVIEW_TIMEOUT_MS, late)
+      const feed = await withTimeout(preview(entry.url), PREVIEW_TIMEOUT_MS, late)
       recs[index] = recOf(entry, feed)
     } catch {
       recs[index] = null

@@ -23,7 +23,7 @@ const spareKey = (key: SourceKey) => SPARE + key
 const isSame = (a: string, b: string) => feedUrlKey(a) === feedUrlKey(b)
 
 /** The URL at which the source was fetched before its current one, or null. */
-export function spareAddress(db: Db, key: SourceKey): string | null {
+export function previousFeedUrl(db: Db, key: SourceKey): string | null {
   const address = kvGet(db, spareKey(key))
   return typeof address === 'string' ? address : null
 }
@@ -86,7 +86,7 @@ export function settleAddress(
   const url = stays ? secureUrl(used) : next
   const others = [used, getSource(db, key)?.url ?? used]
   const spare = others.find(address => !isSame(address, url))
-  if (spare && spare !== spareAddress(db, key)) kvSet(db, spareKey(key), spare)
+  if (spare && spare !== previousFeedUrl(db, key)) kvSet(db, spareKey(key), spare)
   // Drop the validators of another server: a dead page might answer "not modified" to them for
   // ever.
   return { url, validators: stays || isSame(next, finalUrl) ? meta : {} }

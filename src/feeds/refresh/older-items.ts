@@ -6,7 +6,7 @@ import { type ItemKey, itemKeyOf, type SourceKey } from '@/core/db/keys'
 import type { FeedItem, ParsedFeed } from '@/core/db/parsed-feed'
 import type { DbSource } from '@/core/db/schema'
 import { dataOwner, ownersTransaction } from '@/core/gate/data-owner'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 import { readFeedText, rememberFeed } from '../fetch/feed-text'
 import { fetchFeed, parseFeedText } from '../fetch/fetch-feed'
 import { PARSE_LATEST, takeApart, timeOfEntry } from '../fetch/trim'
@@ -91,7 +91,7 @@ async function nextItems(
   const items: FeedItem[] = []
   let parsed = 0
   while (items.length < PARSE_LATEST && parsed < left.length) {
-    await pause(BREATH_MS)
+    await sleep(BREATH_MS)
     const page = feedWith(left.slice(parsed, parsed + PARSE_LATEST))
     const feed = await parseFeedText(page, url)
     items.push(...withStoredIds(db, key, feed.items).filter(isNew))

@@ -30,7 +30,7 @@ const NEW_HOST = 'https://new-studio.example'
 const KEY = 'rss:a'
 
 const network = await connectToWorld()
-feedParser.bring(parseFeed)
+feedParser.resolve(parseFeed)
 
 let db: Db
 let show = 0

@@ -7,11 +7,11 @@ import { dataOwner } from '@/core/gate/data-owner'
 import { inParallel } from '@/core/in-parallel'
 import { logReason } from '@/core/net/net-error'
 import { traceMark } from '@/core/trace-mark'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 import { rememberFeed } from '../fetch/feed-text'
 import { type FeedFetchResult, fetchFeed } from '../fetch/fetch-feed'
 import { errorCode } from './error-code'
-import { settleAddress, spareAddress } from './feed-address'
+import { previousFeedUrl, settleAddress } from './feed-address'
 
 /** Pause between two sources while the app is in use. */
 export const PAUSE_MS = 30
@@ -75,7 +75,7 @@ async function refreshDue(
   await inParallel(due, concurrency, async ({ key }, index) => {
     traceMark(`刷新订阅 ${index + 1}/${due.length}`)
     results.push(await refreshOne(db, key, now))
-    if (pauseMs > 0) await pause(pauseMs)
+    if (pauseMs > 0) await sleep(pauseMs)
   })
   return results
 }
@@ -121,7 +121,7 @@ async function fetchSource(db: Db, { key, url, etag, lastModified }: DbSource): 
   try {
     return { used: url, result: await fetchFeed(url, { etag, lastModified }) }
   } catch (error) {
-    const spare = spareAddress(db, key)
+    const spare = previousFeedUrl(db, key)
     const result = spare && (await fetchFeed(spare).catch(() => null))
     if (!result) throw error
     return { used: spare, result }

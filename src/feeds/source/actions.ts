@@ -66,7 +66,7 @@ export function unsubscribeSource(key: SourceKey): void {
 }
 
 /** Cleans up after a source that another device has unsubscribed. Its items are already gone. */
-export function dropRemains(key: SourceKey): void {
+export function cleanUpSource(key: SourceKey): void {
   const { now, next, played } = playQueue.get()
   const queued = [...next, ...played, ...(now ? [now] : [])].map(entry => entry.key)
   const prepared = listPrep(db).map(({ itemKey }) => itemKey)

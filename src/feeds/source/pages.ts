@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { itemCount } from '@/core/db/accessors/items'
 import type { SourceKey } from '@/core/db/keys'
-import { tellNow } from '@/core/db/live-tables'
+import { notifyTable } from '@/core/db/live-tables'
 import { db } from '@/core/db/open'
 import { isNetError, logReason } from '@/core/net/net-error'
 import { createStore } from '@/core/state/create-store'
@@ -68,6 +68,6 @@ export async function loadOlderOf(key: SourceKey): Promise<void> {
     loading.delete(key)
   }
   // Notify before extending the list, or it would be read and rendered twice.
-  if (added > 0) tellNow('items')
+  if (added > 0) notifyTable('items')
   setPages(key, { limit: pagesOf(key).limit + Math.max(STEP, added), isWhole, hasFailed })
 }

@@ -26,14 +26,14 @@ import { parseFeed } from '@/feeds/parse/parse-feed'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { lineHooks } from '@/playback/core/live-transport'
 import { heldKey, playItem } from '@/playback/core/playback'
-import { bringPlaybackHooks } from '@/playback/core/testing'
+import { installPlaybackHooks } from '@/playback/core/testing'
 import { playQueue, queueHooks } from '@/playback/queue/play-queue'
 import { connectToWorld } from '../../../tests/world/unit-network'
 import { subsLayout } from '../layout/subs-layout'
 import { clearPreviews } from '../link/preview-memo'
 import {
   browsePreview,
-  dropRemains,
+  cleanUpSource,
   refreshBrowsedIfStale,
   setPref,
   subscribedKeyOf,
@@ -61,8 +61,8 @@ const KEY = `rss:${PODCAST}`
 const NOW = Date.parse('2026-01-20T12:00:00')
 
 const network = await connectToWorld()
-feedParser.bring(parseFeed)
-bringPlaybackHooks({ ...lineHooks, ...queueHooks })
+feedParser.resolve(parseFeed)
+installPlaybackHooks({ ...lineHooks, ...queueHooks })
 
 const work = {
   useDownloadStatus: () => () => null,
@@ -362,7 +362,7 @@ it('cleans up after a source that another device has unsubscribed', async () => 
   await playItem('a#1')
   savePrep(db, 'a#1', {})
   removeSource(db, 'a')
-  dropRemains('a')
+  cleanUpSource('a')
   expect([playQueue.get(), listPrep(db)]).toMatchObject([{ now: null, next: [] }, []])
   expect(heldKey()).toBeNull()
   expect(work.removeDownloadsOf).toHaveBeenCalledWith('a')

@@ -40,7 +40,7 @@ const PODCAST = 'https://podcast.example/feed.xml'
 const KEY = `rss:${PODCAST}`
 
 const network = await connectToWorld()
-feedParser.bring(parseFeed)
+feedParser.resolve(parseFeed)
 
 let db: Db
 beforeEach(async () => {

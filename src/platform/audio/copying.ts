@@ -45,11 +45,11 @@ export function beginCopy(fetchCopy: FetchCopy): Copying {
  * An unfinished copy is played once it reaches so far behind the place that the rest will be there
  * in time; on a line too slow for that, playback may have to wait once more.
  */
-const LEAST_AHEAD_MS = 2000
-const MOST_AHEAD_MS = 30_000
+const MIN_AHEAD_MS = 2000
+const MAX_AHEAD_MS = 30_000
 
 export const canPlayFrom = ({ lengthMs, restMs }: CopyPart, ms: number): boolean =>
-  lengthMs - ms >= Math.min(Math.max(restMs, LEAST_AHEAD_MS), MOST_AHEAD_MS)
+  lengthMs - ms >= Math.min(Math.max(restMs, MIN_AHEAD_MS), MAX_AHEAD_MS)
 
 export const reaches = ({ lengthMs }: CopyPart, ms: number): boolean =>
-  lengthMs - ms >= LEAST_AHEAD_MS
+  lengthMs - ms >= MIN_AHEAD_MS

@@ -5,7 +5,7 @@ import type { CueTime } from './types'
 const ROUNDING_MS = 1
 
 /** The last cue that begins at or before the position; -1 before the first. */
-export function cueAt(cues: readonly CueTime[], positionMs: number): number {
+export function lastBegunCue(cues: readonly CueTime[], positionMs: number): number {
   let low = 0
   let high = cues.length
   while (low < high) {
@@ -26,7 +26,8 @@ export function enteredCues(
   positionMs: number,
 ): number[] {
   const entered: number[] = []
-  for (let index = current + 1; index <= cueAt(cues, positionMs); index++) entered.push(index)
+  for (let index = current + 1; index <= lastBegunCue(cues, positionMs); index++)
+    entered.push(index)
   return entered
 }
 

@@ -1,9 +1,9 @@
 import { type AudioPlayer, type AudioStatus, createAudioPlayer } from 'expo-audio'
 import { sounds } from '@/platform/sounds'
 import './audio-mode'
-import type { Deck, DeckEvents, DeckStatus, OpenSource } from './deck'
+import type { FilePlayer, FilePlayerEvents, FilePlayerStatus, PlayableSource } from './file-player'
 import { createAudio } from './player'
-import { openSource } from './source'
+import { openPlayable } from './source'
 import type { TavolinAudio } from './types'
 
 /** In the background the player's reports are the surest clock: timers may be late there. */
@@ -15,12 +15,17 @@ const EXACT_AFTER_MS = 1000
 /** A report this far from where playback can have got to means a seek. */
 const JUMP_MS = 500
 
-const NOTHING_LOADED: DeckStatus = { positionMs: 0, playing: false, ended: false, failed: false }
+const NOTHING_LOADED: FilePlayerStatus = {
+  positionMs: 0,
+  playing: false,
+  ended: false,
+  failed: false,
+}
 
 /** The system's card belongs to one player at a time. */
 let onCard: AudioPlayer | null = null
 
-function openDeck(events: DeckEvents): Deck {
+function openFilePlayer(events: FilePlayerEvents): FilePlayer {
   const player = createAudioPlayer(null, { updateInterval: REPORT_EVERY_MS })
   let reported = NOTHING_LOADED
   /** When the report came, if the position has been moving since. */
@@ -28,7 +33,7 @@ function openDeck(events: DeckEvents): Deck {
   let rate = 1
   let ownSeeks = 0
   let loading: { resolve(): void; reject(error: Error): void } | null = null
-  let source: OpenSource | null = null
+  let source: PlayableSource | null = null
   /** Ends once the places of what is open are where the player takes them to be. */
   let exact: Promise<void> | null = null
   let isExact = true
@@ -95,7 +100,7 @@ function openDeck(events: DeckEvents): Deck {
   }
 
   /** An MP3 plays from its beginning as it is. For any other place its exact twin takes over. */
-  async function openExact(from: OpenSource) {
+  async function openExact(from: PlayableSource) {
     const twin = await from.exact?.()
     if (from !== source) return
     if (twin) {
@@ -187,7 +192,7 @@ function openDeck(events: DeckEvents): Deck {
 }
 
 export const audio: TavolinAudio = createAudio({
-  openDeck,
-  openSource,
+  openFilePlayer,
+  openPlayable,
   makeBeep: () => sounds.make(require('./calibration-beep.wav')),
 })

@@ -1,8 +1,14 @@
-import { takeAudioElement } from '@/platform/audio-elements'
+import { acquireAudioElement } from '@/platform/audio-elements'
 import { sounds } from '@/platform/sounds'
-import type { CardLines, Deck, DeckEvents, ExactSound, OpenSource } from './deck'
+import type {
+  CardLines,
+  ExactSound,
+  FilePlayer,
+  FilePlayerEvents,
+  PlayableSource,
+} from './file-player'
 import { createAudio } from './player'
-import { openSource } from './source'
+import { openPlayable } from './source'
 import type { Failed, TavolinAudio } from './types'
 
 const SKIP_MS = 10_000
@@ -18,10 +24,10 @@ let onCard: HTMLAudioElement | null = null
 
 // expo-audio's browser player keeps its element to itself, calls a seek done before it is, and
 // lets a refused play go unhandled, so the element is used directly.
-function openDeck(events: DeckEvents): Deck {
-  const media = takeAudioElement()
+function openFilePlayer(events: FilePlayerEvents): FilePlayer {
+  const media = acquireAudioElement()
   media.preload = 'auto'
-  let source: OpenSource | null = null
+  let source: PlayableSource | null = null
   /** Undefined until it has been looked for. The browser's own times are guesses for many an MP3. */
   let exact: ExactSound | null | undefined
   /** Silence while a seek waits for the exact twin, and whether playback goes on after it. */
@@ -52,7 +58,7 @@ function openDeck(events: DeckEvents): Deck {
 
   const durationMs = () => exact?.durationMs ?? media.duration * 1000
 
-  async function findExact(from: OpenSource) {
+  async function findExact(from: PlayableSource) {
     const found = await from.exact?.()
     if (from === source) exact = found ?? null
   }
@@ -210,7 +216,7 @@ function metadataOf({ title, artist, album, artworkUrl }: CardLines): MediaMetad
 }
 
 export const audio: TavolinAudio = createAudio({
-  openDeck,
-  openSource,
+  openFilePlayer,
+  openPlayable,
   makeBeep: () => sounds.make(require('./calibration-beep.wav')),
 })

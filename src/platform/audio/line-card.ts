@@ -1,13 +1,13 @@
-import type { CardLines, Deck } from './deck'
+import type { CardLines, FilePlayer } from './file-player'
 import type { CardRecord } from './types'
 
 /** The system's card, which tells what plays and the line that is being spoken. */
-export function createLineCard(deck: () => Deck, currentCue: () => number) {
+export function createLineCard(player: () => FilePlayer, currentCue: () => number) {
   let card: CardRecord | null = null
   let subs: readonly string[] = []
 
   function draw() {
-    if (card) deck().showCard(cardLines(card, subs[currentCue()], currentCue()))
+    if (card) player().showCard(cardLines(card, subs[currentCue()], currentCue()))
   }
 
   return {
@@ -29,7 +29,7 @@ export function createLineCard(deck: () => Deck, currentCue: () => number) {
     },
     hide() {
       card = null
-      deck().hideCard()
+      player().hideCard()
     },
   }
 }

@@ -1,4 +1,4 @@
-import { cueAt, enteredCues, msToNextCue } from './cue-clock'
+import { enteredCues, lastBegunCue, msToNextCue } from './cue-clock'
 import type { CueTime } from './types'
 
 /** Knows which line is being spoken, and tells of each that begins. */
@@ -14,7 +14,7 @@ export function createLineTrack(tell: (index: number) => void) {
 
   /** Whoever jumps to a place passes no lines on the way. */
   function arriveAt(positionMs: number) {
-    const index = cueAt(cues, positionMs)
+    const index = lastBegunCue(cues, positionMs)
     if (index === cue) return
     if (index >= 0) enter(index)
     else cue = index
@@ -27,7 +27,7 @@ export function createLineTrack(tell: (index: number) => void) {
     at: (index: number): CueTime | undefined => cues[index],
     /** The line at the position, or the first one before it has begun. */
     lineAt: (positionMs: number): CueTime | undefined =>
-      cues[Math.max(0, cue ?? cueAt(cues, positionMs))],
+      cues[Math.max(0, cue ?? lastBegunCue(cues, positionMs))],
 
     /** Nothing has been spoken of these lines yet. */
     begin(table: readonly CueTime[]) {

@@ -121,7 +121,7 @@ export function scanFrames(bytes: Uint8Array, maxMs = Number.POSITIVE_INFINITY):
 }
 
 /** Bytes before the first frame, other than a tag, that still let a file count as MP3. */
-const MOST_JUNK_BYTES = 65_536
+const MAX_JUNK_BYTES = 65_536
 
 /** Where the audio of an MP3 file begins: behind the ID3 tag, which can hold a large picture. */
 export async function mp3Start(
@@ -130,6 +130,6 @@ export async function mp3Start(
 ): Promise<number | null> {
   const tagEnd = tagBytes(await read(0, 10))
   if (tagEnd >= size) return null
-  const start = audioStart(await read(tagEnd, MOST_JUNK_BYTES))
+  const start = audioStart(await read(tagEnd, MAX_JUNK_BYTES))
   return start === null ? null : tagEnd + start
 }

@@ -9,7 +9,7 @@ export const PART_BYTES = 16 * 1024
 const LOOKED_AT = [0.2, 0.4, 0.6, 0.8]
 
 /** Some encoders never pad their frames, which so become shorter than their bit rate says. */
-const MOST_SHORT = 0.0005
+const MAX_SHORTFALL = 0.0005
 
 /** More than the tags that can follow the sound. */
 const JOINED_BYTES = 16 * 1024
@@ -42,12 +42,12 @@ function haveOneRate(frames: readonly Mp3Frame[]): boolean {
   const saidBytes = (samples * bitRate * 125) / sampleRate
   return (
     frames.every(frame => frame.bitRate === bitRate) &&
-    Math.abs(meanBytes / saidBytes - 1) <= MOST_SHORT
+    Math.abs(meanBytes / saidBytes - 1) <= MAX_SHORTFALL
   )
 }
 
 /** Whether players only guess where a place in this file lies. Reads little of it. */
-export async function isUneven(read: ReadBytes, size: number): Promise<boolean> {
+export async function hasInexactSeeking(read: ReadBytes, size: number): Promise<boolean> {
   const begin = await read(0, PART_BYTES)
   const soundAt = tagBytes(begin)
   // A picture in the tag can fill all that was read.

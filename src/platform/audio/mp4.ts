@@ -6,9 +6,9 @@ import type { ReadBytes } from './read-bytes'
 export const MAX_FILE_BYTES = 8 * 1024 ** 3
 export const MAX_SAMPLES = 20_000_000
 
-const MOST_BOXES = 4096
-const MOST_TOP_BOXES = 64
-const MOST_TABLE_BYTES = 64 * 1024 ** 2
+const MAX_BOXES = 4096
+const MAX_TOP_BOXES = 64
+const MAX_TABLE_BYTES = 64 * 1024 ** 2
 
 /** `body` and `end` are offsets in the file. */
 type Box = { type: string; body: number; end: number }
@@ -38,7 +38,7 @@ function readBox(header: Uint8Array, at: number, parentEnd: number): Box | null 
 async function boxesIn(read: ReadBytes, from: number, end: number): Promise<Box[]> {
   const boxes: Box[] = []
   let at = from
-  while (at + 8 <= end && boxes.length < MOST_BOXES) {
+  while (at + 8 <= end && boxes.length < MAX_BOXES) {
     const box = readBox(await read(at, 16), at, end)
     if (!box) break
     boxes.push(box)
@@ -56,7 +56,7 @@ async function childrenOf(read: ReadBytes, box: Box | undefined): Promise<Map<st
 /** The content of a box, or null when it is missing, far too big or shorter than it must be. */
 async function readBody(read: ReadBytes, box: Box | undefined, leastBytes: number) {
   const length = box ? box.end - box.body : 0
-  if (!box || length < leastBytes || length > MOST_TABLE_BYTES) return null
+  if (!box || length < leastBytes || length > MAX_TABLE_BYTES) return null
   const body = await read(box.body, length)
   return body.length === length ? viewOf(body) : null
 }
@@ -198,7 +198,7 @@ export function mp4HeadPlan(head: Uint8Array, size: number): HeadPlan | null {
     to: Math.min(size, end + MARGIN_BYTES),
   })
   let at = 0
-  for (let count = 0; count < MOST_TOP_BOXES && at < size; count++) {
+  for (let count = 0; count < MAX_TOP_BOXES && at < size; count++) {
     if (at + 16 > head.length) return upTo(at + 16)
     const box = readBox(head.subarray(at, at + 16), at, size)
     if (!box) return null

@@ -57,7 +57,7 @@ vi.mock('expo-audio', () => ({ createAudioPlayer: () => player }))
 vi.mock('./audio-mode', () => ({}))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
 vi.mock('./source', () => ({
-  openSource: async (url: string) => ({
+  openPlayable: async (url: string) => ({
     url,
     exact: async () => ({ url: `${url}.mp4`, durationMs: 60_000 }),
     release() {},
@@ -114,17 +114,17 @@ it('has the app load what the card is shown for, when its play key is pressed', 
 
 it('writes an exact twin only of a file whose bit rate changes', async () => {
   await emptyFiles()
-  const { openSource } = await vi.importActual<typeof import('./source')>('./source.ts')
+  const { openPlayable } = await vi.importActual<typeof import('./source')>('./source.ts')
   const write = async (name: string) => {
     const path = `${files.cacheDir}/${name}`
     await files.write(path, new Uint8Array(readFileSync(`tests/browser/fixtures/audio/${name}`)))
     return path
   }
-  const even = await openSource(await write('marks.mp3'))
+  const even = await openPlayable(await write('marks.mp3'))
   expect(await even.exact?.()).toBeNull()
 
   const uneven = await write('marks-uneven.mp3')
-  const source = await openSource(uneven)
+  const source = await openPlayable(uneven)
   const twin = await source.exact?.()
   expect(twin?.durationMs).toBeCloseTo(12_000, -2)
   const bytes = await files.readBytes(twin!.url)

@@ -1,13 +1,13 @@
 import { expect, it, vi } from 'vitest'
-import type { CardLines, DeckEvents } from './deck'
+import type { CardLines, FilePlayerEvents } from './file-player'
 import { createAudio } from './player'
 import type { CopyPart, TavolinAudio } from './types'
 
 function openAudio() {
   const status = { positionMs: 0, playing: false, ended: false, failed: false }
-  const given: { events?: DeckEvents; showCard(lines: CardLines): void } = { showCard() {} }
+  const given: { events?: FilePlayerEvents; showCard(lines: CardLines): void } = { showCard() {} }
   const audio = createAudio({
-    openDeck(events) {
+    openFilePlayer(events) {
       given.events = events
       return {
         load: async () => {},
@@ -22,7 +22,7 @@ function openAudio() {
         hideCard() {},
       }
     },
-    openSource: async url => ({ url, release() {} }),
+    openPlayable: async url => ({ url, release() {} }),
     makeBeep: () => ({ isReady: () => true, play: () => true }),
   })
   return { audio, status, given }
@@ -117,9 +117,9 @@ const REFUSED_ONCE = 'refused once'
 /** Players of files of these lengths. */
 function openStream(lengthsMs: Record<string, number>) {
   const start = { positionMs: 0, playing: false, ended: false, failed: false }
-  const decks: ReturnType<typeof newDeck>[] = []
+  const players: ReturnType<typeof newPlayer>[] = []
   const unopened = new Set([REFUSED_ONCE])
-  function newDeck(events: DeckEvents) {
+  function newPlayer(events: FilePlayerEvents) {
     const status = {
       ...start,
       url: '',
@@ -133,9 +133,9 @@ function openStream(lengthsMs: Record<string, number>) {
     return status
   }
   const audio = createAudio({
-    openDeck(events) {
-      const status = newDeck(events)
-      decks.push(status)
+    openFilePlayer(events) {
+      const status = newPlayer(events)
+      players.push(status)
       return {
         async load({ url }) {
           Object.assign(status, { ...start, url })
@@ -155,7 +155,7 @@ function openStream(lengthsMs: Record<string, number>) {
         hideCard() {},
       }
     },
-    openSource: async url => ({ url, release() {} }),
+    openPlayable: async url => ({ url, release() {} }),
     makeBeep: () => ({ isReady: () => true, play: () => true }),
   })
   let bring = (_file: string | null) => {}
@@ -168,7 +168,7 @@ function openStream(lengthsMs: Record<string, number>) {
       grow = grown
       return copy
     })
-  const heard = () => decks.find(({ audible }) => audible)!
+  const heard = () => players.find(({ audible }) => audible)!
   return { audio, load, bring, grow: (part: CopyPart) => grow(part), heard }
 }
 
@@ -234,7 +234,7 @@ it('a pause while a seek waits for the copy holds', async () => {
   expect(heard()).toMatchObject({ url: 'copy', positionMs: 20_000, playing: false })
 })
 
-it.each<[string, (events: DeckEvents) => void]>([
+it.each<[string, (events: FilePlayerEvents) => void]>([
   ['the card', events => events.soughtOnCard(20_000)],
   [
     'its keys',

@@ -1,7 +1,7 @@
 import type { Sound } from '@/platform/sounds/types'
-import type { DeckParts } from './decks'
 import { createLineCard } from './line-card'
 import { createLineTrack } from './line-track'
+import type { PlayerPairParts } from './player-pair'
 import { createSound } from './sound'
 import type { SoundStatus } from './sound-state'
 import type { AudioEvents, NativeStatus, TavolinAudio } from './types'
@@ -10,7 +10,7 @@ const TIME_EVERY_MS = 100
 /** A stream that waits just before a cue must not make the timer spin. */
 const SHORTEST_TIMER_MS = 5
 
-export type AudioParts = DeckParts & { makeBeep(): Sound }
+export type AudioParts = PlayerPairParts & { makeBeep(): Sound }
 
 type Listeners = { [E in keyof AudioEvents]: Set<(payload: AudioEvents[E]) => void> }
 
@@ -44,7 +44,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     card.draw()
     emit('onCueChange', { index })
   })
-  const card = createLineCard(sound.deck, track.current)
+  const card = createLineCard(sound.player, track.current)
 
   let rate = 1
   let beep: Sound | null = null

@@ -1,5 +1,5 @@
 import { type Copying, reaches } from './copying'
-import type { DeckStatus } from './deck'
+import type { FilePlayerStatus } from './file-player'
 import type { CopyPart, Failed, FetchCopy, Waiting } from './types'
 
 /** A stream in which players only guess where a place lies, as far as is known. */
@@ -55,7 +55,7 @@ export function needsCopy(uneven: Uneven | null, ms: number): boolean {
 }
 
 export function soundStatus(
-  deck: DeckStatus,
+  deck: FilePlayerStatus,
   target: Target | null,
   uneven: Uneven | null,
 ): SoundStatus {

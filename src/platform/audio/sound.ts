@@ -1,7 +1,6 @@
 import { beginCopy, type Copying, canPlayFrom } from './copying'
-import type { Deck, DeckEvents } from './deck'
-import { createDecks, type DeckParts } from './decks'
-import { fallInStep } from './in-step'
+import type { FilePlayer, FilePlayerEvents } from './file-player'
+import { createPlayerPair, type PlayerPairParts } from './player-pair'
 import {
   type AwaitingCopy,
   needsCopy,
@@ -11,6 +10,7 @@ import {
   type Target,
   type Uneven,
 } from './sound-state'
+import { synchronizePlayers } from './synchronize'
 import type { CopyPart, FetchCopy } from './types'
 
 const REFUSED_FOR_MS = 1000
@@ -21,7 +21,7 @@ type Load = {
   playsAtOnce: boolean
 }
 
-type SoundEvents = DeckEvents & {
+type SoundEvents = FilePlayerEvents & {
   /** The whole copy of a stream has taken over from it. */
   copied(): void
 }
@@ -31,8 +31,8 @@ type SoundEvents = DeckEvents & {
  * fetched, in which places are exact: seeks rest until it reaches them, and once it is whole it
  * takes over.
  */
-export function createSound(parts: DeckParts, events: SoundEvents) {
-  const decks = createDecks(parts, { ...events, changed })
+export function createSound(parts: PlayerPairParts, events: SoundEvents) {
+  const players = createPlayerPair(parts, { ...events, changed })
 
   /** Replaced by each load and switch; slower work for an earlier one gives up. */
   let latest: Load = { uri: '', playsAtOnce: false }
@@ -56,9 +56,9 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
     if (load !== latest) throw new Error('Another file was loaded meanwhile')
   }
 
-  const loadInto = (deck: Deck, uri: string, load: Load) =>
-    decks.load(
-      deck,
+  const loadInto = (player: FilePlayer, uri: string, load: Load) =>
+    players.load(
+      player,
       uri,
       () => checkIsLatest(load),
       () => load.playsAtOnce,
@@ -70,8 +70,8 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
       target.ms = ms
       return null
     }
-    const deck = decks.heard()
-    if (deck.status().failed) {
+    const player = players.heard()
+    if (player.status().failed) {
       target = { state: 'broken', ms }
       return null
     }
@@ -80,12 +80,12 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
     target = mine
     const isLatest = () => target === mine
     try {
-      const positionMs = await (mine.state === 'seeking' ? deck.seek(ms) : seekInCopy(mine))
+      const positionMs = await (mine.state === 'seeking' ? player.seek(ms) : seekInCopy(mine))
       return isLatest() ? positionMs : null
     } finally {
       if (isLatest()) {
         target = null
-        if (mine.state === 'awaitingCopy' && mine.playing) decks.heard().play()
+        if (mine.state === 'awaitingCopy' && mine.playing) players.heard().play()
       }
     }
   }
@@ -93,20 +93,20 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
   /** The newest seek continues for those that waited before it. */
   function awaitCopy(ms: number): AwaitingCopy {
     if (target?.state === 'awaitingCopy') return { ...target, ms }
-    const { playing } = decks.heard().status()
+    const { playing } = players.heard().status()
     return { state: 'awaitingCopy', ms, playing, hasStream: !uneven?.played }
   }
 
   async function seekInCopy(mine: AwaitingCopy): Promise<number> {
     const { ms } = mine
-    const stream = decks.heard()
+    const stream = players.heard()
     stream.pause()
     // Right if the stream turns out to be even, and there by then.
     const guess = mine.hasStream ? stream.seek(ms) : null
     guess?.catch(() => {})
     const found = await findInCopy(mine)
     if (found !== null || target !== mine) return found ?? ms
-    if (decks.heard() !== stream) return decks.heard().seek(ms)
+    if (players.heard() !== stream) return players.heard().seek(ms)
     if (guess && mine.hasStream) return guess
     if (uneven) uneven.played = null
     await loadInto(stream, latest.uri, latest)
@@ -125,7 +125,7 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
       const { part, more } = copy
       if (part && mine.hasStream) {
         // The copy is there sooner if it has the line to itself.
-        decks.heard().unload()
+        players.heard().unload()
         mine.hasStream = false
       }
       if (part && !takingOver && canPlayFrom(part, mine.ms)) {
@@ -139,11 +139,11 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
   }
 
   async function openPart(stream: Uneven, part: CopyPart, ms: number): Promise<number | null> {
-    const deck = decks.heard()
+    const player = players.heard()
     try {
-      await loadInto(deck, part.uri, latest)
+      await loadInto(player, part.uri, latest)
       stream.played = part
-      return await deck.seek(ms)
+      return await player.seek(ms)
     } catch {
       // It has just become the whole copy, which has another name, or something else was loaded.
       return null
@@ -151,8 +151,8 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
   }
 
   /** Goes on from another file, at the same position and in the same state. */
-  function takeOver(uri: string, load: Load, check = (_next: Deck) => {}) {
-    const replacing = replaceDeck(uri, load, check)
+  function takeOver(uri: string, load: Load, check = (_next: FilePlayer) => {}) {
+    const replacing = replacePlayer(uri, load, check)
     const over: Promise<void> = replacing
       .catch(() => {})
       .then(() => {
@@ -162,11 +162,11 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
     return replacing
   }
 
-  async function replaceDeck(uri: string, load: Load, check: (next: Deck) => void) {
+  async function replacePlayer(uri: string, load: Load, check: (next: FilePlayer) => void) {
     await placing
     checkIsLatest(load)
-    const old = decks.heard()
-    const next = decks.spare()
+    const old = players.heard()
+    const next = players.spare()
     next.setAudible(false)
     const waitForIt = async (ms: number) => {
       checkIsLatest(load)
@@ -180,14 +180,14 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
         await loadInto(next, uri, load)
       })
       check(next)
-      await fallInStep(next, old, waitForIt)
+      await synchronizePlayers(next, old, waitForIt)
     } catch (error) {
-      if (load === latest) decks.unload(next)
+      if (load === latest) players.unload(next)
       throw error
     }
-    decks.swap()
+    players.swap()
     dropStream()
-    decks.unload(old)
+    players.unload(old)
   }
 
   function beginCopying(stream: Uneven, load: Load, loaded?: Promise<void>): Copying {
@@ -195,7 +195,7 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
     copy.whole.catch(() => {})
     async function follow() {
       await loaded
-      stream.durationMs ??= decks.heard().status().durationMs
+      stream.durationMs ??= players.heard().status().durationMs
       const file = await copy.whole
       checkIsLatest(load)
       if (!file) {
@@ -246,33 +246,33 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
   }
 
   return {
-    isOpen: decks.isOpen,
-    setRate: decks.setRate,
+    isOpen: players.isOpen,
+    setRate: players.setRate,
     /** What the system's card belongs to. */
-    deck: decks.heard,
+    player: players.heard,
 
     async load(uri: string, playsAtOnce: boolean, fetchCopy?: FetchCopy) {
       target = null
       dropStream()
       const load: Load = { uri, playsAtOnce }
       latest = load
-      const deck = decks.heard()
-      deck.pause()
-      decks.unloadSpare()
-      const loading = loadInto(deck, uri, load)
+      const player = players.heard()
+      player.pause()
+      players.unloadSpare()
+      const loading = loadInto(player, uri, load)
       if (fetchCopy) {
         uneven = { fetchCopy, copying: null, played: null }
         uneven.copying = beginCopying(uneven, load, loading)
       }
       await loading
-      if (load.playsAtOnce) deck.play()
+      if (load.playsAtOnce) player.play()
       load.playsAtOnce = false
     },
     unload() {
       target = null
       dropStream()
       latest = { uri: '', playsAtOnce: false }
-      decks.unloadAll()
+      players.unloadAll()
     },
     async switchTo(uri: string) {
       latest = { ...latest, playsAtOnce: false }
@@ -281,13 +281,13 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
     /** Loads a file anew that broke off. Resolves with where it is to go on, and whether it plays. */
     async reopen(): Promise<{ positionMs: number; playing: boolean }> {
       const load = latest
-      const deck = decks.heard()
+      const player = players.heard()
       // Loading sets the player back to the beginning, and may fail once more.
-      const ms = target?.ms ?? deck.status().positionMs
+      const ms = target?.ms ?? player.status().positionMs
       const mine: Target = { state: 'reopening', ms, playing: true }
       target = mine
       try {
-        await decks.reload(deck)
+        await players.reload(player)
       } finally {
         if (target === mine) target = { state: 'broken', ms: mine.ms }
       }
@@ -299,24 +299,24 @@ export function createSound(parts: DeckParts, events: SoundEvents) {
     play() {
       const silent = silentTarget(target)
       if (silent) silent.playing = true
-      else decks.heard().play()
+      else players.heard().play()
     },
     pause() {
       latest.playsAtOnce = false
       const silent = silentTarget(target)
       if (silent) silent.playing = false
-      decks.heard().pause()
+      players.heard().pause()
     },
     seek,
     /** Where an unfinished copy has ended, if it has: a seek to there waits for the rest. */
     copyOutrunAt(): number | null {
       if (!uneven?.played || target) return null
-      const { ended, positionMs } = decks.heard().status()
+      const { ended, positionMs } = players.heard().status()
       if (!ended) return null
       target = { state: 'awaitingCopy', ms: positionMs, playing: true, hasStream: false }
       return positionMs
     },
 
-    status: (): SoundStatus => soundStatus(decks.heard().status(), target, uneven),
+    status: (): SoundStatus => soundStatus(players.heard().status(), target, uneven),
   }
 }

@@ -1,9 +1,9 @@
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
-import { pause } from '@/platform/pause'
-import type { ExactSound, OpenSource } from './deck'
+import { sleep } from '@/platform/sleep'
+import type { ExactSound, PlayableSource } from './file-player'
 import { mp4HeaderFor } from './mp3-in-mp4'
-import { isUneven } from './mp3-rate'
+import { hasInexactSeeking } from './mp3-rate'
 import { findMp3Sound, soundMs } from './mp3-sound'
 import type { ReadBytes } from './read-bytes'
 
@@ -16,10 +16,10 @@ async function writeExact(uri: string, path: string): Promise<ExactSound | null>
   const size = files.info(uri)?.size ?? 0
   const read: ReadBytes = async (offset, length) => {
     // To look through hours of sound takes seconds, in which others need their turn.
-    await pause()
+    await sleep()
     return files.readBytes(uri, offset, length)
   }
-  if (!(await isUneven(read, size))) return null
+  if (!(await hasInexactSeeking(read, size))) return null
   const sound = await findMp3Sound(read, size)
   if (!sound) return null
   // The last run of the app may have ended before it could do this.
@@ -30,7 +30,7 @@ async function writeExact(uri: string, path: string): Promise<ExactSound | null>
   return { url: path, durationMs: soundMs(sound) }
 }
 
-export async function openSource(uri: string): Promise<OpenSource> {
+export async function openPlayable(uri: string): Promise<PlayableSource> {
   if (!uri.startsWith('file:')) return { url: http.mediaUrl(uri), release() {} }
   const { url, release } = await files.openUrl(uri)
   const path = `${EXACT_DIR}/${exactCount++}.mp4`

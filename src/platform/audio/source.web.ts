@@ -1,6 +1,6 @@
 import { files } from '@/platform/files/index.web'
 import { http } from '@/platform/http'
-import type { ExactSound, OpenSource } from './deck'
+import type { ExactSound, PlayableSource } from './file-player'
 import { mp4HeaderFor } from './mp3-in-mp4'
 import { findMp3Sound, type Mp3Sound, soundMs } from './mp3-sound'
 import type { ReadBytes } from './read-bytes'
@@ -31,7 +31,7 @@ async function openExact(file: Blob): Promise<ExactSound | null> {
   return { url: URL.createObjectURL(exact), durationMs: sound ? soundMs(sound) : undefined }
 }
 
-export async function openSource(uri: string): Promise<OpenSource> {
+export async function openPlayable(uri: string): Promise<PlayableSource> {
   if (!uri.startsWith('file:')) return { url: http.mediaUrl(uri), release() {} }
   const file = await files.readBlob(uri)
   const url = URL.createObjectURL(file)

@@ -1,6 +1,6 @@
 import { requireOptionalNativeModule } from 'expo'
 import { AppRegistry } from 'react-native'
-import type { Awake, Busy } from './types'
+import type { Awake, WakeReason } from './types'
 
 // Android runs an app's timers in the background only during a headless task. This one does
 // nothing, and the native module ends it after a time limit, so that work that hangs can't drain
@@ -10,26 +10,26 @@ import type { Awake, Busy } from './types'
  * How long one call keeps the device awake. Work can be silent for minutes: with a weak signal, one
  * per cent of a large file takes that long.
  */
-const LASTS_MS: Record<Busy, number> = { sound: 3 * 60_000, work: 30 * 60_000 }
+const LASTS_MS: Record<WakeReason, number> = { sound: 3 * 60_000, work: 30 * 60_000 }
 const ANEW_AFTER_MS = 60_000
 
 const native = requireOptionalNativeModule<{ stay(ms: number): void }>('Awake')
 
 AppRegistry.registerHeadlessTask('Awake', () => () => new Promise(() => {}))
 
-const until: Record<Busy, number> = { sound: 0, work: 0 }
+const until: Record<WakeReason, number> = { sound: 0, work: 0 }
 
 const stay = () =>
   native?.stay(Math.max(0, Math.ceil(Math.max(until.sound, until.work) - performance.now())))
 
-export const { stayAwake, restFrom }: Awake = {
+export const { stayAwake, allowSleep }: Awake = {
   stayAwake(busy = 'sound') {
     const now = performance.now()
     if (until[busy] - now > LASTS_MS[busy] - ANEW_AFTER_MS) return
     until[busy] = now + LASTS_MS[busy]
     stay()
   },
-  restFrom(busy) {
+  allowSleep(busy) {
     until[busy] = 0
     stay()
   },

@@ -5,7 +5,7 @@ vi.mock('expo', () => ({ requireOptionalNativeModule: () => ({ stay }) }))
 vi.mock('react-native', () => ({ AppRegistry: { registerHeadlessTask() {} } }))
 
 // Imports `index.ts` by its path, because unit tests resolve to `index.web.ts`.
-const { stayAwake, restFrom } = await vi.importActual<typeof import('./index')>('./index.ts')
+const { stayAwake, allowSleep } = await vi.importActual<typeof import('./index')>('./index.ts')
 
 const MIN = 60_000
 
@@ -20,10 +20,10 @@ it('lets the device sleep once the work is over, but not during playback', () =>
   stayAwake()
   expect(asked()).toEqual([28])
   vi.advanceTimersByTime(MIN)
-  restFrom('work')
+  allowSleep('work')
   expect(asked()).toEqual([2])
   vi.advanceTimersByTime(3 * MIN)
   stayAwake('work')
-  restFrom('work')
+  allowSleep('work')
   expect(asked()).toEqual([30, 0])
 })

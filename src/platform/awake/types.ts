@@ -1,14 +1,14 @@
 /** Why the device has to stay awake in the background. */
-export type Busy = 'sound' | 'work'
+export type WakeReason = 'sound' | 'work'
 
 export type Awake = {
   /**
    * Keeps timers and the processor running in the background for the next minutes. Call it again,
    * as often as you like, while the work continues.
    */
-  stayAwake(busy?: Busy): void
+  stayAwake(busy?: WakeReason): void
   /**
    * Ends `stayAwake` for this reason. The device can sleep at once, unless there is another reason.
    */
-  restFrom(busy: Busy): void
+  allowSleep(busy: WakeReason): void
 }

@@ -6,10 +6,10 @@ import {
   type SQLiteDatabase,
 } from 'expo-sqlite'
 import { isDamaged, StorageError } from '@/platform/storage-errors'
-import { expectGivingBack, giveBackRoom } from './give-back'
 import { checkParams } from './params'
 import { nestingTransactions } from './transaction'
 import type { Database, DatabaseHost, SqlRow, SqlValue, Statement } from './types'
+import { enableIncrementalVacuum, vacuumDatabase } from './vacuum'
 
 /**
  * Open connections by file name. Each file is opened only once: expo-sqlite would return the same
@@ -75,7 +75,7 @@ function connect(name: string): void {
   try {
     // Reads the schema, which fails if the database is damaged.
     connection.exec('SELECT count(*) FROM sqlite_schema')
-    expectGivingBack(connection)
+    enableIncrementalVacuum(connection)
     // A commit then doesn't wait for the disk, and still survives the end of the process.
     connection.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
   } catch (error) {
@@ -99,7 +99,7 @@ export const databases: DatabaseHost = {
   isSaved: () => true,
   async compact(name) {
     const connection = databases.open(name)
-    await giveBackRoom(connection)
+    await vacuumDatabase(connection)
     connection.exec('PRAGMA wal_checkpoint(TRUNCATE)')
   },
   onSaveFailure: () => () => {},

@@ -1,9 +1,9 @@
 import { StorageError } from '@/platform/storage-errors'
-import { expectGivingBack, giveBackRoom } from './give-back'
 import { MEMORY_FILES, memoryFiles } from './memory-files'
 import { openStoredFile, renameStoredFile, type StoredFile } from './page-store'
 import { PagedFile } from './paged-file'
 import type { Database, DatabaseHost, SaveFailure } from './types'
+import { enableIncrementalVacuum, vacuumDatabase } from './vacuum'
 import { openConnection } from './wasm-connection'
 import { loadEngine } from './wasm-engine'
 
@@ -35,7 +35,7 @@ async function load(name: string) {
   const connection = openConnection(sqlite, name, MEMORY_FILES)
   try {
     connection.exec(PREPARATION)
-    expectGivingBack(connection)
+    enableIncrementalVacuum(connection)
   } catch (error) {
     connection.close()
     throw new StorageError('damaged', error)
@@ -74,7 +74,7 @@ export const databases: DatabaseHost = {
     return connection
   },
   async compact(name) {
-    await giveBackRoom(databases.open(name))
+    await vacuumDatabase(databases.open(name))
     await storedFiles.get(name)?.gatherAll()
   },
   async saved() {

@@ -1,6 +1,6 @@
-import { inSteps } from '@/platform/in-steps'
 import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
 import { StorageError } from '@/platform/storage-errors'
+import { runTimeSliced } from '@/platform/time-sliced'
 import { PACK_PAGES, Page, packTogether, unpack } from './page'
 import { dropCopy, readCopy, writeCopy } from './quick-copy'
 import type { SaveFailure } from './types'
@@ -261,7 +261,7 @@ export class StoredFile {
   }
 
   async #storePart(part: number) {
-    await inSteps(this.#packing(part))
+    await runTimeSliced(this.#packing(part))
     await this.#storeOnceSaved(pages => {
       const first = part * PART_PAGES
       pages.delete(IDBKeyRange.bound([this.id, first], [this.id, first + PART_PAGES], false, true))
@@ -278,7 +278,7 @@ export class StoredFile {
   /** Writes a new quick copy, from which the next start reads all packs at once. */
   async #copy() {
     const parts = Array.from({ length: partOf(this.pages.length - 1) + 1 }, (_, part) => part)
-    for (const part of parts) await inSteps(this.#packing(part))
+    for (const part of parts) await runTimeSliced(this.#packing(part))
     const packs = parts.flatMap(part => this.#groupsOf(part).map(packTogether))
     const madeAt = Date.now()
     // Parts gathered from here on are newer than the copy.

@@ -1,5 +1,5 @@
-import { inSteps } from '@/platform/in-steps'
 import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
+import { runTimeSliced } from '@/platform/time-sliced'
 
 // A large library loads several times as fast from a single Blob as from its records. But writing
 // the Blob takes a second, and in a private window it may be lost when the page that made it is
@@ -38,7 +38,7 @@ export const readCopy = (fileId: string, madeAt: number): Promise<Uint8Array[] |
 
 export async function writeCopy(fileId: string, madeAt: number, packs: readonly Uint8Array[]) {
   const lengths = packs.map(pack => pack.length)
-  const copy: Copy = { madeAt, lengths, packs: new Blob(await inSteps(blobsOf(packs))) }
+  const copy: Copy = { madeAt, lengths, packs: new Blob(await runTimeSliced(blobsOf(packs))) }
   await withCopies(db => storeAll(db, ['copies'], store => store('copies').put(copy, fileId)))
 }
 

@@ -3,7 +3,7 @@ import { getDocumentAsync } from 'expo-document-picker'
 import { File } from 'expo-file-system'
 import { Share } from 'react-native'
 import { onFront } from '../app-state'
-import { pause } from '../pause'
+import { sleep } from '../sleep'
 import { copyToCache } from './copy-to-cache'
 import type { Documents } from './types'
 
@@ -42,7 +42,7 @@ export const documents: Documents = {
         resolve()
       })
     })
-    if (!isTaken) await pause(TOLD_WITHIN_MS)
+    if (!isTaken) await sleep(TOLD_WITHIN_MS)
     choice.remove()
     return isTaken
   },

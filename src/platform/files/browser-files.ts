@@ -1,5 +1,5 @@
 import type { HttpFetch } from '@/platform/http/types'
-import { queue } from '@/platform/queue'
+import { createMutex } from '@/platform/mutex'
 import { type Change, type Entry, type FileEntry, FileStore, type FolderEntry } from './file-store'
 import { checkMove, isInside, parentOf } from './paths'
 import type { Files } from './types'
@@ -45,7 +45,7 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
     [...index().values()].filter(entry => entry.path === path || isInside(entry.path, path))
 
   /** Mutex: each change builds on the result of the previous one. */
-  const inTurn = queue()
+  const runExclusive = createMutex()
 
   /**
    * Stores a change, and only then updates the index, so that look-ups never show one that failed.
@@ -126,7 +126,7 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
   }
 
   const load = () =>
-    inTurn(async () => {
+    runExclusive(async () => {
       store?.close()
       store = await FileStore.open(reload)
       const entries = await store.readEntries()
@@ -175,7 +175,7 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
     readBytes,
     write(path: string, content: string | Uint8Array | Blob) {
       const blob = new Blob([content as BlobPart])
-      return inTurn(async () => {
+      return runExclusive(async () => {
         // Fails if the picked file is gone from the disk, which would otherwise look like a full
         // disk.
         if (content instanceof Blob) await content.slice(0, 1).arrayBuffer()
@@ -184,15 +184,15 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
     },
     append(path, content) {
       const blob = new Blob([content as BlobPart])
-      return inTurn(() => appendBlob(path, blob))
+      return runExclusive(() => appendBlob(path, blob))
     },
-    appendFile: (path, from) => inTurn(async () => appendBlob(path, await readBlob(from))),
+    appendFile: (path, from) => runExclusive(async () => appendBlob(path, await readBlob(from))),
     makeFolder: path =>
-      inTurn(async () => {
+      runExclusive(async () => {
         if (index().get(path)?.kind !== 'folder') await commit({ put: foldersAbove(`${path}/`) })
       }),
     move: (from, to) =>
-      inTurn(async () => {
+      runExclusive(async () => {
         checkMove(from, to)
         const moved = entriesAt(from)
         if (moved.length === 0) throw new Error(`no such file: ${from}`)
@@ -207,7 +207,7 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
         })
       }),
     // Writes nothing, not even the folder's new time, because a full disk would refuse that.
-    remove: path => inTurn(() => commit({ drop: entriesAt(path).map(entry => entry.path) })),
+    remove: path => runExclusive(() => commit({ drop: entriesAt(path).map(entry => entry.path) })),
     async freeBytes() {
       const space = await globalThis.navigator?.storage?.estimate()
       return space?.quota === undefined ? null : space.quota - (space.usage ?? 0)
@@ -226,7 +226,7 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
         const chunks = await store.addStream(body, content, received =>
           onProgress?.(received, total),
         )
-        await inTurn(async () => putFile(path, body, chunks, []))
+        await runExclusive(async () => putFile(path, body, chunks, []))
       } catch (error) {
         // If the body can't be deleted now, the next start does it.
         await store.apply({ free: [body] }).catch(() => {})

@@ -1,8 +1,8 @@
-import { inTime } from '@/platform/in-time'
 import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
-import { isPageLeft, whenInUse } from '@/platform/page-in-use'
-import { queue } from '@/platform/queue'
+import { createMutex } from '@/platform/mutex'
+import { isPageLeft, whenInUse } from '@/platform/page-unload'
 import { StorageError } from '@/platform/storage-errors'
+import { withTimeout } from '@/platform/with-timeout'
 
 // How the browser stores files in IndexedDB: an entry for each file and folder under its path, and
 // each file's body as Blobs under [body, number]. Blobs are on the disk, so a body is never in
@@ -38,7 +38,7 @@ const CHUNK_BYTES = 4 * 1024 * 1024
 export class FileStore {
   /** Tested early, so that the first change needn't wait for the result. */
   readonly #takesBlobs = takesBlobs()
-  #inTurn = queue()
+  #runExclusive = createMutex()
   readonly #reads = new Map<IDBTransaction, Promise<void>>()
 
   private constructor(private readonly db: IDBDatabase) {
@@ -78,7 +78,7 @@ export class FileStore {
 
   /** Stores the change completely or not at all. */
   apply(change: Change): Promise<void> {
-    return this.#inTurn(async () => {
+    return this.#runExclusive(async () => {
       const added = change.add && (await this.#storable(change.add.blobs))
       // WebKit locks the database for good if a write transaction is committed before it could
       // start, so wait for all reads.
@@ -198,7 +198,7 @@ const TRIAL_MS = 3000
  * uses one of its own.
  */
 const takesBlobs = (): Promise<boolean> =>
-  inTime(storeBlob(), TRIAL_MS, new Error('the browser does not answer')).catch(() => false)
+  withTimeout(storeBlob(), TRIAL_MS, new Error('the browser does not answer')).catch(() => false)
 
 async function storeBlob(): Promise<boolean> {
   const db = await openIndexedDb('blob-trial', { blobs: {} })

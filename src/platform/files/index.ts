@@ -1,6 +1,6 @@
 import { Directory, type DownloadTask, File, FileMode, Paths } from 'expo-file-system'
 import { deleteAsync, moveAsync } from 'expo-file-system/legacy'
-import { pause } from '../pause'
+import { sleep } from '../sleep'
 import { checkMove, parentOf } from './paths'
 import type { Files } from './types'
 
@@ -151,7 +151,7 @@ export const files: Files = {
       append(path, part)
       if (part.length < COPY_BYTES) return
       // Reading and writing block the JavaScript thread, so let the screen update in between.
-      await pause()
+      await sleep()
     }
   },
   makeFolder: async path => makeFolder(path),

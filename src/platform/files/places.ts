@@ -36,12 +36,12 @@ export const PLACES = {
   'cache/tts': 'cache',
 } as const satisfies Record<string, AtClearing>
 
-export type Place = keyof typeof PLACES
+export type StoragePath = keyof typeof PLACES
 export type OwnedPlace = {
-  [Name in Place]: (typeof PLACES)[Name] extends 'owned' ? Name : never
-}[Place]
+  [Name in StoragePath]: (typeof PLACES)[Name] extends 'owned' ? Name : never
+}[StoragePath]
 
-export function placePath(place: Place): string {
+export function placePath(place: StoragePath): string {
   const [top, name] = place.split('/')
   return `${top === 'cache' ? files.cacheDir : files.documentsDir}/${name}`
 }

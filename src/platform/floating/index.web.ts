@@ -14,7 +14,7 @@ const { documentPictureInPicture } = globalThis as {
 const WIDTH = 360
 const HEIGHT = 132
 /** Smallest font size. A line that is still too long can be scrolled. */
-const LEAST_SIZE = 11
+const MIN_SIZE = 11
 
 const state = createStore<FloatingState>(() => ({
   supported: documentPictureInPicture !== undefined,
@@ -64,7 +64,7 @@ function draw() {
   const { documentElement: root } = page.document
   let size = (said.size * page.innerWidth) / WIDTH
   do root.style.fontSize = `${size--}px`
-  while (size >= LEAST_SIZE && root.scrollHeight > page.innerHeight)
+  while (size >= MIN_SIZE && root.scrollHeight > page.innerHeight)
 }
 
 function writtenIn({ pieces }: FloatingLine) {

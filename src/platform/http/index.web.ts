@@ -1,6 +1,6 @@
-import { whenInUse } from '@/platform/page-in-use'
+import { whenInUse } from '@/platform/page-unload'
 import { createHttpFetch, type Send } from './exchange'
-import { FAILURE_HEADER, FAR_HEADER, FINAL_URL_HEADER, RELAY_PATH } from './relay-protocol'
+import { FAILURE_HEADER, FINAL_URL_HEADER, RELAY_PATH, UPSTREAM_HEADER } from './relay-protocol'
 import type { Http } from './types'
 
 /**
@@ -52,7 +52,7 @@ const sendDirectly: Send = async (url, { method, headers, body }, signal) => {
 const sendThroughRelay: Send = async (url, { method, headers = {}, body }, signal) => {
   const answer = await fetch(relayed(url), {
     method,
-    headers: Object.entries(headers).map(([name, value]) => [FAR_HEADER + name, value]),
+    headers: Object.entries(headers).map(([name, value]) => [UPSTREAM_HEADER + name, value]),
     body: body as BodyInit | undefined,
     signal,
     cache: 'no-store',
@@ -64,7 +64,8 @@ const sendThroughRelay: Send = async (url, { method, headers = {}, body }, signa
   }
   const farHeaders = new Headers()
   for (const [name, value] of answer.headers)
-    if (name.startsWith(FAR_HEADER)) farHeaders.append(name.slice(FAR_HEADER.length), value)
+    if (name.startsWith(UPSTREAM_HEADER))
+      farHeaders.append(name.slice(UPSTREAM_HEADER.length), value)
   return {
     status: answer.status,
     headers: withoutPacking(farHeaders),

@@ -10,7 +10,7 @@ export const RELAY_PATH = '/relay'
  * Prefix for the upstream server's headers, in both directions. It keeps the browser from refusing
  * a header (user-agent), adding one (cookie) or acting on one (set-cookie).
  */
-export const FAR_HEADER = 'far-'
+export const UPSTREAM_HEADER = 'far-'
 
 /** Response header: the final URL, after all redirects. */
 export const FINAL_URL_HEADER = 'relay-final-url'

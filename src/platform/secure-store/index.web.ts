@@ -1,6 +1,6 @@
 import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
-import { NotSecurePage } from '@/platform/one-tab/types'
-import { queue } from '@/platform/queue'
+import { createMutex } from '@/platform/mutex'
+import { NotSecurePage } from '@/platform/tab-lock/types'
 import type { SecureStore } from './types'
 
 // IndexedDB stores the values, encrypted with a non-extractable key that is stored beside them.
@@ -47,7 +47,7 @@ function checkKey(key: string) {
 }
 
 /** Mutex: encryption is asynchronous, so without it a secret could reappear after its removal. */
-const inTurn = queue()
+const runExclusive = createMutex()
 
 async function get(name: string): Promise<string | null> {
   checkKey(name)
@@ -76,7 +76,7 @@ async function remove(name: string) {
 }
 
 export const secureStore: SecureStore = {
-  get: name => inTurn(() => get(name)),
-  set: (name, value) => inTurn(() => set(name, value)),
-  remove: name => inTurn(() => remove(name)),
+  get: name => runExclusive(() => get(name)),
+  set: (name, value) => runExclusive(() => set(name, value)),
+  remove: name => runExclusive(() => remove(name)),
 }

@@ -1,6 +1,6 @@
 import { requireNativeModule } from 'expo'
 import { onFront } from '../app-state'
-import { together } from '../together'
+import { combineCleanups } from '../combine-cleanups'
 import type { Shares } from './types'
 
 type Native = {
@@ -18,6 +18,6 @@ export const shares: Shares = {
     }
     const early = setTimeout(take)
     // Sharing brings the app to the foreground.
-    return together(onFront(take), () => clearTimeout(early))
+    return combineCleanups(onFront(take), () => clearTimeout(early))
   },
 }

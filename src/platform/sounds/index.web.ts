@@ -1,5 +1,5 @@
 import { Asset } from 'expo-asset'
-import { giveAudioElementBack, takeAudioElement } from '@/platform/audio-elements'
+import { acquireAudioElement, releaseAudioElement } from '@/platform/audio-elements'
 import { files } from '@/platform/files'
 import type { Sounds } from './types'
 
@@ -40,7 +40,7 @@ export const sounds: Sounds = {
   },
 
   playFile(path, mostMs) {
-    const media = takeAudioElement()
+    const media = acquireAudioElement()
     let isOver = false
     let stop = () => {}
 
@@ -59,7 +59,7 @@ export const sounds: Sounds = {
       play(() => resolve('done')).catch(reject)
     }).finally(() => {
       isOver = true
-      giveAudioElementBack(media)
+      releaseAudioElement(media)
     })
     return { ended, stop }
   },

@@ -1,4 +1,4 @@
-import { queue } from '@/platform/queue'
+import { createMutex } from '@/platform/mutex'
 import { type Heard, type ModelEvent, SpeechError, type SpeechRecognition } from './types'
 
 /**
@@ -42,7 +42,7 @@ export function createRecognition(engine: SpeechEngine): SpeechRecognition {
   const jobs = new Map<string, AbortController>()
 
   /** Mutex for installing and removing models. */
-  const inTurn = queue()
+  const runExclusive = createMutex()
 
   async function downloadModel(model: string, signal: AbortSignal) {
     const tell = (event: ModelEvent) => {
@@ -74,7 +74,7 @@ export function createRecognition(engine: SpeechEngine): SpeechRecognition {
       const started = { model, controller }
       install = started
       try {
-        await inTurn(() => downloadModel(model, controller.signal))
+        await runExclusive(() => downloadModel(model, controller.signal))
       } catch (error) {
         throw asSpeechError(error)
       } finally {
@@ -85,12 +85,12 @@ export function createRecognition(engine: SpeechEngine): SpeechRecognition {
       if (install?.model !== model) return
       install.controller.abort()
       install = null
-      inTurn(() => engine.remove(model)).catch(error =>
+      runExclusive(() => engine.remove(model)).catch(error =>
         console.warn('[Tavolin] 没删掉下了一半的本地模型：', error),
       )
     },
     async deleteModel(model) {
-      if (NAMES.includes(model)) await inTurn(() => engine.remove(model))
+      if (NAMES.includes(model)) await runExclusive(() => engine.remove(model))
     },
     async transcribe(id, model, file, language) {
       const controller = new AbortController()

@@ -3,11 +3,11 @@ import { files } from '@/platform/files'
 import { http } from '@/platform/http'
 import { createRecognition } from './engine'
 import { fetchMissing } from './fetch-missing'
-import { hearFile } from './hear-file'
 import { findModel, type HubFile } from './model-hub'
 import { NEEDED_GB } from './needed-memory'
 import { decodeIn, plainPath, withFile } from './phone-decoder'
 import { PHONE_MODELS } from './phone-models'
+import { recogniseFile } from './recognise-file'
 import { readSound, SAMPLE_RATE } from './sound'
 import { windowOf } from './timed-tokens'
 import { SpeechError, type SpeechRecognition } from './types'
@@ -20,7 +20,7 @@ const folderOf = (model: string) => `${files.documentsDir}/speech-models/${model
 const markOf = (model: string) => `${folderOf(model)}/ready`
 
 /** Share of a phone's advertised memory that Android reports. The system reserves the rest. */
-const LEAST_SHARE = 0.85
+const MIN_SHARE = 0.85
 
 /** Loads a model, which stays in memory until `destroy`. */
 async function open(model: string, language = '') {
@@ -44,7 +44,7 @@ export const speechRecognition: SpeechRecognition | null = createRecognition({
   supports(model) {
     const has64Bit = (supportedCpuArchitectures ?? []).some(name => name.includes('64'))
     const neededGb = NEEDED_GB[model as keyof typeof NEEDED_GB]
-    return has64Bit && (totalMemory ?? 0) >= neededGb * LEAST_SHARE * 1024 ** 3
+    return has64Bit && (totalMemory ?? 0) >= neededGb * MIN_SHARE * 1024 ** 3
   },
   isInstalled: model => files.info(markOf(model)) !== null,
   installedBytes: model => files.folderBytes(folderOf(model)) ?? 0,
@@ -88,7 +88,7 @@ export const speechRecognition: SpeechRecognition | null = createRecognition({
     }
     try {
       const sound = readSound(...decodeIn(file))
-      const { durationSec, words } = await hearFile(sound, hear, onFraction)
+      const { durationSec, words } = await recogniseFile(sound, hear, onFraction)
       const timed = words.map(({ word = '', start = 0, end = 0 }) => ({
         text: word.trim(),
         start: start * 1000,

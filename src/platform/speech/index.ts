@@ -1,7 +1,7 @@
 import { requireOptionalNativeModule } from 'expo'
 import * as Engine from 'expo-speech'
 import { stayAwake } from '../awake'
-import { inTime } from '../in-time'
+import { withTimeout } from '../with-timeout'
 import type { Speech } from './types'
 
 /** Timeout for devices without a speech engine, and for an engine that the system has killed. */
@@ -12,12 +12,12 @@ type Reading = {
   end(): void
   addListener(event: 'onInterrupted', listener: () => void): { remove(): void }
 }
-const reading = requireOptionalNativeModule<Reading>('Reading')
+const reading = requireOptionalNativeModule<Reading>('ReadAloud')
 
 let stopCurrent = () => {}
 
 const answered = <T>(answer: Promise<T>): Promise<T> =>
-  inTime(answer, ANSWERS_WITHIN_MS, new Error('The speech engine does not respond'))
+  withTimeout(answer, ANSWERS_WITHIN_MS, new Error('The speech engine does not respond'))
 
 export const speech: Speech = {
   voices: () => answered(Engine.getAvailableVoicesAsync()),

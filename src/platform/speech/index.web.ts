@@ -1,4 +1,4 @@
-import { atNextTap } from '@/platform/next-tap'
+import { onNextUserGesture } from '@/platform/user-gesture'
 import type { Speech, Voice } from './types'
 
 /** Browsers fill their list of voices some time after the first request. */
@@ -10,7 +10,7 @@ let current: { utterance: SpeechSynthesisUtterance; stopped(): void } | null = n
 // iOS silently drops speech that starts outside a tap, until one text has been started within a
 // tap. Only iOS has `standalone`. Other browsers are left alone: Firefox may show a warning about
 // missing voices.
-atNextTap(() => {
+onNextUserGesture(() => {
   if ('standalone' in navigator) speechSynthesis.speak(new SpeechSynthesisUtterance(''))
 })
 

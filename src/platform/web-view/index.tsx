@@ -3,7 +3,7 @@ import { WebView as PhoneView, type WebViewMessageEvent } from 'react-native-web
 import { opener } from '@/platform/opener'
 import { holderPage } from './holder-page'
 import { requestScript } from './request-script'
-import type { HolderOrigin, TellsRequests, UnseenPage as Unseen, WebViewProps } from './types'
+import type { HolderOrigin, TellsRequests, HiddenWebView as Unseen, WebViewProps } from './types'
 
 /** Origin made of the app's id, by which sites recognise apps that may embed them. */
 const ORIGIN = 'https://app.tavolin'
@@ -46,7 +46,7 @@ export function WebView({ ref, address, title, onLoad, onMessage, onLost }: WebV
 export const tellsRequests: TellsRequests = true
 
 /** Without an iframe, because Android runs the app's scripts only in the top page. */
-export const UnseenPage: Unseen = ({ address, path, onRequest }) => (
+export const HiddenWebView: Unseen = ({ address, path, onRequest }) => (
   <PhoneView
     source={{ uri: address, headers: { referer: ORIGIN } }}
     injectedJavaScript={requestScript(path)}

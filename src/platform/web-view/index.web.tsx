@@ -1,5 +1,5 @@
 import { type CSSProperties, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react'
-import type { HolderOrigin, TellsRequests, UnseenPage as Unseen, WebViewProps } from './types'
+import type { HolderOrigin, TellsRequests, HiddenWebView as Unseen, WebViewProps } from './types'
 
 /**
  * The page keeps its own origin, which is never the app's, and can't navigate the app elsewhere.
@@ -46,4 +46,4 @@ export function WebView({ ref, address, title, onLoad, onMessage }: WebViewProps
 
 export const tellsRequests: TellsRequests = false
 
-export const UnseenPage: Unseen = () => null
+export const HiddenWebView: Unseen = () => null

@@ -32,7 +32,7 @@ export type UnseenPageProps = {
 }
 
 /** Loads a page of another site in a hidden web view, to find out what it requests. */
-export type UnseenPage = (props: UnseenPageProps) => ReactNode
+export type HiddenWebView = (props: UnseenPageProps) => ReactNode
 
-/** Whether `UnseenPage` works: browsers hide the requests of other sites' pages. */
+/** Whether `HiddenWebView` works: browsers hide the requests of other sites' pages. */
 export type TellsRequests = boolean

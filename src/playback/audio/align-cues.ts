@@ -19,7 +19,7 @@ import { type AudioSignature, decodeSignature, encodeSignature, signatureFrom } 
 // transcript, and this module fits the cues to the copy on the device.
 
 /** Copies that share less than this part of the shorter one are two recordings. */
-const LEAST_SHARED = 0.5
+const MIN_SHARED = 0.5
 
 const STATE_VERSION = 2
 
@@ -125,7 +125,7 @@ async function alignStateOf(itemKey: ItemKey, audio: string): Promise<AlignState
   const map = timeMapOf(standard, local)
   const sharedMs = map.reduce((sum, { ms }) => sum + ms, 0)
   const shorterMs = Math.min(lengthMs(standard), lengthMs(local))
-  const segments = sharedMs >= shorterMs * LEAST_SHARED ? map : null
+  const segments = sharedMs >= shorterMs * MIN_SHARED ? map : null
   const state: AlignState = { v: STATE_VERSION, size, segments }
   await files.write(paths.state, JSON.stringify(state))
   return state

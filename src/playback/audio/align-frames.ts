@@ -4,11 +4,11 @@ import type { AudioSignature } from './signature'
 export type FrameRun = { ref: number; local: number; frames: number }
 
 /** About a second. Shorter runs are coincidence, and shorter gaps within a run are damage. */
-const LEAST_FRAMES = 38
+const MIN_FRAMES = 38
 
 /** Returns the runs of frames that both copies contain, in their common order. */
 export function alignFrames(ref: Uint32Array, local: Uint32Array): FrameRun[] {
-  const runs = bridge(findRuns(ref, local)).filter(run => run.frames >= LEAST_FRAMES)
+  const runs = bridge(findRuns(ref, local)).filter(run => run.frames >= MIN_FRAMES)
   return growBack(bestChain(runs), ref, local)
 }
 
@@ -41,7 +41,7 @@ function bridge(runs: readonly FrameRun[]): FrameRun[] {
   for (const run of runs) {
     const last = joined.at(-1)
     const isInStep = last && run.local - run.ref === last.local - last.ref
-    if (isInStep && run.ref - (last.ref + last.frames) <= LEAST_FRAMES) {
+    if (isInStep && run.ref - (last.ref + last.frames) <= MIN_FRAMES) {
       last.frames = run.ref + run.frames - last.ref
     } else joined.push(run)
   }
@@ -62,7 +62,7 @@ function bestChain(runs: readonly FrameRun[]): FrameRun[] {
     for (const before of links) {
       const overlap = Math.max(0, before.run.ref + before.run.frames - run.ref)
       const score = before.score + run.frames - overlap
-      const fits = before.run.ref < run.ref && overlap < Math.min(LEAST_FRAMES, run.frames)
+      const fits = before.run.ref < run.ref && overlap < Math.min(MIN_FRAMES, run.frames)
       if (fits && score > link.score) Object.assign(link, { score, before, overlap })
     }
     links.push(link)
@@ -109,11 +109,11 @@ export type TimeSegment = { refMs: number; localMs: number; ms: number }
 export type TimeMap = TimeSegment[]
 
 /** Frames of different lengths come from different encodings, which share nothing. */
-const MOST_DIFFERENCE_MS = 0.000_001
+const MAX_DIFFERENCE_MS = 0.000_001
 
 export function timeMapOf(ref: AudioSignature, local: AudioSignature): TimeMap {
   const { frameMs } = ref
-  if (Math.abs(frameMs - local.frameMs) > MOST_DIFFERENCE_MS) return []
+  if (Math.abs(frameMs - local.frameMs) > MAX_DIFFERENCE_MS) return []
   return alignFrames(ref.hashes, local.hashes).map(run => ({
     refMs: run.ref * frameMs,
     localMs: run.local * frameMs,

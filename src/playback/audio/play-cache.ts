@@ -122,7 +122,7 @@ async function fetchWhole(
 }
 
 const MB = 1024 * 1024
-const MOST_SEGMENT_BYTES = 8 * MB
+const MAX_SEGMENT_BYTES = 8 * MB
 
 /**
  * Adapts the size of segments so that each takes about a second: a seek can only continue when its
@@ -136,7 +136,7 @@ function briefSegments() {
     next() {
       const tookMs = startedAt === null ? 1000 : Date.now() - startedAt
       startedAt = Date.now()
-      if (tookMs < 700) bytes = Math.min(bytes * 2, MOST_SEGMENT_BYTES)
+      if (tookMs < 700) bytes = Math.min(bytes * 2, MAX_SEGMENT_BYTES)
       if (tookMs > 2000) bytes = Math.max(bytes / 2, MB / 4)
     },
   }
@@ -157,8 +157,8 @@ async function trimCache(newest: string) {
 }
 
 const HEAD_BYTES = MB
-const MOST_HEAD_BYTES = 17 * MB
-const MOST_TAIL_BYTES = 16 * MB
+const MAX_HEAD_BYTES = 17 * MB
+const MAX_TAIL_BYTES = 16 * MB
 
 /** After this time, the server may well serve another copy, with other advertisements. */
 const HEAD_FRESH_MS = 10 * 60_000
@@ -198,11 +198,11 @@ async function fetchMp4Head(url: string, dir: string, file: string) {
   const plan = mp4HeadPlan(await files.readBytes(file), total)
   if (!plan) throw new Error('the file has no tables')
   if (plan.kind === 'more') {
-    if (plan.to > MOST_HEAD_BYTES) throw new Error('the tables are too big')
+    if (plan.to > MAX_HEAD_BYTES) throw new Error('the tables are too big')
     await fetchPart(url, 0, plan.to, file)
   }
   if (plan.kind === 'tail') {
-    if (total - plan.from > MOST_TAIL_BYTES) throw new Error('the tables at the end are too big')
+    if (total - plan.from > MAX_TAIL_BYTES) throw new Error('the tables at the end are too big')
     await fetchPart(url, plan.from, total, `${dir}/${TAIL}`)
   }
   const info: Mp4Info = { total, tailFrom: plan.kind === 'tail' ? plan.from : null }

@@ -2,7 +2,7 @@ import type { Cue } from '@/transcripts/subtitles/cue'
 import type { TimeMap, TimeSegment } from './align-frames'
 
 /** A cue is dropped if less of it than this, and less than half of it, is in the copy. */
-const LEAST_MS = 300
+const MIN_MS = 300
 
 /**
  * Returns the cues at the local copy's times, in the same order and with the same numbers. Leaves
@@ -11,7 +11,7 @@ const LEAST_MS = 300
 export function remapCues(cues: readonly Cue[], map: TimeMap): Cue[] {
   return cues.flatMap(cue => {
     const { segment, overlapMs } = segmentOf(cue, map)
-    if (!segment || (overlapMs < LEAST_MS && overlapMs * 2 < cue.end - cue.begin)) return []
+    if (!segment || (overlapMs < MIN_MS && overlapMs * 2 < cue.end - cue.begin)) return []
     const { refMs, localMs, ms } = segment
     const offsetMs = localMs - refMs
     return [moved(cue, time => Math.min(Math.max(time, refMs), refMs + ms) + offsetMs)]

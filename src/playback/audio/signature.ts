@@ -1,7 +1,7 @@
 import { frameAt, mp3Start, scanFrames } from '@/platform/audio/mp3-frames'
 import { isMp4, mp4AudioSamples } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 
 // Copies of an episode differ: advertisements are inserted for each download, intros change. The
 // encoded frames that they share are identical to the byte, so a sequence of frame hashes shows
@@ -42,7 +42,7 @@ async function mp3Signature(read: ReadBytes, size: number): Promise<AudioSignatu
     // A large picture between joined files can fill a whole chunk.
     at += end || bytes.length
     // Reading and hashing block the JavaScript thread, so let the screen update in between.
-    await pause()
+    await sleep()
   }
   return { frameMs, hashes: Uint32Array.from(hashes) }
 }
@@ -59,7 +59,7 @@ async function mp4Signature(read: ReadBytes, size: number): Promise<AudioSignatu
     const offset = offsets[i]!
     const length = sizes[i]!
     if (offset < bytesAt || offset + length > bytesAt + bytes.length) {
-      await pause()
+      await sleep()
       bytes = await read(offset, Math.max(length, CHUNK_BYTES))
       bytesAt = offset
       if (bytes.length < length) return i === 0 ? null : { frameMs, hashes: hashes.slice(0, i) }

@@ -1,14 +1,14 @@
 import type { ItemKey } from '@/core/db/keys'
 import { useSettings } from '@/core/settings/settings'
 import { audioFileName } from '@/downloads/offline-audio'
-import { isUneven, PART_BYTES } from '@/platform/audio/mp3-rate'
+import { hasInexactSeeking, PART_BYTES } from '@/platform/audio/mp3-rate'
 import { countSound } from '@/platform/audio/mp3-sound'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
 import type { CopyPart, FetchCopy } from '@/platform/audio/types'
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
+import { createMutex } from '@/platform/mutex'
 import { network } from '@/platform/network'
-import { queue } from '@/platform/queue'
 import { fetchPlayCache, type Stream } from './play-cache'
 
 /** Timeout. The first seek waits for the answer; without one, the player would guess the place. */
@@ -30,7 +30,7 @@ export async function unevenBytes(url: string, signal: AbortSignal): Promise<num
   if (head.status !== 206 || !size) return null
   const read: ReadBytes = async (from, length) =>
     (from === 0 ? head : await readPart(from, length)).bytes()
-  return (await isUneven(read, size)) ? size : null
+  return (await hasInexactSeeking(read, size)) ? size : null
 }
 
 /**
@@ -42,7 +42,7 @@ function measured(
   tell: (part: CopyPart) => void,
   tellOther: () => void,
 ): Stream {
-  const inTurn = queue()
+  const runExclusive = createMutex()
   let count: ((bytes: number) => Promise<number>) | null = null
   let first: { bytes: number; at: number } | null = null
   const grown: Stream['grown'] = (uri, bytes, total) => {
@@ -51,7 +51,7 @@ function measured(
     first ??= { bytes, at: Date.now() }
     const bytesPerMs = (bytes - first.bytes) / (Date.now() - first.at) || 0
     const restMs = (total - bytes) / bytesPerMs
-    inTurn(async () => {
+    runExclusive(async () => {
       count ??= countSound((offset, length) => files.readBytes(uri, offset, length))
       tell({ uri, lengthMs: await count(bytes), restMs })
     }).catch(() => {

@@ -97,7 +97,7 @@ function sendSubs() {
 useMtLines.subscribe(sendSubs)
 useMtStatus.subscribe(sendSubs)
 
-export const systemCard = {
+export const nowPlayingControls = {
   /** Shows the item before its sound is there. */
   prepare: (item: DbItem) => showCard(item, [], nativeAudio.prepareIsland),
   show: (item: DbItem, cues: readonly StudyCue[]) =>
@@ -106,7 +106,7 @@ export const systemCard = {
   showLine(part: FlowSubs) {
     if (part === partShown()) return
     useLineShown.setState({ part })
-    if (shown) systemCard.show(shown.item, shown.cues)
+    if (shown) nowPlayingControls.show(shown.item, shown.cues)
   },
   hide() {
     if (shown) nativeAudio.clearNowPlaying()

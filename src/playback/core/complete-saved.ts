@@ -3,13 +3,13 @@ import { cardEditsList } from '@/core/db/accessors/card-edits'
 import { removeLine, savedLinesOf, saveLine } from '@/core/db/accessors/saved'
 import { type ItemKey, type LineKey, lineKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
-import { writeAside } from '@/core/db/write-aside'
+import { tryWrite } from '@/core/db/try-write'
 import { refOf } from '@/transcripts/standard-time'
 import { lastBegun } from '@/transcripts/subtitles/cue-search'
 import { analysisOf, cueOfSaved } from '@/ui/transcript/saved-analysis'
 import { lineOf, type SavableView } from './saved-line'
 
-const complete = (write: () => void) => writeAside('收藏的句子没补全', write)
+const complete = (write: () => void) => tryWrite('收藏的句子没补全', write)
 
 /** Brings the readings of a line that was saved before they had come. */
 export async function completeSaved(

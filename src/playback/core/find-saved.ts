@@ -8,7 +8,7 @@ import { cueOfSaved } from '@/ui/transcript/saved-analysis'
 /** A new opening, or a longer advertisement, moves all that follows by no more. */
 const MOVED_MS = 180_000
 /** What is shorter, such as "はい。", is said again and again. */
-const LEAST_LENGTH = 6
+const MIN_LENGTH = 6
 
 const writtenIn = ({ text, kanjiLine = text }: Pick<StudyCue, 'text' | 'kanjiLine'>) => kanjiLine
 
@@ -46,7 +46,7 @@ export function placesOfSaved(
 function placeOfText(cues: readonly StudyCue[], text: string, standardMs: number): number {
   let found = -1
   let leastMs = MOVED_MS
-  if (text.length < LEAST_LENGTH) return found
+  if (text.length < MIN_LENGTH) return found
   for (const [place, cue] of cues.entries()) {
     const movedMs = Math.abs(refOf(cue) - standardMs)
     if (movedMs >= leastMs || writtenIn(cue) !== text) continue

@@ -8,9 +8,9 @@ import { t } from '@/core/ui-lang/ui-lang'
 import { faceOf } from '@/design/text/faces'
 import { palette, type ThemeName } from '@/design/tokens'
 import { comeTo } from '@/nav/navigate-ops'
+import { combineCleanups } from '@/platform/combine-cleanups'
 import { floating } from '@/platform/floating'
 import type { FloatingColors, FloatingLine } from '@/platform/floating/types'
-import { together } from '@/platform/together'
 import { useMtLines, useMtStatus } from '@/transcripts/mt-stores'
 import { toFuriganaRuns } from '@/ui/transcript/furigana'
 import type { LineCue } from '@/ui/transcript/hits'
@@ -70,7 +70,7 @@ export function followHeardLine(): () => void {
   }
   const stores = [usePlayback, useNowPlaying, useLineShown, useMtLines, useMtStatus, useSettings]
   look()
-  return together(
+  return combineCleanups(
     ...stores.map(store => store.subscribe(lookSoon)),
     floating.onReturn(() => {
       if (heard?.itemKey) comeTo('H21', { id: heard.itemKey })

@@ -2,7 +2,7 @@ import { switchTick } from '../audio/switch-trace'
 import type { PlayerStatus } from './backend'
 import type { LoadedItem } from './loaded-item'
 import { errorOf } from './media'
-import { lookAfter, savePlace } from './place'
+import { peekAfter, savePlace } from './place'
 import { playbackHooks } from './playback-hooks'
 import { showError, tellPlaying, usePlayback } from './playback-store'
 import { soundClock } from './sound-clock'
@@ -36,8 +36,8 @@ export function followStatus(
   const error = failed === 'output' ? failed : failed || isStalled ? reason() : null
   // A player that was told to pause may report once more that it plays.
   const hasStarted = playing && !before.playing
-  if (hasStarted && !before.resting) loaded.begunAt = before.look ? 0 : Date.now()
-  const look = lookAfter(item.key, positionMs, hasStarted)
+  if (hasStarted && !before.inRepeatGap) loaded.begunAt = before.peek ? 0 : Date.now()
+  const peek = peekAfter(item.key, positionMs, hasStarted)
   soundClock.playerIsAt(positionMs)
   usePlayback.setState({
     positionMs,
@@ -45,16 +45,16 @@ export function followStatus(
     playing,
     waiting: waiting !== undefined,
     error,
-    look,
-    resting: before.resting && !hasStarted && !failed,
+    peek,
+    inRepeatGap: before.inRepeatGap && !hasStarted && !failed,
   })
   switchTick(positionMs, playing)
   if (error && !before.error) showError()
 
   tellPlaying()
   const isHeard = hasStarted || loaded.isLookedAt
-  loaded.isLookedAt = look !== null
-  if (playing && !look && isHeard) playbackHooks.now()?.started(item.key)
+  loaded.isLookedAt = peek !== null
+  if (playing && !peek && isHeard) playbackHooks.now()?.started(item.key)
   const hasStopped = before.playing && !playing
   if (hasStopped || Math.abs(positionMs - loaded.savedMs) >= SAVE_EVERY_MS) {
     savePlace(loaded, { positionMs, durationMs: lengthMs })

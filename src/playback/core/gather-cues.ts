@@ -3,7 +3,7 @@ import { peekStudy } from '@/analysis/study-memo'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 import { bumpCaptionsRev } from '@/transcripts/captions'
 import { hasLocalStandard } from '../audio/align-cues'
 import { savedPlaceOf } from './place'
@@ -50,7 +50,7 @@ export function gatherCues(
       const takePlain = () => take(plainStudyOf(db, itemKey))
       if (at !== undefined) await takePlain()
       else if (hasLocalStandard(itemKey) && savedPlaceOf(itemKey)) {
-        await Promise.race([takePlain(), pause(STUDY_WAIT_MS)])
+        await Promise.race([takePlain(), sleep(STUDY_WAIT_MS)])
       }
       return known
     },

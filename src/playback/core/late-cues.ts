@@ -9,7 +9,7 @@ import { hasLocalStandard } from '../audio/align-cues'
 import { followWithLocal } from '../audio/follow-local'
 import { fetchPlayCache, fetchPlayHead } from '../audio/play-cache'
 import { switchMark } from '../audio/switch-trace'
-import { systemCard } from './card'
+import { nowPlayingControls } from './card'
 import { cueTimes, playAlike } from './cue-table'
 import type { LoadedItem } from './loaded-item'
 import { nativeAudio } from './native-bridge'
@@ -18,7 +18,7 @@ import { usePlayback } from './playback-store'
 // Cues that come, or get other times, while the item is already loaded.
 
 /** Smaller steps are not worth a jump. */
-const LEAST_MOVE_MS = 1000
+const MIN_MOVE_MS = 1000
 
 /** Hands them to the player, unless it has the same. */
 export function takeCues(loaded: LoadedItem, cues: readonly StudyCue[]): void {
@@ -36,7 +36,7 @@ export function takeCues(loaded: LoadedItem, cues: readonly StudyCue[]): void {
 function followCues(loaded: LoadedItem, cues: readonly StudyCue[]) {
   loaded.table = cueTimes(cues)
   usePlayback.setState({ cues })
-  if (loaded.media.kind !== 'video') systemCard.show(loaded.item, cues)
+  if (loaded.media.kind !== 'video') nowPlayingControls.show(loaded.item, cues)
   moveResumed(loaded, cues)
   beginAtAwaited(loaded)
 }
@@ -47,7 +47,7 @@ function moveResumed({ resumed, media }: LoadedItem, cues: readonly StudyCue[]) 
   const localMs = fromStandardMs(cues, resumed.standardMs)
   const moveMs = localMs - resumed.localMs
   resumed.localMs = localMs
-  if (Math.abs(moveMs) < LEAST_MOVE_MS) return
+  if (Math.abs(moveMs) < MIN_MOVE_MS) return
   media.backend.seek(Math.max(0, usePlayback.getState().positionMs + moveMs)).catch(error => {
     console.warn('[Tavolin] 对齐后没跳回上次的位置：', logReason(error))
   })
@@ -60,8 +60,8 @@ function beginAtAwaited(loaded: LoadedItem) {
   if (!cue) return
   loaded.awaited = null
   if (Date.now() > awaited.until) return
-  const { look } = usePlayback.getState()
-  usePlayback.setState({ look: look && { ...look, ms: cue.begin } })
+  const { peek } = usePlayback.getState()
+  usePlayback.setState({ peek: peek && { ...peek, ms: cue.begin } })
   media.backend
     .seek(cue.begin)
     .catch(error => console.warn('[Tavolin] 没跳到那一句：', logReason(error)))

@@ -9,7 +9,7 @@ import { haveSameTimes } from './cue-table'
 import { useNowPlaying } from './now-playing'
 import { loadedKey, pausePlayback, resumePlayback, seekTo, setPlaybackRate } from './playback'
 import { type PlaybackHooks, playbackHooks } from './playback-hooks'
-import { setResting, usePlayback } from './playback-store'
+import { setRepeatGap, usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
 import { soundClock } from './sound-clock'
 
@@ -99,7 +99,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
       if (now.itemKey === itemKey) now.set({ cue })
     },
     onPass: pass => usePlayerRun.setState({ pass }),
-    onGap: () => setResting(true),
+    onGap: () => setRepeatGap(true),
     onSettled(index) {
       for (const listener of [...settledListeners]) listener(index)
     },

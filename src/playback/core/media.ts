@@ -8,14 +8,14 @@ import { findAudioAgain } from '@/downloads/audio-address'
 import { DownloadError } from '@/downloads/download-error'
 import { localAudioUri } from '@/downloads/offline-audio'
 import type { FetchCopy } from '@/platform/audio/types'
-import { inTime } from '@/platform/in-time'
+import { withTimeout } from '@/platform/with-timeout'
 import { hasLocalStandard } from '../audio/align-cues'
 import { playCacheUri, refusalOf, resolveAudioUrl } from '../audio/play-cache'
 import { copyIfUneven } from '../audio/uneven-stream'
 import type { PlayerBackend } from './backend'
 import { externalBackend } from './external-backend'
 import { nativeBackend } from './native-bridge'
-import { Overtaken, step } from './request'
+import { Superseded, unlessSuperseded } from './request'
 
 // Where an item's sound comes from.
 
@@ -53,7 +53,7 @@ export async function openMedia(
 ): Promise<string | null> {
   const { backend } = media
   const waitFor = <T>(work: Promise<T>) =>
-    step(request, inTime(work, LOAD_MS, new NetError('timeout')))
+    unlessSuperseded(request, withTimeout(work, LOAD_MS, new NetError('timeout')))
   const load = (address: string, fetchCopy?: FetchCopy) =>
     waitFor(backend.load(address, playsAtOnce(), fetchCopy))
   if (media.kind !== 'remote') {
@@ -67,14 +67,16 @@ export async function openMedia(
       await load(copy)
       return null
     } catch (error) {
-      if (error instanceof Overtaken) throw error
+      if (error instanceof Superseded) throw error
       const reason = logReason(error)
       console.warn('[Tavolin] 下载的音频打不开，改放网络地址：', logKey(item.key), reason)
     }
   }
   const stream = async (url: string) => {
     // What is fetched meanwhile has to come from where the stream does.
-    const address = hasLocalStandard(item.key) ? await step(request, resolveAudioUrl(url)) : url
+    const address = hasLocalStandard(item.key)
+      ? await unlessSuperseded(request, resolveAudioUrl(url))
+      : url
     await load(address, copyIfUneven(item.key, address, item.audioType))
     return address
   }
@@ -83,9 +85,9 @@ export async function openMedia(
     return await stream(url)
   } catch (error) {
     // Who waits for a silent server has waited long enough.
-    if (error instanceof Overtaken || isNetError(error)) throw error
+    if (error instanceof Superseded || isNetError(error)) throw error
     const moved = await waitFor(findAudioAgain(db, item.key))
-    if (moved === url) throw (await step(request, refusalOf(url))) ?? error
+    if (moved === url) throw (await unlessSuperseded(request, refusalOf(url))) ?? error
     return stream(moved)
   }
 }

@@ -3,7 +3,7 @@ import type { DbItem } from '@/core/db/schema'
 import { logKey, logReason } from '@/core/net/net-error'
 import { isAway } from '@/platform/app-state'
 import { switchMark } from '../audio/switch-trace'
-import { systemCard } from './card'
+import { nowPlayingControls } from './card'
 import { cueTimes } from './cue-table'
 import type { GatheredCues } from './gather-cues'
 import { errorOf, type Media, openMedia } from './media'
@@ -11,7 +11,7 @@ import { nativeAudio } from './native-bridge'
 import { useNowPlaying } from './now-playing'
 import { type Start, savedPlaceOf, startOf } from './place'
 import { silentState, usePlayback } from './playback-store'
-import { reached, step } from './request'
+import { reached, unlessSuperseded } from './request'
 
 /** What takes no longer needs no sign that it is under way. */
 const SOON_MS = 60
@@ -39,7 +39,7 @@ export type Ready = {
   start: Start
 }
 
-export async function makeReady(
+export async function prepareItem(
   opening: Opening,
   gathered: GatheredCues,
   at: number | undefined,
@@ -59,17 +59,17 @@ export async function makeReady(
       if (isShown) usePlayback.setState({ positionMs: placeBefore(opening, at).positionMs })
     })
   }
-  if (media.kind === 'video') systemCard.hide()
+  if (media.kind === 'video') nowPlayingControls.hide()
   const showOpening = () => {
     if (signal.aborted) return
     const { positionMs, cue } = placeBefore(opening, at)
     usePlayback.setState({ ...silentState(item), positionMs, loading: opening.plays })
     useNowPlaying.getState().set({ itemKey: item.key, cue, playing: opening.plays })
-    if (media.kind !== 'video' && opening.plays) systemCard.prepare(item)
+    if (media.kind !== 'video' && opening.plays) nowPlayingControls.prepare(item)
   }
   const address = await unlessSoon(opened, showOpening)
   switchMark('载入完')
-  const cues = await step(signal, firstCues)
+  const cues = await unlessSuperseded(signal, firstCues)
   switchMark(cues.length > 0 ? '学习数据' : '学习数据未到、先出声')
   const table = cueTimes(cues)
   media.backend.setCues(table)
@@ -78,7 +78,7 @@ export async function makeReady(
   // The listener may move on while the player is on its way there.
   while (!isThere || (opening.soughtMs ?? start.ms) !== start.ms) {
     if (opening.soughtMs !== null) start = { ms: opening.soughtMs, cue: 0, resumed: null }
-    await step(signal, reached(media.backend.seek(start.ms)))
+    await unlessSuperseded(signal, reached(media.backend.seek(start.ms)))
     isThere = true
     switchMark('跳回上次')
   }
@@ -104,7 +104,7 @@ function placeBefore({ item, soughtMs, askedMs, cue }: Opening, at: number | und
   }
 }
 
-export function tellFailed(
+export function reportFailure(
   opening: Opening,
   at: number | undefined,
   reason: unknown,
@@ -116,8 +116,8 @@ export function tellFailed(
   // What comes too late would begin to sound by itself.
   if (media.kind !== 'video') nativeAudio.unload()
   // Without the card, phones stop an app in the background before it can go on.
-  if (goesOn && isAway()) systemCard.prepare(item)
-  else systemCard.hide()
+  if (goesOn && isAway()) nowPlayingControls.prepare(item)
+  else nowPlayingControls.hide()
   usePlayback.setState({ ...silentState(item), positionMs, error: errorOf(media, reason) })
   useNowPlaying.getState().set({ itemKey: item.key, cue, playing: false })
 }

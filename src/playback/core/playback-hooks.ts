@@ -1,5 +1,5 @@
 import type { ItemKey } from '@/core/db/keys'
-import { laterPart } from '@/core/later-part'
+import { deferred } from '@/core/deferred'
 
 export type PlaybackHooks = {
   /** An item is about to be loaded. */
@@ -29,4 +29,4 @@ export type PlaybackHooks = {
 }
 
 /** What playback tells and asks the modules that build on it. */
-export const playbackHooks = laterPart<PlaybackHooks>()
+export const playbackHooks = deferred<PlaybackHooks>()

@@ -20,7 +20,7 @@ export const PLAY_ERROR_TEXT: Record<PlayError, string> = {
 }
 
 /** At a line that the item was opened at. Until it is heard there, the place saved before holds. */
-export type Look = {
+export type Peek = {
   /** Where the line begins. */
   ms: number
   /**
@@ -38,13 +38,13 @@ export type PlaybackState = {
   durationMs: number | null
   playing: boolean
   /** Silent for a moment before a line is repeated; to its listener the item plays. */
-  resting: boolean
+  inRepeatGap: boolean
   loading: boolean
   /** It plays, but the sound of its place is still being fetched. */
   waiting: boolean
   /** Why there is no sound. */
   error: PlayError | null
-  look: Look | null
+  peek: Peek | null
   cues: readonly StudyCue[]
 }
 
@@ -53,11 +53,11 @@ export const IDLE: PlaybackState = {
   positionMs: 0,
   durationMs: null,
   playing: false,
-  resting: false,
+  inRepeatGap: false,
   loading: false,
   waiting: false,
   error: null,
-  look: null,
+  peek: null,
   cues: [],
 }
 
@@ -70,12 +70,12 @@ export const silentState = ({ key: itemKey, durationSec }: DbItem): PlaybackStat
 export const usePlayback = createStore<PlaybackState>('playback', () => IDLE)
 
 /** Whether the listener has it playing, also where nothing is heard for a moment. */
-export const isUnderWay = ({ playing, resting, loading }: PlaybackState): boolean =>
-  playing || resting || loading
+export const isUnderWay = ({ playing, inRepeatGap, loading }: PlaybackState): boolean =>
+  playing || inRepeatGap || loading
 
-export function setResting(resting: boolean): void {
-  if (usePlayback.getState().resting === resting) return
-  usePlayback.setState({ resting })
+export function setRepeatGap(inRepeatGap: boolean): void {
+  if (usePlayback.getState().inRepeatGap === inRepeatGap) return
+  usePlayback.setState({ inRepeatGap })
   tellPlaying()
 }
 

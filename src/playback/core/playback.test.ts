@@ -18,10 +18,11 @@ import type { HttpResponse } from '@/platform/http/types'
 import { network } from '@/platform/network'
 import { useCaptionsRev } from '@/transcripts/captions'
 import { saveLocalStandard } from '../audio/align-cues'
-import { systemCard } from './card'
+import { nowPlayingControls } from './card'
 import { externalBackend } from './external-backend'
 import { useNowPlaying } from './now-playing'
 import {
+  adoptRemoteProgress,
   giveCues,
   leaveVisit,
   loadedKey,
@@ -31,11 +32,10 @@ import {
   savePlaceNow,
   seekTo,
   stopPlayback,
-  takePlaceElsewhere,
 } from './playback'
 import { usePlayback } from './playback-store'
 import { player } from './samples/player'
-import { bringPlaybackHooks } from './testing'
+import { installPlaybackHooks } from './testing'
 
 vi.mock('@/platform/audio', () => import('./samples/player'))
 vi.mock('@/analysis/item-study', () => {
@@ -505,15 +505,15 @@ describe('the place in an item', () => {
 
     await playItem(A, { ...visit, autoplay: false })
     leaveVisit(A)
-    await vi.waitFor(() => expect(state().look).toBeNull())
+    await vi.waitFor(() => expect(state().peek).toBeNull())
     expect([player.positionMs, player.playing]).toEqual([50_000, false])
 
     await playItem(A, visit)
-    bringPlaybackHooks({ hearsChosen: () => true })
+    installPlaybackHooks({ hearsChosen: () => true })
     await seekTo(40_000)
     player.report({ positionMs: 41_000 })
     expect(savedMs()).toBe(50_000)
-    bringPlaybackHooks()
+    installPlaybackHooks()
     player.report({ positionMs: 35_100 })
     leaveVisit(A)
     pausePlayback()
@@ -529,7 +529,7 @@ describe('the place in an item', () => {
     await vi.waitFor(() => expect(state().itemKey).toBe(A))
     player.letLoad()
     await Promise.all([opening, leaving])
-    expect([player.positionMs, state().look]).toEqual([50_000, null])
+    expect([player.positionMs, state().peek]).toEqual([50_000, null])
   })
 
   it('holds while moments of an item without lines are visited', async () => {
@@ -551,7 +551,7 @@ describe('the place in an item', () => {
     player.report({ positionMs: 21_000 })
     pausePlayback()
     leaveVisit(A)
-    await vi.waitFor(() => expect(state().look).toBeNull())
+    await vi.waitFor(() => expect(state().peek).toBeNull())
     player.report()
     await playItem(B)
     await playItem(A, { autoplay: false })
@@ -581,12 +581,12 @@ describe('the place in an item', () => {
   })
 
   it('is the line at whose end the player was told to stop, however late it did', async () => {
-    bringPlaybackHooks({ standsAtEnd: () => true })
+    installPlaybackHooks({ standsAtEnd: () => true })
     await playItem(A, { cues: cuesAt(0, 1000, 2000) })
     useNowPlaying.getState().set({ cue: 1 })
     player.report({ positionMs: 2600 })
     pausePlayback()
-    bringPlaybackHooks()
+    installPlaybackHooks()
     expect(getProgress(db, A)).toMatchObject({ positionMs: 1000, cue: 1 })
   })
 
@@ -604,7 +604,7 @@ describe('the place in an item', () => {
     pausePlayback()
     putProgress(db, { itemKey: A, positionMs: 30_000, cue: null, doneAt: null, updatedAt: 1 })
     savePlaceNow()
-    await takePlaceElsewhere()
+    await adoptRemoteProgress()
     expect([savedMs(), player.positionMs, player.playing]).toEqual([30_000, 30_000, false])
 
     putProgress(db, { itemKey: A, positionMs: 40_000, cue: null, doneAt: null, updatedAt: 1 })
@@ -616,7 +616,7 @@ describe('the place in an item', () => {
     vi.useFakeTimers({ toFake: ['Date'] })
     const getOnElsewhere = (positionMs: number) => {
       putProgress(db, { itemKey: A, positionMs, cue: null, doneAt: null, updatedAt: 1 })
-      return takePlaceElsewhere()
+      return adoptRemoteProgress()
     }
     setProgress(db, A, { positionMs: 10_000 })
     await playItem(A)
@@ -641,7 +641,7 @@ describe('the place in an item', () => {
     setProgress(db, A, { positionMs: 50_000 })
     await playItem(A, { cues: cuesAt(0, 5000), at: 1, isVisit: true, autoplay: false })
     putProgress(db, { itemKey: A, positionMs: 30_000, cue: null, doneAt: null, updatedAt: 1 })
-    await takePlaceElsewhere()
+    await adoptRemoteProgress()
     expect(player.positionMs).toBe(5000)
     await leaveVisit(A)
     expect(player.positionMs).toBe(30_000)
@@ -652,7 +652,7 @@ describe('the place in an item', () => {
     await playItem(A, { cues: cuesAt(0, 5000), at: 1, isVisit: true, autoplay: false })
     resumePlayback()
     putProgress(db, { itemKey: A, positionMs: 30_000, cue: null, doneAt: null, updatedAt: 1 })
-    await takePlaceElsewhere()
+    await adoptRemoteProgress()
     expect(player.positionMs).toBe(5000)
   })
 
@@ -688,7 +688,7 @@ describe('the place in an item', () => {
 
   it('at its end the next one is told, but not at a pause on the lock screen just before', async () => {
     const ended = vi.fn()
-    bringPlaybackHooks({ ended })
+    installPlaybackHooks({ ended })
     await playItem(A)
     player.report({ positionMs: 59_900, playing: false })
     expect(ended).not.toHaveBeenCalled()
@@ -782,11 +782,11 @@ it('begins at the line that was asked for also when the lines come later from el
 it('tells no line on the locked screen that the user is to recall', async () => {
   await playItem(A, { cues: cuesAt(0, 1000).map(cue => ({ ...cue, zh: '译' })) })
   expect(player).toMatchObject({ card: { cueTitles: ['0', '1'] }, subs: ['译', '译'] })
-  systemCard.showLine('none')
+  nowPlayingControls.showLine('none')
   expect(player).toMatchObject({ card: { title: 'a', cueTitles: [] }, subs: [] })
-  systemCard.showLine('jp')
+  nowPlayingControls.showLine('jp')
   expect(player).toMatchObject({ card: { cueTitles: ['0', '1'] }, subs: [] })
-  systemCard.showLine('both')
+  nowPlayingControls.showLine('both')
   expect(player.subs).toEqual(['译', '译'])
 })
 
@@ -807,10 +807,10 @@ it('a key of the headphones brings back a stream that broke off, and stops one o
 
 it("a key of the headphones can't start what must be silent", async () => {
   await playItem(A, { autoplay: false })
-  bringPlaybackHooks({ mustBeSilent: () => true })
+  installPlaybackHooks({ mustBeSilent: () => true })
   player.report({ playing: true })
   expect([player.playing, state().playing]).toEqual([false, false])
-  bringPlaybackHooks()
+  installPlaybackHooks()
   player.report({ playing: true })
   expect(state().playing).toBe(true)
 })

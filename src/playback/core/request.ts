@@ -1,14 +1,14 @@
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 
 /** Ends a request quietly: a newer one has begun. */
-export class Overtaken extends Error {
+export class Superseded extends Error {
   override name = 'Overtaken'
 }
 
 /** Waits for one step of a request, and goes no further once that is overtaken. */
-export async function step<T>(request: AbortSignal, work: Promise<T>): Promise<T> {
+export async function unlessSuperseded<T>(request: AbortSignal, work: Promise<T>): Promise<T> {
   const [result] = await Promise.allSettled([work])
-  if (request.aborted) throw new Overtaken()
+  if (request.aborted) throw new Superseded()
   if (result.status === 'rejected') throw result.reason
   return result.value
 }
@@ -17,4 +17,4 @@ export async function step<T>(request: AbortSignal, work: Promise<T>): Promise<T
 const SEEK_MS = 1000
 
 /** Waits for a seek, but not until a place far ahead in a slow stream has come. */
-export const reached = (seek: Promise<void>): Promise<void> => Promise.race([seek, pause(SEEK_MS)])
+export const reached = (seek: Promise<void>): Promise<void> => Promise.race([seek, sleep(SEEK_MS)])

@@ -1,7 +1,7 @@
 import type { StudyCue } from '@/analysis/item-study'
 import type { ItemKey, LineKey } from '@/core/db/keys'
-import { onceKept } from '@/core/db/once-kept'
 import type { SavedLine } from '@/core/db/saved-records'
+import { whenSaved } from '@/core/db/when-saved'
 import { useSettings } from '@/core/settings/settings'
 import { sounds } from '@/platform/sounds'
 import type { Sound } from '@/platform/sounds/types'
@@ -48,7 +48,7 @@ export function playSavedCue(): void {
   if (!useSettings.getState().s.collectSound) return
   savedSound ??= sounds.make(require('@/../assets/sounds/saved-cue.wav'))
   const { play } = savedSound
-  void onceKept(() => {
+  void whenSaved(() => {
     if (!play()) setTimeout(play, LOADED_AFTER_MS)
   })
 }

@@ -1,8 +1,8 @@
 import { type PlaybackHooks, playbackHooks } from './playback-hooks'
 
 /** Joins playback to what a test gives, and to nothing else. */
-export const bringPlaybackHooks = (given: Partial<PlaybackHooks> = {}): void =>
-  playbackHooks.bring({
+export const installPlaybackHooks = (given: Partial<PlaybackHooks> = {}): void =>
+  playbackHooks.resolve({
     opening() {},
     started() {},
     ended() {},

@@ -21,7 +21,7 @@ import { usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
 import { player } from './samples/player'
 import { lineOf } from './saved-line'
-import { bringPlaybackHooks } from './testing'
+import { installPlaybackHooks } from './testing'
 import { type TransportView, transport } from './transport'
 
 vi.mock('@/platform/audio', () => import('./samples/player'))
@@ -33,7 +33,7 @@ vi.mock('@/analysis/item-study', () => {
 })
 vi.mock('@/core/db/open')
 
-bringPlaybackHooks({ ...lineHooks, ...queueHooks })
+installPlaybackHooks({ ...lineHooks, ...queueHooks })
 
 const cue = (index: number, values: Partial<StudyCue> = {}): StudyCue => ({
   index,

@@ -20,7 +20,7 @@ import {
 } from '../core/playback'
 import { usePlayback } from '../core/playback-store'
 import { player } from '../core/samples/player'
-import { bringPlaybackHooks } from '../core/testing'
+import { installPlaybackHooks } from '../core/testing'
 import {
   playEntry,
   playOrToggle,
@@ -35,7 +35,7 @@ vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))
 vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
 vi.mock('@/core/db/open')
 
-bringPlaybackHooks({
+installPlaybackHooks({
   ...lineHooks,
   ...queueHooks,
   chapterAfter: key => nextBookAudioKey(db, key),

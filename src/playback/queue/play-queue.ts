@@ -2,10 +2,10 @@ import { getItem, noteOpened } from '@/core/db/accessors/items'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { getSource } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
-import { onceKept } from '@/core/db/once-kept'
 import { db } from '@/core/db/open'
 import { showNameOf } from '@/core/db/show-name'
-import { tellFullDisk } from '@/core/files/disk-full'
+import { whenSaved } from '@/core/db/when-saved'
+import { notifyFullDisk } from '@/core/files/disk-full'
 import { logReason } from '@/core/net/net-error'
 import { createUserStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
@@ -61,7 +61,7 @@ function change(work: (q: Queue) => Queue): Queue {
   try {
     kvSet(db, QUEUE_KEY, q)
   } catch (error) {
-    tellFullDisk(error)
+    notifyFullDisk(error)
     console.warn('[Tavolin] 播放列表没存上：', logReason(error))
   }
   return q
@@ -174,7 +174,7 @@ export function playOrToggle(key: ItemKey): void {
 }
 
 const added = (isAdded: boolean) => {
-  if (isAdded) void onceKept(() => useNotice.getState().show('已加到播放列表'))
+  if (isAdded) void whenSaved(() => useNotice.getState().show('已加到播放列表'))
 }
 
 /** The entries of an item's menu. */

@@ -1,6 +1,6 @@
-import { cutText } from '@/core/cut-text'
 import type { ItemKey } from '@/core/db/keys'
 import { isRecord } from '@/core/is-record'
+import { truncateText } from '@/core/truncate-text'
 
 // The user's own lists of items. Every operation gives a new set of lists, or the very same where
 // nothing changes. The built-in list always exists and always comes first.
@@ -43,7 +43,7 @@ const LIKED: Playlist = { id: LIKED_ID, name: PLAYLIST_TEXT.liked, keys: [], at:
 
 export const NO_PLAYLISTS: Playlists = { lists: [LIKED] }
 
-const cleanName = (name: string) => cutText(name.trim(), PLAYLIST_NAME_MAX)
+const cleanName = (name: string) => truncateText(name.trim(), PLAYLIST_NAME_MAX)
 
 function change(s: Playlists, id: string, work: (list: Playlist) => Playlist): Playlists {
   const lists = s.lists.map(list => (list.id === id ? work(list) : list))

@@ -10,7 +10,7 @@ import { emptyFiles } from '@/platform/files/empty-files'
 import { lineHooks } from '../core/live-transport'
 import { stopPlayback } from '../core/playback'
 import { player } from '../core/samples/player'
-import { bringPlaybackHooks } from '../core/testing'
+import { installPlaybackHooks } from '../core/testing'
 import { playQueue, queueHooks } from './play-queue'
 import { LIKED_ID, restorePlaylists } from './playlist-model'
 import { playlists, rowsOf, summaryOf } from './playlists'
@@ -21,7 +21,7 @@ vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
 vi.mock('@/core/db/accessors/kv', { spy: true })
 vi.mock('@/core/db/open')
 
-bringPlaybackHooks({ ...lineHooks, ...queueHooks })
+installPlaybackHooks({ ...lineHooks, ...queueHooks })
 
 const addItem = (key: string, kind: 'episode' | 'article' = 'episode') =>
   db

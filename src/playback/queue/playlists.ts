@@ -6,10 +6,10 @@ import { PLAYLISTS_KEY } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
 import { useLive } from '@/core/db/live-queries'
 import { isAmong } from '@/core/db/many-rows'
-import { onceKept } from '@/core/db/once-kept'
 import { db } from '@/core/db/open'
 import { type DbItem, items, sources } from '@/core/db/schema'
 import { showNameOf } from '@/core/db/show-name'
+import { whenSaved } from '@/core/db/when-saved'
 import { joinDot, lengthText } from '@/core/labels'
 import { logReason } from '@/core/net/net-error'
 import { createUserStore } from '@/core/state/create-store'
@@ -100,7 +100,7 @@ export const playlists = {
     const isThere = list.keys.includes(key)
     change(s => addToPlaylist(s, listId, key, Date.now()))
     const text = (isThere ? already : added)(nameInText(list))
-    void onceKept(() => useNotice.getState().show(text))
+    void whenSaved(() => useNotice.getState().show(text))
   },
   createWith(name: string, key: ItemKey) {
     const id = playlists.create(name)

@@ -8,9 +8,9 @@ import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import type { DbItem, DbPrepTask } from '@/core/db/schema'
 import { joinDot } from '@/core/labels'
-import { useFollowed } from '@/core/state/followed'
+import { useDeferrableStore } from '@/core/state/external-store'
 import { liveArtOf } from '@/design/art/item-art'
-import { together } from '@/platform/together'
+import { combineCleanups } from '@/platform/combine-cleanups'
 import { type NowPlaying, useNowPlaying } from '../core/now-playing'
 import { type PlaybackState, usePlayback } from '../core/playback-store'
 import { entryFor, playQueue, usePlayQueue } from './play-queue'
@@ -32,11 +32,13 @@ export function rowPlayOf(
 }
 
 const onPlayChange = (listener: () => void) =>
-  together(useNowPlaying.subscribe(listener), usePlayback.subscribe(listener))
+  combineCleanups(useNowPlaying.subscribe(listener), usePlayback.subscribe(listener))
 
 /** Draws the row again only when its own button changes. */
 export const useRowPlay = (key: ItemKey): RowPlay =>
-  useFollowed(onPlayChange, () => rowPlayOf(key, useNowPlaying.getState(), usePlayback.getState()))
+  useDeferrableStore(onPlayChange, () =>
+    rowPlayOf(key, useNowPlaying.getState(), usePlayback.getState()),
+  )
 
 export type RowStatus = {
   text: string

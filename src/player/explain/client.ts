@@ -7,9 +7,9 @@ const REQUEST_MS = 40_000
 /** How long nothing is asked once the service has said that it is switched off. */
 const REST_MS = 600_000
 
-const MOST_CONTEXT = 600
-const MOST_REPORTED_LINE = 400
-const MOST_REPORTED_ANSWER = 4000
+const MAX_CONTEXT = 600
+const MAX_REPORTED_LINE = 400
+const MAX_REPORTED_ANSWER = 4000
 
 export type AiClient = {
   explain(ask: AiAsk): Promise<AiAnswer | { failure: AiFailure }>
@@ -42,8 +42,8 @@ export function createAiClient({ fetch, token: getToken }: Options): AiClient {
     async explain({ before, after, ...ask }) {
       const reply = await post('/ai/v1/explain', {
         ...ask,
-        ...(before && { before: before.slice(0, MOST_CONTEXT) }),
-        ...(after && { after: after.slice(0, MOST_CONTEXT) }),
+        ...(before && { before: before.slice(0, MAX_CONTEXT) }),
+        ...(after && { after: after.slice(0, MAX_CONTEXT) }),
       })
       if (typeof reply === 'string') return { failure: reply }
       return readAnswer(reply.body) ?? { failure: 'failed' }
@@ -51,9 +51,9 @@ export function createAiClient({ fetch, token: getToken }: Options): AiClient {
     async report({ text }, { id, ...answer }, reason) {
       const reply = await post('/ai/v1/feedback', {
         id,
-        text: text.slice(0, MOST_REPORTED_LINE),
+        text: text.slice(0, MAX_REPORTED_LINE),
         ...(reason && { reason }),
-        answer: JSON.stringify(answer).slice(0, MOST_REPORTED_ANSWER),
+        answer: JSON.stringify(answer).slice(0, MAX_REPORTED_ANSWER),
       })
       return typeof reply !== 'string'
     },

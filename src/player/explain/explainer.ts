@@ -21,7 +21,7 @@ export const AI_ERRORS: Record<AiFailure, string> = {
 
 export const AI_REASONS = ['意思不对', '漏了要点', '其他']
 
-const MOST_ANSWERS = 300
+const MAX_ANSWERS = 300
 
 const keyOf = ({ lang, target, text }: AiAsk) => `${lang}|${target}|${text.trim()}`
 
@@ -50,7 +50,7 @@ export function createExplainer({ client, kept, keep }: Options) {
     answers.delete(key)
     answers.set(key, answer)
     for (const oldest of answers.keys()) {
-      if (answers.size <= MOST_ANSWERS) break
+      if (answers.size <= MAX_ANSWERS) break
       answers.delete(oldest)
     }
     keep(JSON.stringify([...answers]))

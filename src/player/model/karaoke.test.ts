@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { StudyCue } from '@/analysis/item-study'
 import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
 import { usePlayback } from '@/playback/core/playback-store'
-import { followWords, spokenWord } from './karaoke'
+import { spokenWord, trackSpokenWord } from './karaoke'
 
 vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
 vi.mock('@/platform/sounds', () => ({ sounds: {} }))
@@ -46,7 +46,7 @@ afterEach(() => {
 
 it('lights up the next word at its time, between two reports and a little ahead', () => {
   const shown: unknown[] = []
-  const stop = followWords(LINE, () => shown.push([Date.now(), word()]))
+  const stop = trackSpokenWord(LINE, () => shown.push([Date.now(), word()]))
   vi.advanceTimersByTime(389)
   expect(shown.at(-1)).toEqual([0, 0])
   vi.advanceTimersByTime(1)

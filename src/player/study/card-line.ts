@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import type { FlowStep, FlowSubs } from '@/core/settings/flow-model'
-import { systemCard } from '@/playback/core/card'
+import { nowPlayingControls } from '@/playback/core/card'
 import type { ShownPlayer } from './use-study-of-screen'
 
 /** Which part of a line the user may see. */
@@ -15,7 +15,7 @@ export function useCardLine(player: ShownPlayer, step: FlowStep | null): void {
   const { isOnTop } = player
   const seen = seenOf(player, step)
   useEffect(() => {
-    if (isOnTop) systemCard.showLine(seen)
+    if (isOnTop) nowPlayingControls.showLine(seen)
   }, [isOnTop, seen])
-  useEffect(() => () => systemCard.showLine('both'), [])
+  useEffect(() => () => nowPlayingControls.showLine('both'), [])
 }

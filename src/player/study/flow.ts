@@ -41,7 +41,7 @@ function beginFlow(view: PlayerView): void {
 }
 
 /** The choice of study modes stays in sight, which a flow that begins with one would cover. */
-export function startFlowBehind(view: PlayerView): void {
+export function startFlowKeepingMenu(view: PlayerView): void {
   const first = flowNow()?.steps[0]?.kind
   if (!first || first === 'listen' || first === 'read') startFlow(view)
 }

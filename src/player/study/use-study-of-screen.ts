@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
+import { restoreAfterReload, usePersistAcrossReload } from '@/nav/across-reload'
 import { studyPlayback } from '@/playback/core/live-transport'
 import { type StudyKind, usePlayerUi } from '@/player/player-ui'
 import type { PlayerView } from '@/player/types'
@@ -50,12 +50,12 @@ export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer
 
   useEffect(() => {
     if (!isOnTop || !latest.current) return
-    const reloaded = keptOverReload<LeftFlow>('flow')
+    const reloaded = restoreAfterReload<LeftFlow>('flow')
     if (reloaded || !isForLine) returnToFlow(latest.current, reloaded)
   }, [isOnTop, isForLine])
   // It goes on once the lines are there. Another reload may come first.
   const isRead = isOnTop && !view?.cuesLoading
-  useKeepOverReload(isRead ? 'flow' : null, view && flowUnderWay(view))
+  usePersistAcrossReload(isRead ? 'flow' : null, view && flowUnderWay(view))
 
   // Whoever leaves a study mode by any way gets the playback back.
   useEffect(() => {

@@ -17,13 +17,13 @@ import { useRowLine } from './rows-store'
  */
 export const CurrentLine = createContext<ReactNode>(undefined)
 
-export type LineDeeds = {
+export type LineActions = {
   rowTap: (line: TranscriptLineRow, row: number) => ControlTapProps
   onLongPress: (line: TranscriptLineRow) => void
   onHeight: (row: number, height: number) => void
 }
 
-type Props = LineDeeds & {
+type Props = LineActions & {
   row: number
   isLast: boolean
 }

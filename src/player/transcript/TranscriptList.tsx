@@ -5,7 +5,7 @@ import { useFrozen } from '@/core/state/frozen'
 import type { ControlTapProps } from '@/nav/tap'
 import { useColumnWidth } from '@/ui/kit/column'
 import { useDeckSkin } from '@/ui/kit/deck-look'
-import { useFootLift } from '@/ui/kit/dock-places'
+import { useExtraBottomInset } from '@/ui/kit/dock-places'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { READING_LINE_HEIGHT } from '@/ui/transcript/ReadingLine'
@@ -47,7 +47,7 @@ export function TranscriptList(props: Props) {
   const { frame, list, hold, onHeight } = useListScroll({
     ...props,
     places,
-    dock: (props.dock ?? TRANSCRIPT_DOCK) + useFootLift(),
+    dock: (props.dock ?? TRANSCRIPT_DOCK) + useExtraBottomInset(),
   })
   const pressLong = useCallback(
     (line: TranscriptLineRow) => {

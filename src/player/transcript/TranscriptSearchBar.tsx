@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
@@ -42,7 +42,7 @@ export function TranscriptSearchBar({ search }: { search: TranscriptSearch }) {
 }
 
 function Counter({ at, total }: Pick<TranscriptSearch, 'at' | 'total'>) {
-  const spoken = useSpoken(total > 0 ? `第 ${at} 处，共 ${total} 处` : '没有搜到')
+  const spoken = useAccessibilityLabel(total > 0 ? `第 ${at} 处，共 ${total} 处` : '没有搜到')
   return (
     <View accessible role="status" aria-label={spoken} style={styles.counter}>
       <TaText raw wrap="nowrap" style={{ ...typo.num12, color: 'text2' }}>

@@ -20,11 +20,11 @@ export function offsetInSight(
   return isInSight ? null : Math.max(0, top - free / 3)
 }
 
-const LEAST_MARGIN = 12
+const MIN_MARGIN = 12
 
 export function offsetCentred({ top, height }: RowPlace, viewport: Viewport): number {
   const margin = (viewport.height - viewport.dock - height) / 2
-  return Math.max(0, top - Math.max(LEAST_MARGIN, margin))
+  return Math.max(0, top - Math.max(MIN_MARGIN, margin))
 }
 
 /** For what a search found: its row lies over the keys, wherever the list ends. */

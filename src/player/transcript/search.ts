@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react'
+import { searchPattern } from '@/core/search-pattern'
 import { createStore } from '@/core/state/create-store'
-import { wantedOf } from '@/core/wanted'
 import { markFound } from '@/ui/transcript/found'
 import type { TranscriptLineRow } from './lines'
 
@@ -31,7 +31,7 @@ export type TranscriptSearch = {
 
 export function findHits(lines: readonly TranscriptLineRow[], query: string): number[] {
   if (!query.trim()) return []
-  const wanted = wantedOf(query)
+  const wanted = searchPattern(query)
   return lines.flatMap(({ cue }, place) =>
     wanted.test(cue.kanjiLine ?? '') || wanted.test(cue.text) ? [place] : [],
   )
@@ -54,7 +54,7 @@ export function decorateHits(
   hits: readonly number[],
   focus: number,
 ): TranscriptLineRow[] {
-  const wanted = wantedOf(query)
+  const wanted = searchPattern(query)
   const decorated = [...lines]
   for (const [i, place] of hits.entries()) {
     const line = lines[place]!

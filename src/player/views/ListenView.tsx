@@ -4,7 +4,7 @@ import { useFrozen } from '@/core/state/frozen'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { useWideScroller } from '@/ui/kit/column'
 import { useDeckSkin } from '@/ui/kit/deck-look'
-import { useFootLift } from '@/ui/kit/dock-places'
+import { useExtraBottomInset } from '@/ui/kit/dock-places'
 import { DeckCard } from '../chrome/deck/DeckCard'
 import { NextStack, PastStack } from '../chrome/deck/stacks'
 import type { PlayerProps } from '../types'
@@ -27,7 +27,7 @@ export function ListenView(player: PlayerProps) {
   const around = useMemo(() => line && deckNeighbors({ cues, cue: line, demo }), [cues, line, demo])
   const scroller = useScrolledToTop(isFrozen ? undefined : line?.index)
   const { wide, content } = useWideScroller()
-  const dock = DOCK_HEIGHT + useFootLift()
+  const dock = DOCK_HEIGHT + useExtraBottomInset()
   if (isHeardOnly(player)) return <NoSubtitles />
 
   const card = (

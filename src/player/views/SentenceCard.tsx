@@ -1,7 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useSettings } from '@/core/settings/settings'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { mix } from '@/design/color'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -182,7 +182,7 @@ function ChineseLine({ text, source, size }: { text: string; source?: string; si
 }
 
 function SourceBadge({ source, top }: { source: string; top: number }) {
-  const spoken = useSpoken(`由 ${source.replace(/^机翻 · /, '')} 机翻`)
+  const spoken = useAccessibilityLabel(`由 ${source.replace(/^机翻 · /, '')} 机翻`)
   return (
     <View testID="sentence.zhSource" role="img" aria-label={spoken} style={{ marginTop: top }}>
       <Icon name="mtRobot" size={BADGE} color="text3" />

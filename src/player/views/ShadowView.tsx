@@ -8,7 +8,7 @@ import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { isShadowHint } from '@/study/shadow/rules'
 import { useWideScroller } from '@/ui/kit/column'
-import { useButtonsHeight } from '@/ui/kit/dock-places'
+import { useBottomInset } from '@/ui/kit/dock-places'
 import { useIsLowAndWide } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { TOAST_MS } from '@/ui/kit/overlays/toast'
@@ -28,7 +28,7 @@ type Props = Pick<PlayerProps, 'view' | 'ui' | 'act' | 'tap' | 'modes'>
 export function ShadowView(player: Props) {
   const { view, act, tap, modes } = player
   const { shadow, flow } = modes
-  const paddingBottom = useButtonsHeight() + 10
+  const paddingBottom = useBottomInset() + 10
   if (!shadow) return <View style={styles.frame} />
   const exit: ControlTapProps = { ...tap('study.exit', act.exitStudy), labelOverride: '退出跟读' }
   return (

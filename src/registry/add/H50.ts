@@ -23,7 +23,7 @@ export const H50 = table(() => ({
     }),
     go(5, 'folder', 'H49', { text: '打开本地视频文件夹' }, [17, 413.33, 356, 56], {
       context: '从别处搬过来',
-      way: 'returnTo',
+      navigation: 'returnTo',
     }),
     go(6, 'filter', 'H50h', { demo: '按类别筛选：全部' }, [337, 482.33, 41, 44]),
     ...CHART.map((text, place) =>

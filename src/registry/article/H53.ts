@@ -4,7 +4,7 @@ import { SITE } from '../samples'
 /** An article, read aloud line by line. */
 export const H53 = table(() => ({
   controls: [
-    go(0, 'back', 'H52', { text: SITE }, [20, 142, 90, 24], { way: 'returnTo' }),
+    go(0, 'back', 'H52', { text: SITE }, [20, 142, 90, 24], { navigation: 'returnTo' }),
     go(1, 'points', 'H09b', { text: '口语点 7' }, [244, 54, 90, 44]),
     go(2, 'more', 'H53d', '更多', [338, 54, 44, 44]),
     system(3, 'origin', 'openUrl', { text: '原网页' }, [20, 184, 62, 44], {

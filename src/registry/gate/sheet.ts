@@ -15,7 +15,7 @@ const context = '订阅要先登录'
 
 /** The sign-in sheet over the today page. */
 export function gateSheet({ closeY, moveBy, afterApple }: Sheet) {
-  const closing = { context, way: 'closeGate' } as const
+  const closing = { context, navigation: 'closeGate' } as const
   const at = (x: number, y: number, w: number, h: number) => [x, y + moveBy, w, h] as const
   return {
     controls: [
@@ -31,7 +31,7 @@ export function gateSheet({ closeY, moveBy, afterApple }: Sheet) {
       }),
       go(15, 'email', 'H39', { text: '用邮箱验证码登录' }, at(20, 601.7, 350, 52), {
         context,
-        way: 'gateThenPush',
+        navigation: 'gateThenPush',
       }),
       system(16, 'google', 'undrawn', { text: 'Google' }, at(123.8, 659.7, 90.94, 44), {
         context,
@@ -42,7 +42,7 @@ export function gateSheet({ closeY, moveBy, afterApple }: Sheet) {
         action: 'Microsoft 登录（在它自己的网页里完成）；登录完回到刚才那一步',
       }),
       go(18, 'skip', 'H02', { text: '先不登录' }, at(155, 701.7, 80, 44), closing),
-      go(19, 'scrim', 'H02', '收起卡片', WHOLE_SCREEN, { way: 'closeGate' }),
+      go(19, 'scrim', 'H02', '收起卡片', WHOLE_SCREEN, { navigation: 'closeGate' }),
     ],
     ellipsis: [
       SHOWS.yurutto,

@@ -4,7 +4,7 @@ import { SHOWS } from '../samples'
 /** Onboarding: how good is your Japanese? */
 export const H13 = table(() => ({
   controls: [
-    go(0, 'skip', 'H02', { text: '跳过' }, [328, 54, 54, 44], { way: 'toRoot' }),
+    go(0, 'skip', 'H02', { text: '跳过' }, [328, 54, 54, 44], { navigation: 'toRoot' }),
     state(1, 'level.beginner', { text: '入门 N5–N4慢速、带讲解的学习者节目' }, [16, 223, 358, 80], {
       context: '日语水平',
       aria: { checked: false, role: 'radio' },

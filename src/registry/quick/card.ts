@@ -27,8 +27,10 @@ export function quickCard(card: Card) {
   const isOff = { aria: { pressed: false } }
   const buttons = lines.length > 0 ? 526.67 : 478.67
   const rows = [
-    go(0, 'collapse', item, { demo: `收起速刷，${resume}` }, [8, 54, 44, 44], { way: 'replace' }),
-    go(0, 'pick', points, '刷哪些', [338, 54, 44, 44], { way: 'returnTo' }),
+    go(0, 'collapse', item, { demo: `收起速刷，${resume}` }, [8, 54, 44, 44], {
+      navigation: 'replace',
+    }),
+    go(0, 'pick', points, '刷哪些', [338, 54, 44, 44], { navigation: 'returnTo' }),
     ...(progress
       ? [
           go(0, 'progress', 'H29', { demo: progress }, [16, 90, 358, 44], {

@@ -11,7 +11,7 @@ export const H14 = table(() => ({
       from: 'H12',
       confirm: '退出登录',
       target: 'H11a',
-      way: 'replace',
+      navigation: 'replace',
     }),
   ),
   other: [{ n: 0, what: '（退出登录后转到订阅页）', kind: 'go', target: 'H57' }],

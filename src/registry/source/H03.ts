@@ -29,7 +29,7 @@ export const H03 = table(() => ({
     go(11, 'ep129.play', 'H63b', { demo: '接着播放 #129' }, [313, 694, 44, 44], EPISODES),
     go(12, 'ep128.saved', 'H42', { text: '收了 3 句' }, [33, 851, 68, 44], {
       context: '单集',
-      way: 'toRoot',
+      navigation: 'toRoot',
     }),
     go(13, 'ep128.points', 'H09', { text: '口语点 47' }, [117, 851, 70, 44], EPISODES),
     go(14, 'ep128.play', 'H21', { demo: '接着播放 #128' }, [313, 812, 44, 44], EPISODES),

@@ -2,7 +2,7 @@ import { go, state, table } from '../rows'
 import { SHOWS } from '../samples'
 
 const SHOW = { context: '推荐节目' }
-const SUBSCRIBE = { ...SHOW, way: 'openGate' } as const
+const SUBSCRIBE = { ...SHOW, navigation: 'openGate' } as const
 
 /** The today page before the first subscription. */
 export const H02 = table(() => ({
@@ -11,7 +11,7 @@ export const H02 = table(() => ({
     go(1, 'sample', 'H21', '播放示范', [309, 163, 48, 48], { context: '示范' }),
     go(2, 'move', 'H56b', { text: '从别的 App 搬订阅' }, [17, 241, 356, 56], {
       context: '添加订阅',
-      way: 'openGate',
+      navigation: 'openGate',
     }),
     go(3, 'search', 'H04', { text: '搜索，或贴链接' }, [17, 297, 356, 56], { context: '添加订阅' }),
     go(4, 'level', 'H13', { text: '改水平' }, [324, 366, 54, 44]),
@@ -25,7 +25,7 @@ export const H02 = table(() => ({
     // Without subscriptions, the tab asks the user to sign in instead.
     go(9, 'tab.subs', 'H56b', { text: '订阅' }, [114.33, 765, 97.33, 48], {
       context: '主导航',
-      way: 'openGate',
+      navigation: 'openGate',
     }),
     go(10, 'tab.saved', 'H42', { text: '收藏' }, [211.67, 765, 97.33, 48], { context: '主导航' }),
     go(11, 'tab.search', 'H04', '搜索', [322, 762, 56, 56]),

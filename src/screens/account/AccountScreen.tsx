@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { syncBeforeRest } from '@/account/account'
+import { syncBeforeSuspend } from '@/account/account'
 import { METHOD_LABEL } from '@/account/labels'
 import { signOutAccount } from '@/account/manage'
 import { useAccount } from '@/core/gate/account-state'
@@ -106,7 +106,7 @@ const DeleteLink = ({ onPress }: { onPress: () => void }) => (
 function SignOutSheet({ onClose }: { onClose: () => void }) {
   const [wipe, setWipe] = useState(false)
   // Sends the last changes now: once the user is signed out, this device can't send them.
-  useEffect(syncBeforeRest, [])
+  useEffect(syncBeforeSuspend, [])
   function confirm(): void {
     // The page can stay open below the next one.
     onClose()

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
+import { asIs, useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -30,7 +30,7 @@ export function FilterSheet({ title, genres, value, onPick }: Props) {
       </View>
       <View
         role="radiogroup"
-        aria-label={useSpoken('类别')}
+        aria-label={useAccessibilityLabel('类别')}
         style={[styles.options, { borderTopColor: c.line }]}
       >
         {options.map(({ genre, label, k }, index) => (

@@ -6,7 +6,7 @@ import { youtubeChannelsOf } from '@/feeds/recs/featured'
 import { SectionHeader } from '@/ui/kit/panel'
 import { HScroll } from '@/ui/kit/screen'
 import { Note } from '../books/Note'
-import { fetchOffers, useOffered } from '../today/model/use-offers'
+import { fetchRecs, useRecsStore } from '../today/model/use-recs'
 import { CoverTile } from './CoverTile'
 
 type Props = {
@@ -19,15 +19,15 @@ type Props = {
 export function YoutubeChannels({ studied, onPick }: Props) {
   const channels = youtubeChannelsOf(studied)
   // The home page loads the channels; this section only reads its result.
-  const isLost = useOffered(({ lost }) => lost[studied]?.includes('youtube'))
-  const isLoading = useOffered(({ loading }) => loading.includes(studied))
+  const isLost = useRecsStore(({ lost }) => lost[studied]?.includes('youtube'))
+  const isLoading = useRecsStore(({ loading }) => loading.includes(studied))
   if (channels.length === 0) return null
   if (isLost) {
     return (
       <>
         <SectionHeader title="YouTube" style={styles.title} />
         {!isLoading && (
-          <Note text="连不上，检查网络后重试" onRetry={() => void fetchOffers(studied, true)} />
+          <Note text="连不上，检查网络后重试" onRetry={() => void fetchRecs(studied, true)} />
         )}
       </>
     )

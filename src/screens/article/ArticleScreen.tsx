@@ -1,6 +1,6 @@
 import { isDemoId } from '@/core/state/demo-ids'
-import { useSpentPlace } from '@/nav/page-params'
-import { GoesOn } from '@/ui/kit/while-seen'
+import { useConsumedStart } from '@/nav/page-params'
+import { UpdateAlways } from '@/ui/kit/update-while-visible'
 import { ArticlePage } from './ArticlePage'
 import { ExampleArticle } from './demo/ExampleArticle'
 import { GoneArticle } from './GoneArticle'
@@ -13,16 +13,16 @@ export function ArticleScreen() {
   const opened = useOpenedArticle()
   const Article = isDemoId(opened.id) ? ExampleArticle : LiveArticle
   return (
-    <GoesOn>
+    <UpdateAlways>
       <Article {...opened} />
-    </GoesOn>
+    </UpdateAlways>
   )
 }
 
 function LiveArticle({ id, ...page }: OpenedArticle) {
   const article = useLiveArticle(id)
   const { requested } = page
-  useSpentPlace(article.status === 'ready')
+  useConsumedStart(article.status === 'ready')
   switch (article.status) {
     case 'ready': {
       const { view } = article

@@ -26,7 +26,7 @@ import {
   peekArticleText,
 } from '@/feeds/articles/full-text'
 import { network } from '@/platform/network'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 import type { Cue } from '@/transcripts/subtitles/cue'
 
 /** The sentences of an article, in order. */
@@ -58,7 +58,7 @@ async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise
     const plain = atHand ?? withoutAnalysis(item, found.content)
     if (!atHand) show(plain)
     // Lets the page render before the analysis blocks the UI thread.
-    await pause()
+    await sleep()
     if (plain.pending && plain.cues.length > MANY_LINES) {
       show({ ...plain, cues: await withFirstLines(item, plain.cues, found.content) })
     }
@@ -112,7 +112,7 @@ async function withFirstLines(
 async function analysed(key: ItemKey, work: Promise<ItemStudy>): Promise<ItemStudy> {
   try {
     const cues = await work
-    await pause()
+    await sleep()
     return cues?.length ? cues : null
   } catch (error) {
     console.warn('[Tavolin] 这篇没分析成：', logKey(key), logReason(error))

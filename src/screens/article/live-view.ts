@@ -11,8 +11,8 @@ import { useItem, useKnown, useLive, useSavedLinesOf, useSource } from '@/core/d
 import { db } from '@/core/db/open'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { sentenceIndex, sentenceNo } from '@/core/db/sentence-no'
-import { useShared } from '@/core/db/use-shared'
-import { writeAside } from '@/core/db/write-aside'
+import { tryWrite } from '@/core/db/try-write'
+import { useStableValue } from '@/core/db/use-stable-value'
 import { needLogin } from '@/core/gate/gate'
 import { dateLabel, twoDigits } from '@/core/labels'
 import { hostOf } from '@/core/net/host-names'
@@ -46,7 +46,7 @@ export function useLiveArticle(itemKey: ItemKey): LiveArticle {
   const article = useArticle(itemKey)
   const lines = article.status === 'ready' ? article.view.lines : NO_ROWS
   // Comparing thousands of lines takes longer than rendering those in view.
-  const rest = useShared([article], () =>
+  const rest = useStableValue([article], () =>
     article.status === 'ready'
       ? { ...article, view: { ...article.view, lines: NO_ROWS } }
       : article,
@@ -196,7 +196,7 @@ export const liveActions: ArticleActions = {
     setHitKnown(db, ruleId, !isKnown)
   },
   progress: (itemKey, line, positionMs, done) =>
-    writeAside('读到哪里没写进库', () =>
+    tryWrite('读到哪里没写进库', () =>
       setProgress(db, itemKey, { positionMs, cue: sentenceNo(line), done }),
     ),
   more: ({ key, title, url, read = false }) => [

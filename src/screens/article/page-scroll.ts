@@ -5,7 +5,7 @@ import type { ScrollView, View } from 'react-native'
 type Scroller = ScrollView & { getInnerViewRef(): View | null }
 
 /** Vertical extent of a view, measured from the top of the page's text. */
-export type Place = { top: number; height: number }
+export type ScrollPosition = { top: number; height: number }
 
 export type PageScroll = ReturnType<typeof createPageScroll>
 
@@ -31,7 +31,7 @@ export function createPageScroll() {
      * layout.
      */
     placeOf: (view: View | null) =>
-      new Promise<Place | null>(resolve => {
+      new Promise<ScrollPosition | null>(resolve => {
         const text = handle.current?.getInnerViewRef()
         if (!view || !text) return resolve(null)
         view.measureLayout(

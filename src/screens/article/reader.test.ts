@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useFrozenStore } from '@/core/state/frozen'
-import { createActs } from './page-acts'
+import { createPageActions } from './page-actions'
 import { createArticleReader, LINE_GAP_MS, type ReaderHost } from './reader'
 
 const LINES = ['坂の上', '港の朝', '台風の夜']
@@ -69,7 +69,7 @@ it('repeats each line as often as the setting says', () => {
 it('pauses at the current line when a word is looked up', () => {
   const { reader, end, now } = setUp()
   reader.start()
-  createActs(reader).lookUp(1)
+  createPageActions(reader).lookUp(1)
   end()
   expect(now()).toMatchObject({ line: 0, playing: false })
 })

@@ -1,4 +1,4 @@
-import type { Place } from './page-scroll'
+import type { ScrollPosition } from './page-scroll'
 
 /** Preferred distance of the current row from the top of the screen. */
 export const READING_TOP = 140
@@ -9,11 +9,11 @@ const MARGIN = 8
 /** The uncovered part of the page, from the top of the screen. */
 type Room = { top: number; bottom: number }
 
-export const isInSight = ({ top, height }: Place, offset: number, room: Room): boolean =>
+export const isInSight = ({ top, height }: ScrollPosition, offset: number, room: Room): boolean =>
   top >= offset + room.top && top + height <= offset + room.bottom
 
 /** Returns the offset that brings a row into view, or the start of one that is too long. */
-export function offsetOfRow({ top, height }: Place, room: Room): number {
+export function offsetOfRow({ top, height }: ScrollPosition, room: Room): number {
   const lowest = room.bottom - MARGIN - height
   return Math.max(0, top - Math.max(room.top + MARGIN, Math.min(READING_TOP, lowest)))
 }

@@ -3,7 +3,7 @@ import { useCanUse } from '@/core/gate/gate'
 import { useSettings } from '@/core/settings/settings'
 import { useChinese } from './chinese-line'
 import { screenOf } from './codes'
-import { createActs } from './page-acts'
+import { createPageActions } from './page-actions'
 import type { ZhMode } from './sheets/AppearanceSheet'
 import type { ArticlePageProps, ArticleRow } from './types'
 import { useOwnUi } from './use-own-ui'
@@ -35,7 +35,7 @@ export function useArticlePage(props: ArticlePageProps) {
     isSilent: !isStudy || !canUse,
     onFailed: setToast,
   })
-  const [act] = useState(() => createActs(reader))
+  const [act] = useState(() => createPageActions(reader))
   const { lineAtStart } = props
   const { reachEnd, readTo } = useProgressKept({ view, actions, index, ui, isStudy, lineAtStart })
 

@@ -2,10 +2,10 @@ import { useEffect, useRef } from 'react'
 import { useWindowDimensions, type View } from 'react-native'
 import { frozenNow } from '@/core/state/frozen'
 import { layout } from '@/design/tokens'
-import { DECK_DOCK } from '@/player/chrome/deck/dock-room'
-import { useFootLift } from '@/ui/kit/dock-places'
+import { DECK_DOCK } from '@/player/chrome/deck/dock-insets'
+import { useExtraBottomInset } from '@/ui/kit/dock-places'
 import { useIsLowWindow } from '@/ui/kit/low-window'
-import type { PageScroll, Place } from './page-scroll'
+import type { PageScroll, ScrollPosition } from './page-scroll'
 import { isInSight, offsetOfRow } from './row-offset'
 
 /** The article's dock has a counter above its buttons. */
@@ -17,10 +17,10 @@ export function useFollowRow(line: number | undefined, scroll: PageScroll) {
   /** The row that the page scrolled to last. */
   const followed = useRef<number>(undefined)
   const window = useWindowDimensions()
-  const height = window.height - useFootLift()
+  const height = window.height - useExtraBottomInset()
   const room = { top: useIsLowWindow() ? 0 : layout.statusTop, bottom: height - DOCK }
 
-  async function keepInSight(isWanted: (place: Place) => boolean) {
+  async function keepInSight(isWanted: (place: ScrollPosition) => boolean) {
     const animated = followed.current !== undefined
     const place = frozenNow() ? null : await scroll.placeOf(row.current)
     if (!place || !isWanted(place)) return

@@ -1,6 +1,6 @@
 import { useIsFocused, useRoute } from 'expo-router'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
+import { restoreAfterReload, usePersistAcrossReload } from '@/nav/across-reload'
 import { ARTICLE_UI_DEFAULT, type ArticleStart, type ArticleUi, useArticleUi } from './article-ui'
 import type { ArticlePageProps } from './types'
 
@@ -26,7 +26,7 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
   })
   const { key: page } = useRoute()
   const owner = `${page} ${view.key}`
-  const [reloaded] = useState(() => keptOverReload<Partial<ArticleUi>>(page))
+  const [reloaded] = useState(() => restoreAfterReload<Partial<ArticleUi>>(page))
   const isFocused = useIsFocused()
   const hasEntered = useRef(false)
   const ownLine = useRef(start.line)
@@ -49,7 +49,7 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
     if (isOwn) ownLine.current = shared.line
   })
   const own = isOwn ? shared : { ...ARTICLE_UI_DEFAULT, ...start }
-  useKeepOverReload(page, sheetOf(own))
+  usePersistAcrossReload(page, sheetOf(own))
   return { ...own, owner, isOwn }
 }
 

@@ -4,9 +4,9 @@ import { writtenLine } from '@/analysis/written-line'
 import { isEndless, REPEAT_MIN, type RepeatCount } from '@/core/settings/repeat'
 import { useSettings } from '@/core/settings/settings'
 import { useFrozen } from '@/core/state/frozen'
+import { combineCleanups } from '@/platform/combine-cleanups'
 import { headphones } from '@/platform/headphones'
 import { speech } from '@/platform/speech'
-import { together } from '@/platform/together'
 import { pausePlayback } from '@/playback/core/playback'
 import { isUnderWay, usePlayback } from '@/playback/core/playback-store'
 import { SPEECH_FAILED_TEXT, speechProblem, systemSpeaker } from '@/translate/speech/speak-word'
@@ -101,7 +101,7 @@ export function useReader(options: Options): ArticleReader {
   useEffect(
     () =>
       isOwn && isPlaying
-        ? together(headphones.onUnplugged(reader.pause), speech.readAloud(reader.pause))
+        ? combineCleanups(headphones.onUnplugged(reader.pause), speech.readAloud(reader.pause))
         : undefined,
     [reader, isOwn, isPlaying],
   )

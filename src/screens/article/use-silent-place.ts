@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { useWindowDimensions, type View } from 'react-native'
-import { DECK_DOCK } from '@/player/chrome/deck/dock-room'
-import { useFootLift } from '@/ui/kit/dock-places'
+import { DECK_DOCK } from '@/player/chrome/deck/dock-insets'
+import { useExtraBottomInset } from '@/ui/kit/dock-places'
 import type { PageScroll } from './page-scroll'
 import { READING_TOP } from './row-offset'
 import type { ArticlePage } from './use-article-page'
@@ -21,7 +21,7 @@ export function useSilentPlace(
   scroll: PageScroll,
   currentRow: RefObject<View | null>,
 ) {
-  const height = useWindowDimensions().height - useFootLift()
+  const height = useWindowDimensions().height - useExtraBottomInset()
   const [marks] = useState((): RowMarks => new Map())
   const reading = useRef<{ from: number; timer: ReturnType<typeof setTimeout> }>(undefined)
   const isSilent = isStudy && ui.isOwn && !ui.playing

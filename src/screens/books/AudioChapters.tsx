@@ -3,7 +3,7 @@ import type { BookAudio } from '@/books/sources/librivox'
 import { NO_LIMIT } from '@/core/db/accessors/items'
 import { useItemsOf } from '@/core/db/live-queries'
 import { durationLabel } from '@/core/labels'
-import { LongRows } from '@/ui/kit/long-rows'
+import { VirtualList } from '@/ui/kit/virtual-list'
 import { ChapterList } from './ChapterList'
 import { CHAPTER_ROW, ChapterRow } from './ChapterRow'
 import type { OpenBook } from './model/books-sheet'
@@ -35,7 +35,7 @@ export function AudioChapters({ open, recording }: Props) {
         return (
           <>
             {next !== null && <ChapterRow {...rowOf(next)} lead="接着听" verb="接着听" divider />}
-            <LongRows
+            <VirtualList
               rows={chapters}
               keyOf={({ audioUrl }) => audioUrl}
               rowHeight={CHAPTER_ROW}

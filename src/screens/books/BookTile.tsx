@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Book } from '@/books/items'
-import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
+import { asIs, useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { layout } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
@@ -13,7 +13,7 @@ type Props = { book: Book; width: number; onOpen: () => void }
 
 export function BookTile({ book, width, onOpen }: Props) {
   const { title, author, audio, text } = book
-  const kinds = useSpoken([audio && AUDIO, text && TEXT].filter(Boolean).join('、'))
+  const kinds = useAccessibilityLabel([audio && AUDIO, text && TEXT].filter(Boolean).join('、'))
   return (
     <Tap
       role="link"

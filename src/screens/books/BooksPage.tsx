@@ -3,7 +3,7 @@ import { layout } from '@/design/tokens'
 import { go } from '@/nav/navigate-ops'
 import { toggleMiniPlayer, useMiniPlayerView } from '@/playback/queue/mini-player'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
-import { useButtonsHeight } from '@/ui/kit/dock-places'
+import { useBottomInset } from '@/ui/kit/dock-places'
 import { PageLayer } from '@/ui/kit/overlays/page-layer'
 import type { SheetPageProps } from '@/ui/kit/overlays/page-sheet'
 import { useBooksSheet } from './model/books-sheet'
@@ -14,7 +14,7 @@ type Props = Pick<SheetPageProps, 'title' | 'back' | 'actions' | 'children'>
 
 /** The frame of the pages about books, with the mini player. */
 export function BooksPage({ title, back, actions, children }: Props) {
-  const buttons = useButtonsHeight()
+  const buttons = useBottomInset()
   const mini = useMiniPlayerView()
   return (
     <PageLayer

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
+import { asIs, useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -24,7 +24,7 @@ export const ChapterRow = ({ icon, title, lead, trailing, verb, divider, onOpen 
   <RowShell divider={divider}>
     <Tap
       role="link"
-      labelOverride={`${useSpoken(verb)} ${asIs(title)}`}
+      labelOverride={`${useAccessibilityLabel(verb)} ${asIs(title)}`}
       onPress={onOpen}
       style={styles.row}
     >

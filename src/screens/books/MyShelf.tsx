@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native'
 import { type LocalBook, localAsBook } from '@/books/import/local-books'
 import { IMPORT_FAIL } from '@/books/import/pick-books'
 import type { StudyLang } from '@/core/lang/packs'
+import { searchPattern } from '@/core/search-pattern'
 import { asIs } from '@/core/ui-lang/ui-lang'
-import { wantedOf } from '@/core/wanted'
 import { TaText } from '@/design/text/TaText'
 import { Button } from '@/ui/kit/buttons'
 import { BookGrid } from './BookTile'
@@ -16,7 +16,7 @@ type Props = { lang: StudyLang; query: string; mine: readonly LocalBook[] }
 
 /** Books that the user has imported. */
 export function MyShelf({ lang, query, mine }: Props) {
-  const wanted = wantedOf(query)
+  const wanted = searchPattern(query)
   const found = mine.filter(({ title, author }) => wanted.test(`${title} ${author}`))
   const langs = new Map(found.map(own => [localAsBook(own).id, own.lang]))
   return (

@@ -4,7 +4,7 @@ import { chapterLength } from '@/books/sources/chapters'
 import { chapterName } from '@/books/text-chapters'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { LongRows } from '@/ui/kit/long-rows'
+import { VirtualList } from '@/ui/kit/virtual-list'
 import { minutesLabel, readMinutesOf } from '../article/labels'
 import { ChapterList } from './ChapterList'
 import { CHAPTER_ROW, ChapterRow } from './ChapterRow'
@@ -39,7 +39,7 @@ export function TextChapters({ open, text, last }: Props) {
               {chapters[last] && (
                 <ChapterRow {...rowOf(last)} icon="play" lead="接着读" verb="接着读" divider />
               )}
-              <LongRows
+              <VirtualList
                 rows={chapters}
                 keyOf={(_, at) => String(at)}
                 rowHeight={CHAPTER_ROW}

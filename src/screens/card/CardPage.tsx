@@ -2,7 +2,7 @@ import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'rea
 import { StyleSheet, View } from 'react-native'
 import { HOME_URL } from '@/core/net/home'
 import { useFrozen } from '@/core/state/frozen'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -59,7 +59,7 @@ export function CardPage({ code, line, content, face, isExample, moreLooks }: Pr
         </View>
       )}
       <Preview face={face} look={look} qr={qr} picture={picture} />
-      <View role="radiogroup" aria-label={useSpoken('样式')} style={styles.looks}>
+      <View role="radiogroup" aria-label={useAccessibilityLabel('样式')} style={styles.looks}>
         {LOOKS.map(({ name, label }) => (
           <Tap
             key={name}
@@ -118,7 +118,7 @@ type PreviewProps = {
 
 function Preview({ face, picture, ...card }: PreviewProps) {
   const frozen = useFrozen()
-  const label = useSpoken('分享卡预览：')
+  const label = useAccessibilityLabel('分享卡预览：')
   const pictureScale = 1 / pictures.pixelRatio()
   const hasPicture = face !== null && !frozen
   useEffect(() => {

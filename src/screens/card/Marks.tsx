@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Svg, { Path } from 'react-native-svg'
 import { HOME_URL } from '@/core/net/home'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { opacity } from '@/design/tokens'
@@ -16,7 +16,12 @@ export function Qr() {
   const [{ path, side }] = useState(() => qrOf(HOME_URL))
   const colors = { borderColor: color('card.ink12'), backgroundColor: color('fixed.white') }
   return (
-    <View accessible role="img" aria-label={useSpoken(QR_LABEL)} style={[styles.qr, colors]}>
+    <View
+      accessible
+      role="img"
+      aria-label={useAccessibilityLabel(QR_LABEL)}
+      style={[styles.qr, colors]}
+    >
       <Svg width={128} height={128} viewBox={`0 0 ${side} ${side}`}>
         <Path d={path} fill={color('card.ink')} />
       </Svg>

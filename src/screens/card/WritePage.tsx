@@ -7,7 +7,7 @@ import { useDraft } from '@/core/drafts'
 import { useStudyLang } from '@/core/lang/current'
 import { isJapanese, langPackOf } from '@/core/lang/packs'
 import { useNotice } from '@/core/state/notice'
-import { asIs, useSpoken } from '@/core/ui-lang/ui-lang'
+import { asIs, useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
@@ -277,7 +277,7 @@ const ORIGIN_LABELS: Readonly<Record<DraftOrigin, string>> = {
 type OriginsProps = { chosen: DraftOrigin; onChoose: (origin: DraftOrigin) => void }
 
 const Origins = ({ chosen, onChoose }: OriginsProps) => (
-  <View role="radiogroup" aria-label={useSpoken('出处')} style={styles.origins}>
+  <View role="radiogroup" aria-label={useAccessibilityLabel('出处')} style={styles.origins}>
     {DRAFT_ORIGINS.map(origin => (
       <SourceChip
         key={origin}

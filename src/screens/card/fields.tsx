@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
@@ -63,7 +63,7 @@ export function TextArea(props: TextAreaProps) {
           textAlignVertical="top"
           value={value}
           placeholder={placeholder}
-          accessibilityLabel={useSpoken(props.label)}
+          accessibilityLabel={useAccessibilityLabel(props.label)}
         />
       </View>
       {counter !== undefined && (

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useAccount } from '@/core/gate/account-state'
 import { useAccessGate } from '@/core/gate/gate'
 import { useSettings } from '@/core/settings/settings'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { layout } from '@/design/tokens'
 import { follow } from '@/nav/follow-control'
@@ -13,8 +13,8 @@ import { fonts } from '@/platform/fonts'
 import { LangSheet } from '@/screens/settings/language/LangSheet'
 import { langValueText } from '@/screens/settings/language/lang-options'
 import { Button } from '@/ui/kit/buttons'
-import { useFootLift } from '@/ui/kit/dock-places'
-import { useReach } from '@/ui/kit/overlays/spoken-layers'
+import { useExtraBottomInset } from '@/ui/kit/dock-places'
+import { useScreenReaderVisibility } from '@/ui/kit/overlays/accessibility-layers'
 import { Panel } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { SettingRow } from '@/ui/kit/settings-rows'
@@ -26,13 +26,13 @@ export function Welcome({ ask = true }: { ask?: boolean }) {
   const isSignedIn = useAccount(({ status }) => status === 'signedIn')
   const gate = useAccessGate()
   const [isChoosing, setIsChoosing] = useState(false)
-  const lift = useFootLift()
-  const reach = useReach()
+  const lift = useExtraBottomInset()
+  const reach = useScreenReaderVisibility()
   const [isComing, setIsComing] = useState(false)
   /** Opens the sign-in, once its chunk has loaded: on a slow network the welcome is there first. */
   const signIn = () => {
     setIsComing(!welcomeEnd.now())
-    welcomeEnd.come.then(() => {
+    welcomeEnd.promise.then(() => {
       setIsComing(false)
       go('H39')
     })
@@ -88,7 +88,11 @@ function Languages({ onChooseNative }: { onChooseNative: () => void }) {
   useEffect(fonts.registerNames, [])
   return (
     <>
-      <View role="radiogroup" aria-label={useSpoken('目标语言')} style={styles.languages}>
+      <View
+        role="radiogroup"
+        aria-label={useAccessibilityLabel('目标语言')}
+        style={styles.languages}
+      >
         {WELCOME_LANGS.map(id => (
           <Button
             key={id}

@@ -1,6 +1,6 @@
+import { deferred } from '@/core/deferred'
 import { STUDY_LANG_OPTIONS } from '@/core/lang/options'
 import { langPackOf, type StudyLang } from '@/core/lang/packs'
-import { laterPart } from '@/core/later-part'
 import { DEFAULTS, type Settings, useSettings } from '@/core/settings/settings'
 import { defaultNativeLang, defaultStudyLang } from '@/core/ui-lang/resolve'
 import { systemLanguages } from '@/core/ui-lang/ui-lang'
@@ -9,7 +9,7 @@ import { systemLanguages } from '@/core/ui-lang/ui-lang'
  * Resolves once the rest of the app has loaded, with a function that records that the user has seen
  * the welcome.
  */
-export const welcomeEnd = laterPart<() => void>()
+export const welcomeEnd = deferred<() => void>()
 
 /** Languages on offer, each shown by its own name. */
 export const WELCOME_LANGS: readonly StudyLang[] = STUDY_LANG_OPTIONS.map(({ id }) => id)

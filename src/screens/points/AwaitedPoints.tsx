@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import type { ItemKey } from '@/core/db/keys'
 import { bumpCaptionsRev } from '@/transcripts/captions'
 import { Button } from '@/ui/kit/buttons'
-import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
+import { LoadingSpinner, useLongWait } from '@/ui/kit/long-wait'
 import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 import type { PointsView } from './points-view'
 
@@ -17,7 +17,7 @@ export function AwaitedPoints({ itemKey, awaited }: Props) {
   if (isLongWait) {
     return (
       <View style={styles.sign}>
-        <FetchingSign size={20} color="text2" />
+        <LoadingSpinner size={20} color="text2" />
       </View>
     )
   }

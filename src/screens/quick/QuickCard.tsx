@@ -171,7 +171,7 @@ function Forms({ cat, surface, standard }: FormsProps) {
       {standard}
     </TaText>
   )
-  if (surface.length <= MOST_BESIDE) {
+  if (surface.length <= MAX_BESIDE) {
     return (
       <BaselineRow gap={12} shrinkLast>
         {said}
@@ -192,7 +192,7 @@ function Forms({ cat, surface, standard }: FormsProps) {
 }
 
 /** Longest spoken form, in characters, that leaves space for the standard form beside it. */
-const MOST_BESIDE = 5
+const MAX_BESIDE = 5
 
 type LabelledProps = { label: string; style: TypoSpec; children: ReactNode }
 

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
@@ -16,7 +16,7 @@ type Props = {
 export function QuickProgress({ count, current, tap }: Props) {
   const { c } = useTheme()
   const spoken = stepSpoken(current, count)
-  const label = useSpoken(spoken)
+  const label = useAccessibilityLabel(spoken)
   const bars = Array.from({ length: count }, (_, place) => {
     const color = place < current ? c.meterOffText : place === current ? c.text : c.track
     return (
@@ -28,7 +28,7 @@ export function QuickProgress({ count, current, tap }: Props) {
   })
   const content = (
     <>
-      <View style={[styles.bars, count <= MOST_APART && styles.apart]}>{bars}</View>
+      <View style={[styles.bars, count <= MAX_APART && styles.apart]}>{bars}</View>
       <TaText wrap="nowrap" style={{ family: 'mono', size: 11, weight: 400, color: 'text2' }}>
         {stepLabel(current, count)}
       </TaText>
@@ -54,7 +54,7 @@ export function QuickProgress({ count, current, tap }: Props) {
 }
 
 /** With more bars than this, gaps would leave no width for the bars. */
-const MOST_APART = 40
+const MAX_APART = 40
 
 const styles = StyleSheet.create({
   row: {

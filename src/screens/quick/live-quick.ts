@@ -8,7 +8,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { useItem, useSavedWords, useSource } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem, DbProgress, DbSource } from '@/core/db/schema'
-import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
+import { restoreAfterReload, usePersistAcrossReload } from '@/nav/across-reload'
 import { playingLine, useNowPlaying } from '@/playback/core/now-playing'
 import { useLiveStudy } from '@/player/model/live-study'
 import { useSavedKeys } from '@/player/model/saved-keys'
@@ -109,8 +109,8 @@ export function useLiveQuick(
   const awaited = awaitedOf(study)
   // Read once: what is learned or played during the round must not remove cards from it.
   const name = `quick ${itemKey}`
-  const [start] = useState(() => keptOverReload<Start>(name) ?? startNow(itemKey))
-  useKeepOverReload(name, start)
+  const [start] = useState(() => restoreAfterReload<Start>(name) ?? startNow(itemKey))
+  usePersistAcrossReload(name, start)
   const round = useMemo(() => {
     if (!item || !cues?.length || awaited) return null
     const upTo = upToOf(cues, reachedOf(item, start.progress, start.playing))

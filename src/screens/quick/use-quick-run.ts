@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
 import { draftOf, keepDraft } from '@/core/drafts'
 import { useSettings } from '@/core/settings/settings'
-import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
+import { restoreAfterReload, usePersistAcrossReload } from '@/nav/across-reload'
 import { useIsInFront } from '@/platform/app-state/in-front'
 import type { QuickBook } from './live-quick'
 import {
@@ -33,7 +33,7 @@ const LEFT = 'quick review'
 export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: QuickBook) {
   const { round: stored, auto, mask, setRound, setPlay, words, toggleWord } = useQuickUi()
   const name = `quick run ${round.itemKey}`
-  const [reloaded] = useState(() => keptOverReload<KeptRun>(name))
+  const [reloaded] = useState(() => restoreAfterReload<KeptRun>(name))
   const [{ start, spentMs }] = useState(() => {
     const left = doneAtStart ? null : draftOf<LeftRound>(LEFT)
     const going = reloaded?.state ?? goOnWith(round, left)
@@ -49,7 +49,7 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
   }, [isInFront])
   const state = stored?.key === round.itemKey ? stored : start
   const kept: KeptRun = { state, chosen: { auto, mask } }
-  useKeepOverReload(round.demo ? null : name, kept)
+  usePersistAcrossReload(round.demo ? null : name, kept)
   useEffect(() => {
     if (reloaded) useQuickUi.setState(reloaded.chosen)
   }, [reloaded])

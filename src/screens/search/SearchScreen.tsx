@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
+import { restoreAfterReload, usePersistAcrossReload } from '@/nav/across-reload'
 import { usePageParams } from '@/nav/page-params'
 import { BottomFade } from '@/ui/kit/screen'
 import { BOTTOM_ROOM, SearchPage } from './SearchPage'
@@ -8,9 +8,9 @@ import { subscribeShow, useLiveSearch } from './use-live-search'
 
 /** Searches the user's library and the podcast directory. */
 export function SearchScreen() {
-  const [reloaded] = useState(() => keptOverReload<string>('search'))
+  const [reloaded] = useState(() => restoreAfterReload<string>('search'))
   const query = useSearchState(state => state.query) ?? reloaded ?? ''
-  useKeepOverReload('search', query)
+  usePersistAcrossReload('search', query)
   const { country } = usePageParams<{ country: string }>()
   return (
     <SearchPage

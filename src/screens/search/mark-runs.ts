@@ -1,4 +1,4 @@
-import { wantedOf } from '@/core/wanted'
+import { searchPattern } from '@/core/search-pattern'
 import type { TextRun } from '@/design/text/ta-layout'
 import { markFound } from '@/ui/transcript/found'
 
@@ -7,7 +7,9 @@ const CONTEXT = 40
 
 /** Highlights all matches, and shortens a long text before the first one. */
 export function markRuns(text: string, query: string): TextRun[] {
-  const runs: TextRun[] = query.trim() ? markFound(text, wantedOf(query)) : [{ kind: 'text', text }]
+  const runs: TextRun[] = query.trim()
+    ? markFound(text, searchPattern(query))
+    : [{ kind: 'text', text }]
   const [first, ...others] = runs
   if (others.length === 0 || first?.kind !== 'text' || first.text.length <= CONTEXT) return runs
   // Don't start in the middle of a surrogate pair.

@@ -5,8 +5,8 @@ import type { DirectoryShow } from '@/core/db/directory-show'
 import { type SourceKey, sourceKeyOf } from '@/core/db/keys'
 import type { DbItem, DbSource } from '@/core/db/schema'
 import { clockLabel, joinDot } from '@/core/labels'
+import { searchPattern } from '@/core/search-pattern'
 import { asIs } from '@/core/ui-lang/ui-lang'
-import { wantedOf } from '@/core/wanted'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
 import type { IconName } from '@/design/icons/Icon'
 import type { TextRun } from '@/design/text/ta-layout'
@@ -98,7 +98,7 @@ export function searchView(
 ): SearchView {
   const { stat, lines = [], titles = [], shows = [], isCutOff } = found
   const isDone = found.lines && found.titles && found.shows
-  const wanted = wantedOf(query)
+  const wanted = searchPattern(query)
   const named = sources.filter(({ title }) => wanted.test(title))
   const keys = new Map(addresses.map(({ key, url }) => [feedKey(url), key]))
   const sourceAt = (feedUrl: string) => {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useWideGround } from '@/ui/kit/column'
 import { usePageTop } from '@/ui/kit/low-window'
-import { useReach } from '@/ui/kit/overlays/spoken-layers'
+import { useScreenReaderVisibility } from '@/ui/kit/overlays/accessibility-layers'
 import { TopBar } from '@/ui/kit/top-bar'
 
 type Props = { back: ReactNode; color: string; divider?: boolean }
@@ -11,7 +11,7 @@ type Props = { back: ReactNode; color: string; divider?: boolean }
 export function CompactHeader({ back, color, divider }: Props) {
   const ground = { paddingTop: usePageTop(), backgroundColor: color }
   return (
-    <View {...useReach()} style={[styles.header, useWideGround(), ground]}>
+    <View {...useScreenReaderVisibility()} style={[styles.header, useWideGround(), ground]}>
       <TopBar divider={divider} left={back} title={{ text: '设置', variant: 'compact' }} />
     </View>
   )

@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { UNREACHABLE_HINT } from '@/core/net/unreachable-hosts'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import type { ScreenCode } from '@/nav/codes'
@@ -37,7 +37,7 @@ export function Missing({ requested, status, onRetry }: Props) {
 
 const Loading = () => (
   <ActivityIndicator
-    aria-label={useSpoken('正在加载')}
+    aria-label={useAccessibilityLabel('正在加载')}
     color={useTheme().c.text2}
     style={styles.loading}
   />

@@ -1,8 +1,8 @@
 import { type ComponentType, useCallback, useState } from 'react'
 import { ActivityIndicator, FlatList, StyleSheet } from 'react-native'
 import { localRowMenu } from '@/books/local/import-actions'
-import { useShared } from '@/core/db/use-shared'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useStableValue } from '@/core/db/use-stable-value'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -26,9 +26,9 @@ export function SourceContent({ Item = SourceItem, ...props }: Props) {
   const { view, code } = props
   const { art, listTitle, older } = view
   const tint = artUri(art)
-  const listName = useSpoken(listTitle)
+  const listName = useAccessibilityLabel(listTitle)
   // Unchanged rows keep their identity, so that they don't re-render.
-  const rows = useShared([view.rows], () => view.rows)
+  const rows = useStableValue([view.rows], () => view.rows)
   const { menu, showMenu, closeMenu } = useMenu()
   const openMenu = useCallback<OpenRowMenu>(
     (row, view) => {

@@ -1,9 +1,9 @@
 import { useFocusEffect } from 'expo-router'
 import { type RefObject, useCallback, useEffectEvent, useRef } from 'react'
-import { tellNow } from '@/core/db/live-tables'
+import { notifyTable } from '@/core/db/live-tables'
 import { onRefreshed } from '@/feeds/refresh/refresh'
 import { onFront } from '@/platform/app-state'
-import { together } from '@/platform/together'
+import { combineCleanups } from '@/platform/combine-cleanups'
 
 /** What the user has done on a page since opening it. */
 export type PageUse = {
@@ -38,14 +38,14 @@ export function useQuietMoments(use: RefObject<PageUse>, layOut: () => void): vo
   const endRefresh = useEffectEvent(() => {
     const { y, isTouched } = use.current
     if (y > 0 || isTouched) return
-    tellNow('items')
+    notifyTable('items')
     layOut()
   })
   useFocusEffect(
     useCallback(() => {
       if (!isNew.current) comeBack()
       isNew.current = false
-      return together(
+      return combineCleanups(
         onFront(() => comeBack()),
         onRefreshed(() => endRefresh()),
       )

@@ -1,5 +1,5 @@
 import { createUserStore } from '@/core/state/create-store'
-import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
+import { restoreAfterReload, usePersistAcrossReload } from '@/nav/across-reload'
 
 export type TodayView = 'list' | 'feed'
 export type FeedScope = 'rec' | 'subs'
@@ -38,7 +38,7 @@ const CHOSEN = 'today'
 
 export function useChosenOverReload(): void {
   const { scope, filter, liveLayout } = useTodayUi()
-  useKeepOverReload(CHOSEN, { scope, filter, liveLayout } satisfies Chosen)
+  usePersistAcrossReload(CHOSEN, { scope, filter, liveLayout } satisfies Chosen)
 }
 
 /** State of the first tab, kept until the app ends. */
@@ -48,7 +48,7 @@ export const useTodayUi = createUserStore<TodayUiState>('todayUi', set => ({
   menu: null,
   lastHide: null,
   liveLayout: { rec: 'feed', subs: 'list' },
-  ...keptOverReload<Chosen>(CHOSEN),
+  ...restoreAfterReload<Chosen>(CHOSEN),
 
   setScope: scope => set({ scope }),
   setFilter: filter => set({ filter }),

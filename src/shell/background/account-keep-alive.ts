@@ -7,8 +7,8 @@ import {
   syncNow,
 } from '@/account/account'
 import { onFront } from '@/platform/app-state'
+import { combineCleanups } from '@/platform/combine-cleanups'
 import { network } from '@/platform/network'
-import { together } from '@/platform/together'
 import { engines } from '../start/engine-part'
 import { useRoutine } from '../use-routine'
 
@@ -33,7 +33,7 @@ export function startKeepAlive(): () => void {
     await checkAccount()
     await syncAndFollow()
   }
-  return together(
+  return combineCleanups(
     () => clearInterval(keeping),
     () => clearInterval(syncing),
     onFront(catchUp),

@@ -4,11 +4,11 @@ import { frozenNow } from '@/core/state/frozen'
 import { autoPrep, noteNewNow } from '@/feeds/auto-prep/after-refresh'
 import { refreshAll } from '@/feeds/refresh/refresh'
 import { backgroundTasks } from '@/platform/background-task'
-import { pause } from '@/platform/pause'
+import { sleep } from '@/platform/sleep'
 import { loadSettingsForBackground } from '../live-mode'
 import { engines } from '../start/engine-part'
 import { openStorage } from '../start/open-storage'
-import { soon, useRoutine } from '../use-routine'
+import { afterStartup, useRoutine } from '../use-routine'
 
 // The system sometimes wakes the app in the background, perhaps without ever showing a screen.
 
@@ -91,7 +91,7 @@ backgroundTasks.define(REFRESH_TASK, () =>
     notify: () => noteNewNow(false),
     finish: finishDownloads,
     prepare: () => autoPrep().tick(),
-    wait: pause,
+    wait: sleep,
   }),
 )
 
@@ -99,7 +99,7 @@ backgroundTasks.define(REFRESH_TASK, () =>
 export const useBackgroundRefresh = () => useRoutine(askForRuns)
 
 const askForRuns = () =>
-  soon(() => {
+  afterStartup(() => {
     backgroundTasks
       .register(REFRESH_TASK, MIN_INTERVAL_MIN)
       .catch(error => console.warn('[Tavolin] 后台刷新没登记上：', error))

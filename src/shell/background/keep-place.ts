@@ -1,4 +1,4 @@
-import { syncBeforeRest } from '@/account/account'
+import { syncBeforeSuspend } from '@/account/account'
 import { writeDrafts } from '@/core/drafts'
 import { onAway } from '@/platform/app-state'
 import { savePlaceNow } from '@/playback/core/playback'
@@ -14,5 +14,5 @@ const startKeeping = () =>
   onAway(() => {
     savePlaceNow()
     writeDrafts()
-    syncBeforeRest()
+    syncBeforeSuspend()
   })

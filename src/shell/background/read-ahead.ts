@@ -3,8 +3,8 @@ import { itemCount } from '@/core/db/accessors/items'
 import { listSubscribed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
-import { pause } from '@/platform/pause'
-import { soon, useRoutine } from '../use-routine'
+import { sleep } from '@/platform/sleep'
+import { afterStartup, useRoutine } from '../use-routine'
 
 /** Leaves the first screen time to render. */
 const AFTER_MS = 1500
@@ -14,7 +14,7 @@ const BREATH_MS = 16
 /** Starts at launch, because the user may soon open a screen that needs the index. */
 export const useReadAhead = () => useRoutine(startReading)
 
-const startReading = () => soon(() => void readAhead())
+const startReading = () => afterStartup(() => void readAhead())
 
 let reading: Promise<void> | undefined
 
@@ -37,9 +37,9 @@ onOwnerChange(() => {
 })
 
 async function readIndex(): Promise<void> {
-  await pause(AFTER_MS)
+  await sleep(AFTER_MS)
   for (const { key } of listSubscribed(db)) {
     itemCount(db, key)
-    await pause(BREATH_MS)
+    await sleep(BREATH_MS)
   }
 }

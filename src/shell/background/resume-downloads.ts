@@ -1,17 +1,17 @@
 import { onSettingsSet } from '@/core/settings/settings'
 import { dropMissingAudio, migrateAudioRoot } from '@/downloads/offline-audio'
 import { onFront } from '@/platform/app-state'
+import { combineCleanups } from '@/platform/combine-cleanups'
 import { network } from '@/platform/network'
-import { together } from '@/platform/together'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { engines } from '../start/engine-part'
-import { soon, useRoutine } from '../use-routine'
+import { afterStartup, useRoutine } from '../use-routine'
 
 /** Resumes downloads, and tidies the downloaded audio. */
 export const useResumeDownloads = () => useRoutine(startDownloads)
 
 export function startDownloads(): () => void {
-  return together(
+  return combineCleanups(
     tidySoon(async () => {
       await migrateAudioRoot()
       dropMissingAudio()
@@ -38,7 +38,7 @@ const retrySoon = () =>
   })
 
 const tidySoon = (work: () => void | Promise<void>) =>
-  soon(async () => {
+  afterStartup(async () => {
     try {
       await work()
     } catch (error) {

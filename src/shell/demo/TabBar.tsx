@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -27,7 +27,7 @@ type Props = {
 export const TabBar = ({ active, taps, searchTap, searchActive }: Props) => (
   <>
     <Glass chrome testID="tabbar.tabs" radius={radius.glass} style={styles.bar}>
-      <View role="tablist" aria-label={useSpoken('主导航')} style={styles.tabs}>
+      <View role="tablist" aria-label={useAccessibilityLabel('主导航')} style={styles.tabs}>
         {TABS.map(tab => (
           <TabItem key={tab.key} tab={tab} isActive={tab.key === active} tap={taps[tab.key]} />
         ))}

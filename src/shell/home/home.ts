@@ -14,8 +14,8 @@ export { needsWelcomeNow } from '@/screens/onboarding/welcome-state'
 export { TodayScreen } from '@/screens/today/TodayScreen'
 export { ensureLiveMode } from '../live-mode'
 export { OverlayHost } from '../OverlayHost'
-export { openStorage, setAside } from '../start/open-storage'
+export { openStorage, quarantineDatabase } from '../start/open-storage'
 export { TabStackLayout } from '../tabs/TabStackLayout'
 export { TabsLayout } from '../tabs/TabsLayout'
 
-contentTitle.bring(ContentTitle)
+contentTitle.resolve(ContentTitle)

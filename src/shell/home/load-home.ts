@@ -1,8 +1,8 @@
-import type { LaterScript } from '../later-script'
+import type { LazyChunk } from '../lazy-chunk'
 import * as all from './home'
 
 export type Home = typeof all
 
-const come = Promise.resolve(all)
+const promise = Promise.resolve(all)
 
-export const home: LaterScript<Home> = { now: () => all, load: () => come, come }
+export const home: LazyChunk<Home> = { now: () => all, load: () => promise, promise }

@@ -1,5 +1,5 @@
-import { laterScript } from '../later-script'
+import { lazyChunk } from '../lazy-chunk'
 
 export type Home = typeof import('./home')
 
-export const home = laterScript<Home>(() => import('./home'))
+export const home = lazyChunk<Home>(() => import('./home'))

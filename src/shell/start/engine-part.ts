@@ -1,5 +1,5 @@
 import type { SourceKey } from '@/core/db/keys'
-import { laterPart } from '@/core/later-part'
+import { deferred } from '@/core/deferred'
 
 /** What the app's start calls in the engines. */
 export type Engines = {
@@ -25,4 +25,4 @@ export type Engines = {
 }
 
 /** Resolves when the rest of the app is loaded. */
-export const engines = laterPart<Engines>()
+export const engines = deferred<Engines>()

@@ -1,6 +1,6 @@
-import { tellFullDisk } from '@/core/files/disk-full'
+import { notifyFullDisk } from '@/core/files/disk-full'
 import { scriptErrors } from '@/platform/script-errors'
 
 // While the disk is full, SQLite throws on phones wherever the user saves something. Handled here
 // for all callers, so that the app doesn't end.
-scriptErrors.settle(tellFullDisk)
+scriptErrors.settle(notifyFullDisk)

@@ -5,7 +5,7 @@ import { closeDatabase, db, runMigrations } from '@/core/db/open'
 import { localKv } from '@/core/db/schema'
 import { databases } from '@/platform/database'
 import { files } from '@/platform/files'
-import { oneTab } from '@/platform/one-tab'
+import { tabLock } from '@/platform/tab-lock'
 import { stopPlayback } from '@/playback/core/playback'
 import './full-disk'
 import { UpgradeError } from './storage-failure'
@@ -25,7 +25,7 @@ export function openStorage(): Promise<void> {
 }
 
 async function open(): Promise<void> {
-  await oneTab.claim(() => {})
+  await tabLock.claim(() => {})
   await Promise.all([files.load(), databases.load(DATABASE_NAME), loadAccount()])
   await runMigrations().catch(error => {
     throw new UpgradeError(error instanceof Error && error.message ? error.message : String(error))
@@ -37,13 +37,13 @@ async function open(): Promise<void> {
 }
 
 /** Renames a damaged database, so that the next start creates an empty one. */
-export async function setAside(): Promise<void> {
+export async function quarantineDatabase(): Promise<void> {
   closeDatabase()
   await databases.saved()
   await databases.setAside(DATABASE_NAME)
 }
 
-oneTab.beforeLettingGo(async () => {
+tabLock.beforeLettingGo(async () => {
   await stopPlayback()
   await databases.saved()
 })

@@ -1,5 +1,5 @@
-import { NotSecurePage } from '@/platform/one-tab/types'
 import { isDamaged, StorageError, type StorageErrorCode } from '@/platform/storage-errors'
+import { NotSecurePage } from '@/platform/tab-lock/types'
 
 export type StorageFailure = 'notSecure' | StorageErrorCode | 'notUpgraded' | 'unknown'
 

@@ -5,11 +5,11 @@ import { dropLocalFiles } from '@/books/local/store'
 import { DAY_MS } from '@/core/day'
 import type { Db } from '@/core/db/database'
 import { downloads, items, prepTasks } from '@/core/db/schema'
-import { strayMedia } from '@/core/files/media-file'
-import { strayNames, strayWork } from '@/core/files/study-cache'
+import { orphanedMedia } from '@/core/files/media-file'
+import { orphanedNames, orphanedWork } from '@/core/files/study-cache'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
-import { type OwnedPlace, PLACES, type Place, placePath } from '@/platform/files/places'
+import { type OwnedPlace, PLACES, placePath, type StoragePath } from '@/platform/files/places'
 import { dropShadowOf } from '@/study/shadow/takes'
 
 // Deletes a user's files. Files of an item are shared by all accounts on the device that have it.
@@ -24,10 +24,10 @@ const REMOVERS: Record<OwnedPlace, (db: Db, owner: string) => Promise<void>> = {
 }
 
 /** Deletes files that no other account needs, in folders with files named after a column's keys. */
-function keepForOthers(place: Place, column: SQLiteColumn) {
+function keepForOthers(place: StoragePath, column: SQLiteColumn) {
   return async (db: Db) => {
     const folder = placePath(place)
-    const strays = await strayNames(files.list(folder), shelvedValues(db, column))
+    const strays = await orphanedNames(files.list(folder), shelvedValues(db, column))
     for (const name of strays) await files.remove(`${folder}/${name}`)
   }
 }
@@ -41,7 +41,7 @@ async function removeOldExports() {
 
 /** Deletes the files of the user whose rows are in the tables. */
 export async function removeFilesOf(db: Db, owner: string): Promise<void> {
-  for (const place of Object.keys(PLACES) as Place[]) {
+  for (const place of Object.keys(PLACES) as StoragePath[]) {
     try {
       if (place in REMOVERS) await REMOVERS[place as OwnedPlace](db, owner)
       else if (PLACES[place] === 'cache') await files.remove(placePath(place))
@@ -55,23 +55,23 @@ export async function removeFilesOf(db: Db, owner: string): Promise<void> {
 /**
  * Files waiting to be taken over by another part of the app. Browsers clear no caches themselves.
  */
-const ON_THEIR_WAY: readonly Place[] = [
+const ON_THEIR_WAY: readonly StoragePath[] = [
   'cache/exports',
   'cache/picked',
   'cache/pictures',
   'cache/recordings',
 ]
 /** Files that can be fetched again: audio of abandoned transcriptions, texts of long feeds. */
-const FETCHED_AGAIN: readonly Place[] = ['cache/transcribe', 'cache/feeds']
+const FETCHED_AGAIN: readonly StoragePath[] = ['cache/transcribe', 'cache/feeds']
 
 const LEFT_OVER_MS = 30 * DAY_MS
 
 /** Folders with files named after a column's keys, and the functions that find orphaned ones. */
-const STRAYS: [Place, SQLiteColumn, typeof strayNames | typeof strayMedia][] = [
-  ['documents/transcripts', items.key, strayNames],
-  ['documents/local', items.key, strayMedia],
-  ['cache/offline-audio', downloads.itemKey, strayNames],
-  ['cache/study', items.key, strayWork],
+const STRAYS: [StoragePath, SQLiteColumn, typeof orphanedNames | typeof orphanedMedia][] = [
+  ['documents/transcripts', items.key, orphanedNames],
+  ['documents/local', items.key, orphanedMedia],
+  ['cache/offline-audio', downloads.itemKey, orphanedNames],
+  ['cache/study', items.key, orphanedWork],
 ]
 
 /** Deletes files that nothing on this device has needed for a while. */
@@ -86,13 +86,13 @@ export async function removeLeftovers(db: Db, now = Date.now()): Promise<void> {
   }
 }
 
-function olderThan(ms: number, place: Place, now: number): string[] {
+function olderThan(ms: number, place: StoragePath, now: number): string[] {
   const folder = placePath(place)
   const isOld = (name: string) => now - (files.info(`${folder}/${name}`)?.modifiedAt ?? now) > ms
   return files.list(folder).filter(isOld)
 }
 
-async function removeFrom(place: Place, names: readonly string[]): Promise<void> {
+async function removeFrom(place: StoragePath, names: readonly string[]): Promise<void> {
   for (const name of names) await files.remove(`${placePath(place)}/${name}`)
 }
 

@@ -5,7 +5,7 @@ import { useBarHidden } from '@/nav/bar-hidden'
 import { FULLSCREEN_ROUTES, HAS_TAB_BAR, ROUTE_OF, type RouteName } from '@/nav/codes'
 import { me } from '@/nav/navigate-ops'
 import { CHROME } from '@/player/chrome/chrome-audit'
-import { useReach } from '@/ui/kit/overlays/spoken-layers'
+import { useScreenReaderVisibility } from '@/ui/kit/overlays/accessibility-layers'
 import { useStandIns } from '../stand-ins'
 import { tabTaps, useBarCode, useMini } from './bar-taps'
 import { DockBar } from './DockBar'
@@ -18,7 +18,7 @@ export function BottomBar() {
   const Bar = useStandIns(parts => parts.TabsAndMini) ?? TabsAndMini
   const isFocused = useIsFocused()
   const isAudited = useAuditOn()
-  const reach = useReach()
+  const reach = useScreenReaderVisibility()
   const isFullscreen = FULLSCREEN_ROUTES.some(name => name === route)
   if (isFullscreen || isHidden || (code && !HAS_TAB_BAR.has(code))) return null
   return (

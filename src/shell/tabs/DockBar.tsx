@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { usePageName, useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel, usePageName } from '@/core/ui-lang/ui-lang'
 import type { ArtSpec } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
 import { flatten } from '@/design/color'
@@ -11,7 +11,7 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import type { MiniPlayerView } from '@/playback/queue/mini-player'
 import { PlayIcon } from '@/player/chrome/dock/PlayIcon'
 import { OverColumn, useColumnSide } from '@/ui/kit/column'
-import { MINI_PLACE, TABS_PLACE, useFootLift } from '@/ui/kit/dock-places'
+import { MINI_PLACE, TABS_PLACE, useExtraBottomInset } from '@/ui/kit/dock-places'
 import { toFraction } from '@/ui/kit/fraction'
 import { Grow } from '@/ui/kit/list-rows'
 import { DemoBadge } from '@/ui/kit/screen'
@@ -57,7 +57,7 @@ export function DockBar({ active, taps, mini, isOnPlain }: Props) {
   const { c } = useTheme()
   const skin = useSkin()
   const side = useColumnSide()
-  const place = { bottom: TABS_PLACE.bottom + useFootLift() }
+  const place = { bottom: TABS_PLACE.bottom + useExtraBottomInset() }
   const { bottom, height } = mini ? MINI_PLACE : TABS_PLACE
   return (
     <>
@@ -66,7 +66,7 @@ export function DockBar({ active, taps, mini, isOnPlain }: Props) {
       <OverColumn side={side}>
         {mini && <DockMini {...mini} />}
         <Frost radius={SKIN_RADIUS.tabbar} style={[styles.dock, place]}>
-          <View role="tablist" aria-label={useSpoken('主导航')} style={styles.tabs}>
+          <View role="tablist" aria-label={useAccessibilityLabel('主导航')} style={styles.tabs}>
             {TABS.map(tab => (
               <DockItem key={tab.key} tab={tab} isActive={tab.key === active} tap={taps[tab.key]} />
             ))}
@@ -103,7 +103,7 @@ function DockMini({ art, runs, sub, demo, playing, progress, bodyTap, toggleTap 
   const { tintEmpty, bg } = useSkin()
   // Opaque, so that the page doesn't shine through before the tint is known.
   const ground = { backgroundColor: flatten(tintEmpty, bg) }
-  const place = { bottom: MINI_PLACE.bottom + useFootLift() }
+  const place = { bottom: MINI_PLACE.bottom + useExtraBottomInset() }
   return (
     <Tinted
       testID="mini.player"

@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router'
 import { type ReactElement, useState } from 'react'
 import { Platform } from 'react-native'
 import { PageOnShow } from '@/core/db/live-tables'
-import { useReturnedFocus } from '@/ui/kit/overlays/held-focus'
+import { useFocusRestore } from '@/ui/kit/overlays/focus-trap'
 import { PageBoundary } from '../error-boundaries'
 
 type Props = { route: { name: string }; children: ReactElement }
@@ -18,7 +18,7 @@ function PageLayout({ route, children }: Props) {
   const isFocused = useIsFocused()
   const [isDrawn, setIsDrawn] = useState(isFocused || Platform.OS !== 'web')
   if (isFocused && !isDrawn) setIsDrawn(true)
-  useReturnedFocus(isFocused)
+  useFocusRestore(isFocused)
   return (
     <PageOnShow value={isFocused}>
       {isDrawn && <PageBoundary route={route}>{children}</PageBoundary>}

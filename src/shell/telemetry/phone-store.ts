@@ -3,7 +3,7 @@ import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
-import { queue } from '@/platform/queue'
+import { createMutex } from '@/platform/mutex'
 import { random } from '@/platform/random'
 import { secureStore } from '@/platform/secure-store'
 import { cleanCounts, cleanQueue, type TelemetryCounts, type TelemetryEvent } from './events'
@@ -28,7 +28,7 @@ const INSTALL_KEY = 'tavolin.telemetry.install'
 
 export function createPhoneStore(): TelemetryStore {
   const path = placePath('documents/telemetry.json')
-  const inTurn = queue()
+  const runExclusive = createMutex()
   let install: Promise<string> | null = null
   return {
     read() {
@@ -41,7 +41,7 @@ export function createPhoneStore(): TelemetryStore {
         activated: activated === true,
       }
     },
-    save: state => inTurn(() => files.write(path, JSON.stringify(state))),
+    save: state => runExclusive(() => files.write(path, JSON.stringify(state))),
     installId() {
       install ??= findInstallId()
       return install

@@ -20,8 +20,8 @@ vi.mock('react-native', () => ({
     },
   },
 }))
-vi.mock('@/platform/run-mark', () => ({
-  runMark: {
+vi.mock('@/platform/crash-marker', () => ({
+  crashMarker: {
     read: () => system.mark,
     write: (text: string) => {
       system.mark = text

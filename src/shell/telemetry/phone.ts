@@ -5,7 +5,7 @@ import { useGate } from '@/core/gate/gate'
 import { onSettingsSet, useSettings } from '@/core/settings/settings'
 import { setTelemetrySink, stat, statError } from '@/core/telemetry-facade'
 import { appVersion } from '@/platform/app-version'
-import { runMark } from '@/platform/run-mark'
+import { crashMarker } from '@/platform/crash-marker'
 import { scriptErrors } from '@/platform/script-errors'
 import { usePlayback } from '@/playback/core/playback-store'
 import { usePlayerRun } from '@/playback/core/player-run'
@@ -101,19 +101,19 @@ export function crashCodeOf(text: string | null): string | null {
 function markRun(): void {
   if (!isRunning || !isActive) return
   try {
-    runMark.write(markerText(screen))
+    crashMarker.write(markerText(screen))
   } catch {}
 }
 
 function unmarkRun(): void {
   try {
-    runMark.remove()
+    crashMarker.remove()
   } catch {}
 }
 
 function checkLastRun(): void {
   try {
-    const code = crashCodeOf(runMark.read())
+    const code = crashCodeOf(crashMarker.read())
     if (code) statError('crash', code)
   } catch {}
 }

@@ -10,17 +10,17 @@ export type HindiWord = { start: number; end: number; syllables: readonly Syllab
  * A node in the graph of possible spellings. Typing by consonants has nodes of its own between the
  * units.
  */
-export type Place = {
+export type LatticeNode = {
   /** Index of the next unit. */
   at: number
   /** Keys that are ignored here. */
   free: string
-  ways: { to: Place; keys: string }[]
+  ways: { to: LatticeNode; keys: string }[]
 }
 
-export const placeAt = (at: number, free = ''): Place => ({ at, free, ways: [] })
+export const placeAt = (at: number, free = ''): LatticeNode => ({ at, free, ways: [] })
 
-export function addWays(from: Place, to: Place, spellings: Iterable<string>): void {
+export function addWays(from: LatticeNode, to: LatticeNode, spellings: Iterable<string>): void {
   for (const keys of spellings) from.ways.push({ to, keys })
 }
 
@@ -74,16 +74,19 @@ type Skeleton = {
   word: HindiWord
   sounds: readonly Sound[]
   /** Node after each sound. At the end of the line, the last sound leads to the end itself. */
-  steps: readonly Place[]
+  steps: readonly LatticeNode[]
   /** Node after a vowel that begins the word, if it can be typed. */
-  entry: Place | null
+  entry: LatticeNode | null
 }
 
 /**
  * Adds the ways to type words by their consonants. `places` are the nodes between the units.
  * Returns the additional nodes.
  */
-export function addSkeletons(places: readonly Place[], words: readonly HindiWord[]): Place[] {
+export function addSkeletons(
+  places: readonly LatticeNode[],
+  words: readonly HindiWord[],
+): LatticeNode[] {
   const skeletons = words
     .map(word => skeletonOf(word, word.end === places.length - 1))
     .filter(({ sounds }) => sounds.length > 0)
@@ -135,14 +138,14 @@ function syllableSounds({ consonants, sign, isNasal }: Syllable, syllable: numbe
 }
 
 /** Allows independent vowels, such as the इ of साइन, between the consonants. */
-function addVowels({ word, steps }: Skeleton, places: readonly Place[]): void {
+function addVowels({ word, steps }: Skeleton, places: readonly LatticeNode[]): void {
   for (const step of steps) {
     const next = word.syllables[step.at - word.start]
     if (next?.consonants.length === 0) step.ways.push(...places[step.at]!.ways)
   }
 }
 
-function connect({ sounds, steps, entry }: Skeleton, start: Place, end: Place): void {
+function connect({ sounds, steps, entry }: Skeleton, start: LatticeNode, end: LatticeNode): void {
   const last = sounds.length - 1
   const isLineEnd = steps.length === last
   const consonants = sounds.filter(sound => sound.isConsonant)
@@ -154,7 +157,7 @@ function connect({ sounds, steps, entry }: Skeleton, start: Place, end: Place): 
   let tail = sounds.length
   while (tail > 0 && maySkip(tail - 1)) tail--
 
-  function leadOn(from: Place, next: number): void {
+  function leadOn(from: LatticeNode, next: number): void {
     for (let i = next; i <= last; i++) {
       const { keys, isX } = sounds[i]!
       // The last sound alone doesn't stand for the word.

@@ -209,18 +209,18 @@ function joined(
   return unique(spellings).slice(0, MAX_ONSET_SPELLINGS)
 }
 
-const known = new Map<string, readonly string[]>()
+const cache = new Map<string, readonly string[]>()
 
 /** Returns what can be typed for a syllable, regardless of its position in the word. */
 function syllableSpellings(syllable: Syllable): readonly string[] {
   const { text, consonants, isNasal, hasBreath } = syllable
-  const before = known.get(text)
+  const before = cache.get(text)
   if (before) return before
   let spellings = cross(onsetSpellings(consonants), vowelSpellings(syllable))
   if (isNasal) spellings = cross(spellings, NASAL_KEYS)
   if (hasBreath) spellings = cross(spellings, ['', 'h', 'ah'])
   const found = unique(spellings).filter(Boolean)
-  known.set(text, found)
+  cache.set(text, found)
   return found
 }
 

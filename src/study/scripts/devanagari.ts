@@ -7,7 +7,13 @@ import {
   type TypingTarget,
   typingChar,
 } from '../typing/target'
-import { addSkeletons, addWays, type HindiWord, type Place, placeAt } from './devanagari-skeleton'
+import {
+  addSkeletons,
+  addWays,
+  type HindiWord,
+  type LatticeNode,
+  placeAt,
+} from './devanagari-skeleton'
 import {
   consonantKeys,
   parseSyllable,
@@ -109,7 +115,7 @@ function hindiMatcher(
   }
 }
 
-function addSyllables(places: readonly Place[], { start, syllables }: HindiWord): void {
+function addSyllables(places: readonly LatticeNode[], { start, syllables }: HindiWord): void {
   syllables.forEach((syllable, i) => {
     const [from, to] = [places[start + i]!, places[start + i + 1]!]
     addWays(from, to, spellingsInWord(syllables, i))

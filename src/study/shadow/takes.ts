@@ -4,7 +4,7 @@ import { useSettings } from '@/core/settings/settings'
 import { statFeature } from '@/core/telemetry-facade'
 import { files } from '@/platform/files'
 import { placePath } from '@/platform/files/places'
-import { queue } from '@/platform/queue'
+import { createMutex } from '@/platform/mutex'
 import {
   overflowTakes,
   prunableKeys,
@@ -38,7 +38,7 @@ const indexes = new Map<string, Index>()
 /** Owners whose stored index has entries that couldn't be read. */
 const notAllRead = new Set<string>()
 /** Mutex, so that no index overwrites a newer one. */
-const inTurn = queue()
+const runExclusive = createMutex()
 
 async function indexOf(owner: string): Promise<Index> {
   const known = indexes.get(owner)
@@ -172,13 +172,13 @@ const notCleaned = (error: unknown) => console.warn('[Tavolin] 过期的跟读�
 /** Returns the user's takes of a line, oldest first. */
 export function sentenceTakes(sentence: string): Promise<Take[]> {
   const owner = ownerNow()
-  return inTurn(() => takesOf(owner, sentence))
+  return runExclusive(() => takesOf(owner, sentence))
 }
 
 /** Moves a recording to the takes of a line, and returns those that are kept. */
 export function keepTake(sentence: string, recording: Recording): Promise<Take[]> {
   const owner = ownerNow()
-  return inTurn(async () => {
+  return runExclusive(async () => {
     await saveTake(owner, sentence, recording)
     await cleanTakes(owner).catch(notCleaned)
     return takesOf(owner, sentence)
@@ -189,14 +189,14 @@ export function keepTake(sentence: string, recording: Recording): Promise<Take[]
 export function cleanShadow(): void {
   // Reads the owner when its turn comes: on a change of user, the new settings are set before the
   // new owner.
-  inTurn(() => cleanTakes(ownerNow())).then(count => {
+  runExclusive(() => cleanTakes(ownerNow())).then(count => {
     if (count > 0) console.log(`[Tavolin] 跟读录音过期清了 ${count} 条`)
   }, notCleaned)
 }
 
 /** Deletes all takes of an account. */
 export const dropShadowOf = (owner: string): Promise<void> =>
-  inTurn(async () => {
+  runExclusive(async () => {
     await files.remove(folderOf(owner))
     indexes.delete(owner)
   })

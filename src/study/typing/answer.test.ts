@@ -88,12 +88,12 @@ function realLines(lang: StudyLang): string[] {
 }
 
 /** Limit per language except Japanese, to keep the test fast. */
-const MOST_LINES = 500
+const MAX_LINES = 500
 
 it.each(LANG_PACKS)('$id: accepts the keys shown for real lines', async ({ id: lang }) => {
   const lines = realLines(lang)
   const refused: string[] = []
-  const step = lang === 'ja' ? 1 : Math.ceil(lines.length / MOST_LINES)
+  const step = lang === 'ja' ? 1 : Math.ceil(lines.length / MAX_LINES)
   for (let i = 0; i < lines.length; i += step) {
     const start = await startOf(lang, lines[i]!.replace(/\{\w+\}/g, '3'))
     const { keys, isTyped } = typeAsShown(start)

@@ -19,11 +19,11 @@ export type LineOptions = {
 
 const THAI = /[\u0E01-\u0E2E\u0E30-\u0E3A\u0E40-\u0E45\u0E47-\u0E4E]/
 
-const LEAST_SILENCE_MS = 200
+const MIN_SILENCE_MS = 200
 /** A silence this long always ends the sentence, whatever the recogniser says. */
 const LONG_SILENCE_MS = 5000
 const SILENCE_TOLERANCE_MS = 150
-const LEAST_PART = 6
+const MIN_PART = 6
 
 /** The boundary after a character. Its index is that of the character. */
 type Place = {
@@ -91,7 +91,7 @@ const silencesIn = (speech: readonly Span[]): Span[] =>
   speech
     .slice(1)
     .map(([from], i): Span => [speech[i]![1], from])
-    .filter(([from, to]) => to - from >= LEAST_SILENCE_MS)
+    .filter(([from, to]) => to - from >= MIN_SILENCE_MS)
 
 /** Matches Japanese particles, endings and small kana, which stay with the preceding word. */
 const FOLLOWS =
@@ -133,10 +133,10 @@ function splitLong(places: readonly Place[], from: number, to: number, most: num
   const fromMiddle = (i: number) => Math.abs(i - from - length / 2)
   const score = (i: number) =>
     fromMiddle(i) - (places[i]!.isComma && places[i]!.isSilent ? length * 0.1 : 0)
-  const pause = (i: number) => (places[i]!.gapMs >= LEAST_SILENCE_MS ? places[i]!.gapMs : 0)
+  const pause = (i: number) => (places[i]!.gapMs >= MIN_SILENCE_MS ? places[i]!.gapMs : 0)
 
-  const first = from + LEAST_PART - 1
-  const inside = Array.from({ length: to - LEAST_PART - first + 1 }, (_, i) => first + i)
+  const first = from + MIN_PART - 1
+  const inside = Array.from({ length: to - MIN_PART - first + 1 }, (_, i) => first + i)
   const good = inside.filter(i => {
     const { isComma, isThaiSpace, isSilent, isWordEnd } = places[i]!
     return isComma || isThaiSpace || (isSilent && isWordEnd)

@@ -9,7 +9,7 @@ export type CueOptions = LineOptions & {
 
 type Line = { text: string; start: number; end: number; lastStart: number }
 
-const LEAST_CUE_MS = 200
+const MIN_CUE_MS = 200
 /** Maximum distances for snapping a line's edges to those of detected speech. */
 const START_SNAP_MS = 300
 const LATER_SNAP_MS = 100
@@ -32,7 +32,7 @@ export function wordsToCues(
   let shownTo = 0
   return snapToSpeech(lines, speech).map(({ text, start, end }) => {
     const begin = Math.round(Math.max(start, shownTo))
-    shownTo = Math.round(Math.max(end, begin + LEAST_CUE_MS))
+    shownTo = Math.round(Math.max(end, begin + MIN_CUE_MS))
     return { begin, end: shownTo, text }
   })
 }

@@ -1,4 +1,4 @@
-import { usualCharacters } from '@/core/usual-characters'
+import { normalizeCharacters } from '@/core/normalize-characters'
 
 // Shared by the SRT and WebVTT parsers: cues with a timing line, separated by blank lines.
 
@@ -11,7 +11,7 @@ export type CueBlock = {
 
 /** Normalises characters and line endings. Some programs write CR CR LF. */
 export const tidyText = (text: string): string =>
-  usualCharacters(text).replace(
+  normalizeCharacters(text).replace(
     /(\r+)(\n?)/g,
     (_, returns: string, feed) => feed || '\n'.repeat(returns.length),
   )

@@ -5,7 +5,7 @@ import { type TimedText, type TimedWord, wholeLines } from './word-by-word'
  * Parses the JSON transcript format of podcast feeds. Throws if the JSON is invalid or isn't a
  * transcript.
  */
-export function parseJson(text: string): TimedText[] {
+export function parseTranscriptJson(text: string): TimedText[] {
   const transcript: unknown = JSON.parse(text)
   const segments = isRecord(transcript) ? (transcript.segments ?? []) : []
   if (!Array.isArray(segments)) throw new Error('The transcript has no list of segments')

@@ -1,7 +1,7 @@
 import { transcriptFormat } from '@/core/db/transcript-link'
 import { withChineseBeside } from './bilingual'
 import { type Cue, cueList } from './cue'
-import { parseJson } from './parse-json'
+import { parseTranscriptJson } from './parse-json'
 import { parseTimedText } from './parse-timed-text'
 import { joinSimultaneous } from './simultaneous'
 import { timestamp } from './timestamps'
@@ -23,7 +23,7 @@ export const cuesToSrt = (cues: readonly TimedText[]): string =>
 function readLines(text: string, type: string): readonly TimedText[] {
   const format = transcriptFormat(type)
   if (!format) return []
-  return format === 'json' ? parseJson(text) : parseTimedText(text, format === 'vtt')
+  return format === 'json' ? parseTranscriptJson(text) : parseTimedText(text, format === 'vtt')
 }
 
 /**

@@ -19,12 +19,12 @@ const WORD =
 const WORD_MS = 1500
 const MOST = 0.8
 /** Minimum number of words. A few short answers are real lines. */
-const LEAST_WORDS = 20
+const MIN_WORDS = 20
 
 const isWord = ({ begin, end, text }: TimedText) => end - begin < WORD_MS && WORD.test(text)
 
 const isWordByWord = (parts: readonly TimedText[]) =>
-  parts.length >= LEAST_WORDS && parts.filter(isWord).length > parts.length * MOST
+  parts.length >= MIN_WORDS && parts.filter(isWord).length > parts.length * MOST
 
 /**
  * Matches what follows without a space: closing punctuation, and scripts written without spaces.
@@ -32,13 +32,13 @@ const isWordByWord = (parts: readonly TimedText[]) =>
 const JOINED =
   /^[,.;:!?…%)\]'’”\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{sc=Thai}\p{sc=Lao}\p{sc=Mymr}]/u
 /** If fewer words than this have a space before them, the transcript omits its spaces. */
-const LEAST_SPACED = 0.25
+const MIN_SPACED = 0.25
 const PAUSE_MS = 800
 
 /** Groups a word-by-word transcript into lines. Returns null if it already has lines. */
 export function wholeLines(parts: readonly TimedWord[]): TimedText[] | null {
   if (!isWordByWord(parts)) return null
-  const tellsSpaces = parts.filter(({ space }) => space).length > parts.length * LEAST_SPACED
+  const tellsSpaces = parts.filter(({ space }) => space).length > parts.length * MIN_SPACED
   const words = parts.map(({ begin: start, end, text, space }) => {
     return { start, end, text, space: tellsSpaces ? space : !JOINED.test(text) }
   })

@@ -7,7 +7,7 @@ import type { TypoSpec } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { Tap } from '@/nav/tap'
 import type { ControlName } from '@/registry'
-import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
+import { LoadingSpinner, useLongWait } from '@/ui/kit/long-wait'
 import { Tag } from '@/ui/kit/tags'
 
 export type LookupCardProps = {
@@ -80,7 +80,7 @@ export function LookupCard(props: LookupCardProps) {
             </TaText>
             {isLongWait && (
               <View style={styles.waiting}>
-                <FetchingSign size={20} color="text2" />
+                <LoadingSpinner size={20} color="text2" />
               </View>
             )}
           </View>

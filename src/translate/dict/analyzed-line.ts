@@ -1,4 +1,4 @@
-import { missingMark } from '@/analysis/sentence-ends'
+import { missingPunctuation } from '@/analysis/sentence-ends'
 import { type Token, textOf } from '@/analysis/tokens'
 import { groupWords, type Word } from '@/analysis/words'
 
@@ -98,7 +98,7 @@ export const isSentenceEnd = ({ surface }: Pick<Token, 'surface'>): boolean =>
   /[。．.？?！!…」』♪]/.test(surface)
 
 const isEnd = (tokens: readonly Token[], i: number) =>
-  isSentenceEnd(tokens[i]!) || missingMark(tokens, i) === '。'
+  isSentenceEnd(tokens[i]!) || missingPunctuation(tokens, i) === '。'
 
 const lastSentence = (tokens: readonly Token[]) =>
   textOf(tokens.slice(tokens.findLastIndex((_, i) => isEnd(tokens, i)) + 1))

@@ -6,7 +6,7 @@ const AROUND =
   /^(?:在|只|得|不得不|该|值得|请|可以|幸好|能不能|会不会|试着|听说|一定|好像|会)?……(?:了?[吧嘛]|了|给人看)?$|^快……了$/
 
 /** Returns an ending's pattern, with …… where the word goes, or null if it has none. */
-export const wayAround = (does: string): string | null =>
+export const wrapperOf = (does: string): string | null =>
   AHEAD.test(does) ? `${does}……` : AROUND.test(does) ? does : null
 
 /** What makes a pattern redundant: 试试 already contains 试着, and 难 needs no 不容易. */
@@ -31,7 +31,7 @@ function tried(what: string): string {
 }
 
 /** Puts a pattern around a word's Chinese: （雨）停 becomes （雨）会停吧, and 牵（手） becomes 牵（手）吧. */
-export function around(way: string, said: string): string {
+export function wrapWord(way: string, said: string): string {
   const [, about = '', what = ''] = /^(（.*?）)?((?:[^、；（]|（[^）ぁ-ん]*）)*)/.exec(said)!
   const ahead = way.replace(/…+.*/, '')
   const isSaid =

@@ -171,7 +171,7 @@ function verbOfClause(tokens: readonly Token[], particle: number, isOfSomebody: 
  * Returns the verb of a particle's clause with the text after it. Before ＋ it has the verb's object
  * or subject: 花を＋あげた, also for 花あげた.
  */
-export function verbBehind(
+export function verbAfter(
   tokens: readonly Token[],
   particle: number,
   isOfSomebody: boolean,

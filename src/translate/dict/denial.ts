@@ -1,4 +1,4 @@
-import { around } from './around'
+import { wrapWord } from './around'
 import { firstOf } from './gloss-parts'
 
 /** Potentials that turn into 看不到 when denied: 能看到. */
@@ -170,7 +170,7 @@ export function deny(said: string, does: string, word: Denied): string {
   // かわいくない。 can ask for agreement that something is cute, or mean 不可爱.
   const isOpen = meant === null || /[？?]$/.test(translation)
   // 帰らなきゃ、終電なくなる can be 得回去了, or start a condition.
-  if (isOpen && MAY_OBLIGE.test(endings) && OBLIGES.test(translation)) return around('得……', said)
+  if (isOpen && MAY_OBLIGE.test(endings) && OBLIGES.test(translation)) return wrapWord('得……', said)
   const asks = isOpen && isAsked(does, about, word)
   const plain = firstOf(about)
   const asksWhetherOneCan = REQUESTS.test(word.surface)
@@ -180,14 +180,14 @@ export function deny(said: string, does: string, word: Denied): string {
       !plain.startsWith('有') &&
       /(?<![不可])能[^，。？?]*[吗？?]/.test(translation)
   if (asksWhetherOneCan)
-    return around('能不能……', plain.replace(/^能(?:不能)?(?!.*吗$)/, '')) || '能不能'
+    return wrapWord('能不能……', plain.replace(/^能(?:不能)?(?!.*吗$)/, '')) || '能不能'
   if (isOpen && /^の?か/.test(word.behind) && translation.includes('会不会'))
-    return around('会不会……', plain)
+    return wrapWord('会不会……', plain)
   if (asks && isSurmised(plain, word)) {
     const way = !isQuality && HAPPENED.test(endings) ? '是不是……了' : '是不是……'
-    return around(way, plain.replace(/[吗吧]$/, ''))
+    return wrapWord(way, plain.replace(/[吗吧]$/, ''))
   }
-  if (asks && isInvited(said, word)) return around('要不要……', said)
+  if (asks && isInvited(said, word)) return wrapWord('要不要……', said)
   // Only the first wording counts: the 拿不到 of 丢（分）、拿不到 doesn't deny 丢. After 别 only another ban
   // counts, because 别放置不管 is fine.
   const isDenied = does === '别' ? /^(?:别|不要)/ : SAYS_DENIAL

@@ -149,7 +149,7 @@ async function explain(
 }
 
 /** Looks up a saved word whose reading isn't the one in its line. Returns null for all others. */
-export async function readAnew(
+export async function rereadSavedWord(
   { lemma, reading }: DictCard['save'],
   sentence: string,
 ): Promise<DictCard['save'] | null> {

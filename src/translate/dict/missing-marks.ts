@@ -1,4 +1,4 @@
-import { GOES_ON, missingMark } from '@/analysis/sentence-ends'
+import { GOES_ON, missingPunctuation } from '@/analysis/sentence-ends'
 import { type Token, textOf } from '@/analysis/tokens'
 import { groupWords } from '@/analysis/words'
 import { type AnalyzedLine, isSentenceEnd } from './analyzed-line'
@@ -55,7 +55,7 @@ function endsByTranslation(
 function markLine(line: AnalyzedLine): MarkedLine {
   const { tokens, chinese = '', rest = [] } = line
   const text = textOf(tokens)
-  const found = tokens.map((_, i) => missingMark(tokens, i))
+  const found = tokens.map((_, i) => missingPunctuation(tokens, i))
   const isUnmarked = !/[。．.！!？?]./.test(text)
   if (isUnmarked) for (const i of endsByTranslation(tokens, chinese, found)) found[i] = '。'
   const asks = asksIn(
@@ -88,11 +88,11 @@ function markLine(line: AnalyzedLine): MarkedLine {
   }
 }
 
-const known = new WeakMap<AnalyzedLine, MarkedLine>()
+const cache = new WeakMap<AnalyzedLine, MarkedLine>()
 
 /** Returns the line with the punctuation that it lacks. */
 export function withMissingMarks(line: AnalyzedLine): MarkedLine {
-  const marked = known.get(line) ?? markLine(line)
-  known.set(line, marked)
+  const marked = cache.get(line) ?? markLine(line)
+  cache.set(line, marked)
   return marked
 }

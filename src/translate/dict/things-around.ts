@@ -63,7 +63,7 @@ function thingNamedLast(behind: readonly Token[]): Token[] {
 }
 
 /** Returns the noun that a word describes: the ネジ of 回したネジ, but not the 速さ of 電卓を出す速さ. */
-export function thingBehind(
+export function nounAfter(
   tokens: readonly Token[],
   { surface, tokenStart, tokenEnd }: Word,
 ): Token[] {

@@ -2,7 +2,7 @@ import { type Token, textOf } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { type SentenceAhead, withEnds } from './sentence-ahead'
-import { thingBehind, thingsBefore } from './things-around'
+import { nounAfter, thingsBefore } from './things-around'
 import { type Ahead, isOfThing, startsOf } from './use-rows'
 import type { WordUse } from './use-rows-of-word'
 
@@ -62,7 +62,7 @@ export function toldByThing(asked: Asked, lines: readonly Token[]): WordUse | un
   const { surface, lemma, posDetail, tokenStart } = word
   // The れ of 怒られる isn't about anything by itself.
   if (posDetail.startsWith('接尾')) return
-  const named = thingBehind(line.tokens, word)
+  const named = nounAfter(line.tokens, word)
   const behind = toldWithThingBehind(asked, named)
   // 足は痛いし、早い電車には…: the train is 早い, not the feet.
   const isOfNext = posDetail.startsWith('形容詞') && named.length > 0

@@ -1,7 +1,7 @@
 import { isKatakanaOnly, isTagged } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
-import { verbBehind } from './clause-verb'
+import { verbAfter } from './clause-verb'
 import { particleKind } from './particle-kind'
 import { type SentenceAhead, withEnds } from './sentence-ahead'
 import { readUse, type Use } from './use-rows'
@@ -48,7 +48,7 @@ export function usesOfWord(
   let verb: string | undefined
   const behindOf = ({ place }: Use, formEnd: number) => {
     if (!place?.isAtVerb) return text.slice(formEnd)
-    verb ??= withEnds(verbBehind(tokens, tokenStart, kind.includes('人')))
+    verb ??= withEnds(verbAfter(tokens, tokenStart, kind.includes('人')))
     return place.after.includes('＋') ? verb : verb.replace(/^.*?＋/, '')
   }
   const isOnlySo = ONLY_SO.test(ahead.text)

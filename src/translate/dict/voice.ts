@@ -46,7 +46,7 @@ function voiceIn(translation: string, said: string): '被' | '能' | null {
 }
 
 /** Adds the causative 让……. It replaces 跟…… and the like: 跟……说 becomes 让……说. */
-export const made = (said: string): string =>
+export const withCausative = (said: string): string =>
   MAKES.test(said) || /[ぁ-ん]/.test(said.replace(NAMED_PLAINLY, ''))
     ? said
     : `让……${said.replace(/^[跟对给]……/, '')}`

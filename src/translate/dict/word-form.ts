@@ -1,13 +1,21 @@
 import { isTagged, type Token, textOf } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
-import { around, wayAround } from './around'
+import { wrapperOf, wrapWord } from './around'
 import { type Denied, deny, LASTS, OBLIGES_NOT, SAYS_DENIAL } from './denial'
 import type { DictEntry } from './entries'
 import { firstOf } from './gloss-parts'
 import { usesByTranslation } from './in-translation/use'
 import { usesInLine } from './uses'
-import { isHonoring, isMadeToDo, made, madeByOthers, SAYS_VOICE, voiceOf, withVoice } from './voice'
+import {
+  isHonoring,
+  isMadeToDo,
+  madeByOthers,
+  SAYS_VOICE,
+  voiceOf,
+  withCausative,
+  withVoice,
+} from './voice'
 import type { GlossTable } from './words'
 
 /** Chinese that already says that it is too much, as for many verbs: 喝多了, 用太多. */
@@ -97,13 +105,13 @@ function inItsForm(
     const wasMade = isMade
     isMade = does === '让……'
     if (isPassive && wasMade) said = madeByOthers(said, lemma, translation)
-    else if (isMade) said = made(said)
+    else if (isMade) said = withCausative(said)
     else if (said.startsWith('（被）')) said = said.replace('（被）', '被')
     else if (does === '能' || (does === '被' && !isPolite)) said = withVoice(said, does)
     else {
       const meant = meantBy(does, translation)
       said = withEnding(said, meant, form, isSettled)
-      isSettled ||= /^(?:只|得|能不能)……$/.test(wayAround(meant) ?? '')
+      isSettled ||= /^(?:只|得|能不能)……$/.test(wrapperOf(meant) ?? '')
     }
   }
   // 被甩（人） would be about another person.
@@ -123,7 +131,7 @@ function withEnding(said: string, meant: string, form: Denied, isSettled: boolea
     return isOver ? said : said.replace(ENDS, meant.replace('……', '$1'))
   }
   if (DENIES.test(meant)) return isSettled ? said : deny(said, meant, form)
-  const way = wayAround(meant)
+  const way = wrapperOf(meant)
   if (way === '得……' && OBLIGES_NOT.test(translation)) return deny(said, '不', form)
-  return way ? around(way, said) : said
+  return way ? wrapWord(way, said) : said
 }

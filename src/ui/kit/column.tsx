@@ -27,7 +27,7 @@ const LISTS = new Set<RouteName>([
  * Returns the wider of the left and right safe-area insets. In landscape, a phone has its buttons
  * on one side and usually its camera on the other.
  */
-export function useCoveredSide(): number {
+export function useSideInset(): number {
   const { left, right } = useSafeAreaInsets()
   return Math.max(left, right)
 }
@@ -35,7 +35,7 @@ export function useCoveredSide(): number {
 /** Returns the margin on each side of a column of this width. */
 export function useColumnSide(width = COLUMN.usual): number {
   const window = useWindowDimensions()
-  const covered = useCoveredSide()
+  const covered = useSideInset()
   // A phone in landscape has a layout of its own, and no column.
   if (useIsLowWindow() || window.width < WIDE) return covered
   return Math.max(covered, Math.floor((window.width - width) / 2))

@@ -8,7 +8,7 @@ export const TABS_PLACE = { bottom: 24, height: 64 }
 export const MINI_PLACE = { bottom: 98, height: 60 }
 
 /** Returns the bottom safe-area inset. */
-export const useButtonsHeight = (): number => useSafeAreaInsets().bottom
+export const useBottomInset = (): number => useSafeAreaInsets().bottom
 
 /** Elements at least this far from the bottom of the screen end up above the system's buttons. */
 const LOWEST = 16
@@ -17,16 +17,16 @@ const LOWEST = 16
  * Returns how far elements at the bottom of the screen have to move up. They are designed for a
  * thin home indicator; Android's three-button navigation bar is higher.
  */
-export function useFootLift(): number {
-  const bottom = useButtonsHeight()
+export function useExtraBottomInset(): number {
+  const bottom = useBottomInset()
   return bottom > layout.homeBottom ? bottom - LOWEST : 0
 }
 
 /** Returns the space to keep free below the last row of a page or a sheet. */
-export const useHomeBottom = (): number => layout.homeBottom + useFootLift()
+export const useHomeBottom = (): number => layout.homeBottom + useExtraBottomInset()
 
 /** Returns the position of a card that the design places this far from the bottom. */
 export function useCardPlace(bottom: number) {
   const side = layout.pageX + useSideWithin()
-  return { left: side, right: side, bottom: bottom + useFootLift() }
+  return { left: side, right: side, bottom: bottom + useExtraBottomInset() }
 }

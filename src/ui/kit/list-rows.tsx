@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import type { ArtSpec } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
 import { Icon, type IconName } from '@/design/icons/Icon'
@@ -9,7 +9,7 @@ import type { TextRun } from '@/design/text/ta-layout'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import { browserPress } from '@/nav/browser-press'
-import { useHeld } from '@/nav/held'
+import { useLongPress } from '@/nav/long-press'
 import { DemoBadge, useDemoShown } from './screen'
 import { Shrink } from './shrink'
 import { ProgressBar } from './tags'
@@ -173,7 +173,7 @@ export function UnreadDot() {
       accessible
       role="img"
       testID="unread.dot"
-      aria-label={useSpoken('未读')}
+      aria-label={useAccessibilityLabel('未读')}
       style={[styles.dot, fill]}
     />
   )
@@ -227,7 +227,7 @@ export const LongPressArea = ({ testID, onPress, onLongPress, children }: LongPr
     tabIndex={-1}
     testID={testID}
     {...browserPress(undefined, onLongPress)}
-    {...useHeld(onPress, onLongPress)}
+    {...useLongPress(onPress, onLongPress)}
     style={({ pressed }) => pressed && onPress && styles.pressed}
   >
     {children}

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { ActivityIndicator } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { type ColorToken, useTheme } from '@/design/theme'
 
 /** Shorter waits show no spinner, because it would only flicker. */
@@ -22,8 +22,8 @@ export function useLongWait(isWaiting: boolean): boolean {
 
 type SignProps = { size: number; color: ColorToken }
 
-export function FetchingSign({ size, color }: SignProps) {
+export function LoadingSpinner({ size, color }: SignProps) {
   const theme = useTheme()
-  const spoken = useSpoken('正在加载')
+  const spoken = useAccessibilityLabel('正在加载')
   return <ActivityIndicator aria-label={spoken} size={size} color={theme.color(color)} />
 }

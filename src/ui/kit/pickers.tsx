@@ -10,7 +10,7 @@ import {
   speedNum,
   speedToSlider,
 } from '@/core/settings/speed'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { type ControlTapProps, Tap } from '@/nav/tap'
@@ -67,7 +67,11 @@ export function CountPicker(props: CountPickerProps) {
   return (
     <View style={styles.picker}>
       <TaText style={{ family: 'cn', size: 14, weight: 600, color: 'text' }}>{title}</TaText>
-      <View role="group" aria-label={useSpoken(accessibilityLabel)} style={styles.choices}>
+      <View
+        role="group"
+        aria-label={useAccessibilityLabel(accessibilityLabel)}
+        style={styles.choices}
+      >
         {shown.map((level, index) => (
           <LevelBar
             key={level.label}

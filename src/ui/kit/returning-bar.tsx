@@ -4,7 +4,7 @@ import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { useSkin } from '../skin/surfaces'
 import { usePageTop } from './low-window'
-import { useReach } from './overlays/spoken-layers'
+import { useScreenReaderVisibility } from './overlays/accessibility-layers'
 
 /** Smaller movements are ignored: fingers tremble, and pages bounce at their ends. */
 const STEADY = 8
@@ -41,7 +41,7 @@ export function ReturningBar({ backdrop, children }: Props) {
   return (
     <View
       testID="returning.bar"
-      {...useReach()}
+      {...useScreenReaderVisibility()}
       style={[
         styles.bar,
         { paddingTop: usePageTop(), backgroundColor: bg, borderBottomColor: c.line },

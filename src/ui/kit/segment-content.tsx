@@ -1,6 +1,6 @@
 import { type Ref, useRef } from 'react'
 import { Platform, StyleSheet, useWindowDimensions, View, type ViewProps } from 'react-native'
-import { useHasLongWords, useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel, useHasLongWords } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
@@ -75,7 +75,12 @@ type MarkProps = { where: Where; color: ColorToken; ref: Ref<View>; onPress?: ()
 
 /** Explains where the data is. Not a control of its own: users can also hold the segment. */
 const WhereMark = ({ where, color, ref, onPress }: MarkProps) => (
-  <View {...ownTaps(onPress)} role="img" aria-label={useSpoken(where.label)} style={styles.mark}>
+  <View
+    {...ownTaps(onPress)}
+    role="img"
+    aria-label={useAccessibilityLabel(where.label)}
+    style={styles.mark}
+  >
     <View ref={ref}>
       <Icon name={where.icon} size={12} color={color} />
     </View>

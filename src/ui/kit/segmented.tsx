@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import type { Family } from '@/design/text/faces'
 import { useTheme } from '@/design/theme'
@@ -14,7 +14,11 @@ function Frame({ label, style, children }: FrameProps) {
   const { c } = useTheme()
   const colors = { backgroundColor: c.panel, borderColor: c.line }
   return (
-    <View role="radiogroup" aria-label={useSpoken(label)} style={[styles.frame, colors, style]}>
+    <View
+      role="radiogroup"
+      aria-label={useAccessibilityLabel(label)}
+      style={[styles.frame, colors, style]}
+    >
       {children}
     </View>
   )

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { useHasLongWords, usePageName, useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel, useHasLongWords, usePageName } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { type TypoSpec, typo } from '@/design/text/typo'
@@ -190,16 +190,16 @@ function RowPress({ tap, hasButton, children }: RowPressProps) {
  * it. The estimate is its longest word, or half the label, so that it takes two lines at most.
  */
 function useLabelRoom(label: string): number {
-  const shown = useSpoken(label) ?? ''
+  const shown = useAccessibilityLabel(label) ?? ''
   if (!useHasLongWords()) return FOUR_CHARACTERS
   const longest = Math.max(...shown.split(/[\s-]/).map(word => word.length))
-  return Math.min(Math.max(longest, shown.length / 2) * LETTER, MOST_ROOM)
+  return Math.min(Math.max(longest, shown.length / 2) * LETTER, MAX_ROOM)
 }
 
 /** Widths of four Chinese characters, a Latin letter, and the longest word in a narrow window. */
 const FOUR_CHARACTERS = 64
 const LETTER = 10
-const MOST_ROOM = 165
+const MAX_ROOM = 165
 /** Width of the help button beside the label. */
 const HELP_ROOM = 37
 

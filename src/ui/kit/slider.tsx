@@ -8,7 +8,7 @@ import {
   type ViewProps,
 } from 'react-native'
 import { frozenNow } from '@/core/state/frozen'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
@@ -124,7 +124,7 @@ type TapSliderProps = Pick<ControlAddress, 'k' | 'code'> & Moving & { children: 
 export function TapSlider(props: TapSliderProps) {
   const { k, code, value, onChange, onEnd, step = 0.1, children } = props
   const { testID, label = props.label, inert, disabled } = useControl({ k, code })
-  const spoken = useSpoken(label)
+  const spoken = useAccessibilityLabel(label)
   const isOff = inert || disabled
 
   function move(by: number): void {

@@ -2,7 +2,7 @@ import { Image } from 'expo-image'
 import { memo, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { twoDigits } from '@/core/labels'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { firstLetter, secureUri } from '@/design/art/art-spec'
 import { withAlpha } from '@/design/color'
 import { gradient } from '@/design/gradient'
@@ -18,12 +18,12 @@ import { useColumnWidth } from '../kit/column'
 import { useDeckMatte } from '../kit/deck-look'
 import { toFraction } from '../kit/fraction'
 import { keptView } from '../kit/kept-view'
-import { LongRows } from '../kit/long-rows'
 import { MaskedText } from '../kit/MaskedText'
 import { MaybeTap } from '../kit/maybe-tap'
 import { useNamedGroup } from '../kit/named-group'
 import { StackedFlow } from '../kit/StackedFlow'
 import { Shrink } from '../kit/shrink'
+import { VirtualList } from '../kit/virtual-list'
 import { Frost, SKIN_RADIUS, SKIN_SPACE, useSkin } from '../skin/surfaces'
 import type { LineCue } from '../transcript/hits'
 import { READING_LINE_HEIGHT, ReadingLine } from '../transcript/ReadingLine'
@@ -182,7 +182,7 @@ function Figure({ src, alt, small }: FigureProps) {
   const { name, color } = useTheme()
   const [aspect, setAspect] = useState(4 / 3)
   const [hasFailed, setHasFailed] = useState(false)
-  const unnamed = useSpoken('配图')
+  const unnamed = useAccessibilityLabel('配图')
   if (hasFailed) return null
   const black = color('fixed.black')
   const boxShadow =
@@ -261,7 +261,7 @@ export function SkinPlainBody(props: PlainBodyProps) {
     )
   return (
     <View {...useNamedGroup('正文')} onLayout={onLayout} style={styles.body}>
-      <LongRows
+      <VirtualList
         // A different text must not reuse the measured heights.
         key={blocks.length}
         rows={blocks}
@@ -416,7 +416,7 @@ export function SkinCounter({ no, total }: CounterProps) {
     <View
       accessible
       role="img"
-      aria-label={useSpoken(`读到第 ${no} 句，共 ${total} 句`)}
+      aria-label={useAccessibilityLabel(`读到第 ${no} 句，共 ${total} 句`)}
       style={styles.counter}
     >
       {number(no)}

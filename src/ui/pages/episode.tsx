@@ -14,7 +14,7 @@ import { useNamedGroup } from '../kit/named-group'
 import { Shrink } from '../kit/shrink'
 import { useFold } from '../kit/use-fold'
 import { Frost, SKIN_RADIUS, Tinted, TONE_ROW, useSkin } from '../skin/surfaces'
-import { DescriptionActs } from './show'
+import { DescriptionActions } from './show'
 import { artUri, SkinArt, SkinRound, SkinStatusLine } from './source-parts'
 
 // The parts of a frosted episode page.
@@ -171,7 +171,7 @@ export function SkinEpisodeDescription(props: DescriptionProps) {
         </View>
       )}
       <View style={styles.acts}>
-        <DescriptionActs
+        <DescriptionActions
           expanded={isExpanded}
           foldLabel={isExpanded ? '收起' : '展开'}
           foldTap={isLong ? { onPress: () => setIsExpanded(!isExpanded) } : null}

@@ -106,7 +106,7 @@ export function SkinDescription(props: DescriptionProps) {
       >
         {text}
       </TaText>
-      <DescriptionActs
+      <DescriptionActions
         expanded={expanded}
         foldLabel={expanded ? labels.collapse : labels.expand}
         foldTap={isLong ? expandTap : null}
@@ -127,7 +127,7 @@ type DescriptionActsProps = {
 }
 
 /** The buttons below a description: fold and translate. */
-export function DescriptionActs(props: DescriptionActsProps) {
+export function DescriptionActions(props: DescriptionActsProps) {
   const { expanded, foldLabel, foldTap, translateLabel, translateTap } = props
   return (
     <View style={styles.acts}>

@@ -1,6 +1,6 @@
 import { Image } from 'expo-image'
 import { StyleSheet, View, type ViewStyle } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { type ArtSpec, secureUri } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
 import { useFailure } from '@/design/art/use-failure'
@@ -221,7 +221,7 @@ export function SkinBadge({ n, label }: { n: number; label?: string }) {
     <View style={[styles.badge, styles.centred, fill]}>
       <TaText
         wrap="nowrap"
-        accessibilityLabel={useSpoken(label)}
+        accessibilityLabel={useAccessibilityLabel(label)}
         style={{ family: 'sys', size: 12.5, weight: 700, color: 'skin.text' }}
       >
         {String(n)}
@@ -239,7 +239,7 @@ export function SkinUnreadDot() {
       accessible
       role="img"
       testID="unread.dot"
-      aria-label={useSpoken('未读')}
+      aria-label={useAccessibilityLabel('未读')}
       style={[styles.dot, { backgroundColor: unread }, glow]}
     />
   )

@@ -1,5 +1,5 @@
 import { StyleSheet, View, type ViewStyle } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import type { ArtSpec } from '@/design/art/art-spec'
 import { SourceArt } from '@/design/art/SourceArt'
 import { Icon, type IconName } from '@/design/icons/Icon'
@@ -34,7 +34,7 @@ export type SourceRowProps = {
 export function SourceRow({ divider, ...row }: SourceRowProps & { divider?: boolean }) {
   const { c } = useTheme()
   const { unread = 0, unreadLabel, tap } = row
-  const spoken = useSpoken(unreadLabel)
+  const spoken = useAccessibilityLabel(unreadLabel)
   return (
     <RowShell divider={divider}>
       <Tap {...tap} role="link" style={[styles.row, styles.plainRow]}>

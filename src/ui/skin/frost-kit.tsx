@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
 import type { SpeechCat } from '@/analysis/rules/speech-cats'
-import { usePageName, useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel, usePageName } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -98,7 +98,7 @@ export function SkinSegmented({ options, value, style, accessibilityLabel }: Seg
   const [narrowAt, setNarrowAt] = useState(0)
   const isTight = !useMayHaveMarks() || width <= tightAt
   return (
-    <View role="radiogroup" aria-label={useSpoken(accessibilityLabel)} style={style}>
+    <View role="radiogroup" aria-label={useAccessibilityLabel(accessibilityLabel)} style={style}>
       <FlatFrost radius={SKIN_RADIUS.seg} style={styles.segments}>
         <HScroll
           contentStyle={styles.scrolled}

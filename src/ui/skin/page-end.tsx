@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { withAlpha } from '@/design/color'
 import { gradient } from '@/design/gradient'
 import { useWindowWide } from '../kit/column'
-import { useFootLift } from '../kit/dock-places'
+import { useExtraBottomInset } from '../kit/dock-places'
 
 type Props = {
   /** Distance of the floating dock from the bottom of the screen in the design. */
@@ -14,7 +14,7 @@ type Props = {
 
 /** Fades the page out behind its dock, so that it doesn't show below the round corners. */
 export function PageEnd({ bottom, height, color }: Props) {
-  const top = bottom + useFootLift() + height
+  const top = bottom + useExtraBottomInset() + height
   const edge = Math.round((50 * height) / top)
   const fade = gradient(`linear-gradient(180deg, ${withAlpha(color, 0)}, ${color} ${edge}%)`)
   return <View style={[styles.end, useWindowWide(), { height: top }, fade]} />

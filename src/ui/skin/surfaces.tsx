@@ -11,7 +11,7 @@ import { flatten, withAlpha } from '@/design/color'
 import { gradient } from '@/design/gradient'
 import { useTheme } from '@/design/theme'
 import { skinPalette, type ThemeName } from '@/design/tokens'
-import { useFootLift } from '../kit/dock-places'
+import { useExtraBottomInset } from '../kit/dock-places'
 import { useNamedGroup } from '../kit/named-group'
 import { useCoverTint } from './cover-tint'
 import { type CoverTint, filtered, mix } from './tint-colors'
@@ -161,7 +161,7 @@ export function BottomBlur({ height = 225, soft }: { height?: number; soft?: boo
     ? `${skin.fadeToSoft} 70%, ${skin.fadeTo} 100%`
     : `${soft ? skin.fadeToSoft : skin.fadeTo} 70%`
   const fade = gradient(`linear-gradient(180deg, ${skin.fadeFrom} 0%, ${end})`)
-  return <View style={[styles.bottom, { height: height + useFootLift() }, fade]} />
+  return <View style={[styles.bottom, { height: height + useExtraBottomInset() }, fade]} />
 }
 
 const MIST = { covers: 12, columns: 3, overhang: 90, discs: 1.9 }

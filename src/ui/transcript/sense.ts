@@ -40,17 +40,17 @@ function parserOf(kind: Kind): Parser {
 }
 
 /** Cache, because the line re-renders with each step of the highlight. */
-const known = new WeakMap<GroupedAnalysis, { kind: Kind; groups: SenseGroups | null }>()
+const cache = new WeakMap<GroupedAnalysis, { kind: Kind; groups: SenseGroups | null }>()
 
 /** Returns the number of the spoken phrase that each block belongs to. */
 export function groupsFor(analysis: GroupedAnalysis, traditional = false): SenseGroups | null {
   if (analysis.groups) return analysis.groups
   const kind = kindOf(analysis, traditional)
   if (!kind) return null
-  const last = known.get(analysis)
+  const last = cache.get(analysis)
   if (last?.kind === kind) return last.groups
   const groups = findGroups(analysis, kind)
-  known.set(analysis, { kind, groups })
+  cache.set(analysis, { kind, groups })
   return groups
 }
 

@@ -16,7 +16,7 @@ import {
 } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
-import { queue } from '../../../src/platform/queue'
+import { createMutex } from '../../../src/platform/mutex'
 import { moduleOf, SharedObject } from './expo'
 import type { Internet } from './internet'
 
@@ -110,7 +110,7 @@ export const ReactNativeFs = { getConstants: () => ({}), copyFile: copy }
 /** Fakes the phone's storage, in a folder of this machine. */
 export function filesIn(folder: string, internet: Internet, chosen: readonly string[] = []) {
   /** Mutex: Expo's packages do most of their work on a single thread. */
-  const inTurn = queue()
+  const runExclusive = createMutex()
   const places = {
     documentDirectory: `${pathToFileURL(folder)}/files/`,
     cacheDirectory: `${pathToFileURL(folder)}/cache/`,
@@ -150,10 +150,10 @@ export function filesIn(folder: string, internet: Internet, chosen: readonly str
     ExponentFileSystem: moduleOf({
       ...places,
       deleteAsync: (uri: string) =>
-        inTurn(async () => rmSync(fileURLToPath(uri), { recursive: true, force: true })),
+        runExclusive(async () => rmSync(fileURLToPath(uri), { recursive: true, force: true })),
       moveAsync: ({ from, to }: { from: string; to: string }) =>
-        inTurn(async () => renameSync(fileURLToPath(from), fileURLToPath(to))),
-      copyAsync: ({ from, to }: { from: string; to: string }) => inTurn(() => copy(from, to)),
+        runExclusive(async () => renameSync(fileURLToPath(from), fileURLToPath(to))),
+      copyAsync: ({ from, to }: { from: string; to: string }) => runExclusive(() => copy(from, to)),
     }),
     ExpoDocumentPicker: moduleOf({
       getDocumentAsync: async () => ({

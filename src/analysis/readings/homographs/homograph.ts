@@ -3,15 +3,15 @@ import { isTagged, type Token } from '../../tokens'
 // Types and helpers of the lists in this folder. In the comments there, the first examples are read
 // as `to`, and those after a semicolon are not.
 
-export type Place = {
+export type TokenContext = {
   token: Token
   /** The tokens around it, and their texts: "" where there is no token. */
-  last: Token | undefined
+  prev: Token | undefined
   next: Token | undefined
-  lastText: string
+  prevText: string
   nextText: string
-  secondLast: Token | undefined
-  thirdLast: Token | undefined
+  secondPrev: Token | undefined
+  thirdPrev: Token | undefined
   secondNext: Token | undefined
   thirdNext: Token | undefined
 }
@@ -23,7 +23,7 @@ export type Homograph = {
   to: string
   /** The dictionary form, if `to` is the reading of another word. */
   lemma?: string
-  when: (place: Place) => boolean
+  when: (place: TokenContext) => boolean
 }
 
 export const wordsOf = (text: string): readonly string[] => text.split(' ')
@@ -34,5 +34,5 @@ export const isPredicate = (token: Token | undefined) =>
 /**
  * Whether the noun has a description before it, and so isn't part of a compound: 若い者, 食べる物, 次の者.
  */
-export const isDescribed = ({ last }: Place) =>
-  isPredicate(last) || isTagged(last, '連体詞') || isTagged(last, '助詞-連体化')
+export const isDescribed = ({ prev }: TokenContext) =>
+  isPredicate(prev) || isTagged(prev, '連体詞') || isTagged(prev, '助詞-連体化')

@@ -1,5 +1,5 @@
 import { changeEach } from '../rule'
-import type { Homograph, Place } from './homograph'
+import type { Homograph, TokenContext } from './homograph'
 import { PEOPLE_AND_NAMES } from './people'
 import { THINGS } from './things'
 import { TIMES_AND_AMOUNTS } from './times'
@@ -15,16 +15,16 @@ for (const one of [...PEOPLE_AND_NAMES, ...THINGS, ...TIMES_AND_AMOUNTS, ...VERB
 export const homographs = changeEach((token, i, tokens) => {
   const found = bySurface.get(token.surface)?.filter(({ from }) => from.includes(token.reading))
   if (!found?.length) return null
-  const last = tokens[i - 1]
+  const prev = tokens[i - 1]
   const next = tokens[i + 1]
-  const place: Place = {
+  const place: TokenContext = {
     token,
-    last,
+    prev,
     next,
-    lastText: last?.surface ?? '',
+    prevText: prev?.surface ?? '',
     nextText: next?.surface ?? '',
-    secondLast: tokens[i - 2],
-    thirdLast: tokens[i - 3],
+    secondPrev: tokens[i - 2],
+    thirdPrev: tokens[i - 3],
     secondNext: tokens[i + 2],
     thirdNext: tokens[i + 3],
   }

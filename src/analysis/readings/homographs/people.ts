@@ -20,54 +20,54 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
     surface: '家',
     from: ['か'],
     to: 'け',
-    when: ({ token, last }) =>
+    when: ({ token, prev }) =>
       isTagged(token, '名詞-接尾') &&
-      (isTagged(last, '名詞-固有名詞-人名') || isTagged(last, '名詞-固有名詞-地域')) &&
-      !isTagged(last, '名詞-固有名詞-地域-国'),
+      (isTagged(prev, '名詞-固有名詞-人名') || isTagged(prev, '名詞-固有名詞-地域')) &&
+      !isTagged(prev, '名詞-固有名詞-地域-国'),
   },
   {
     // 昨日君が; 田中君 is くん.
     surface: '君',
     from: ['くん'],
     to: 'きみ',
-    when: ({ last }) =>
-      last !== undefined &&
-      (last.pos !== '名詞' || isTagged(last, '名詞-副詞可能') || isTagged(last, '名詞-代名詞')),
+    when: ({ prev }) =>
+      prev !== undefined &&
+      (prev.pos !== '名詞' || isTagged(prev, '名詞-副詞可能') || isTagged(prev, '名詞-代名詞')),
   },
   {
     // かた (people): 聞いている方も, ご存知の方は, 優しい方です, あの方; ほう (the better choice): 聞いた方がいい, こっちの方.
     surface: '方',
     from: ['ほう'],
     to: 'かた',
-    when: ({ last, next, lastText, nextText, secondLast, thirdLast, secondNext }) =>
-      KIND.includes((lastText === 'な' ? secondLast : last)?.lemma ?? '') ||
-      ['あの', 'いろんな', '色んな', '色々な'].includes(lastText) ||
+    when: ({ prev, next, prevText, nextText, secondPrev, thirdPrev, secondNext }) =>
+      KIND.includes((prevText === 'な' ? secondPrev : prev)?.lemma ?? '') ||
+      ['あの', 'いろんな', '色んな', '色々な'].includes(prevText) ||
       // ゲストはこの方です; この方がいい is ほう.
-      (/^[こそ]の$/.test(lastText) && /^(です|でし|は|に|と|を|も|、|。|？|)$/.test(nextText)) ||
+      (/^[こそ]の$/.test(prevText) && /^(です|でし|は|に|と|を|も|、|。|？|)$/.test(nextText)) ||
       (nextText === 'が' && ['いる', 'いらっしゃる', 'おる'].includes(secondNext?.lemma ?? '')) ||
       // 初めてという方も多い
-      (lastText === 'という' &&
+      (prevText === 'という' &&
         (AFTER_PERSON.includes(nextText) || (nextText === 'が' && secondNext?.lemma === '多い'))) ||
       // こちらの方が急に倒れられて
       (nextText === 'が' && ['急', '突然', 'いきなり'].includes(secondNext?.surface ?? '')) ||
-      (isPredicate(last) && !isTagged(last, '形容詞-自立') && AFTER_PERSON.includes(nextText)) ||
-      (lastText === 'の' &&
-        ((/^[おご]./.test(secondLast?.surface ?? '') &&
-          !POLITE_THINGS.includes(secondLast?.surface ?? '')) ||
+      (isPredicate(prev) && !isTagged(prev, '形容詞-自立') && AFTER_PERSON.includes(nextText)) ||
+      (prevText === 'の' &&
+        ((/^[おご]./.test(secondPrev?.surface ?? '') &&
+          !POLITE_THINGS.includes(secondPrev?.surface ?? '')) ||
           // お降りの方を先に
-          (thirdLast?.surface === 'お' &&
-            /[ぁ-ん]$/.test(secondLast?.surface ?? '') &&
+          (thirdPrev?.surface === 'お' &&
+            /[ぁ-ん]$/.test(secondPrev?.surface ?? '') &&
             nextText === 'を') ||
           // お困りの方.
-          (((thirdLast?.surface === 'お' && /[ぁ-ん]$/.test(secondLast?.surface ?? '')) ||
-            PEOPLE.includes(secondLast?.surface ?? '') ||
+          (((thirdPrev?.surface === 'お' && /[ぁ-ん]$/.test(secondPrev?.surface ?? '')) ||
+            PEOPLE.includes(secondPrev?.surface ?? '') ||
             /.(者|員|長|婦|師|民|客|士|手|官|訳|係|役|優|医|[学校]生)$/.test(
-              secondLast?.surface ?? '',
+              secondPrev?.surface ?? '',
             )) &&
             (!next ||
               AFTER_PERSON.includes(nextText) ||
               /^(です|でし|だ|だっ|な)$/.test(nextText) ||
-              (nextText === 'が' && ONLY_PEOPLE.includes(secondLast?.surface ?? '')))))),
+              (nextText === 'が' && ONLY_PEOPLE.includes(secondPrev?.surface ?? '')))))),
   },
   { surface: '者', from: ['しゃ'], to: 'もの', when: isDescribed },
   // 御歩きになる; 御両親 is ご.
@@ -82,24 +82,24 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
     surface: '等',
     from: ['とう'],
     to: 'ら',
-    when: ({ last }) => isTagged(last, '名詞-代名詞') || last?.surface === '我',
+    when: ({ prev }) => isTagged(prev, '名詞-代名詞') || prev?.surface === '我',
   },
-  { surface: '達', from: ['いたる', 'だて'], to: 'たち', when: ({ last }) => last?.pos === '名詞' },
+  { surface: '達', from: ['いたる', 'だて'], to: 'たち', when: ({ prev }) => prev?.pos === '名詞' },
   // 王と民は; 国民 and 住民 are みん.
-  { surface: '民', from: ['みん'], to: 'たみ', when: ({ last }) => last?.pos !== '名詞' },
+  { surface: '民', from: ['みん'], to: 'たみ', when: ({ prev }) => prev?.pos !== '名詞' },
   // 身体が痛い; 身体検査 is しんたい.
   {
     surface: '身体',
     from: ['しんたい'],
     to: 'からだ',
-    when: ({ last, next }) => last?.pos !== '名詞' && next?.pos !== '名詞',
+    when: ({ prev, next }) => prev?.pos !== '名詞' && next?.pos !== '名詞',
   },
   // 戦が始まる; 決勝戦 is せん.
   {
     surface: '戦',
     from: ['せん'],
     to: 'いくさ',
-    when: ({ last, next }) => last?.pos !== '名詞' && isTagged(next, '助詞'),
+    when: ({ prev, next }) => prev?.pos !== '名詞' && isTagged(next, '助詞'),
   },
   // 親呼び出し; 親日 and 親米 are しん.
   {
@@ -113,14 +113,14 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
     surface: '城',
     from: ['しろ'],
     to: 'じょう',
-    when: ({ last }) => isTagged(last, '名詞-固有名詞'),
+    when: ({ prev }) => isTagged(prev, '名詞-固有名詞'),
   },
   // おばあちゃん家に行く
   {
     surface: '家',
     from: ['か', 'いえ'],
     to: 'ち',
-    when: ({ lastText }) => /(ちゃん|さん|くん|君|友達|友だち|ん)$/.test(lastText),
+    when: ({ prevText }) => /(ちゃん|さん|くん|君|友達|友だち|ん)$/.test(prevText),
   },
   // 皆武器を取れ; 皆無 is かい.
   {
@@ -130,5 +130,5 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
     when: ({ next }) => !next || !isTagged(next, '名詞-接尾'),
   },
   // あなた方エルフは
-  { surface: '方', from: ['ぽう'], to: 'がた', when: ({ last }) => isTagged(last, '名詞-代名詞') },
+  { surface: '方', from: ['ぽう'], to: 'がた', when: ({ prev }) => isTagged(prev, '名詞-代名詞') },
 ]

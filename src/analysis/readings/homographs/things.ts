@@ -1,5 +1,5 @@
 import { hasKanji, isTagged } from '../../tokens'
-import { type Homograph, isDescribed, isPredicate, type Place, wordsOf } from './homograph'
+import { type Homograph, isDescribed, isPredicate, type TokenContext, wordsOf } from './homograph'
 
 // Things, places and other nouns.
 
@@ -10,18 +10,18 @@ const AFTER_KANE = wordsOf(
 const AFTER_HOKA = wordsOf('の に は も を が で と には にも では でも って 、 。 ？ ！')
 const AUTHORITY = wordsOf('名 指揮 指導 監督 管理 条件 法 状況 支配 保護 約束')
 const MOVING = wordsOf('移す 離れる 落ちる 追う 置く 出る 上る のぼる 帰る 戻る 住む 栄える 移る')
-const isCompound = ({ last }: Place) =>
+const isCompound = ({ prev }: TokenContext) =>
   ['名詞-一般', '名詞-サ変接続', '名詞-形容動詞語幹', '名詞-固有名詞', '名詞-接尾-一般'].some(tag =>
-    isTagged(last, tag),
+    isTagged(prev, tag),
   )
 /** Whether the suffix follows an amount: 3歳上, 一つ下. */
-const isAfterAmount = ({ token, last, secondLast }: Place) =>
+const isAfterAmount = ({ token, prev, secondPrev }: TokenContext) =>
   isTagged(token, '名詞-接尾') &&
-  (isTagged(last, '名詞-代名詞') ||
-    isTagged(last, '名詞-接尾-助数詞') ||
-    /^[一二三四五六七八九十幾]+つ$/.test(last?.surface ?? '') ||
-    (last?.pos === '名詞' && isTagged(secondLast, '名詞-数')) ||
-    ['サイズ', 'ランク', 'レベル'].includes(last?.surface ?? ''))
+  (isTagged(prev, '名詞-代名詞') ||
+    isTagged(prev, '名詞-接尾-助数詞') ||
+    /^[一二三四五六七八九十幾]+つ$/.test(prev?.surface ?? '') ||
+    (prev?.pos === '名詞' && isTagged(secondPrev, '名詞-数')) ||
+    ['サイズ', 'ランク', 'レベル'].includes(prev?.surface ?? ''))
 
 export const THINGS: readonly Homograph[] = [
   {
@@ -29,16 +29,16 @@ export const THINGS: readonly Homograph[] = [
     surface: '金',
     from: ['きん', 'きむ'],
     to: 'かね',
-    when: ({ token, last, next, lastText, nextText }) =>
+    when: ({ token, prev, next, prevText, nextText }) =>
       (AFTER_KANE.includes(nextText) ||
         isTagged(next, '動詞-自立') ||
         isTagged(next, '形容詞-自立') ||
-        isPredicate(last)) &&
-      !isTagged(last, '名詞-数') &&
+        isPredicate(prev)) &&
+      !isTagged(prev, '名詞-数') &&
       !(
-        hasKanji(lastText) &&
-        !isTagged(last, '名詞-代名詞') &&
-        (isTagged(token, '名詞-接尾') || (lastText.length === 1 && lastText !== '今'))
+        hasKanji(prevText) &&
+        !isTagged(prev, '名詞-代名詞') &&
+        (isTagged(token, '名詞-接尾') || (prevText.length === 1 && prevText !== '今'))
       ),
   },
   {
@@ -46,41 +46,41 @@ export const THINGS: readonly Homograph[] = [
     surface: '他',
     from: ['た'],
     to: 'ほか',
-    when: ({ next, lastText, nextText }) =>
+    when: ({ next, prevText, nextText }) =>
       (!next || AFTER_HOKA.includes(nextText) || isTagged(next, '接頭詞')) &&
-      !['その', '自', '利'].includes(lastText),
+      !['その', '自', '利'].includes(prevText),
   },
   {
     // ふう (way): そんな風に; かぜ (wind): 強い風.
     surface: '風',
     from: ['かぜ'],
     to: 'ふう',
-    when: ({ last, lastText }) =>
-      /^[そこあど]んな$|[いゆ]う$/.test(lastText) || last?.lemma === '言う',
+    when: ({ prev, prevText }) =>
+      /^[そこあど]んな$|[いゆ]う$/.test(prevText) || prev?.lemma === '言う',
   },
   {
     // この辺, そこら辺.
     surface: '辺',
     from: ['あたり'],
     to: 'へん',
-    when: ({ lastText }) => /^[こそあど]の$|ら$/.test(lastText),
+    when: ({ prevText }) => /^[こそあど]の$|ら$/.test(prevText),
   },
   {
     // 米五キロ; タイ米 is まい.
     surface: '米',
     from: ['まい'],
     to: 'こめ',
-    when: ({ last, next }) => last?.pos !== '名詞' || isTagged(next, '名詞-数'),
+    when: ({ prev, next }) => prev?.pos !== '名詞' || isTagged(next, '名詞-数'),
   },
   // 帰りや; 里帰り is がえり.
-  { surface: '帰り', from: ['がえり'], to: 'かえり', when: ({ last }) => last?.pos !== '名詞' },
+  { surface: '帰り', from: ['がえり'], to: 'かえり', when: ({ prev }) => prev?.pos !== '名詞' },
   {
     // 角を曲がる, 二つ目の角.
     surface: '角',
     from: ['かく'],
     to: 'かど',
-    when: ({ last, next }) =>
-      (last?.pos !== '名詞' || isTagged(last, '名詞-副詞可能') || isTagged(last, '名詞-代名詞')) &&
+    when: ({ prev, next }) =>
+      (prev?.pos !== '名詞' || isTagged(prev, '名詞-副詞可能') || isTagged(prev, '名詞-代名詞')) &&
       (!next || isTagged(next, '助詞')),
   },
   // 3歳上; 歴史上 is じょう.
@@ -88,7 +88,7 @@ export const THINGS: readonly Homograph[] = [
   // 3歳下; 影響下 is か.
   { surface: '下', from: ['か'], to: 'した', when: isAfterAmount },
   // 所により雨; 案内所 is しょ.
-  { surface: '所', from: ['しょ'], to: 'ところ', when: ({ last }) => last?.pos !== '名詞' },
+  { surface: '所', from: ['しょ'], to: 'ところ', when: ({ prev }) => prev?.pos !== '名詞' },
   { surface: '物', from: ['ぶつ'], to: 'もの', when: isDescribed },
   // 人 and 親 as words of their own: 結構人がいる, 最近親に会った. In 現代人 and 親日 they are part of a word.
   ...(['人 じん ひと', '親 しん おや'] as const).map((row): Homograph => {
@@ -102,14 +102,14 @@ export const THINGS: readonly Homograph[] = [
     surface: '会社',
     from: ['かいしゃ'],
     to: 'がいしゃ',
-    when: ({ last, lastText }) => isTagged(last, '名詞-サ変接続') || /^[ァ-ヶー]+$/.test(lastText),
+    when: ({ prev, prevText }) => isTagged(prev, '名詞-サ変接続') || /^[ァ-ヶー]+$/.test(prevText),
   },
   // 一晩水に浸ける.
   {
     surface: '水',
     from: ['すい'],
     to: 'みず',
-    when: ({ last }) => isTagged(last, '名詞-接尾-助数詞'),
+    when: ({ prev }) => isTagged(prev, '名詞-接尾-助数詞'),
   },
   {
     // 寒気が南下する, 上空の寒気; 寒気がする is さむけ.
@@ -127,9 +127,9 @@ export const THINGS: readonly Homograph[] = [
     surface: '都',
     from: ['と'],
     to: 'みやこ',
-    when: ({ last, lastText, nextText, secondNext }) =>
-      lastText === 'の' ||
-      (last?.pos !== '名詞' &&
+    when: ({ prev, prevText, nextText, secondNext }) =>
+      prevText === 'の' ||
+      (prev?.pos !== '名詞' &&
         (nextText === 'へ' ||
           (/^[をにが]$/.test(nextText) && MOVING.includes(secondNext?.lemma ?? '')))),
   },
@@ -138,16 +138,16 @@ export const THINGS: readonly Homograph[] = [
     surface: '側',
     from: ['がわ'],
     to: 'そば',
-    when: ({ last, nextText }) =>
-      last?.pos !== '名詞' && !isPredicate(last) && !isTagged(last, '連体詞') && nextText === 'に',
+    when: ({ prev, nextText }) =>
+      prev?.pos !== '名詞' && !isPredicate(prev) && !isTagged(prev, '連体詞') && nextText === 'に',
   },
   {
     // 米の値段, 米炊いて, 米、; 米大統領 is about America.
     surface: '米',
     from: ['べい'],
     to: 'こめ',
-    when: ({ last, next }) =>
-      last?.pos !== '名詞' &&
+    when: ({ prev, next }) =>
+      prev?.pos !== '名詞' &&
       (!next || ['助詞', '助動詞', '動詞', '形容詞', '副詞', '記号'].includes(next.pos)),
   },
   {
@@ -155,8 +155,8 @@ export const THINGS: readonly Homograph[] = [
     surface: '下',
     from: ['もと'],
     to: 'した',
-    when: ({ lastText, secondLast }) =>
-      lastText === 'の' && !AUTHORITY.includes(secondLast?.surface ?? ''),
+    when: ({ prevText, secondPrev }) =>
+      prevText === 'の' && !AUTHORITY.includes(secondPrev?.surface ?? ''),
   },
   // いちご狩り, 檜風呂, 本場仕込み, 基礎固め.
   ...(
@@ -172,10 +172,10 @@ export const THINGS: readonly Homograph[] = [
     surface: '着',
     from: ['ぎ'],
     to: 'ちゃく',
-    when: ({ last, lastText }) =>
-      isTagged(last, '名詞-接尾-助数詞') ||
-      isTagged(last, '名詞-固有名詞-地域') ||
-      ['夜中', '早朝', '深夜', '翌朝'].includes(lastText),
+    when: ({ prev, prevText }) =>
+      isTagged(prev, '名詞-接尾-助数詞') ||
+      isTagged(prev, '名詞-固有名詞-地域') ||
+      ['夜中', '早朝', '深夜', '翌朝'].includes(prevText),
   },
   // 誤変換; 誤 isn't a word by itself.
   { surface: '誤', from: ['あやま'], to: 'ご', when: ({ next }) => next?.pos === '名詞' },
@@ -184,6 +184,6 @@ export const THINGS: readonly Homograph[] = [
     surface: '行き',
     from: ['いき'],
     to: 'ゆき',
-    when: ({ token, last }) => isTagged(token, '名詞-接尾') && isTagged(last, '名詞-固有名詞-地域'),
+    when: ({ token, prev }) => isTagged(token, '名詞-接尾') && isTagged(prev, '名詞-固有名詞-地域'),
   },
 ]

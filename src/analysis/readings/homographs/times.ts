@@ -40,9 +40,9 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
     surface: '後',
     from: ['のち'],
     to: 'あと',
-    when: ({ last, lastText, next }) =>
-      (isTagged(last, '助動詞') && /^[ただ]$/.test(lastText)) ||
-      lastText === 'の' ||
+    when: ({ prev, prevText, next }) =>
+      (isTagged(prev, '助動詞') && /^[ただ]$/.test(prevText)) ||
+      prevText === 'の' ||
       isTagged(next, '名詞-数'),
   },
   // 後10分待って
@@ -52,28 +52,28 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
     surface: '後',
     from: ['ご'],
     to: 'あと',
-    when: ({ last, lastText }) =>
-      !last ||
-      ['助', '副詞', '接続詞', '記号', '連体詞'].some(tag => isTagged(last, tag)) ||
-      lastText === 'かなり',
+    when: ({ prev, prevText }) =>
+      !prev ||
+      ['助', '副詞', '接続詞', '記号', '連体詞'].some(tag => isTagged(prev, tag)) ||
+      prevText === 'かなり',
   },
   {
     // 夏の間に, 冬の間ここにいる, 寝ている間に; 一瞬の間 is ま.
     surface: '間',
     from: ['ま', 'かん', 'はさま'],
     to: 'あいだ',
-    when: ({ last, lastText, nextText, secondLast, thirdLast }) => {
-      const before = secondLast?.surface ?? ''
-      if (lastText === 'の' && TIMES.includes(before)) return true
+    when: ({ prev, prevText, nextText, secondPrev, thirdPrev }) => {
+      const before = secondPrev?.surface ?? ''
+      if (prevText === 'の' && TIMES.includes(before)) return true
       // 数週の間, 何年もの間
-      const time = before === 'も' ? thirdLast : secondLast
-      if (lastText === 'の' && isTagged(time, '名詞-接尾-助数詞')) return true
+      const time = before === 'も' ? thirdPrev : secondPrev
+      if (prevText === 'の' && isTagged(time, '名詞-接尾-助数詞')) return true
       if (!AFTER_AIDA.includes(nextText)) return false
-      if (lastText === 'の') return !['一瞬', '瞬く'].includes(before) && !isOneKana(before)
+      if (prevText === 'の') return !['一瞬', '瞬く'].includes(before) && !isOneKana(before)
       // 俺がいない間に; 知らない間に is ま.
-      if (lastText === 'ない' && before === 'い') return true
+      if (prevText === 'ない' && before === 'い') return true
       // 電車を待つ間、, but 休む間もない
-      return isTagged(last, '動詞') && last!.conj === '基本形' && !/^[もが]$/.test(nextText)
+      return isTagged(prev, '動詞') && prev!.conj === '基本形' && !/^[もが]$/.test(nextText)
     },
   },
   {
@@ -89,15 +89,15 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
     surface: '十分',
     from: ['じゅうぶん'],
     to: 'じゅっぷん',
-    when: ({ nextText, lastText, secondLast, secondNext }) =>
+    when: ({ nextText, prevText, secondPrev, secondNext }) =>
       AFTER_JUPPUN.includes(nextText) ||
       (/^[はもで]$/.test(nextText) &&
         ['かかる', '待つ', '着く', '過ぎる', '遅れる'].includes(secondNext?.lemma ?? '')) ||
       (nextText === 'で' &&
         (isTagged(secondNext, '動詞') || isTagged(secondNext, '名詞-サ変接続'))) ||
       (nextText === 'の' && ['ところ', '所', '距離', '場所'].includes(secondNext?.surface ?? '')) ||
-      (lastText === 'て' && secondLast?.lemma === '歩く') ||
-      ['徒歩', '車', '自転車', 'バス'].includes(lastText),
+      (prevText === 'て' && secondPrev?.lemma === '歩く') ||
+      ['徒歩', '車', '自転車', 'バス'].includes(prevText),
   },
   {
     // 年に一回, 年にせいぜい一回, 年5%; 年には勝てない is とし.
@@ -113,8 +113,8 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
     surface: '年',
     from: ['ねん'],
     to: 'とし',
-    when: ({ last, nextText, secondNext }) =>
-      !isTagged(last, '名詞-数') &&
+    when: ({ prev, nextText, secondNext }) =>
+      !isTagged(prev, '名詞-数') &&
       nextText === 'を' &&
       ['取る', 'とる', '食う', '喰う', '重ねる'].includes(secondNext?.lemma ?? ''),
   },
@@ -123,15 +123,15 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
     surface: '前',
     from: ['ぜん'],
     to: 'まえ',
-    when: ({ last, next }) => isTagged(last, '連体詞') || next?.pos === '動詞',
+    when: ({ prev, next }) => isTagged(prev, '連体詞') || next?.pos === '動詞',
   },
   {
     // 9時頃, 採り頃; その頃 is ころ.
     surface: '頃',
     from: ['ころ'],
     to: 'ごろ',
-    when: ({ last }) =>
-      isTagged(last, '名詞-接尾-助数詞') || (last?.pos === '動詞' && last.conj === '連用形'),
+    when: ({ prev }) =>
+      isTagged(prev, '名詞-接尾-助数詞') || (prev?.pos === '動詞' && prev.conj === '連用形'),
   },
   {
     // 大分寒い, 大分前; 大分県, 大分に行く are the place.
@@ -150,14 +150,14 @@ export const TIMES_AND_AMOUNTS: readonly Homograph[] = [
     surface: '一行',
     from: ['いっこう'],
     to: 'いちぎょう',
-    when: ({ last, lastText, nextText }) =>
-      last?.pos !== '名詞' && !/^[のごお]$/.test(lastText) && !/^[がは]$/.test(nextText),
+    when: ({ prev, prevText, nextText }) =>
+      prev?.pos !== '名詞' && !/^[のごお]$/.test(prevText) && !/^[がは]$/.test(nextText),
   },
   {
     // 四里の道; 里に下りる is さと.
     surface: '里',
     from: ['さと'],
     to: 'り',
-    when: ({ last }) => isTagged(last, '名詞-数'),
+    when: ({ prev }) => isTagged(prev, '名詞-数'),
   },
 ]

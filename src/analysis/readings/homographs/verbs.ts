@@ -24,11 +24,11 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
       surface: `開${ending}`,
       from: [`ひら${ending}`],
       to: `あ${ending}`,
-      when: ({ last, lastText, nextText, secondLast, thirdLast }) => {
+      when: ({ prev, prevText, nextText, secondPrev, thirdPrev }) => {
         // 避難所を三か所開いて
-        if (lastText === 'を' || thirdLast?.surface === 'を') return false
+        if (prevText === 'を' || thirdPrev?.surface === 'を') return false
         if (/^(ます|まし|ませ)$/.test(nextText)) return false
-        const what = isTagged(last, '助詞') ? secondLast : last
+        const what = isTagged(prev, '助詞') ? secondPrev : prev
         return !UNFOLDING.includes(what?.surface ?? '') && !(ending === 'か' && nextText === 'れ')
       },
     },
@@ -39,8 +39,8 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
       surface: `描${ending}`,
       from: [`えが${ending}`],
       to: `か${ending}`,
-      when: ({ lastText, nextText, secondLast }) =>
-        lastText === 'を' ? !IMAGINED.includes(secondLast?.surface ?? '') : nextText !== 'れ',
+      when: ({ prevText, nextText, secondPrev }) =>
+        prevText === 'を' ? !IMAGINED.includes(secondPrev?.surface ?? '') : nextText !== 'れ',
     }),
   ),
   ...(['ぐ', 'い', 'ぎ', 'が', 'ご'] as const).map(
@@ -49,8 +49,8 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
       surface: `注${ending}`,
       from: [`そそ${ending}`],
       to: `つ${ending}`,
-      when: ({ lastText, secondLast }) =>
-        lastText !== 'を' || POURED.includes(secondLast?.surface ?? ''),
+      when: ({ prevText, secondPrev }) =>
+        prevText !== 'を' || POURED.includes(secondPrev?.surface ?? ''),
     }),
   ),
   ...(['り', 'ろ'] as const).map(
@@ -60,10 +60,10 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
       from: [`お${ending}`, `くだ${ending}`],
       to: `ふ${ending}`,
       lemma: '降る',
-      when: ({ last, lastText, nextText, secondLast }) =>
-        FALLING.includes(lastText) ||
-        FALLING.includes(secondLast?.surface ?? '') ||
-        (nextText === 'そう' && (!last || ['記号', '副詞'].includes(last.pos))),
+      when: ({ prev, prevText, nextText, secondPrev }) =>
+        FALLING.includes(prevText) ||
+        FALLING.includes(secondPrev?.surface ?? '') ||
+        (nextText === 'そう' && (!prev || ['記号', '副詞'].includes(prev.pos))),
     }),
   ),
   {
@@ -87,11 +87,11 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
     from: ['かよっ'],
     to: 'とおっ',
     lemma: '通る',
-    when: ({ lastText, secondLast }) =>
-      lastText === 'を' ||
+    when: ({ prevText, secondPrev }) =>
+      prevText === 'を' ||
       // 注文通ってますか
-      PASSING.includes(lastText) ||
-      (/^[がはも]$/.test(lastText) && PASSING.includes(secondLast?.surface ?? '')),
+      PASSING.includes(prevText) ||
+      (/^[がはも]$/.test(prevText) && PASSING.includes(secondPrev?.surface ?? '')),
   },
   {
     // ジムに通ってない, 毎日通ってる; 審査に通った is とおった.
@@ -99,15 +99,15 @@ export const VERBS_AND_ADJECTIVES: readonly Homograph[] = [
     from: ['とおっ'],
     to: 'かよっ',
     lemma: '通う',
-    when: ({ lastText, secondLast }) =>
-      (/^[にへ]$/.test(lastText) && !PASSED.includes(secondLast?.surface ?? '')) ||
-      REGULARLY.includes(lastText),
+    when: ({ prevText, secondPrev }) =>
+      (/^[にへ]$/.test(prevText) && !PASSED.includes(secondPrev?.surface ?? '')) ||
+      REGULARLY.includes(prevText),
   },
   // 来週返しに来ます; 恩返し is がえし.
   {
     surface: '返し',
     from: ['がえし'],
     to: 'かえし',
-    when: ({ last }) => isTagged(last, '名詞-副詞可能'),
+    when: ({ prev }) => isTagged(prev, '名詞-副詞可能'),
   },
 ]

@@ -3,7 +3,7 @@ import { readPlainSentences } from '../../reviewed-lines/reviewed-lines'
 import { showMeanings, showPoints } from '../../reviewed-lines/show'
 import { tokensOf } from '../../tokenizer/testing'
 import { compile } from '../engine/compile'
-import type { RulesFile } from '../form'
+import type { RulesFile } from '../types'
 import file from './rules.json'
 
 const ruleSet = compile(file as RulesFile)

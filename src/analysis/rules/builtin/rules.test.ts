@@ -3,7 +3,7 @@ import { tokensOf } from '../../tokenizer/testing'
 import { compile } from '../engine/compile'
 import { analyze } from '../engine/match'
 import { analyzeStyles } from '../engine/styles'
-import type { Rule, RulesFile } from '../form'
+import type { Rule, RulesFile } from '../types'
 import file from './rules.json'
 
 const rulesFile = file as RulesFile

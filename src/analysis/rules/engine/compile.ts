@@ -6,7 +6,7 @@ import type {
   RuleUnit,
   StyleRule,
   StyleTagDef,
-} from '../form'
+} from '../types'
 import { indexRules, openingsOf, type RuleIndex } from './rule-index'
 
 /** A global regular expression. It keeps a search position, which every search has to reset. */

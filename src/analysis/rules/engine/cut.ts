@@ -1,5 +1,5 @@
 import { commonPrefixLength, type Token } from '../../tokens'
-import type { RuleUnit } from '../form'
+import type { RuleUnit } from '../types'
 import { endOf, isBlank, isConjugating, isSymbol, type Span, type TokenLayout } from './layout'
 
 const isBound = ({ posDetail }: Token) => /^(助詞|助動詞|接尾辞)|非自立|接尾/.test(posDetail)

@@ -1,6 +1,6 @@
-import { missingMark } from '../../sentence-ends'
+import { missingPunctuation } from '../../sentence-ends'
 import type { Token } from '../../tokens'
-import type { NoteTexts, SubtextTexts, VariantName } from '../form'
+import type { NoteTexts, SubtextTexts, VariantName } from '../types'
 import type { CompiledRule, RuleSet } from './compile'
 import { keepsWords } from './cut'
 import { passesGuard } from './guard'
@@ -18,7 +18,7 @@ import {
 import { endsOpen } from './line-end'
 import { nameSpans } from './names'
 import { type RuleIndex, rulesFor } from './rule-index'
-import { standardOf } from './specials'
+import { standardFormOf } from './specials'
 
 export type RuleHit = Span &
   Required<NoteTexts> & {
@@ -109,7 +109,7 @@ function withMarks(layout: TokenLayout): MarkedLine {
     /(?:の|もん)じゃ$/.test(text)
   const marks = tokens.flatMap((token, i) => {
     const isLast = i === tokens.length - 1
-    const mark = isLast ? isClosed && !isSymbol(token) && '。' : missingMark(tokens, i)
+    const mark = isLast ? isClosed && !isSymbol(token) && '。' : missingPunctuation(tokens, i)
     return mark ? [{ mark, at: endOf(layout, i) }] : []
   })
   if (marks.length === 0) return { marked: layout, unmark: offset => offset }
@@ -155,7 +155,7 @@ function matchRules(
         if (excluded.some(other => overlaps(other, span))) continue
       }
       if (!passesGuard(rule.guard, marked, span) || !keepsWords(rule.unit, marked, span)) continue
-      const standard = standardOf(rule, marked, span)
+      const standard = standardFormOf(rule, marked, span)
       if (!standard?.to) continue
       const { to, variant = '', start = span.start, end = span.end } = standard
       const hit = rule.wide ? { start: unmark(start), end: unmark(end) } : own

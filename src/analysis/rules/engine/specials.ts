@@ -1,5 +1,5 @@
 import { toHiragana } from '../../tokens'
-import type { VariantName } from '../form'
+import type { VariantName } from '../types'
 import type { CompiledRule } from './compile'
 import { type Span, spanOf, type TokenLayout, tokenIndexAt } from './layout'
 
@@ -137,7 +137,7 @@ function dictionaryForm(
 }
 
 /** Returns the standard form of a match, or null if it isn't colloquial after all. */
-export function standardOf(
+export function standardFormOf(
   { special, map = {}, to = '' }: CompiledRule,
   layout: TokenLayout,
   match: Span,

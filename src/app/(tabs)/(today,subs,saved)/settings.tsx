@@ -1,3 +1,3 @@
-import { RestPage } from '@/shell/rest/RestPage'
+import { LazyPage } from '@/shell/lazy-pages/LazyPage'
 
-export default () => <RestPage name="SettingsScreen" />
+export default () => <LazyPage name="SettingsScreen" />

@@ -4,11 +4,11 @@ import { BookFileFailure } from '../book-file-failure'
 export const TEXT_LIMIT = 64 * 1024 * 1024
 
 /** Two packed bytes unpack to at most ten. */
-const MOST_GROWTH = 5
+const MAX_GROWTH = 5
 
 /** Decompresses one record in PalmDoc format (LZ77). */
 export function palmDoc(record: Uint8Array): Uint8Array {
-  const text = new Uint8Array(Math.min(record.length * MOST_GROWTH, TEXT_LIMIT + 10))
+  const text = new Uint8Array(Math.min(record.length * MAX_GROWTH, TEXT_LIMIT + 10))
   let length = 0
   for (let at = 0; at < record.length; ) {
     const byte = record[at++]!

@@ -1,6 +1,6 @@
 import { eq } from 'drizzle-orm'
-import { cutText } from '@/core/cut-text'
 import { isRecord } from '@/core/is-record'
+import { truncateText } from '@/core/truncate-text'
 import type { Db } from '../database'
 import { clips } from '../schema'
 import { newClipId } from './clips'
@@ -25,7 +25,7 @@ export function listClipFolders(db: Db): ClipFolder[] {
   return Array.isArray(stored) ? stored.filter(isFolder) : []
 }
 
-const folderName = (name: string) => cutText(name.trim(), MAX_FOLDER_NAME)
+const folderName = (name: string) => truncateText(name.trim(), MAX_FOLDER_NAME)
 
 /** Creates a folder. Returns the existing one if the name is taken, and null for an empty name. */
 export function createClipFolder(db: Db, name: string, at = new Date()): ClipFolder | null {

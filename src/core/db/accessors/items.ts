@@ -19,7 +19,7 @@ import { isShown } from '../members-only'
 import type { FeedItem } from '../parsed-feed'
 import { type DbItem, items, progress, sources } from '../schema'
 import { NEWEST_FIRST, ofSource } from '../source-items'
-import { writeAside } from '../write-aside'
+import { tryWrite } from '../try-write'
 import { UNREAD_MS } from './item-time'
 import { notBrowsed } from './sources'
 
@@ -144,7 +144,7 @@ export function markOpened(db: Db, key: ItemKey, at = Date.now()): void {
 
 /** Like `markOpened`, but a failed write doesn't keep the item from opening. */
 export const noteOpened = (db: Db, key: ItemKey): void =>
-  writeAside('没记上打开过', () => markOpened(db, key))
+  tryWrite('没记上打开过', () => markOpened(db, key))
 
 export function markUnread(db: Db, key: ItemKey): void {
   db.update(items).set({ readAt: null }).where(eq(items.key, key)).run()

@@ -1,5 +1,5 @@
 import { and, count, desc, eq, gt, lt, sql } from 'drizzle-orm'
-import { isText } from '../contains'
+import { textEquals } from '../contains'
 import type { Db } from '../database'
 import type { ItemKey, LineKey } from '../keys'
 import type { SavedLine, SavedWord } from '../saved-records'
@@ -125,7 +125,7 @@ export function correctWord(db: Db, id: string, known: Partial<SavedWord>): void
 
 /** Adds the meaning to a word that was saved without one. Ignores case. */
 export function addGloss(db: Db, id: string, gloss: string): void {
-  const row = db.select().from(savedWords).where(isText(savedWords.id, id)).get()
+  const row = db.select().from(savedWords).where(textEquals(savedWords.id, id)).get()
   const word = row && (parseObject(row.data) as SavedWord | null)
   if (word && !word.gloss) saveWord(db, { ...word, gloss }, row.savedAt)
 }
@@ -136,7 +136,7 @@ export function removeWord(db: Db, id: string): void {
 
 /** Ignores case: two devices may have saved the word with different capitals. */
 export function removeWordOfAnyCase(db: Db, id: string): void {
-  db.delete(savedWords).where(isText(savedWords.id, id)).run()
+  db.delete(savedWords).where(textEquals(savedWords.id, id)).run()
 }
 
 /** Newest first. */

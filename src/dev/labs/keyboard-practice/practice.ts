@@ -78,7 +78,7 @@ const EARLY_MS = 50
 const LATEST_REACH_MS = 3000
 const REST_MS = 1200
 const SAME_NOTICE_MS = 1500
-const MOST_KEYS = 8
+const MAX_KEYS = 8
 
 const KANA_KEY = /^[a-z'-]$/i
 /** Keys that would scroll the page or move something on it. */
@@ -88,7 +88,7 @@ const NO_LINES = '还没有字幕'
 const NOTHING_TO_TYPE = '这一集没有可以练习的句子'
 const INTRO = '练习模式：照着字幕打字，整句打对自动进入下一句'
 
-const latest = (keys: string) => keys.slice(-MOST_KEYS)
+const latest = (keys: string) => keys.slice(-MAX_KEYS)
 
 /** Returns up to three ways to type a unit with ASCII keys. */
 function hintFor({ units }: TypingTarget, at: number): string | null {

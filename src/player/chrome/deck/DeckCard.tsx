@@ -14,10 +14,10 @@ import Animated, {
 } from 'react-native-reanimated'
 import { layout } from '@/design/tokens'
 import { HoldsTouches } from '@/nav/tap'
-import { useFootLift } from '@/ui/kit/dock-places'
+import { useExtraBottomInset } from '@/ui/kit/dock-places'
 import { easingOut } from '@/ui/kit/easing-out'
 import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
-import { DECK_DOCK } from './dock-room'
+import { DECK_DOCK } from './dock-insets'
 
 type Props = {
   /** Of the line on the card. */
@@ -88,7 +88,7 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
   const { height: windowHeight } = useWindowDimensions()
   const [height, setHeight] = useState(0)
   // With all its explanations a card can be higher than its room. It is then for the page to scroll.
-  const isHigh = height > windowHeight - TAKEN - useFootLift()
+  const isHigh = height > windowHeight - TAKEN - useExtraBottomInset()
 
   function wayOf({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) {
     return { across: pageX - start.current.x, down: pageY - start.current.y }

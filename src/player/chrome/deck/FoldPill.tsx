@@ -3,7 +3,7 @@ import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { Tap, type TapProps } from '@/nav/tap'
-import { useFootLift } from '@/ui/kit/dock-places'
+import { useExtraBottomInset } from '@/ui/kit/dock-places'
 
 type Props = {
   /** From the bottom of the screen, as designed. */
@@ -14,7 +14,7 @@ type Props = {
 /** Folds the transcript back into the deck. */
 export function FoldPill({ tap, ...place }: Props) {
   const { c } = useTheme()
-  const bottom = place.bottom + useFootLift()
+  const bottom = place.bottom + useExtraBottomInset()
   return (
     <View style={[styles.row, { bottom }]}>
       <Tap {...tap} hitSlop={SLOP}>

@@ -7,10 +7,10 @@ import { useTheme } from '@/design/theme'
 import { http } from '@/platform/http'
 import { useWindowWide } from '@/ui/kit/column'
 import { GRAIN_OPACITY, useDeckColors } from '@/ui/kit/deck-look'
-import { useFootLift } from '@/ui/kit/dock-places'
+import { useExtraBottomInset } from '@/ui/kit/dock-places'
 import { PageEnd } from '@/ui/skin/page-end'
 import { SkinGrain } from '@/ui/skin/surfaces'
-import { DECK_BOTTOM, DECK_DOCK } from './dock-room'
+import { DECK_BOTTOM, DECK_DOCK } from './dock-insets'
 
 /** A trace of film grain over a surface of the deck. */
 export const Grain = () => <SkinGrain radius={0} opacity={GRAIN_OPACITY} />
@@ -62,7 +62,7 @@ const BLURRED_ONCE = { willChange: 'transform' } as ViewStyle
 /** Lets the page fade out below the dock, and end behind it. */
 export function DeckFade() {
   const { fadeFrom, fadeTo } = useDeckColors()
-  const height = 300 + useFootLift()
+  const height = 300 + useExtraBottomInset()
   return (
     <>
       <View

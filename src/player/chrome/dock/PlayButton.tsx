@@ -5,7 +5,7 @@ import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { useDeckSkin } from '@/ui/kit/deck-look'
-import { FetchingSign } from '@/ui/kit/long-wait'
+import { LoadingSpinner } from '@/ui/kit/long-wait'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { useFetchingSound } from './PlayIcon'
 import { RepeatRing } from './RepeatRing'
@@ -66,7 +66,7 @@ export function PlayButton({ playing, pass = 0, ring, tap, accessibilityLabel }:
           ]}
         >
           {isFetching ? (
-            <FetchingSign size={icon} color="onPrimary" />
+            <LoadingSpinner size={icon} color="onPrimary" />
           ) : hasPass ? (
             <TaText
               testID="play.pass"

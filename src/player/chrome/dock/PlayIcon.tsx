@@ -1,7 +1,7 @@
 import { Icon } from '@/design/icons/Icon'
 import type { ColorToken } from '@/design/theme'
 import { usePlayback } from '@/playback/core/playback-store'
-import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
+import { LoadingSpinner, useLongWait } from '@/ui/kit/long-wait'
 
 /** Whether what plays has been silent for a while, since its sound is still being fetched. */
 export const useFetchingSound = (playing: boolean): boolean =>
@@ -12,7 +12,7 @@ type Props = { playing: boolean; size: number; color?: ColorToken }
 /** On the button that plays and pauses. */
 export const PlayIcon = ({ playing, size, color = 'text' }: Props) =>
   useFetchingSound(playing) ? (
-    <FetchingSign size={size} color={color} />
+    <LoadingSpinner size={size} color={color} />
   ) : (
     <Icon name={playing ? 'pause' : 'play'} size={size} color={color} />
   )

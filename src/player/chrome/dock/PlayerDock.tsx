@@ -5,11 +5,11 @@ import { gradient } from '@/design/gradient'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
-import { useFootLift } from '@/ui/kit/dock-places'
-import { useReach } from '@/ui/kit/overlays/spoken-layers'
+import { useExtraBottomInset } from '@/ui/kit/dock-places'
+import { useScreenReaderVisibility } from '@/ui/kit/overlays/accessibility-layers'
 import { DockFade } from '@/ui/kit/screen'
 import { CHROME, useChromeAudit } from '../chrome-audit'
-import { DECK_BOTTOM } from '../deck/dock-room'
+import { DECK_BOTTOM } from '../deck/dock-insets'
 
 type Props = {
   /** The row of keys, with the play button in its middle. */
@@ -32,7 +32,7 @@ export function PlayerDock({ keys, pills = [], head, edge, bottom = layout.homeB
   return (
     <View
       testID="player.dock"
-      {...useReach()}
+      {...useScreenReaderVisibility()}
       onLayout={audit.onLayout}
       style={[styles.dock, ground]}
     >
@@ -59,7 +59,7 @@ function useGround(hasEdge: boolean, bottom: number): StyleProp<ViewStyle> {
   const { c } = useTheme()
   const isDeck = useDeckSkin()
   const { dockBase, dock, dockShadow } = useDeckMatte()
-  const lift = useFootLift()
+  const lift = useExtraBottomInset()
   if (isDeck) {
     const place = { bottom: DECK_BOTTOM + lift }
     const look = { backgroundColor: dockBase, boxShadow: dockShadow }

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { useWindowFrame } from '@/ui/kit/window-frame'
 import { toolSizes } from './tools/ring'
@@ -12,7 +12,7 @@ export function CloseButton({ onPress }: { onPress: () => void }) {
   return (
     <Pressable
       role="button"
-      aria-label={useSpoken('回到播放器')}
+      aria-label={useAccessibilityLabel('回到播放器')}
       onPress={onPress}
       style={({ pressed }) => [
         styles.button,

@@ -2,7 +2,7 @@ import { StatusBar } from 'expo-status-bar'
 import { useCallback, useMemo, useRef, useState } from 'react'
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native'
 import { useSettings } from '@/core/settings/settings'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { ThemeProvider, TintTheme } from '@/design/theme'
 import { fractionOf } from '@/playback/core/seek-drag'
 import { useBackPress } from '@/ui/kit/back-press'
@@ -115,7 +115,7 @@ function Knob({ knob: { cx, cy, d }, isOpen, onPress }: KnobProps) {
   return (
     <Pressable
       role="button"
-      aria-label={useSpoken(toggleLabel(isOpen))}
+      aria-label={useAccessibilityLabel(toggleLabel(isOpen))}
       aria-expanded={isOpen}
       onPress={onPress}
       style={[

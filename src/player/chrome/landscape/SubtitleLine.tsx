@@ -8,7 +8,7 @@ import type { TextRun } from '@/design/text/ta-layout'
 import { RubySentence } from '@/ui/transcript/RubySentence'
 import type { RubyToken } from '@/ui/transcript/tokens'
 import type { PlayerProps } from '../../types'
-import { useStill } from '../../views/shadow/motion'
+import { usePrefersReducedMotion } from '../../views/shadow/motion'
 import { baseSize, type Fit, nextFit } from './fit'
 import type { Box, Frame } from './skins/frame'
 
@@ -24,7 +24,7 @@ export function SubtitleLine({ view, ui, modes, frame, box }: Props) {
   const { landscapeSkin, landscapeSize, landscapeZh, karaoke, karaokeMode } = useSettings(
     ({ s }) => s,
   )
-  const isStill = useStill()
+  const isStill = usePrefersReducedMotion()
   const isRadio = landscapeSkin === 'radio'
   const showing = showingOf(view)
   const { size, onLayout } = useFittingSize(

@@ -13,7 +13,7 @@ import { externalBackend } from '@/playback/core/external-backend'
 import { PLAY_ERROR_TEXT } from '@/playback/core/playback-store'
 import { registerFullscreen } from '../../fullscreen'
 import { useVideoBackend } from './use-video-backend'
-import { VideoRoom } from './VideoRoom'
+import { VideoSlot } from './VideoSlot'
 
 type Props = { itemKey: ItemKey; title: string; height: number }
 
@@ -30,7 +30,7 @@ export function LocalVideo({ itemKey, title, height }: Props) {
     })
   }, [itemKey, video])
   return (
-    <VideoRoom height={height} label={`本地视频：${asIs(title)}`}>
+    <VideoSlot height={height} label={`本地视频：${asIs(title)}`}>
       {file ? (
         <VideoFile
           ref={setVideo}
@@ -44,7 +44,7 @@ export function LocalVideo({ itemKey, title, height }: Props) {
           </TaText>
         </View>
       )}
-    </VideoRoom>
+    </VideoSlot>
   )
 }
 

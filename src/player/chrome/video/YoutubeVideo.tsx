@@ -5,10 +5,10 @@ import type { ItemKey } from '@/core/db/keys'
 import { useStudyLang } from '@/core/lang/current'
 import { useIsInFront } from '@/platform/app-state/in-front'
 import { network } from '@/platform/network'
-import { holderOrigin, UnseenPage, WebView } from '@/platform/web-view'
+import { HiddenWebView, holderOrigin, WebView } from '@/platform/web-view'
 import type { WebViewHandle } from '@/platform/web-view/types'
 import { externalBackend } from '@/playback/core/external-backend'
-import { loadAnew, playItem, resumePlayback } from '@/playback/core/playback'
+import { playItem, reloadItem, resumePlayback } from '@/playback/core/playback'
 import { showError, usePlayback } from '@/playback/core/playback-store'
 import { CAPTIONS_PATH, captionedUrl, embedUrl } from '@/youtube/addresses'
 import { createEmbeddedPlayer } from '@/youtube/embedded-player'
@@ -16,7 +16,7 @@ import { hearCaptionsUrl, useUnseenPlayer } from '@/youtube/player-requests'
 import { blockYoutube, closeYoutube, openYoutube, useYtVideo } from '@/youtube/video'
 import { FrameMessage } from './FrameMessage'
 import { useVideoBackend } from './use-video-backend'
-import { VideoRoom } from './VideoRoom'
+import { VideoSlot } from './VideoSlot'
 
 /** The embedded player's page is loaded before its script listens. */
 const CALL_EVERY_MS = 250
@@ -49,7 +49,7 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
     // Android takes the memory of pages that nobody sees.
     if (state !== 'gone' || !isInFront) return
     setState('loading')
-    loadAnew(itemKey)
+    reloadItem(itemKey)
   }, [state, isInFront, itemKey])
   useEffect(() => {
     if (state === 'ready' || state === 'gone') return
@@ -76,7 +76,7 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   }, [isLost, itemKey])
   if (isLost) {
     return (
-      <VideoRoom height={height} label={title}>
+      <VideoSlot height={height} label={title}>
         <FrameMessage
           title="视频没加载出来"
           body="检查一下网络再试"
@@ -86,15 +86,15 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
             resumePlayback()
           }}
         />
-      </VideoRoom>
+      </VideoSlot>
     )
   }
   return (
-    <VideoRoom height={height}>
+    <VideoSlot height={height}>
       {isAsked && state === 'ready' && (
         // Covered by the video itself: a page that lies elsewhere out of sight is not run.
         <View style={StyleSheet.absoluteFill}>
-          <UnseenPage
+          <HiddenWebView
             address={captionedUrl(videoId, studied)}
             path={CAPTIONS_PATH}
             onRequest={hearCaptionsUrl}
@@ -113,7 +113,7 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
           />
         )}
       </View>
-    </VideoRoom>
+    </VideoSlot>
   )
 }
 

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -12,7 +12,7 @@ export function AnswerRow({ unit, keys, flick, note }: Omit<UnitAnswer, 'light'>
   const extras = [flick && `九宫格 ${flick}`, note].filter(Boolean)
   const label = [`${unit} 按 ${[...keys].join(' ')}`, ...extras].join('，')
   return (
-    <View accessible aria-label={useSpoken(label)} style={styles.row}>
+    <View accessible aria-label={useAccessibilityLabel(label)} style={styles.row}>
       <TaText raw wrap="nowrap" style={{ family: 'jp', size: 15, weight: 600, color: 'text2' }}>
         {unit}
       </TaText>

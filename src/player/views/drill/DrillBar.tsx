@@ -8,7 +8,7 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import { useWideGround } from '@/ui/kit/column'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
-import { DRILL_BAR } from './keyboard-room'
+import { DRILL_BAR } from './keyboard-inset'
 
 type BarProps = {
   label: string

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { type ColorToken, useTheme } from '@/design/theme'
 import type { KanaCell } from '@/study/typing/kana-guide'
@@ -33,7 +33,7 @@ function Cell({ kana, keys, isStacked, isMeant }: CellProps) {
   return (
     <View
       accessible
-      aria-label={useSpoken(`${kana} 按 ${keys}`)}
+      aria-label={useAccessibilityLabel(`${kana} 按 ${keys}`)}
       style={[
         isStacked ? styles.stacked : styles.sideBySide,
         { backgroundColor: isMeant ? c.primary : c.panel },

@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { Platform, StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
 import { haptics } from '@/platform/haptics'
 import { useWideGround } from '@/ui/kit/column'
-import { useButtonsHeight } from '@/ui/kit/dock-places'
+import { useBottomInset } from '@/ui/kit/dock-places'
 import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
@@ -21,7 +21,7 @@ const LOW_ROWS = { keyHeight: 34, rowGap: 5 }
 
 const useRows = () => (useIsLowWindow() ? LOW_ROWS : ROWS)
 
-const useBelow = () => Math.max(useButtonsHeight(), EDGE)
+const useBelow = () => Math.max(useBottomInset(), EDGE)
 
 export function useRomajiKeyboardHeight(): number {
   const { keyHeight, rowGap } = useRows()
@@ -144,7 +144,7 @@ function Key(props: KeyProps) {
       {...useKeyTouch(inert ? null : touch)}
       accessible
       role="button"
-      aria-label={useSpoken(a11y)}
+      aria-label={useAccessibilityLabel(a11y)}
       aria-disabled={inert || undefined}
       {...(Platform.OS === 'web' ? { 'aria-pressed': lit } : { 'aria-selected': lit })}
       style={[styles.place, { flex, paddingVertical: rowGap / 2 }]}

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { isJapanese } from '@/core/lang/packs'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -109,7 +109,7 @@ function UnitCard({ unit, keys, note, hasFlick, ...answer }: UnitAnswer & { hasF
   const { c } = useTheme()
   const flick = hasFlick && answer.flick
   const extras = [flick && `九宫格 ${flick}`, note].filter(Boolean)
-  const spoken = useSpoken([`${unit} 按 ${keys}`, ...extras].join('，'))
+  const spoken = useAccessibilityLabel([`${unit} 按 ${keys}`, ...extras].join('，'))
   return (
     <View accessible aria-label={spoken} style={[styles.unit, { backgroundColor: c.chipOn }]}>
       <TaText

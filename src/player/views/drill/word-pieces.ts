@@ -34,12 +34,12 @@ const JOINS_LAST = new RegExp(`^${ARABIC_LETTER}`)
 const JOINER = '\u200d'
 
 /** Longer words may have to go on in the next row, for which their letters stand apart. */
-const MOST_IN_ONE = 14
+const MAX_IN_ONE = 14
 
 export function piecesOf({ chars }: TypingGroup, words: WordsState): Piece[] {
   const { pos, passed, label, reveal } = words
   const pieces: Piece[] = []
-  const isLong = chars.length > MOST_IN_ONE
+  const isLong = chars.length > MAX_IN_ONE
   for (const [i, char] of chars.entries()) {
     const isStart = char.typable && char.unit !== chars[i - 1]?.unit
     const piece: Piece = {

@@ -14,14 +14,14 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import { controlOf } from '@/registry'
 import { Button } from '@/ui/kit/buttons'
 import { useDeckSkin } from '@/ui/kit/deck-look'
-import { useFootLift } from '@/ui/kit/dock-places'
+import { useExtraBottomInset } from '@/ui/kit/dock-places'
 import { Panel, RowDivider } from '@/ui/kit/panel'
 import { SKIN_RADIUS } from '@/ui/skin/surfaces'
 import { usePlayerUi } from '../../player-ui'
 import type { PlayerProps, PlayerView } from '../../types'
 import { DOCK_HEIGHT } from '../dock-height'
 import type { CardAction } from './cards'
-import type { Mark } from './place'
+import type { SavedMoment } from './place'
 import { StatusCard } from './StatusCard'
 import { TranscribeWay } from './TranscribeWay'
 
@@ -39,7 +39,7 @@ export function NoTranscriptView({ view, code, tap, art }: Props) {
   const marks = useMarks(view)
   const source = useSource(view.item.sourceKey)
   const isDeck = useDeckSkin()
-  const paddingBottom = DOCK_HEIGHT + 24 + useFootLift()
+  const paddingBottom = DOCK_HEIGHT + 24 + useExtraBottomInset()
   const hasArtRoom = useWindowDimensions().height >= ART_ROOM
   const isFrozen = useFrozen()
   return (
@@ -109,7 +109,7 @@ function Action({ icon, label, primary, disabled, tap }: CardAction & { tap: Con
   return <Button {...look} icon={icon} label={label} disabled={disabled} tap={tap} />
 }
 
-type MarksProps = { marks: readonly Mark[]; onPlay: (ms: number) => void }
+type MarksProps = { marks: readonly SavedMoment[]; onPlay: (ms: number) => void }
 
 const Marks = ({ marks, onPlay }: MarksProps) => (
   <Panel accessibilityLabel="这集收的句子" style={styles.marks}>

@@ -2,12 +2,12 @@ import type { LineKey } from '@/core/db/keys'
 import { clockLabel } from '@/core/labels'
 import { fractionOf } from '@/playback/core/seek-drag'
 
-export type Place = { positionMs: number; durationMs: number | null }
+export type PlaybackPosition = { positionMs: number; durationMs: number | null }
 
 export const secondOf = (ms: number) => Math.floor(ms / 1000)
 
 /** The place as the dock shows it. */
-export function clockOf({ positionMs, durationMs }: Place) {
+export function clockOf({ positionMs, durationMs }: PlaybackPosition) {
   const left = clockLabel(positionMs / 1000)
   const label = `播放进度 ${left}`
   if (!durationMs) return { cursor: 0, left, right: '', label }
@@ -20,11 +20,11 @@ export function clockOf({ positionMs, durationMs }: Place) {
 }
 
 /** A place that the user has saved. */
-export type Mark = { key: LineKey; ms: number }
+export type SavedMoment = { key: LineKey; ms: number }
 
 /** In their order, one for each second. */
-export function marksOf(saved: readonly Mark[]): readonly Mark[] {
-  const bySecond = new Map<number, Mark>()
+export function marksOf(saved: readonly SavedMoment[]): readonly SavedMoment[] {
+  const bySecond = new Map<number, SavedMoment>()
   for (const mark of [...saved].sort((a, b) => a.ms - b.ms)) {
     const second = secondOf(mark.ms)
     if (!bySecond.has(second)) bySecond.set(second, mark)
@@ -32,5 +32,5 @@ export function marksOf(saved: readonly Mark[]): readonly Mark[] {
   return [...bySecond.values()]
 }
 
-export const markAt = (marks: readonly Mark[], ms: number): Mark | undefined =>
+export const markAt = (marks: readonly SavedMoment[], ms: number): SavedMoment | undefined =>
   marks.find(mark => secondOf(mark.ms) === secondOf(ms))

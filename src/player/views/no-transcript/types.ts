@@ -1,6 +1,6 @@
 import type { PlayerView } from '../../types'
 import type { CardAction, StatusCardView } from './cards'
-import type { Mark, Place } from './place'
+import type { PlaybackPosition, SavedMoment } from './place'
 
 /** How far the transcript of an item is that has none. */
 export type Transcription = {
@@ -18,11 +18,11 @@ export type Lineless = {
   useTranscription(view: PlayerView): Transcription
   transcribe: Record<TranscriptAction, (view: PlayerView) => void>
   /** Draws its component anew with each second. */
-  usePlace(view: PlayerView): Place
+  usePlace(view: PlayerView): PlaybackPosition
   setPlaying(view: PlayerView, isPlaying: boolean): void
   seek(view: PlayerView, ms: number): void
   /** The places that the user has saved. */
-  useMarks(view: PlayerView): readonly Mark[]
+  useMarks(view: PlayerView): readonly SavedMoment[]
   /** Takes back what was saved there, or else saves the place. */
-  toggleMark(view: PlayerView, positionMs: number, mark: Mark | undefined): void
+  toggleMark(view: PlayerView, positionMs: number, mark: SavedMoment | undefined): void
 }

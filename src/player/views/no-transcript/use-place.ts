@@ -2,10 +2,10 @@ import { useMemo } from 'react'
 import { useProgress, useSavedLinesOf } from '@/core/db/live-queries'
 import { usePlayback } from '@/playback/core/playback-store'
 import type { PlayerView } from '../../types'
-import { type Mark, marksOf, type Place, secondOf } from './place'
+import { marksOf, type PlaybackPosition, type SavedMoment, secondOf } from './place'
 
 /** Where an item without lines stands. */
-export function usePlace({ item, durationMs }: PlayerView): Place {
+export function usePlace({ item, durationMs }: PlayerView): PlaybackPosition {
   const playedMs = usePlayback(({ itemKey, loading, positionMs }) =>
     itemKey === item.key && (positionMs > 0 || !loading) ? secondOf(positionMs) * 1000 : null,
   )
@@ -13,7 +13,7 @@ export function usePlace({ item, durationMs }: PlayerView): Place {
   return { positionMs: playedMs ?? stored?.positionMs ?? 0, durationMs }
 }
 
-export function useMarks({ item }: PlayerView): readonly Mark[] {
+export function useMarks({ item }: PlayerView): readonly SavedMoment[] {
   const saved = useSavedLinesOf(item.key)
   return useMemo(() => marksOf(saved.map(({ key, startMs }) => ({ key, ms: startMs }))), [saved])
 }

@@ -8,7 +8,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import { clockLabel } from '@/core/labels'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { withAlpha } from '@/design/color'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -18,7 +18,7 @@ import { Tap } from '@/nav/tap'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { useStudy } from '../../study/state'
 import type { ShadowModeView } from '../../study/types'
-import { easeOut, HALO, useStill } from './motion'
+import { easeOut, HALO, usePrefersReducedMotion } from './motion'
 import { Wave } from './Wave'
 
 const BUTTON = 68
@@ -32,7 +32,7 @@ export function MicDock({ shadow }: { shadow: ShadowModeView }) {
   const { phase, a11y, mic } = shadow
   const { levels, ms } = useStudy(state => state.recording)
   const { c } = useTheme()
-  const isStill = useStill()
+  const isStill = usePrefersReducedMotion()
   const isRecording = phase === 'recording'
   const open = useSharedValue(isRecording ? 1 : 0)
   useEffect(() => {
@@ -82,7 +82,12 @@ function Time({ ms }: { ms: number }) {
   const seconds = Math.floor(ms / 1000)
   return (
     // A screen reader that told every second would be in the recording.
-    <View accessible role="img" aria-live="off" aria-label={useSpoken(`正在录，${seconds} 秒`)}>
+    <View
+      accessible
+      role="img"
+      aria-live="off"
+      aria-label={useAccessibilityLabel(`正在录，${seconds} 秒`)}
+    >
       <TaText
         raw
         wrap="nowrap"

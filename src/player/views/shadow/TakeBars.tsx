@@ -13,12 +13,12 @@ import { Tap } from '@/nav/tap'
 import { barWidth, secLabel, seedWave, type TakeRow } from '@/study/shadow/rules'
 import type { ShadowModeView } from '../../study/types'
 import { arrivedAt, nextArrivals, withoutLeft } from './arrivals'
-import { easeOut, useStill } from './motion'
+import { easeOut, usePrefersReducedMotion } from './motion'
 import { barsIn, PlayingWave, Wave } from './Wave'
 
 /** What stands beside the wave of a take. */
 const BESIDE_WAVE = 174
-const LEAST_WAVE = 80
+const MIN_WAVE = 80
 const TAKES_IN_SIGHT = 2
 
 type Props = {
@@ -33,7 +33,7 @@ export function TakeBars({ line, shadow }: Props) {
   const [width, setWidth] = useState(0)
   const scroller = useRef<ScrollView>(null)
   const isFrozen = useFrozen()
-  const isStill = useStill()
+  const isStill = usePrefersReducedMotion()
 
   const [seen, setSeen] = useState(() => arrivedAt({ line, phase, rows }))
   const arrivals = nextArrivals(seen, { line, phase, rows })
@@ -41,7 +41,7 @@ export function TakeBars({ line, shadow }: Props) {
 
   // The rest is left to a long line.
   const minHeight = (1 + Math.min(rows.length, TAKES_IN_SIGHT)) * layout.hit
-  const fullWidth = Math.max(LEAST_WAVE, width - BESIDE_WAVE)
+  const fullWidth = Math.max(MIN_WAVE, width - BESIDE_WAVE)
   const widthOf = (ms: number) => barWidth(ms, scaleMs, fullWidth)
   return (
     <View

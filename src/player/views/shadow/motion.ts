@@ -5,7 +5,7 @@ import { useFrozen } from '@/core/state/frozen'
 import { easingOut } from '@/ui/kit/easing-out'
 
 /** Whether everything is to be in its place at once. */
-export function useStill(): boolean {
+export function usePrefersReducedMotion(): boolean {
   const [isReduced, setIsReduced] = useState(false)
   useEffect(() => {
     AccessibilityInfo.isReduceMotionEnabled().then(setIsReduced, () => {})

@@ -9,7 +9,7 @@ import { useJpSizes } from '@/ui/transcript/sizes'
 
 /** From one rule to the next. */
 export const PITCH = 44
-const LEAST_RULES = 3
+const MIN_RULES = 3
 /** Until it is measured. */
 const USUAL_WIDTH = 284
 
@@ -37,10 +37,10 @@ export function BlindLine({ v, isReversed, onRule }: Props) {
   useEffect(tellRule, [v])
   const { c } = useTheme()
   const { sentence: size } = useJpSizes()
-  const [{ width, height }, setFrame] = useState({ width: 0, height: PITCH * LEAST_RULES })
+  const [{ width, height }, setFrame] = useState({ width: 0, height: PITCH * MIN_RULES })
   // The cards of the deck are too light, or too dark, for the usual lines.
   const ruleColor = useDeckSkin() ? c.stackedRule : c.line
-  const rules = Math.max(LEAST_RULES, Math.round(height / PITCH))
+  const rules = Math.max(MIN_RULES, Math.round(height / PITCH))
   // Texts that are no wider than the paper each stand on a rule of their own.
   const perLine = Math.max(1, Math.floor((width || USUAL_WIDTH) / size))
   const letters: TypoSpec = { family: 'jp', size, weight: 700 }
@@ -103,7 +103,7 @@ export function BlindLine({ v, isReversed, onRule }: Props) {
 const Slot = ({ children }: { children: ReactNode }) => <View style={styles.slot}>{children}</View>
 
 const styles = StyleSheet.create({
-  paper: { flexDirection: 'row', flexWrap: 'wrap', minHeight: PITCH * LEAST_RULES },
+  paper: { flexDirection: 'row', flexWrap: 'wrap', minHeight: PITCH * MIN_RULES },
   reversed: { direction: 'rtl' },
   rules: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   rule: { position: 'absolute', left: 0, right: 0, height: 1 },

@@ -5,7 +5,7 @@ import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import type { ControlTapProps } from '@/nav/tap'
 import type { UnitAnswer } from '@/study/typing/typed-line-view'
-import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
+import { LoadingSpinner, useLongWait } from '@/ui/kit/long-wait'
 import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel } from '@/ui/kit/panel'
@@ -14,7 +14,7 @@ import type { PlayerProps, PlayerView } from '../../types'
 import { DrillBar } from '../drill/DrillBar'
 import { DrillInput } from '../drill/DrillInput'
 import { HelpKeys } from '../drill/HelpKeys'
-import { DRILL_BAR, useDrillKeyboard } from '../drill/keyboard-room'
+import { DRILL_BAR, useDrillKeyboard } from '../drill/keyboard-inset'
 import { RomajiKeyboard } from '../drill/RomajiKeyboard'
 import { StudySeg } from '../drill/StudySeg'
 import { TypingGuideSheet } from '../drill/TypingGuide'
@@ -198,7 +198,7 @@ export function DrillCard({ label, passed, bare, onPress, children }: CardProps)
 export function NotReady({ view }: { view: PlayerView }) {
   const readings = view.cuesLoading ? 'coming' : awaitedReadings(view)
   const isLongWait = useLongWait(readings === 'coming')
-  if (isLongWait) return <FetchingSign size={20} color="text2" />
+  if (isLongWait) return <LoadingSpinner size={20} color="text2" />
   if (readings !== 'missing') return null
   return (
     <TaText align="center" style={{ ...typo.aside, color: 'text2' }}>

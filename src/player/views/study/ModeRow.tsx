@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -52,7 +52,7 @@ function Badge({ text }: { text: string }) {
     <View
       accessible
       role="img"
-      aria-label={useSpoken('进行中')}
+      aria-label={useAccessibilityLabel('进行中')}
       style={[styles.badge, { backgroundColor: c.ringRead }]}
     >
       <TaText raw wrap="nowrap" style={{ ...typo.num11, weight: 600, color: 'bg' }}>

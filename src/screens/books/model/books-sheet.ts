@@ -2,7 +2,7 @@ import { useLayoutEffect } from 'react'
 import type { Book } from '@/books/items'
 import type { StudyLang } from '@/core/lang/packs'
 import { createUserStore } from '@/core/state/create-store'
-import { keptOverReload, useKeepOverReload } from '@/nav/over-reload'
+import { restoreAfterReload, usePersistAcrossReload } from '@/nav/across-reload'
 
 export type BookSide = 'audio' | 'text'
 
@@ -54,9 +54,9 @@ const SHOWN = 'books'
 export function useBooksOverReload(isNew: boolean): void {
   const { isOpen, shelf, lang, kind, query, book, patch } = useBooksSheet()
   useLayoutEffect(() => {
-    if (!isNew) patch(keptOverReload<State>(SHOWN) ?? {})
+    if (!isNew) patch(restoreAfterReload<State>(SHOWN) ?? {})
   }, [isNew, patch])
-  useKeepOverReload(SHOWN, { isOpen, shelf, lang, kind, query, book } satisfies State)
+  usePersistAcrossReload(SHOWN, { isOpen, shelf, lang, kind, query, book } satisfies State)
 }
 
 export const openBook = (book: Book, lang: StudyLang): void =>

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -33,7 +33,11 @@ export function DemoWelcome() {
             你的日语大概在哪一档？
           </TaText>
         </View>
-        <View role="radiogroup" aria-label={useSpoken('日语水平')} style={styles.levels}>
+        <View
+          role="radiogroup"
+          aria-label={useAccessibilityLabel('日语水平')}
+          style={styles.levels}
+        >
           {levels.map(level => (
             <LevelCard key={level.key} level={level} isSelected={level.key === selected} />
           ))}

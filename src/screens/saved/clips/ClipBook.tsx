@@ -12,21 +12,21 @@ import type { TypedResult } from '@/clips/typed-lookup'
 import type { ClipFolder } from '@/core/db/accessors/clip-folders'
 import { t } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
-import { useStateOverReload } from '@/nav/over-reload'
+import { useStateAcrossReload } from '@/nav/across-reload'
 import { DrillLang } from '@/player/study/drill-texts'
 import { ClipDrillSheet } from '@/player/views/drill/ClipDrillSheet'
 import { Button } from '@/ui/kit/buttons'
-import { LongRows } from '@/ui/kit/long-rows'
-import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
+import { LoadingSpinner, useLongWait } from '@/ui/kit/long-wait'
 import { MoreMenu } from '@/ui/kit/overlays/more-menu'
 import { useMenu } from '@/ui/kit/overlays/use-menu'
 import { HScroll } from '@/ui/kit/screen'
 import { SearchField } from '@/ui/kit/text-fields'
+import { VirtualList } from '@/ui/kit/virtual-list'
 import { SkinCircle } from '@/ui/pages/source-parts'
 import { FrostPill, SkinChip, SkinGroup } from '@/ui/skin/frost-kit'
 import { ClipDialog } from './ClipDialog'
 import { ClipRow } from './ClipRow'
-import { openClip, pasteClip } from './clip-acts'
+import { openClip, pasteClip } from './clip-actions'
 import { useClipPractice } from './clip-drill'
 import { type ClipTask, clipMenu, folderMenu, moveMenu } from './clip-menus'
 import { TypedCards } from './TypedCards'
@@ -39,7 +39,7 @@ export function ClipBook() {
   const { rows, folders } = useClipBook()
   /** Null while the search field is closed. */
   const [query, setQuery] = useState<string | null>(null)
-  const [chosen, setChosen] = useStateOverReload<ClipFilter>('clips shown', () => 'all')
+  const [chosen, setChosen] = useStateAcrossReload<ClipFilter>('clips shown', () => 'all')
   const { menu, showMenu, closeMenu } = useMenu()
   const [task, setTask] = useState<ClipTask | null>(null)
   const [typed, setTyped] = useState<TypedResult | null>(null)
@@ -78,7 +78,7 @@ export function ClipBook() {
               {`${shown.length} 条`}
             </TaText>
           )}
-          {isLongWait && <FetchingSign size={16} color="skin.text2" />}
+          {isLongWait && <LoadingSpinner size={16} color="skin.text2" />}
         </View>
         {rows.length > 0 && (
           <SkinCircle
@@ -115,7 +115,7 @@ export function ClipBook() {
       )}
       {shown.length > 0 && (
         <SkinGroup accessibilityLabel="摘录" style={styles.clips}>
-          <LongRows
+          <VirtualList
             rows={shown}
             keyOf={({ id }) => id}
             rowHeight={ROW}

@@ -9,7 +9,7 @@ import { db } from '@/core/db/open'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { NameSheet } from '@/ui/kit/overlays/name-sheet'
 import { Question } from '@/ui/kit/overlays/question'
-import { moveClipToNewFolder } from './clip-acts'
+import { moveClipToNewFolder } from './clip-actions'
 import type { ClipTask } from './clip-menus'
 
 type Props = { task: ClipTask; onClose: () => void }

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react'
 import { Keyboard, StyleSheet, View } from 'react-native'
 import { convertTyped, type TypedResult, typedPlaceholder } from '@/clips/typed-lookup'
 import { useDraft } from '@/core/drafts'
-import { FetchingSign, useLongWait } from '@/ui/kit/long-wait'
+import { LoadingSpinner, useLongWait } from '@/ui/kit/long-wait'
 import { TextField } from '@/ui/kit/text-fields'
 
 export const TYPED_DRAFT = 'typed text'
@@ -48,7 +48,7 @@ export function TypedInput({ onResult }: { onResult: (result: TypedResult) => vo
       trailing={
         isLongWait && (
           <View style={styles.waiting}>
-            <FetchingSign size={20} color="text2" />
+            <LoadingSpinner size={20} color="text2" />
           </View>
         )
       }

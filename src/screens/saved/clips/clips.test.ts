@@ -17,7 +17,7 @@ import { resetAllStores } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { go } from '@/nav/navigate-ops'
 import { clipboard } from '@/platform/clipboard'
-import { openClip, pasteClip } from './clip-acts'
+import { openClip, pasteClip } from './clip-actions'
 
 vi.mock('@/core/db/open')
 vi.mock('@/nav/navigate-ops', () => ({ go: vi.fn() }))

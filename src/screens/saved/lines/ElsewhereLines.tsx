@@ -17,9 +17,9 @@ import { go } from '@/nav/navigate-ops'
 import { Tap } from '@/nav/tap'
 import { HelpButton } from '@/ui/kit/help-button'
 import { GroupHead } from '@/ui/kit/list-rows'
-import { LongRows } from '@/ui/kit/long-rows'
 import { Question } from '@/ui/kit/overlays/question'
 import { SectionHeader } from '@/ui/kit/panel'
+import { VirtualList } from '@/ui/kit/virtual-list'
 import { SkinGroup } from '@/ui/skin/frost-kit'
 
 const HEAD = 72
@@ -55,7 +55,7 @@ export function ElsewhereLines({ none }: Props) {
         }
         style={styles.section}
       />
-      <LongRows
+      <VirtualList
         rows={videos}
         keyOf={({ key }) => key}
         rowHeight={HEAD + (ROW * lines.length) / videos.length}
@@ -70,7 +70,7 @@ export function ElsewhereLines({ none }: Props) {
               }}
             />
             <SkinGroup accessibilityLabel={`${asIs(saved[0]!.title)}里收的句子`}>
-              <LongRows
+              <VirtualList
                 rows={saved}
                 keyOf={({ key }) => key}
                 rowHeight={ROW}

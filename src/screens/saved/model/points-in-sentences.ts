@@ -9,7 +9,7 @@ import { pointOf } from './word-view'
 type Met = Pick<SavedWord, 'lemma' | 'savedAt'> & { sentence: string }
 
 /** Cached speech points by word and sentence; null for a word that isn't one. */
-const known = new Map<string, RuleHit | null>()
+const cache = new Map<string, RuleHit | null>()
 
 const nameOf = ({ lemma, sentence }: Met) => `${lemma}\n${sentence}`
 
@@ -21,7 +21,7 @@ const isMet = (word: SavedWord): word is SavedWord & Met =>
 export const knownPoints = (words: readonly SavedWord[]): Map<string, RuleHit | null> =>
   new Map(
     words.filter(isMet).flatMap(word => {
-      const hit = known.get(nameOf(word))
+      const hit = cache.get(nameOf(word))
       return hit === undefined ? [] : [[word.id, hit]]
     }),
   )
@@ -37,7 +37,7 @@ export async function findPoints(
 ): Promise<void> {
   const months = new Map<string, Met[]>()
   for (const word of words.filter(isMet)) {
-    if (known.has(nameOf(word))) continue
+    if (cache.has(nameOf(word))) continue
     const month = word.savedAt.slice(0, 7)
     months.set(month, [...(months.get(month) ?? []), word])
   }
@@ -47,7 +47,7 @@ export async function findPoints(
     // The analysis is only available to signed-in users.
     if (!isWanted() || !canUseNow()) return
     met.forEach((word, i) => {
-      known.set(nameOf(word), pointOf(word.lemma, cues[i]?.analysis.hits ?? []))
+      cache.set(nameOf(word), pointOf(word.lemma, cues[i]?.analysis.hits ?? []))
     })
     onFound()
   }

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
-import { useStateOverReload } from '@/nav/over-reload'
+import { useStateAcrossReload } from '@/nav/across-reload'
 import { Tap } from '@/nav/tap'
 import {
   LIKED_ID,
@@ -38,7 +38,7 @@ type Props = {
 /** The user's playlists of episodes, videos and articles. */
 export function PlaylistBook({ onTurn }: Props) {
   const lists = usePlaylists(state => state.lists)
-  const [openId, setOpenId] = useStateOverReload<string | null>('open list', () => null)
+  const [openId, setOpenId] = useStateAcrossReload<string | null>('open list', () => null)
   const [naming, setNaming] = useState<Naming | null>(null)
   const [removing, setRemoving] = useState<Playlist | null>(null)
   const { menu, showMenu, closeMenu } = useMenu()

@@ -11,9 +11,9 @@ import { LIKED_ID, PLAYLIST_TEXT, type Playlist } from '@/playback/queue/playlis
 import { type PlaylistRow, playlists, useRowsOf, useSummaryOf } from '@/playback/queue/playlists'
 import { openLiveItem } from '@/screens/today/model/open-item'
 import { Button } from '@/ui/kit/buttons'
-import { LongRows } from '@/ui/kit/long-rows'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import type { MenuOf } from '@/ui/kit/overlays/use-menu'
+import { VirtualList } from '@/ui/kit/virtual-list'
 import { EpisodeRow } from '@/ui/rows/EpisodeRow'
 import { RoundButton } from '@/ui/skin/frost-kit'
 import { CoverCard, ListCover } from './ListCover'
@@ -90,7 +90,7 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
         </View>
       )}
       <View role="group" aria-label={list.name} style={styles.rows}>
-        <LongRows
+        <VirtualList
           rows={rows}
           keyOf={({ key }) => key}
           rowHeight={ROW}

@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useShared } from '@/core/db/use-shared'
+import { useStableValue } from '@/core/db/use-stable-value'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
@@ -32,7 +32,7 @@ type Props = {
 
 export function WordRow({ word, ...rest }: Omit<Props, 'word'> & { word: WordEntry }) {
   // Prevents re-rendering if the word looks the same.
-  return <Row word={useShared([word], word.view)} {...rest} />
+  return <Row word={useStableValue([word], word.view)} {...rest} />
 }
 
 const Row = memo(function Row(props: Props) {
@@ -67,13 +67,13 @@ const Row = memo(function Row(props: Props) {
 })
 
 /** Words with more letters, in an alphabet, are set smaller, so that fewer are broken. */
-const MOST_LETTERS = 9
-const LEAST_SIZE = 12
+const MAX_LETTERS = 9
+const MIN_SIZE = 12
 
 function headSize(head: string): number {
   const words = head.match(/[\p{Script=Latin}\p{Script=Cyrillic}\p{M}'’-]+/gu) ?? []
-  const most = Math.max(MOST_LETTERS, ...words.map(({ length }) => length))
-  return Math.max(LEAST_SIZE, Math.floor((HEAD.size * MOST_LETTERS) / most))
+  const most = Math.max(MAX_LETTERS, ...words.map(({ length }) => length))
+  return Math.max(MIN_SIZE, Math.floor((HEAD.size * MAX_LETTERS) / most))
 }
 
 function Head({ head, cat, sub, kind }: SavedWordView) {

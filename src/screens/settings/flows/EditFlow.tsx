@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
 import { Platform, StyleSheet, View } from 'react-native'
-import { cutText } from '@/core/cut-text'
 import { type Flow, KIND_LABEL, NAME_MAX, type StepKind } from '@/core/settings/flow-model'
 import { schedule } from '@/core/state/frozen'
-import { t, useSpoken } from '@/core/ui-lang/ui-lang'
+import { truncateText } from '@/core/truncate-text'
+import { t, useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { Button } from '@/ui/kit/buttons'
 import { useComposing } from '@/ui/kit/overlays/composing'
@@ -43,7 +43,7 @@ export function EditFlow({ flow, isFull, onOpen, onGone }: Props) {
     <View style={styles.page}>
       <NameField flow={flow} />
       <Steps flow={flow} />
-      <View role="group" aria-label={useSpoken('加一步')} style={styles.adding}>
+      <View role="group" aria-label={useAccessibilityLabel('加一步')} style={styles.adding}>
         <View style={styles.plus}>
           <Icon name="plus" size={14} color="text2" />
         </View>
@@ -92,7 +92,7 @@ function NameField({ flow }: { flow: Flow }) {
   const [text, setText] = useState(() => t(flow.name))
   function take(typed: string): void {
     // Phones don't report IME composition, and truncating a half-composed word would garble it.
-    setText(Platform.OS === 'web' ? cutText(typed, NAME_MAX) : typed)
+    setText(Platform.OS === 'web' ? truncateText(typed, NAME_MAX) : typed)
     editFlow(flow.id, now => renameFlow(now, typed))
   }
   const isComposing = useComposing(() => take(text))

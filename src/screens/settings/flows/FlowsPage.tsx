@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { FLOW_MAX_COUNT, type Flow, flowSummary } from '@/core/settings/flow-model'
 import { activeFlow, chooseFlow, useFlows } from '@/core/settings/flow-store'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -44,7 +44,7 @@ export function FlowsPage({ onClose }: { onClose: () => void }) {
 function FlowList({ onEdit }: { onEdit: (id: string) => void }) {
   const state = useFlows(store => store.state)
   const { flows } = state
-  const groupLabel = useSpoken('当前学习流')
+  const groupLabel = useAccessibilityLabel('当前学习流')
   const active = activeFlow(state)
   function add(): void {
     const id = addFlow()

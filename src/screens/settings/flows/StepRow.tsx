@@ -15,7 +15,7 @@ import {
   stepDetail,
 } from '@/core/settings/flow-model'
 import { REPEAT_MAX } from '@/core/settings/repeat'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -50,7 +50,7 @@ export function StepRow({ flow, index, isOpen, onToggle, onMove, onDelete, onPat
   const step = steps[index]!
   const place = `第 ${index + 1} 步`
   const label = `${place} ${stepDetail(step)}`
-  const spoken = useSpoken(label)
+  const spoken = useAccessibilityLabel(label)
   const head = <StepHead step={step} number={index + 1} />
   return (
     <RowShell divider={index < steps.length - 1}>

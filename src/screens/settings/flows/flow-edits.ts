@@ -1,4 +1,3 @@
-import { cutText } from '@/core/cut-text'
 import {
   cleanStep,
   copyFlow,
@@ -19,6 +18,7 @@ import {
   type StepKind,
 } from '@/core/settings/flow-model'
 import { commitFlows, useFlows } from '@/core/settings/flow-store'
+import { truncateText } from '@/core/truncate-text'
 
 // Functions that edit a flow return null if the edit would change nothing or break a rule.
 
@@ -73,7 +73,7 @@ export function patchStep(flow: Flow, index: number, patch: StepPatch): Flow | n
 }
 
 export function renameFlow(flow: Flow, text: string): Flow | null {
-  const name = cutText(text.trim(), NAME_MAX).trimEnd()
+  const name = truncateText(text.trim(), NAME_MAX).trimEnd()
   return name === '' || name === flow.name ? null : { ...flow, name }
 }
 

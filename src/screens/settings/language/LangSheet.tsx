@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useState } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useSettings } from '@/core/settings/settings'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -41,7 +41,7 @@ export function LangSheet({ kind, onClose }: { kind: LangKind; onClose: () => vo
     >
       <ScrollView
         role="radiogroup"
-        aria-label={useSpoken(title)}
+        aria-label={useAccessibilityLabel(title)}
         style={{ maxHeight: Math.round(0.6 * height) }}
       >
         {langOptions(kind).map((option, index) => (

@@ -1,5 +1,5 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
@@ -41,7 +41,7 @@ export function DemoFeed() {
       }
     >
       <TodayBar view="feed" />
-      <View role="group" aria-label={useSpoken('内容范围')} style={styles.scopes}>
+      <View role="group" aria-label={useAccessibilityLabel('内容范围')} style={styles.scopes}>
         {FEED_SCOPES.map(({ key, label }) => (
           <ScopeTab
             key={key}
@@ -51,7 +51,7 @@ export function DemoFeed() {
           />
         ))}
       </View>
-      <View role="group" aria-label={useSpoken('内容类型')} style={styles.filters}>
+      <View role="group" aria-label={useAccessibilityLabel('内容类型')} style={styles.filters}>
         {FEED_FILTERS.map(({ key, label }) => (
           <FilterChip
             key={key}

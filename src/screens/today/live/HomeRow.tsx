@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import type { ArtSpec } from '@/design/art/art-spec'
 import { withAlpha } from '@/design/color'
 import { TaText } from '@/design/text/TaText'
@@ -122,7 +122,7 @@ function UnreadMark() {
       accessible
       role="img"
       testID="home.row.unread"
-      aria-label={useSpoken('未读')}
+      aria-label={useAccessibilityLabel('未读')}
       style={[styles.unread, { backgroundColor: unread, boxShadow: shine }]}
     />
   )

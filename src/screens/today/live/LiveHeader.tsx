@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSpoken, useUiLang } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel, useUiLang } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -25,7 +25,7 @@ export function LiveHeader({ scope, look }: Props) {
         <View style={styles.balance} />
         <RoundButton icon="search" tap={{ labelOverride: '搜索', onPress: () => go('H04') }} />
       </View>
-      <View role="group" aria-label={useSpoken('内容类型')}>
+      <View role="group" aria-label={useAccessibilityLabel('内容类型')}>
         <HScroll contentStyle={styles.filters}>
           {FEED_FILTERS.map(({ key, label }) => (
             <SkinChip
@@ -50,7 +50,7 @@ function LookToggle({ scope, look }: Props) {
   const setLiveLayout = useTodayUi(state => state.setLiveLayout)
   const { toggleOn } = useSkin()
   return (
-    <View role="radiogroup" aria-label={useSpoken('视图')}>
+    <View role="radiogroup" aria-label={useAccessibilityLabel('视图')}>
       <Frost radius={SKIN_RADIUS.round} style={styles.toggle}>
         {LOOKS.map(({ key, icon }) => (
           <Tap
@@ -81,7 +81,7 @@ function ScopeTabs({ scope }: { scope: FeedScope }) {
   return (
     <View
       role="group"
-      aria-label={useSpoken('内容范围')}
+      aria-label={useAccessibilityLabel('内容范围')}
       style={[styles.scopes, { gap: isCompact ? 16 : SKIN_SPACE.scopeGap }]}
     >
       {FEED_SCOPES.map(({ key, label }) => (

@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useStudyLang } from '@/core/lang/current'
 import { useSettings } from '@/core/settings/settings'
 import { traceMark } from '@/core/trace-mark'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { Button } from '@/ui/kit/buttons'
@@ -16,7 +16,7 @@ import { coverUriOf } from '../model/card'
 import { hideCard, undoHide } from '../model/card-actions'
 import { useFeedColumns } from '../model/feed-width'
 import { type FeedLack, useLiveFeed } from '../model/use-live-feed'
-import { fetchOffers } from '../model/use-offers'
+import { fetchRecs } from '../model/use-recs'
 import { useChosenOverReload, useTodayUi } from '../today-ui'
 import { FeedColumns } from './FeedColumns'
 import { FeedRows } from './FeedRows'
@@ -72,13 +72,13 @@ export function LiveToday() {
 function Lack({ lack }: { lack: FeedLack }) {
   const lang = useStudyLang()
   const { c } = useTheme()
-  const spoken = useSpoken('正在加载')
+  const spoken = useAccessibilityLabel('正在加载')
   if (lack === 'loading') {
     return <ActivityIndicator aria-label={spoken} color={c.text2} style={styles.loading} />
   }
   if (lack === null) return null
   if (lack === 'empty') return <Note text="还没有内容" />
-  return <Note text="连不上，检查网络后重试" onRetry={() => void fetchOffers(lang, true)} />
+  return <Note text="连不上，检查网络后重试" onRetry={() => void fetchRecs(lang, true)} />
 }
 
 function NoSubs() {

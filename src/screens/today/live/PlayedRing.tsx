@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import Svg, { Circle } from 'react-native-svg'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
@@ -45,7 +45,7 @@ export function PlayedRing({ played, on }: { played: Played; on: keyof typeof LO
   const { color } = useTheme()
   const { arc, track, trackOpacity, width, disc, done }: Look = LOOKS[on]
   const share = toFraction(played.ratio)
-  const spoken = useSpoken(played.done ? '听完了' : `听了 ${Math.round(share * 100)}%`)
+  const spoken = useAccessibilityLabel(played.done ? '听完了' : `听了 ${Math.round(share * 100)}%`)
   const line = { cx: CENTRE, cy: CENTRE, r: RADIUS, fill: 'none', strokeWidth: width }
   const ground = disc && { backgroundColor: color(played.done ? disc.done : disc.open) }
   return (

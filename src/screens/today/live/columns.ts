@@ -1,7 +1,7 @@
 import { type FeedCardView, plainText } from '../model/card'
 
 /** A card in a column, with its index in the feed and its estimated height. */
-export type Place = { card: FeedCardView; pos: number; height: number }
+export type CardPosition = { card: FeedCardView; pos: number; height: number }
 
 /** Approximate height of a card's paddings and last line, which aren't part of the picture. */
 const REST = 36
@@ -13,8 +13,12 @@ const SIDES = 18
  * Puts each card into the shortest column so far. Uses estimated heights, so that a card's column
  * depends only on the cards above it.
  */
-export function inColumns(cards: readonly FeedCardView[], count: number, w: number): Place[][] {
-  const columns = Array.from({ length: count }, () => ({ height: 0, places: [] as Place[] }))
+export function inColumns(
+  cards: readonly FeedCardView[],
+  count: number,
+  w: number,
+): CardPosition[][] {
+  const columns = Array.from({ length: count }, () => ({ height: 0, places: [] as CardPosition[] }))
   for (const [pos, card] of cards.entries()) {
     const shortest = columns.reduce((a, b) => (b.height < a.height ? b : a))
     const height = aboutHeight(card, w)

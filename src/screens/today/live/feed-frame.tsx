@@ -7,7 +7,7 @@ import type { ListFrame } from '@/ui/kit/screen'
 import { refreshSubs } from '../../subs/subs-view'
 import type { FeedCardView } from '../model/card'
 import type { Reading } from '../model/steady-items'
-import { fetchOffers } from '../model/use-offers'
+import { fetchRecs } from '../model/use-recs'
 
 export type FeedProps = ListFrame & {
   cards: readonly FeedCardView[]
@@ -30,7 +30,7 @@ export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, padding: 
   async function refresh(): Promise<void> {
     setIsRefreshing(true)
     try {
-      await Promise.all([refreshSubs(), fetchOffers(studyLangNow())])
+      await Promise.all([refreshSubs(), fetchRecs(studyLangNow())])
     } catch (error) {
       console.warn('[Tavolin] 首页没刷新完：', logReason(error))
     }

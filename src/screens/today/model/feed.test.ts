@@ -9,7 +9,7 @@ import { keepOrder } from './keep-order'
 import { homeListRows } from './list-rows'
 import { itemCards, type Library, playedOf } from './live-feed'
 import { mixRec, seededRandom } from './mix-rec'
-import { type Offers, recCards } from './recommendations'
+import { type RecsSources, recCards } from './recommendations'
 
 vi.mock('@/nav/app-router')
 vi.mock('./open-item', () => ({}))
@@ -139,7 +139,7 @@ const charted = (name: string, appleId: string | null = name) =>
   ({ appleId, feedUrl: `http://${name}.example/feed`, title: name, author: '' }) as DbChart
 
 it('recommends each show once, and none that is subscribed', () => {
-  const shown = (more: Partial<Offers>) =>
+  const shown = (more: Partial<RecsSources>) =>
     recCards({
       featured: [rec('a'), rec('video', 'youtube'), rec('f')],
       charts: [charted('f'), charted('c'), charted('d', null)],

@@ -10,7 +10,7 @@ import { firstLine, SOURCE_ART } from './live-feed'
 
 export const CARD_KIND = { podcast: 'episode', youtube: 'video', site: 'article' } as const
 
-export type Offers = {
+export type RecsSources = {
   featured: readonly HomeRec[]
   /** The podcast chart, from the first place down. */
   charts: readonly DbChart[]
@@ -27,7 +27,7 @@ export type Offers = {
  * Returns cards for shows that the user can subscribe to: first the app's own selection, then the
  * chart.
  */
-export function recCards(offers: Offers): FeedCardView[] {
+export function recCards(offers: RecsSources): FeedCardView[] {
   const { featured, charts, filter, w } = offers
   const hidden = new Set(offers.dismissed)
   const followed = new Set(offers.addresses.map(({ url }) => feedKey(url)))

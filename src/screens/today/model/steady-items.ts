@@ -3,7 +3,7 @@ import { feedItems } from '@/core/db/accessors/items'
 import { useFeedItems } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
-import { useShared } from '@/core/db/use-shared'
+import { useStableValue } from '@/core/db/use-stable-value'
 import { type PageUse, useQuietMoments } from '../../subs/quiet-moments'
 import type { FeedFilter } from '../today-ui'
 
@@ -36,7 +36,7 @@ export function useSteadyItems(isWanted: boolean, filter: FeedFilter) {
   useQuietMoments(reading, takeNew)
 
   // Updates the items without changing their order.
-  const items = useShared([standing, latest], () => {
+  const items = useStableValue([standing, latest], () => {
     const now = new Map(latest.map(item => [item.key, item]))
     return standing.items.map(item => now.get(item.key) ?? item)
   })

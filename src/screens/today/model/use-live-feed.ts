@@ -9,7 +9,7 @@ import { feedSources, itemCards } from './live-feed'
 import { mixRec, seededRandom } from './mix-rec'
 import { CARD_KIND, recCards } from './recommendations'
 import { type Reading, useSteadyItems } from './steady-items'
-import { useOffers } from './use-offers'
+import { useRecs } from './use-recs'
 
 type Options = {
   scope: FeedScope
@@ -32,7 +32,7 @@ export function useLiveFeed({ scope, filter, w }: Options) {
   const addresses = useLive(['sources', 'browsed_sources'], [], () => subscribedAddresses(db))
   const dismissed = useDismissed()
   const isRec = scope === 'rec'
-  const { featured, lost, charts, lack: lackOfOffers, isLoading, isLoaded } = useOffers(isRec)
+  const { featured, lost, charts, lack: lackOfOffers, isLoading, isLoaded } = useRecs(isRec)
   const fresh = useMemo(() => {
     if (!isPageDrawn) return []
     const followed = new Set(sources.map(({ key }) => key))

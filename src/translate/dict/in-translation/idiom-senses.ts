@@ -1,4 +1,4 @@
-import { isSaidIn } from './ways'
+import { isSaidIn } from './find-rendering'
 
 // Senses that only hold in an idiom, such as 激动（気が立つ） and （釘を刺す：事先叮嘱）.
 

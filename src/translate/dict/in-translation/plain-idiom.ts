@@ -2,9 +2,9 @@ import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from '../analyzed-line'
 import { isOfThing } from '../use-rows'
 import { type GlossTable, glossOf, isContentWord } from '../words'
+import { isSaidIn } from './find-rendering'
 import { idiomIn, isIdiomSaidIn } from './idiom-senses'
 import { bestRendering, saysMore } from './renderings'
-import { isSaidIn } from './ways'
 
 /**
  * Whether the translation takes an idiom literally, word by word: 切到手 for 手を切る, which can also be

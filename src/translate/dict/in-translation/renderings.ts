@@ -2,9 +2,9 @@ import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from '../analyzed-line'
 import { readUse, type Use } from '../use-rows'
 import { type GlossTable, glossOf, isContentWord, usesKey, waysKey } from '../words'
+import { findRendering, renderingsOfSense, type Span } from './find-rendering'
 import { isOfIdiom } from './idiom-senses'
 import { ownSentence } from './sentences'
-import { findWay, type Span, waysToSay } from './ways'
 
 // Finds the part of the translation that renders a word of the line: 撮る is 拍照 or 拍视频.
 
@@ -60,10 +60,10 @@ function renderingsOf(
         (isElsewhere ? 1.5 : 0)
       return lengthOf(way, translation.slice(start, end)) * 1.2 - doubt
     }
-    return waysToSay(sense)
+    return renderingsOfSense(sense)
       .filter(way => isEnough(way) && !(way === '请' && isAskedFor))
       .flatMap(way =>
-        findWay(translation, way)
+        findRendering(translation, way)
           // 真好啊 has nothing between 好 and 啊, as 好……啊 needs.
           .filter(({ signs, start, end }) => !way.includes('…') || end - start > signs.length)
           .map(span => ({ ...span, way, word, sense, fit: fitOf(way, span) })),
@@ -154,7 +154,10 @@ export const saysMore = (
   isWithObject = false,
 ): boolean =>
   (pos === '感動詞' || isWithObject || !SAYS_LITTLE.test(said)) &&
-  !(/^副詞|^名詞-副詞可能/.test(posDetail) && waysToSay(first).some(way => said.includes(way))) &&
+  !(
+    /^副詞|^名詞-副詞可能/.test(posDetail) &&
+    renderingsOfSense(first).some(way => said.includes(way))
+  ) &&
   (!/^能|^.不[了动]/.test(first) ||
     /^(?:できる|出来る)$/.test(lemma) ||
     /[能会得不]|.[到上中]$/.test(said))

@@ -3,9 +3,9 @@ import type { AnalyzedLine } from '../analyzed-line'
 import { partsOf } from '../gloss-parts'
 import { isOfThing } from '../use-rows'
 import { type GlossTable, glossOf, waysKey } from '../words'
+import { renderingsOfSense } from './find-rendering'
 import { idiomIn, isIdiomSaidIn, isOfIdiom } from './idiom-senses'
 import { bestRendering, saysMore } from './renderings'
-import { waysToSay } from './ways'
 
 /** Function words: their explanation is what they do, which no translation shows. */
 const isLight = ({ lemma, posDetail }: Word) =>
@@ -16,7 +16,7 @@ const isLight = ({ lemma, posDetail }: Word) =>
 /** Puts the translation's wording first: 会、能 becomes 能、会 if the translation has 能. */
 function withSaidFirst(sense: string, said: string): string {
   const parts = partsOf(sense)
-  const meant = parts.find(part => waysToSay(part).includes(said))
+  const meant = parts.find(part => renderingsOfSense(part).includes(said))
   return meant ? [meant, ...parts.filter(part => part !== meant)].join('、') : sense
 }
 
@@ -34,7 +34,7 @@ type Rendering = NonNullable<ReturnType<typeof bestRendering>>
 function bareWay({ line, word, senses, table }: Asked): string | null {
   if (!isOfThing(word.posDetail)) return null
   const way = bestRendering(line, word, table, { senses, mayBeBare: true })?.way
-  return !way || waysToSay(senses[0]).some(usual => usual.includes(way)) ? null : way
+  return !way || renderingsOfSense(senses[0]).some(usual => usual.includes(way)) ? null : way
 }
 
 /** Returns a later sense if the translation has enough of it: 撞到墙 isn't 障碍, though 壁に当たる can be. */
@@ -51,7 +51,7 @@ function otherSense(
   const isUsual = () =>
     posDetail.startsWith('名詞-一般') &&
     !first.includes(said) &&
-    waysToSay(glossOf(table, lemma, reading)[0] ?? '').includes(said)
+    renderingsOfSense(glossOf(table, lemma, reading)[0] ?? '').includes(said)
   // 等会儿再打 has a 再, but the あと of あとで is 之后.
   const isSure =
     !isToldByLine ||
@@ -67,7 +67,7 @@ function partOfFirst(
   { word, senses: [first], table, isToldByLine }: Asked,
   { way }: Rendering,
 ): string | null {
-  const isSo = (sense: string) => waysToSay(sense).includes(way)
+  const isSo = (sense: string) => renderingsOfSense(sense).includes(way)
   const parts = partsOf(first)
   const meant = parts.find(isSo)
   if (parts.length === 1 || !meant) return null

@@ -1,5 +1,5 @@
 import { thingsOf } from '../gloss-parts'
-import { findWay, type Span, waysToSay } from './ways'
+import { findRendering, renderingsOfSense, type Span } from './find-rendering'
 
 /**
  * Rewrites that make a translation searchable. They remove expressions that mean something else
@@ -46,7 +46,8 @@ export function usesByTranslation(uses: string, translation: string | undefined)
   if (!translation) return [main]
   const parts = thingsOf(main)
   const plain = reworded(translation)
-  const spansOf = (part: string) => waysToSay(part).flatMap(way => findWay(plain, way))
+  const spansOf = (part: string) =>
+    renderingsOfSense(part).flatMap(way => findRendering(plain, way))
   const isAsked = (part: string) => /？(?:（[^）]*）)?$/.test(part) && translation.endsWith('？')
   const isSaid = (part: string) => isAsked(part) || spansOf(part).length > 0
   // The 说 in 都说了 is part of a longer match.

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -30,7 +30,7 @@ export function AlertDialog({ title, message, icon, actions }: Props) {
         <View
           testID="alert.box"
           role="alert"
-          aria-label={useSpoken(title)}
+          aria-label={useAccessibilityLabel(title)}
           style={[styles.box, { backgroundColor: c.alertFill }]}
         >
           <View style={styles.header}>

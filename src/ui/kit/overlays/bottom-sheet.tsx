@@ -18,7 +18,7 @@ import type { ScreenCode } from '@/nav/codes'
 import type { TapProps } from '@/nav/tap'
 import { STAY, useBackPress } from '../back-press'
 import { Button } from '../buttons'
-import { useButtonsHeight, useHomeBottom } from '../dock-places'
+import { useBottomInset, useHomeBottom } from '../dock-places'
 import { useKeyboardHeight } from '../keyboard-height'
 import { ModalLayer, Scrim, useCloseAction } from './modal-layer'
 import { dragSheet, SheetFrame } from './sheet-frame'
@@ -117,7 +117,7 @@ export function BottomSheet(props: SheetProps) {
 
 function useRoomBelow(below?: number): number {
   const usual = useHomeBottom()
-  const covered = Math.max(useButtonsHeight(), useKeyboardHeight())
+  const covered = Math.max(useBottomInset(), useKeyboardHeight())
   return below === undefined ? usual : covered + below
 }
 

@@ -1,14 +1,14 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect } from 'react'
 import { Platform, StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
 import { usePageCodeOptional } from '@/nav/page-code'
 import { Tap, type TapProps } from '@/nav/tap'
 import { useControl } from '@/nav/use-control'
 import { SideAround, useWindowWide } from '../column'
-import { useHeldFocus } from './held-focus'
-import { SpokenLayer } from './spoken-layers'
+import { AccessibilityLayer } from './accessibility-layers'
+import { useFocusTrap } from './focus-trap'
 
 /** Names the surrounding window, which then has the dialog role itself. */
 export const NameWindow = createContext<((name: string | undefined) => void) | null>(null)
@@ -22,7 +22,7 @@ type ModalLayerProps = {
 /** Covers a page and blocks it while it is open. */
 export function ModalLayer({ label, children }: ModalLayerProps) {
   const isFocused = usePageCodeOptional()?.focused ?? true
-  const name = useSpoken(label)
+  const name = useAccessibilityLabel(label)
   const nameWindow = useContext(NameWindow)
   useLayoutEffect(() => nameWindow?.(name), [nameWindow, name])
   // Only on the web: phones would read the box out as an extra element.
@@ -30,16 +30,16 @@ export function ModalLayer({ label, children }: ModalLayerProps) {
   const content = <SideAround value={0}>{children}</SideAround>
   return (
     <View
-      ref={useHeldFocus(isFocused)}
+      ref={useFocusTrap(isFocused)}
       {...(Platform.OS === 'web' && !nameWindow && dialog)}
       style={[styles.layer, useWindowWide()]}
     >
       {nameWindow ? (
         content
       ) : (
-        <SpokenLayer name={name} isShown={isFocused}>
+        <AccessibilityLayer name={name} isShown={isFocused}>
           {content}
-        </SpokenLayer>
+        </AccessibilityLayer>
       )}
     </View>
   )

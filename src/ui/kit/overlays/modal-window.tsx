@@ -1,15 +1,15 @@
 import { type ReactNode, useState } from 'react'
 import { Modal, StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { AuditScope, useAuditOn } from '@/design/audit/measure'
 import { usePageCodeOptional } from '@/nav/page-code'
 import { backPress } from '@/platform/back-press'
 import { GestureRoot } from '@/platform/gesture-root'
 import { useBackPressOnTop } from '../back-press'
 import { SideAround } from '../column'
-import { useHeldFocus } from './held-focus'
+import { AccessibilityLayer } from './accessibility-layers'
+import { useFocusTrap } from './focus-trap'
 import { NameWindow } from './modal-layer'
-import { SpokenLayer } from './spoken-layers'
 
 type Props = {
   hidden?: boolean
@@ -28,7 +28,7 @@ const OVERLAY = { layer: 'overlay' } as const
 export function ModalWindow({ hidden = false, slides, label, onClose, children }: Props) {
   const isAudited = useAuditOn()
   const [ownName, setOwnName] = useState<string>()
-  const spoken = useSpoken(label) ?? ownName
+  const spoken = useAccessibilityLabel(label) ?? ownName
   const isOnShow = usePageCodeOptional()?.focused ?? true
   return (
     <Modal
@@ -56,10 +56,10 @@ export function ModalWindow({ hidden = false, slides, label, onClose, children }
 function Content({ onClose, children }: Pick<Props, 'onClose' | 'children'>) {
   useBackPressOnTop(onClose)
   return (
-    <View ref={useHeldFocus(true)} style={styles.filling}>
-      <SpokenLayer isShown>
+    <View ref={useFocusTrap(true)} style={styles.filling}>
+      <AccessibilityLayer isShown>
         <SideAround value={0}>{children}</SideAround>
-      </SpokenLayer>
+      </AccessibilityLayer>
     </View>
   )
 }

@@ -2,7 +2,7 @@ import { useContext } from 'react'
 import { useWindowDimensions, type View } from 'react-native'
 import { layout } from '@/design/tokens'
 import { SideAround } from '../column'
-import { useFootLift } from '../dock-places'
+import { useExtraBottomInset } from '../dock-places'
 import { usePageTop } from '../low-window'
 import { ContextMenu, type MenuItem, menuHeight } from './context-menu'
 import { ModalWindow } from './modal-window'
@@ -28,7 +28,7 @@ type MoreMenuProps = {
 
 /** The menu of a "more" button, beside the button or below the top bar. */
 export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
-  const height = useWindowDimensions().height - useFootLift()
+  const height = useWindowDimensions().height - useExtraBottomInset()
   const highest = usePageTop()
   const side = useContext(SideAround)
   const top = anchor

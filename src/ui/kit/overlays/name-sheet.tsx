@@ -1,6 +1,6 @@
 import { Platform, StyleSheet, View } from 'react-native'
-import { cutText } from '@/core/cut-text'
 import { useDraft } from '@/core/drafts'
+import { truncateText } from '@/core/truncate-text'
 import { TaText } from '@/design/text/TaText'
 import { Button } from '../buttons'
 import { usePageTop } from '../low-window'
@@ -25,7 +25,7 @@ type Props = {
 export function NameSheet({ title, label, initial, maxLength, onSubmit, onClose }: Props) {
   const [name, setName, settle] = useDraft(`${title} ${initial}`, initial)
   const isValid = name.trim() !== ''
-  const cut = (text: string) => cutText(text, maxLength ?? text.length)
+  const cut = (text: string) => truncateText(text, maxLength ?? text.length)
   const isComposing = useComposing(() => setName(cut))
   /** Phones don't report whether a word is being composed, and truncating one would garble it. */
   const keepsAll = () => Platform.OS !== 'web' || isComposing()

@@ -4,12 +4,12 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { OverColumn, SideAround, useColumnSide } from '../column'
-import { RowScroller } from '../long-rows'
 import { usePageTop } from '../low-window'
 import { IconButton, TopBar } from '../top-bar'
+import { VirtualListScroller } from '../virtual-list'
+import { useScreenReaderVisibility } from './accessibility-layers'
 import { ModalWindow } from './modal-window'
 import { useSlideOut } from './slide-out'
-import { useReach } from './spoken-layers'
 
 export type SheetPageProps = {
   title: string
@@ -69,7 +69,7 @@ export function SheetPage({
       testID={page.testID}
       style={[styles.page, { backgroundColor: c.bg, paddingTop: usePageTop() }]}
     >
-      <View {...useReach()} style={styles.page}>
+      <View {...useScreenReaderVisibility()} style={styles.page}>
         <SideAround value={side}>
           <View style={{ marginHorizontal: side }}>
             <TopBar
@@ -98,7 +98,7 @@ export function SheetPage({
               }
             />
           </View>
-          {list ? list(frame) : <RowScroller {...frame}>{children}</RowScroller>}
+          {list ? list(frame) : <VirtualListScroller {...frame}>{children}</VirtualListScroller>}
         </SideAround>
       </View>
       {overlay && <OverColumn side={side}>{overlay}</OverColumn>}

@@ -1,6 +1,6 @@
 import type { ComponentType, ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { laterPart } from '@/core/later-part'
+import { deferred } from '@/core/deferred'
 import { SideAround, useColumnSide } from '../column'
 
 type Props = {
@@ -25,7 +25,7 @@ export type DragSheetProps = Props & {
 }
 
 /** A frame for sheets that can be dragged. Its gesture code is too large for the first page. */
-export const dragSheet = laterPart<ComponentType<DragSheetProps>>()
+export const dragSheet = deferred<ComponentType<DragSheetProps>>()
 
 const styles = StyleSheet.create({
   frame: {

@@ -1,5 +1,5 @@
 import { type DimensionValue, StyleSheet, View } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { type Palette, useTheme } from '@/design/theme'
 import { radius } from '@/design/tokens'
 
@@ -15,7 +15,7 @@ export function Skeleton({ lines, accessibilityLabel = '加载中' }: Props) {
       accessible
       role="progressbar"
       testID="skeleton"
-      aria-label={useSpoken(accessibilityLabel)}
+      aria-label={useAccessibilityLabel(accessibilityLabel)}
       style={[styles.panel, { backgroundColor: c.panel, borderColor: c.line }]}
     >
       {lines.map(({ h, w, tone }, index) => (

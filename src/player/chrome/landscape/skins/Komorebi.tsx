@@ -9,7 +9,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated'
-import { useStill } from '../../../views/shadow/motion'
+import { usePrefersReducedMotion } from '../../../views/shadow/motion'
 import { bottomRow, type Frame, pictureScale, sideMargins } from './frame'
 import { Picture } from './Picture'
 import { ProductName } from './ProductName'
@@ -39,7 +39,7 @@ type LeavesProps = { frame: Frame; source: number; sway: Sway }
 function Leaves({ frame, source, sway }: LeavesProps) {
   const { kx, ky } = pictureScale(frame)
   const { x, y, turn, ms } = sway
-  const isStill = useStill()
+  const isStill = usePrefersReducedMotion()
   const way = useSharedValue(0)
   useEffect(() => {
     if (isStill) return

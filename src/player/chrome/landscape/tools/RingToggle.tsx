@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, type ViewStyle } from 'react-native'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 
 /** What opens and closes the tools is called the same on every skin. */
@@ -16,7 +16,7 @@ type Props = {
 }
 
 export function RingToggle({ x, y, size, icon, isOpen, onPress }: Props) {
-  const spoken = useSpoken(toggleLabel(isOpen))
+  const spoken = useAccessibilityLabel(toggleLabel(isOpen))
   const place: ViewStyle = { left: x - size / 2, top: y - size / 2, width: size, height: size }
   return (
     <Pressable

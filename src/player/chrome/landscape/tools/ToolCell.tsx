@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native'
 import Animated, { cubicBezier } from 'react-native-reanimated'
-import { useSpoken } from '@/core/ui-lang/ui-lang'
+import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
@@ -25,7 +25,7 @@ const FLY_BACK = { transitionDuration: 160, transitionDelay: 0 }
 export function ToolCell(props: Props) {
   const { x, y, dx, dy, delayMs, tool, size, icon, isOpen, onPress } = props
   const { c } = useTheme()
-  const spoken = useSpoken(tool.label)
+  const spoken = useAccessibilityLabel(tool.label)
   const isSwitch = tool.on !== undefined
   const way = isOpen
     ? [{ translateX: 0 }, { translateY: 0 }, { scale: 1 }]

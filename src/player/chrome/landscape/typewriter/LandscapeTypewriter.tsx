@@ -3,12 +3,12 @@ import { StyleSheet, View } from 'react-native'
 import { useSettings } from '@/core/settings/settings'
 import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { ThemeProvider } from '@/design/theme'
-import { OwnPage } from '@/platform/own-page'
-import type { OwnPageHandle } from '@/platform/own-page/types'
+import { SandboxedPage } from '@/platform/sandboxed-page'
+import type { OwnPageHandle } from '@/platform/sandboxed-page/types'
 import { useBackPress } from '@/ui/kit/back-press'
 import { useWindowWide } from '@/ui/kit/column'
 import type { PlayerProps } from '../../../types'
-import { useStill } from '../../../views/shadow/motion'
+import { usePrefersReducedMotion } from '../../../views/shadow/motion'
 import { CloseButton } from '../CloseButton'
 import { LandscapeSubtitle } from '../LandscapeSubtitle'
 import { showingOf } from '../SubtitleLine'
@@ -82,7 +82,7 @@ export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
       aria-hidden={!isVisible}
       style={[styles.layer, wide, !isVisible && styles.hidden]}
     >
-      <OwnPage
+      <SandboxedPage
         key={losses}
         ref={page}
         html={SCENE_HTML}
@@ -103,7 +103,7 @@ export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
 function useInit() {
   const lang = useSettings(({ s }) => s.studyLang)
   const uiLang = useUiLang()
-  const reduced = useStill()
+  const reduced = usePrefersReducedMotion()
   const labels = Object.fromEntries(LABELS.map(label => [label, toUiLang(uiLang, label)]))
   return { t: 'init', lang, reduced, labels }
 }

@@ -1,0 +1,29 @@
+/** An error response of the account service. */
+export class ApiError extends Error {
+  constructor(
+    readonly status: number,
+    /** Determines what the app tells the user. */
+    readonly code: string,
+    /** Also written to the log, so it must not contain anything from the request. */
+    message: string = code,
+  ) {
+    super(message)
+  }
+}
+
+/** Expected errors, which whoever runs the server can't do anything about. */
+const EXPECTED = new Set([
+  'bad_jwt',
+  'device_ended',
+  'email_address_invalid',
+  'invalid_credentials',
+  'otp_expired',
+  'over_email_send_rate_limit',
+  'PGRST301',
+  'refresh_token_not_found',
+  'same_password',
+  'session_not_found',
+  'weak_password',
+])
+
+export const isExpected = ({ code }: ApiError): boolean => EXPECTED.has(code)

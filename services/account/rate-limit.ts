@@ -1,0 +1,47 @@
+import type { Database } from 'node-sqlite3-wasm'
+import { DAY_MS } from '@/core/day'
+import { ApiError } from './api-error'
+
+/** No rate limit covers a longer period. */
+const LONGEST_MS = DAY_MS
+
+/** Adds to the count of this name, and returns whether it is within the limit. */
+export function isWithinLimit(
+  db: Database,
+  name: string,
+  most: number,
+  withinMs: number,
+  now: number,
+  amount = 1,
+): boolean {
+  // Also drops counts from the future: the clock was wrong when they were made.
+  db.run('DELETE FROM limits WHERE since <= ? OR since > ? OR (name = ? AND since <= ?)', [
+    now - LONGEST_MS,
+    now,
+    name,
+    now - withinMs,
+  ])
+  const row = db.get(
+    `INSERT INTO limits VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = count + excluded.count
+     RETURNING count`,
+    [name, amount, now],
+  )
+  return Number(row?.count) <= most
+}
+
+/** Rate limit: throws a 429 after `most` attempts within `withinMs`. */
+export function checkRateLimit(
+  db: Database,
+  name: string,
+  most: number,
+  withinMs: number,
+  now: number,
+): void {
+  if (!isWithinLimit(db, name, most, withinMs, now))
+    throw new ApiError(429, 'over_request_rate_limit', 'Too many attempts: wait a while')
+}
+
+/** Resets the rate limit after a success. */
+export function resetRateLimit(db: Database, name: string): void {
+  db.run('DELETE FROM limits WHERE name = ?', [name])
+}

@@ -1,0 +1,192 @@
+import { notInArray } from 'drizzle-orm'
+import { addClips, listClips, removeClips } from '@/core/db/accessors/clips'
+import { kvGet, kvSet } from '@/core/db/accessors/kv'
+import type { Db } from '@/core/db/database'
+import { syncRows, syncState } from '@/core/db/schema'
+import { parseJson } from '@/core/db/stored-json'
+import { dataOwner, GUEST, type Owner, setDataOwner } from '@/core/gate/data-owner'
+import { isRecord } from '@/core/is-record'
+import { cleanFlowState, cloneState, DEFAULT_FLOW_STATE } from '@/core/settings/flow-model'
+import type { FlowsValue } from '@/core/settings/flow-store'
+import { pickSettings } from '@/core/settings/pick-settings'
+import { LIVE_DEFAULTS, type Settings } from '@/core/settings/settings'
+import { runTimeSliced } from '@/platform/time-sliced'
+import { noteChanges, unsentCount } from '../sync/changes'
+import { KINDS, type Kind, LEARNING, localRows } from '../sync/local-rows'
+import { remember } from '../sync/state'
+import {
+  deletion,
+  discardRows,
+  dropFile,
+  hasShelf,
+  inheritShelf,
+  putFile,
+  readFile,
+  shelveRows,
+  trimShelf,
+  unshelveRows,
+} from './shelf'
+
+export type OwnerFiles = { settings: Settings; flows: FlowsValue }
+
+const SHELVES_KEY = 'account.shelves'
+/** Counts deletions whose rows may still be on the disk; null when there are none. */
+const DISCARDED_KEY = 'account.compact'
+const SENT_KINDS = KINDS.filter(kind => kind !== 'line')
+const PURGE_EVERY_MS = 86_400_000
+const SHELVED_MS = 30 * 86_400_000
+
+type Shelves = {
+  purgedAt: number
+  /** When each owner signed out. */
+  since: Record<string, number>
+}
+
+function shelves(db: Db): Shelves {
+  const stored = kvGet(db, SHELVES_KEY)
+  const { purgedAt, since } = isRecord(stored) ? stored : {}
+  return {
+    purgedAt: Number(purgedAt) || 0,
+    since: isRecord(since) ? (since as Shelves['since']) : {},
+  }
+}
+
+/**
+ * Switches the device's data to another owner, in one transaction. Their settings and flows then
+ * wait for `takeFiles`. With `wipe`, the previous owner's data is deleted instead of shelved.
+ */
+export function switchOwner(
+  db: Db,
+  to: Owner,
+  files: OwnerFiles,
+  now: number,
+  { wipe = false } = {},
+): void {
+  db.transaction(tx => {
+    const from = dataOwner(tx)
+    if (from.id !== to.id || from.email !== to.email) setDataOwner(tx, to)
+    if (from.id === to.id) return
+    const isAnew = !hasShelf(tx, to.id) && inheritShelf(tx, to)
+    if (!wipe && to.id !== GUEST && !hasShelf(tx, to.id)) {
+      // On the first sign-in, what the user did as a guest becomes the account's.
+      if (from.id === GUEST) {
+        note(tx, LEARNING, files.flows, now)
+        if (unsentCount(tx, LEARNING) > 0) remember(tx, 'claimed', true)
+        return
+      }
+      if (from.email !== '' && from.email === to.email) return forgetSync(tx)
+    }
+    // Clips shared from other apps while signed out go to the next user who signs in.
+    const shared = from.id === GUEST ? takeClips(tx) : []
+    if (wipe) {
+      discardRows(tx, from.id)
+      markDiscarded(tx)
+    } else {
+      // Finds unsynced changes first: the shelf keeps those for good.
+      note(tx, SENT_KINDS, files.flows, now)
+      shelveRows(tx, from.id)
+      putFile(tx, from.id, 'settings.json', JSON.stringify(files.settings))
+      putFile(tx, from.id, 'flows.json', JSON.stringify(files.flows))
+      if (from.email !== '') putFile(tx, from.id, 'address', from.email)
+    }
+    const { purgedAt, since } = shelves(tx)
+    const away = Object.entries(since).filter(([id]) => id !== to.id && id !== from.id)
+    if (!wipe && from.id !== GUEST) away.push([from.id, now])
+    kvSet(tx, SHELVES_KEY, { purgedAt, since: Object.fromEntries(away) })
+
+    const next = filesFor(tx, to.id, files)
+    unshelveRows(tx, to.id)
+    for (const clip of shared) addClips(tx, [clip], new Date(clip.savedAt))
+    dropFile(tx, to.id, 'address')
+    if (isAnew) forgetSync(tx)
+    putFile(tx, to.id, 'settings.json', JSON.stringify(next.settings))
+    putFile(tx, to.id, 'flows.json', JSON.stringify(next.flows))
+  })
+}
+
+const takeClips = (db: Db) =>
+  removeClips(
+    db,
+    listClips(db).map(({ id }) => id),
+  )
+
+/**
+ * Forgets the sync state: the account was created again under the same email address, and is empty.
+ */
+function forgetSync(db: Db): void {
+  db.delete(syncRows).run()
+  db.delete(syncState)
+    .where(notInArray(syncState.key, ['decision']))
+    .run()
+}
+
+function note(db: Db, kinds: readonly Kind[], flows: FlowsValue, now: number) {
+  for (const kind of kinds) noteChanges(db, kind, localRows(kind, flows), now)
+}
+
+/**
+ * Returns the owner's archived settings and flows. If there are none, the device's settings stay
+ * and the flows start from the presets.
+ */
+function filesFor(db: Db, owner: string, { settings }: OwnerFiles): OwnerFiles {
+  const { studyLang, nativeLang, hanzi, level, transcribe } = settings
+  const forGuest = { ...LIVE_DEFAULTS, studyLang, nativeLang, hanzi, level, transcribe }
+  return {
+    settings: owner === GUEST ? forGuest : settings,
+    flows: { state: cloneState(DEFAULT_FLOW_STATE), at: {} },
+    ...keptFiles(db, owner),
+  }
+}
+
+function keptFiles(db: Db, owner: string): Partial<OwnerFiles> {
+  const settings = parseJson(readFile(db, owner, 'settings.json') ?? '')
+  const flows = parseJson(readFile(db, owner, 'flows.json') ?? '')
+  return {
+    ...(isRecord(settings) && { settings: { ...LIVE_DEFAULTS, ...pickSettings(settings) } }),
+    ...(isRecord(flows) && {
+      flows: { state: cleanFlowState(flows.state), at: (flows.at ?? {}) as FlowsValue['at'] },
+    }),
+  }
+}
+
+/** The owner's settings and flows that are not applied yet, or null if there are none. */
+export function waitingFiles(db: Db): OwnerFiles | null {
+  const { settings, flows } = keptFiles(db, dataOwner(db).id)
+  return settings && flows ? { settings, flows } : null
+}
+
+export function filesInPlace(db: Db, owner: string): void {
+  dropFile(db, owner, 'settings.json')
+  dropFile(db, owner, 'flows.json')
+}
+
+/**
+ * Once a day: deletes archived data that the account or the feeds can bring back, for accounts
+ * signed out for 30 days. Returns how many accounts lost some.
+ */
+export function purgeShelves(db: Db, now: number): number {
+  const { purgedAt, since } = shelves(db)
+  if (Math.abs(now - purgedAt) < PURGE_EVERY_MS) return 0
+  return db.transaction(tx => {
+    const due = Object.keys(since).filter(owner => now - since[owner]! >= SHELVED_MS)
+    const left = Object.entries(since).filter(([owner]) => !due.includes(owner))
+    kvSet(tx, SHELVES_KEY, { purgedAt: now, since: Object.fromEntries(left) })
+    const thinned = due.filter(owner => trimShelf(tx, owner)).length
+    if (thinned > 0) markDiscarded(tx)
+    return thinned
+  })
+}
+
+const markDiscarded = (db: Db) => kvSet(db, DISCARDED_KEY, Number(kvGet(db, DISCARDED_KEY)) + 1)
+
+/** Removes thrown-away rows from the disk. Can take long, but never blocks the app. */
+export async function eraseDiscarded(db: Db, compactTables: () => Promise<void>): Promise<void> {
+  for (;;) {
+    const discarded = kvGet(db, DISCARDED_KEY)
+    if (discarded === null) return
+    await runTimeSliced(deletion(db))
+    await compactTables()
+    // More rows may have been thrown away in the meantime.
+    if (kvGet(db, DISCARDED_KEY) === discarded) kvSet(db, DISCARDED_KEY, null)
+  }
+}

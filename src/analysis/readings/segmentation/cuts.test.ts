@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest'
+import { cutSpacedKana } from '../../tokenizer/spaced-kana'
+import { lexicon, tokenize } from '../../tokenizer/testing'
+import { cutBy, RULES } from '.'
+import { shortAdjectives, shoutedAdjectives } from './short-adjectives'
+import {
+  createFinder,
+  isTokenFix,
+  type MatchContext,
+  type Rule,
+  readWord,
+  type TokenFix,
+} from './token-fix'
+
+const ROWS = RULES.filter(isTokenFix)
+
+it('only has rows with words that the dictionary knows', () => {
+  const unknown = ROWS.flatMap(([cut, words]) =>
+    words
+      .split(', ')
+      .filter(word => !readWord(lexicon, word))
+      .map(word => `${cut}: ${word}`),
+  )
+  expect(unknown, 'such a row changes nothing').toEqual([])
+})
+
+it('has no row that an earlier one always overrides', () => {
+  const never = ROWS.filter(([cut], i) =>
+    ROWS.slice(0, i).some(([above, , , when]) => !when && `${cut} `.startsWith(`${above} `)),
+  )
+  expect(never, 'such a row is never reached').toEqual([])
+})
+
+it('needs each row for its example', () => {
+  const used = new Set<TokenFix>()
+  const watched = RULES.map((rule): Rule => {
+    if (!isTokenFix(rule)) return rule
+    const [cut, words, example, when] = rule
+    const watch = (place: MatchContext) => {
+      const holds = !when || when(place)
+      if (holds) used.add(rule)
+      return holds
+    }
+    return [cut, words, example, watch]
+  })
+  const cutWatched = cutBy(createFinder(watched))
+  const isNeeded = (row: TokenFix) => {
+    used.clear()
+    cutSpacedKana(row[2], text =>
+      cutWatched(shoutedAdjectives(shortAdjectives(tokenize(text), lexicon), lexicon), lexicon),
+    )
+    return used.has(row)
+  }
+  expect(
+    ROWS.filter(row => !isNeeded(row)).map(([cut, , example]) => `${cut}: ${example}`),
+  ).toEqual([])
+})

@@ -1,0 +1,42 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { databases } from '@/platform/database'
+import { whenSaved } from './when-saved'
+
+const tell = vi.fn()
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  await databases.load('test.db')
+  databases.open('test.db').exec('CREATE TABLE IF NOT EXISTS notes (text TEXT)')
+  await databases.saved()
+})
+afterEach(() => {
+  vi.useRealTimers()
+  tell.mockClear()
+})
+
+/** The write reaches the disk only after the current task has finished. */
+const write = () => databases.open('test.db').exec("INSERT INTO notes VALUES ('kept?')")
+
+it('reports success once the data is on disk', async () => {
+  write()
+  const told = whenSaved(tell)
+  expect(tell).not.toHaveBeenCalled()
+  await told
+  expect([tell.mock.calls.length, databases.isSaved()]).toEqual([1, true])
+  await whenSaved(tell)
+  expect(tell).toHaveBeenCalledTimes(2)
+})
+
+it('reports nothing if the disk refused the write, even if a later one succeeds', async () => {
+  const disk = vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError')
+  })
+  write()
+  await whenSaved(tell)
+  disk.mockRestore()
+  await vi.advanceTimersByTimeAsync(5000)
+  await databases.saved()
+  expect([tell.mock.calls.length, databases.isSaved()]).toEqual([0, true])
+})

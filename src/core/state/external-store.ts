@@ -1,0 +1,16 @@
+import { createContext, useContext, useMemo, useSyncExternalStore } from 'react'
+
+export type Subscribe = (listener: () => void) => () => void
+
+/**
+ * Overrides how the components below subscribe to stores: at once, or only while the app is
+ * visible.
+ */
+export const SubscribeContext = createContext((subscribe: Subscribe) => subscribe)
+
+/** React's `useSyncExternalStore`, with updates that can be delayed by `SubscribeContext`. */
+export function useDeferrableStore<T>(subscribe: Subscribe, read: () => T): T {
+  const hearing = useContext(SubscribeContext)
+  const follow = useMemo(() => hearing(subscribe), [hearing, subscribe])
+  return useSyncExternalStore(follow, read, read)
+}

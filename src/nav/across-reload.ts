@@ -1,0 +1,43 @@
+import { useEffect, useLayoutEffect, useState } from 'react'
+import { parseJson } from '@/core/db/stored-json'
+import { tabStorage } from './tab-storage'
+
+// State that survives a reload of the browser tab. A phone app is never reloaded.
+
+const keyOf = (name: string) => `tavolin.kept.${name}`
+
+/** Whether the user followed a link or typed a URL, and so doesn't want what was open before. */
+function cameByAddress(): boolean {
+  const [visit] = globalThis.performance?.getEntriesByType?.('navigation') ?? []
+  return (visit as PerformanceNavigationTiming | undefined)?.type === 'navigate'
+}
+
+/** Returns what the page stored under this name before it was reloaded, or null. */
+export function restoreAfterReload<T>(name: string): T | null {
+  const kept = cameByAddress() ? null : tabStorage()?.getItem(keyOf(name))
+  return (parseJson(kept ?? 'null') as T | undefined) ?? null
+}
+
+/** Works like `useState`, but restores the value after a reload. */
+export function useStateAcrossReload<T>(name: string, first: () => T) {
+  const state = useState<T>(() => restoreAfterReload<T>(name) ?? first())
+  usePersistAcrossReload(name, state[0])
+  return state
+}
+
+/** Stores a value for the next reload, while the component is mounted and `name` isn't null. */
+export function usePersistAcrossReload(name: string | null, value: unknown): void {
+  const text = JSON.stringify(value)
+  // Layout effects run before the browser paints, so what the user sees is always stored.
+  useLayoutEffect(() => {
+    if (name === null) return
+    try {
+      tabStorage()?.setItem(keyOf(name), text)
+    } catch (error) {
+      console.warn('[Tavolin] 这一页做到哪里没记上：', error)
+    }
+  }, [name, text])
+  useEffect(() => {
+    if (name !== null) return () => tabStorage()?.removeItem(keyOf(name))
+  }, [name])
+}

@@ -1,0 +1,39 @@
+import { useRef } from 'react'
+import type { GestureResponderEvent, PressableProps } from 'react-native'
+import { nativeOf } from './double-tap'
+
+/** React Native's own threshold for a long press. */
+const LONG_MS = 500
+
+type Press = (event: GestureResponderEvent) => void
+
+/** Returns when the touch happened, not when the app handled it. NaN for keys. */
+function timeOf(event: GestureResponderEvent): number {
+  const { timestamp, detail, timeStamp = Number.NaN } = nativeOf(event)
+  return timestamp ?? (detail ? timeStamp : Number.NaN)
+}
+
+/**
+ * Detects long presses from the times of the touches. A busy app handles a long press only after
+ * the finger has lifted, and would take it for a tap: it would open the row instead of its menu.
+ */
+export function useLongPress(
+  onPress: Press | undefined,
+  onLongPress: Press | null | undefined,
+): Pick<PressableProps, 'onPress' | 'onLongPress' | 'onStartShouldSetResponderCapture'> {
+  const touchedAt = useRef<number>(undefined)
+  if (!onPress || !onLongPress) return { onPress, onLongPress }
+  return {
+    onStartShouldSetResponderCapture(event) {
+      touchedAt.current = timeOf(event)
+      return false
+    },
+    onPress(event) {
+      const isLong = timeOf(event) - (touchedAt.current ?? Number.POSITIVE_INFINITY) >= LONG_MS
+      touchedAt.current = undefined
+      if (isLong) onLongPress(event)
+      else onPress(event)
+    },
+    onLongPress,
+  }
+}

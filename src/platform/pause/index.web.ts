@@ -1,3 +1,0 @@
-import type { Pause } from './types'
-
-export const pause: Pause = ms => new Promise(resolve => setTimeout(resolve, ms))

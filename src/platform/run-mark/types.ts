@@ -1,6 +1,0 @@
-/** A short text that survives any end of the app. Written and removed synchronously. */
-export type RunMark = {
-  read(): string | null
-  write(text: string): void
-  remove(): void
-}

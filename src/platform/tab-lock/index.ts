@@ -1,0 +1,7 @@
+import type { TabLock } from './types'
+
+export const tabLock: TabLock = {
+  claim: async () => {},
+  askForIt() {},
+  beforeLettingGo() {},
+}

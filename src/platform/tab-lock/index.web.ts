@@ -1,0 +1,83 @@
+import { NotSecurePage, type TabLock } from './types'
+
+const LOCK = 'tavolin'
+const OPEN_HERE = 'open here'
+
+/** How long a page that is being reloaded may still hold the lock. */
+const RELOAD_MS = 400
+
+let claimed: Promise<void> | null = null
+let isOurs = false
+let save = async () => {}
+let otherTabs: BroadcastChannel | undefined
+
+function claimLock(onWaiting: () => void): Promise<void> {
+  if (!navigator.locks) return Promise.reject(new NotSecurePage('no Web Locks'))
+  otherTabs ??= new BroadcastChannel(LOCK)
+  otherTabs.onmessage = ({ data }) => {
+    if (data === OPEN_HERE) letGo()
+  }
+  return new Promise((resolve, reject) => {
+    let turn: AbortController
+    function ask() {
+      turn = new AbortController()
+      navigator.locks
+        .request(LOCK, { signal: turn.signal }, () => {
+          clearTimeout(waiting)
+          document.removeEventListener('visibilitychange', askInFront)
+          isOurs = true
+          resolve()
+          // Never settles: the browser releases the lock when the tab closes.
+          return new Promise(() => {})
+        })
+        .catch(error => {
+          if (error.name === 'AbortError') return
+          clearTimeout(waiting)
+          reject(error)
+        })
+    }
+    // A hidden tab withdraws its request, or it would get the lock as soon as the other tab is
+    // reloaded.
+    const askInFront = () => {
+      if (document.hidden) return turn.abort()
+      onWaiting()
+      ask()
+    }
+    const waiting = setTimeout(async () => {
+      // On a busy page, the lock may have been granted but not reported yet.
+      const { held = [] } = await navigator.locks.query()
+      if (isOurs || !held.some(({ name }) => name === LOCK)) return
+      onWaiting()
+      document.addEventListener('visibilitychange', askInFront)
+      if (document.hidden) turn.abort()
+    }, RELOAD_MS)
+    ask()
+  })
+}
+
+/**
+ * Releases the lock by reloading, because only a page that has ended can't write any more. A tab
+ * that is itself waiting then queues after the one that asks.
+ */
+async function letGo() {
+  try {
+    if (isOurs) await save()
+    location.reload()
+  } catch (error) {
+    console.warn('[Tavolin] 没存好，这个标签页先不让出来：', error)
+  }
+}
+
+export const tabLock: TabLock = {
+  claim(onWaiting) {
+    claimed ??= claimLock(onWaiting).catch(error => {
+      claimed = null
+      throw error
+    })
+    return claimed
+  },
+  askForIt: () => otherTabs?.postMessage(OPEN_HERE),
+  beforeLettingGo(work) {
+    save = work
+  },
+}

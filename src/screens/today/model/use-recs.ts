@@ -1,0 +1,98 @@
+import { useEffect } from 'react'
+import { useCharts } from '@/core/db/live-queries'
+import { db } from '@/core/db/open'
+import { appleRegionOf, useAppleRegion, useStudyLang } from '@/core/lang/current'
+import type { StudyLang } from '@/core/lang/packs'
+import { logReason } from '@/core/net/net-error'
+import { createStore } from '@/core/state/create-store'
+import { schedule } from '@/core/state/frozen'
+import { refreshChartsIfStale } from '@/feeds/directory/client'
+import { type FeaturedEntry, featuredOf } from '@/feeds/recs/featured'
+import { type HomeRec, loadHomeRecs, lostKinds } from '@/feeds/recs/home-recs'
+import { subscribedAddresses } from '@/feeds/refresh/feed-address'
+import { previewShow } from '@/feeds/subscribe/subscribe'
+import { useRetryOnReturn } from '@/platform/network/use-retry'
+
+type LoadedRecs = {
+  /**
+   * Recommendations loaded since the start. Empty for a language if none of its shows could be
+   * loaded.
+   */
+  featured: { [Lang in StudyLang]?: readonly HomeRec[] }
+  /** The kinds of shows that couldn't be loaded. */
+  lost: { [Lang in StudyLang]?: readonly FeaturedEntry['kind'][] }
+  /** Languages that are being fetched. Changing the language starts another fetch. */
+  loading: readonly StudyLang[]
+}
+
+export const useRecsStore = createStore<LoadedRecs>('offered', () => ({
+  featured: {},
+  lost: {},
+  loading: [],
+}))
+
+const NONE: readonly HomeRec[] = []
+
+/** Why there are no recommendations. */
+type RecsLack = 'loading' | 'failed' | null
+
+/** Returns the shows to recommend for the study language, as far as they have loaded. */
+export function useRecs(isWanted: boolean) {
+  const lang = useStudyLang()
+  useEffect(() => {
+    if (isWanted) return schedule(() => void fetchRecs(lang), 0)
+  }, [lang, isWanted])
+  const { featured, lost, loading } = useRecsStore()
+  const loaded = featured[lang]
+  const hasFailed = isWanted && loaded?.length === 0
+  useRetryOnReturn(hasFailed, () => void fetchRecs(lang))
+  const charts = useCharts(useAppleRegion())
+  const hasNone = isWanted && !loaded?.length && charts.length === 0
+  const isLoading = loading.includes(lang)
+  const lack: RecsLack = !hasNone ? null : isLoading ? 'loading' : loaded ? 'failed' : null
+  return {
+    featured: loaded ?? NONE,
+    lost: lost[lang] ?? [],
+    charts,
+    lack,
+    isLoading,
+    isLoaded: loaded !== undefined,
+  }
+}
+
+export async function fetchRecs(lang: StudyLang, isRetry = false): Promise<void> {
+  useRecsStore.setState(({ loading }) => ({ loading: [...loading, lang] }))
+  await Promise.all([fetchFeatured(lang, isRetry), fetchChart(lang)])
+  useRecsStore.setState(({ loading }) => ({
+    loading: loading.filter((_, i) => i !== loading.indexOf(lang)),
+  }))
+}
+
+async function fetchFeatured(lang: StudyLang, isRetry: boolean): Promise<void> {
+  try {
+    const subscribed = subscribedAddresses(db).map(({ url }) => url)
+    const recs = await loadHomeRecs(lang, {
+      featured: featuredOf,
+      subscribed,
+      preview: feedUrl => previewShow(db, { feedUrl }),
+      isRetry,
+    })
+    const missing = lostKinds(featuredOf(lang), recs, subscribed)
+    useRecsStore.setState(({ featured, lost }) => ({
+      featured: { ...featured, [lang]: recs },
+      lost: { ...lost, [lang]: missing },
+    }))
+  } catch (error) {
+    console.warn('[Tavolin] 精选推荐没拉到：', logReason(error))
+  }
+}
+
+async function fetchChart(lang: StudyLang): Promise<void> {
+  const region = appleRegionOf(lang)
+  if (region === null) return
+  try {
+    await refreshChartsIfStale(db, region)
+  } catch (error) {
+    console.warn('[Tavolin] 排行榜没拉到：', logReason(error))
+  }
+}

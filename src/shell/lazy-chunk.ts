@@ -1,0 +1,59 @@
+import { type Deferred, deferred } from '@/core/deferred'
+
+/** A part of the app that is a separate chunk on the web, loaded on demand. */
+export type LazyChunk<T> = Pick<Deferred<T>, 'now' | 'promise'> & {
+  /** Loads the chunk, once. Rejects without a network; the next call tries again. */
+  load(): Promise<T>
+}
+
+declare global {
+  /** Metro's own loader for chunks. Fetches each only once. */
+  var __loadBundleAsync: ((path: string) => Promise<void>) | undefined
+}
+
+/**
+ * Preloads the chunks that the first pages need next, without running them. The build lists them in
+ * the page's `link` elements.
+ */
+export function fetchAhead(): void {
+  for (const link of document.querySelectorAll('link[rel|=next]')) {
+    const ahead = link.cloneNode() as HTMLLinkElement
+    ahead.rel = 'preload'
+    document.head.append(ahead)
+  }
+}
+
+/** Loads the shared code that all chunks build on, and in parallel the first chunk. */
+async function loadNext(): Promise<void> {
+  // The loader is defined only after the first script has run to its end.
+  await null
+  const links = [...document.querySelectorAll('link[rel=next-script]')]
+  await Promise.all(
+    links.map(link => globalThis.__loadBundleAsync?.(link.getAttribute('href') ?? '')),
+  )
+}
+
+/** `fetchScript` is the dynamic import of the chunk. */
+export function lazyChunk<T>(fetchScript: () => Promise<T>): LazyChunk<T> {
+  const { now, promise, resolve } = deferred<T>()
+  let loading: Promise<T> | null = null
+  return {
+    now,
+    promise,
+    load() {
+      loading ??= loadNext()
+        .then(fetchScript)
+        .then(
+          loaded => {
+            resolve(loaded)
+            return loaded
+          },
+          error => {
+            loading = null
+            throw error
+          },
+        )
+      return loading
+    },
+  }
+}

@@ -1,0 +1,49 @@
+import { hasKana } from '@/analysis/tokens'
+import { correctWord, wordsReadBefore } from '@/core/db/accessors/saved'
+import type { Db } from '@/core/db/database'
+import type { SavedWord } from '@/core/db/saved-records'
+import { logReason } from '@/core/net/net-error'
+import { sleep } from '@/platform/sleep'
+import { rereadSavedWord } from './lookup'
+import { READINGS, savedWordId } from './saved-word'
+import { isPos } from './words'
+
+/** Words in one write. Every write redraws an open list of saved words. */
+const WRITTEN_TOGETHER = 200
+
+/**
+ * Excludes words of the browser extension, which corrects them itself. A word from a private feed
+ * is left to the device that knows the episode: from another device it would come back without it.
+ */
+const isOurs = ({ from, pos, sentence = '', platform, episodeId }: SavedWord) =>
+  from === 'app' && isPos(pos) && hasKana(sentence) && (platform !== 'local' || episodeId !== '')
+
+let running: Promise<void> | null = null
+
+/** Corrects saved words that have another word's reading, by the sentence they are from. */
+export function refreshSavedWords(db: Db): Promise<void> {
+  running ??= correctAll(db)
+    .catch(error => console.warn('[Tavolin] 收藏的单词读音没核对完：', logReason(error)))
+    .finally(() => {
+      running = null
+    })
+  return running
+}
+
+async function correctAll(db: Db): Promise<void> {
+  // The card that the user has asked for comes first.
+  await sleep()
+  const words = wordsReadBefore(db, READINGS).filter(isOurs)
+  for (let start = 0; start < words.length; start += WRITTEN_TOGETHER) {
+    const read: [id: string, known: Partial<SavedWord>][] = []
+    for (const word of words.slice(start, start + WRITTEN_TOGETHER)) {
+      await sleep()
+      const anew = await rereadSavedWord(word, word.sentence!)
+      const id = anew ? savedWordId(anew.lemma, anew.reading) : word.id
+      read.push([word.id, { ...anew, id, readBy: READINGS }])
+    }
+    db.transaction(tx => {
+      for (const [id, known] of read) correctWord(tx, id, known)
+    })
+  }
+}

@@ -1,0 +1,93 @@
+import { createFocusTrap } from 'focus-trap'
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import type { View } from 'react-native'
+
+/** The element that had the focus before each overlay opened. */
+const openers = new WeakMap<Element, Element>()
+
+export const useFocusTrap = (isHeld: boolean) => useFocusIn(isHeld, holdFocus)
+export const useFocusScope = () => useFocusIn(true, lendFocus)
+
+/** `take` moves the focus into the overlay, and returns the function that releases it. */
+function useFocusIn(isTaken: boolean, take: (layer: HTMLElement) => () => void) {
+  const ref: RefObject<View | null> = useRef<View>(null)
+  // Read while rendering: once the overlay is mounted, a field in it may have the focus already.
+  const [opener] = useState(() => document.activeElement)
+  useEffect(() => {
+    if (!isTaken) return
+    const layer = ref.current as unknown as HTMLElement
+    if (opener) openers.set(layer, opener)
+    const release = take(layer)
+    return () => {
+      const { activeElement } = document
+      const isInside = layer.contains(activeElement)
+      release()
+      const from = whereFrom(layer)
+      // If the focused element is gone, the focus may be on an overlay below or on the whole page.
+      if (from && (isInside || activeElement?.contains(from))) from.focus({ preventScroll: true })
+    }
+  }, [isTaken, opener, take])
+  return ref
+}
+
+export function useFocusRestore(isOnShow: boolean): void {
+  const left = useRef<Element>(null)
+  useLayoutEffect(() => {
+    if (!isOnShow) return
+    const isFree = document.activeElement === document.body
+    if (isFree && left.current instanceof HTMLElement) left.current.focus({ preventScroll: true })
+    return () => {
+      left.current = document.activeElement
+    }
+  }, [isOnShow])
+}
+
+function focusable(element: HTMLElement): HTMLElement {
+  element.tabIndex = -1
+  element.style.outline = 'none'
+  return element
+}
+
+function lendFocus(layer: HTMLElement) {
+  if (!layer.contains(document.activeElement)) focusable(layer).focus({ preventScroll: true })
+  return () => {}
+}
+
+function holdFocus(layer: HTMLElement) {
+  // The last child, because the first one is the backdrop.
+  const content = focusable(layer.lastElementChild as HTMLElement)
+  const inLayer = () => {
+    const { activeElement } = document
+    return layer.contains(activeElement) ? (activeElement as HTMLElement) : content
+  }
+  const trap = createFocusTrap(layer, {
+    initialFocus: inLayer,
+    fallbackFocus: content,
+    returnFocusOnDeactivate: false,
+    delayInitialFocus: false,
+    preventScroll: true,
+    // The overlay handles Escape and clicks outside itself.
+    escapeDeactivates: false,
+    allowOutsideClick: true,
+    isKeyForward: event => isTab(event) && !event.shiftKey,
+    isKeyBackward: event => isTab(event) && event.shiftKey,
+  }).activate()
+  return () => void trap.deactivate()
+}
+
+/** While a native dialog is open over the overlay, the Tab key belongs to that. */
+const isTab = ({ key }: KeyboardEvent) => key === 'Tab' && !document.querySelector('dialog:modal')
+
+/** Returns what to focus. For an overlay opened from a closed menu, that is the menu's opener. */
+function whereFrom(layer: Element): HTMLElement | undefined {
+  let element = openers.get(layer)
+  while (element && !element.isConnected) element = openerAround(element)
+  return element as HTMLElement | undefined
+}
+
+function openerAround(element: Element): Element | undefined {
+  for (let node: Element | null = element; node; node = node.parentElement) {
+    const opener = openers.get(node)
+    if (opener) return opener
+  }
+}

@@ -1,0 +1,53 @@
+import { type ReactNode, useRef } from 'react'
+import { type Subscribe, SubscribeContext } from '@/core/state/external-store'
+import { drawsOnReturn, isAway, onFront } from '@/platform/app-state'
+import { useIsInFront } from '@/platform/app-state/in-front'
+
+// An episode can play for hours on a locked phone. If its lines were rendered meanwhile, the user
+// would see all the updates run through after unlocking it.
+
+/**
+ * Pauses rendering of its children while the app isn't visible, including updates from stores.
+ * Their effects can therefore run late: put whatever must happen on time into `UpdateAlways`.
+ */
+export function UpdateWhileVisible({ children }: { children: ReactNode }) {
+  const seen = useRef(children)
+  const isSeen = useIsInFront()
+  if (isSeen || !drawsOnReturn) seen.current = children
+  return (
+    <SubscribeContext value={drawsOnReturn ? onceSeen : atOnce}>{seen.current}</SubscribeContext>
+  )
+}
+
+/** Exempts components that do more than display something, such as playing the next line. */
+export const UpdateAlways = ({ children }: { children: ReactNode }) => (
+  <SubscribeContext value={atOnce}>{children}</SubscribeContext>
+)
+
+const atOnce = (subscribe: Subscribe) => subscribe
+
+const onceSeen =
+  (subscribe: Subscribe): Subscribe =>
+  listener => {
+    const unsubscribe = subscribe(() => (isAway() ? tellOnReturn(listener) : listener()))
+    return () => {
+      unsubscribe()
+      waiting.delete(listener)
+    }
+  }
+
+/** Store listeners to notify when the user returns. */
+const waiting = new Set<() => void>()
+let isListening = false
+
+function tellOnReturn(listener: () => void) {
+  if (!isListening) onFront(tellWaiting)
+  isListening = true
+  waiting.add(listener)
+}
+
+function tellWaiting() {
+  const due = [...waiting]
+  waiting.clear()
+  for (const tell of due) tell()
+}
