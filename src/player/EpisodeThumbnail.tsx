@@ -27,7 +27,7 @@ type SeekCue = { begin: number; end: number; text: string; no: string }
 type Seek = {
   durationMs: number
   positionMs: number
-  /** By begin. */
+  /** Sorted by begin. */
   cues: readonly SeekCue[]
   onSeek: (ms: number) => void
   onDragging?: (isDragging: boolean) => void
@@ -35,22 +35,22 @@ type Seek = {
 
 type Props = {
   bars: readonly MinimapBar[]
-  /** From 0 to 1; missing where nothing plays. */
+  /** Playback position from 0 to 1; missing if nothing is playing. */
   cursor?: number
-  /** Stand at the two ends. */
+  /** Texts at the two ends. */
   left?: string
   right?: string
-  /** A thin line in place of the bars. */
+  /** Draws a thin line instead of bars. */
   line?: boolean
-  /** Lets the user go to any place. */
+  /** Makes the strip seekable. */
   seek?: Seek
   accessibilityLabel: string
 }
 
-/** How far a key press or a swipe of a screen reader goes. */
+/** Seek step of an arrow key or of a screen reader's swipe. */
 export const SEEK_STEP_MS = 10_000
 
-/** A whole episode at a glance: how much is said when, and how people talk there. */
+/** A strip that shows a whole episode: when people speak, and in which style. */
 export function EpisodeThumbnail(props: Props) {
   const { bars, cursor, left, right = '', line = false, accessibilityLabel } = props
   const seek = props.seek && props.seek.durationMs > 0 ? props.seek : undefined
@@ -185,7 +185,7 @@ function Line({ fraction, isDragged }: MarkProps) {
   )
 }
 
-/** What is said at the place below the finger. */
+/** Shows the time under the finger and the line spoken there. */
 function Tip({ ms, cues, style }: { ms: number; cues: readonly SeekCue[]; style: ViewStyle }) {
   const { c } = useTheme()
   const cue = cues[lastBegun(cues, ms)]
@@ -225,7 +225,7 @@ function beginningOf(text: string): string {
   return characters.length > MAX_CHARACTERS ? `${beginning}…` : beginning
 }
 
-/** Shows where lifting the finger would lead, and goes there. */
+/** Lets the user scrub: a drag shows a preview, and lifting the finger seeks. */
 function useScrub(seek: Seek | undefined) {
   const [previewMs, setPreviewMs] = useState<number | null>(null)
   const latest = useRef(seek)
@@ -252,7 +252,7 @@ function useScrub(seek: Seek | undefined) {
     onResponderGrant({ nativeEvent: { pageX, locationX } }: GestureResponderEvent) {
       area.current.left = pageX - locationX
       scrubber.start(pageX)
-      // Keeps the phone's lists from scrolling.
+      // Returning true keeps native lists from scrolling.
       return true
     },
     onResponderMove: ({ nativeEvent }) => scrubber.move(nativeEvent.pageX),
@@ -262,7 +262,7 @@ function useScrub(seek: Seek | undefined) {
   return { previewMs, drag }
 }
 
-/** For screen readers, and in browsers for the keyboard. */
+/** Makes the strip a slider for screen readers and, in browsers, for the keyboard. */
 function adjustable({ durationMs, positionMs, onSeek }: Seek): ViewProps {
   const step = (by: number) => onSeek(Math.min(durationMs, Math.max(0, positionMs + by)))
   const onKeyDown = (event: KeyboardEvent) => {

@@ -12,12 +12,12 @@ import { useQueueSheet } from './queue-sheet'
 import type { PlayerProps, PlayerView } from './types'
 
 type Props = PlayerProps & {
-  /** Stand beside the way out, and beside the way to the transcript. */
+  /** Shown beside the close button and beside the transcript button. */
   left?: ReactNode
   right?: ReactNode
 }
 
-/** Over the line being played: the way out, what is played, and the way to its transcript. */
+/** The top bar over the current line: the close button, the title and the transcript button. */
 export function PlayerBar({ left = <QueueButton />, right, ...player }: Props) {
   const { view, act, tap } = player
   const { item, header, demo } = view
@@ -81,7 +81,7 @@ function TranscriptButton({ view, deck, act, tap }: PlayerProps) {
   )
 }
 
-/** One of the user's own files, which has subtitles that can be changed. */
+/** Whether the item is one of the user's own files, whose subtitles can be changed. */
 const hasOwnFile = ({ kind, item }: PlayerView) => kind === 'local-video' || isLocalItem(item.key)
 
 function ShowRow({ view }: { view: PlayerView }) {

@@ -4,7 +4,7 @@ import type { ReactNode } from 'react'
 import { useSettings } from '@/core/settings/settings'
 import { ThemeProvider, useTheme } from '@/design/theme'
 
-/** The player and the pages for reading can stay dark. */
+/** Applies the setting that keeps the player and the reading pages dark. */
 export function PlayerColors({ children }: { children: ReactNode }) {
   const { name } = useTheme()
   const isDark = useSettings(({ s }) => s.playerTheme === 'dark')

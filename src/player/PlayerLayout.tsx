@@ -31,14 +31,14 @@ import { FlowLine } from './views/StudyModes'
 
 export type LayoutProps = PlayerProps & {
   requested: ScreenCode | null
-  /** Codes shown together with the screen's own. */
+  /** Other screen codes that this screen also counts as. */
   also?: readonly ScreenCode[]
-  /** Of the line that was saved last, for its share card. */
+  /** The line that was saved last, as the parameter of its share card. */
   savedLine: string | null
   onSavedShown: () => void
 }
 
-/** Puts what the player shows in its places. */
+/** Arranges the parts of the player: bars, video, minimap and the line. */
 export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...player }: LayoutProps) {
   const { view, code, ui, deck } = player
   const [isDragging, setIsDragging] = useState(false)
@@ -96,7 +96,7 @@ function Main({ video, art, ...player }: MainProps) {
   return video && isAd && !ui.study ? <YoutubeAd /> : <LineView {...player} />
 }
 
-/** The line, in the way in which the user studies it. */
+/** The current line, in the view of the chosen study mode. */
 export function LineView(player: PlayerProps) {
   const { ui, modes } = player
   switch (ui.study) {

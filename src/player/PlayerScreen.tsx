@@ -37,11 +37,11 @@ import type { PlaybackView, PlayerView } from './types'
 import { usePlayerView } from './use-player-view'
 
 type Props = {
-  /** Puts what the player shows in its places. */
+  /** Arranges the parts of the player; a stand-in can replace it. */
   Layout?: ComponentType<LayoutProps>
 }
 
-/** Plays an item line by line, with its transcript and all that explains it. */
+/** The player: plays an item line by line, with its transcript and explanations. */
 export const PlayerScreen = (props: Props) => (
   <PlayerColors>
     <UpdateAlways>
@@ -60,7 +60,7 @@ function Player({ Layout = PlayerLayout }: Props) {
   const view = usePlayerView(itemKey, { mode: ownUi.mode, at: params.cue, ref: params.ref })
   const liveKey = view && !isDemo ? itemKey : null
   const isThere = useStartPlayback(liveKey, view?.cues, params)
-  // The steps of a flow have pauses of their own.
+  // While a flow is on, its steps pause the sound, which doesn't mean that the user stopped.
   const isFlowing = useStudy(({ flow }) => flow.on)
   const ui = isThere && view && !isFlowing ? { ...ownUi, mode: modeOf(view.playback) } : ownUi
   useLiveTransport(liveKey)
@@ -90,13 +90,13 @@ function Player({ Layout = PlayerLayout }: Props) {
 
   const [savedLine, setSavedLine] = useState<string | null>(null)
   const study = view?.hasTranscript ? ui.study : null
-  // The note of a saved line would lie over the keys of the next mode.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each mode begins without it
+  // The toast about a saved line would cover the keys of the next mode.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the mode changes
   useEffect(() => setSavedLine(null), [study])
   const isForLine = params.cue !== undefined || params.ref !== undefined
   const modes = useStudyModes({ view, mode: study, masked: ui.masked, isOnTop, isForLine })
   const act = useActions(view && { view, ui, onSaved: setSavedLine })
-  // Back leaves a drill as it leaves a sheet: one step, and not the episode with it.
+  // Back closes a study mode like a sheet, without leaving the episode.
   useBackPress(isFocused && study ? act.exitStudy : undefined)
   const controls = useControls(code)
   if (!view) return <GoneItem itemKey={itemKey} requested={requested} startMs={params.ref} />
@@ -121,10 +121,10 @@ function Player({ Layout = PlayerLayout }: Props) {
   )
 }
 
-/** However the sound was stopped, by the user or at the end of a line: the line stands still. */
+/** Whenever the sound stops, even at the end of a line, the user counts as paused at the line. */
 const modeOf = ({ playing }: PlaybackView): TransportMode => (playing ? 'follow' : 'paused')
 
-/** Players can lie over one another. Each puts its own state in place when it is shown again. */
+/** Several player screens can be stacked. Each restores its own state when it is focused again. */
 export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   const owner = useId()
   const { owner: current, set: _, ...shown } = usePlayerUi()
@@ -144,9 +144,9 @@ export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   usePersistAcrossReload(page, {
     view,
     masked,
-    // Shadowing begins with sound, which a reloaded page may not play before it is touched.
+    // Shadowing starts with sound, which browsers block on a reloaded page until the user taps.
     study: study === 'shadow' ? null : study,
-    // Of what lies over the player, only a word would have to be found again.
+    // Of the overlays, only a looked-up word would be tedious to find again.
     ...(overlay === 'lookup' && { overlay, lookupWord, lookupPlace }),
   })
   return { ui: own, isOnTop: isOwn }
@@ -164,16 +164,16 @@ function useSavedCompleted(view: PlayerView | null): void {
   }, [cues, isWhole])
 }
 
-/** A Chinese line that the user uncovered is covered again with the next line. */
+/** Covers the Chinese line again at the next line. */
 function useMaskAgain(line: number | undefined): void {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the line that matters
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the line changes
   useEffect(() => {
     const { revealZh, set } = usePlayerUi.getState()
     if (revealZh) set({ revealZh: false })
   }, [line])
 }
 
-/** The actions stay the same, and work on what is shown at the time. */
+/** Creates the actions once; they always work on the latest `scope`. */
 export function useActions(scope: ActionScope | null) {
   const latest = useRef(scope)
   useEffect(() => {
@@ -183,7 +183,7 @@ export function useActions(scope: ActionScope | null) {
   return actions
 }
 
-/** By which the parts of the screen know their controls. */
+/** Returns functions with which the parts of the screen look up their controls in the registry. */
 export function useControls(code: ScreenCode) {
   const has = useCallback((key: ControlName) => controlOf(code, key) !== undefined, [code])
   const tap = useCallback(

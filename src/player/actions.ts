@@ -10,20 +10,20 @@ import { whenRead } from './study/view'
 import { useFindOnOpen } from './transcript/search'
 import type { PlayerActions, PlayerView } from './types'
 
-/** What the actions work on: the screen as it was drawn last. */
+/** What the actions work on: the screen as last rendered. */
 export type ActionScope = {
   view: PlayerView
   ui: PlayerUi
-  /** Called with what the line's share card is opened with. */
+  /** Receives the line in the form that the share card's page takes as its parameter. */
   onSaved(line: string): void
 }
 
 const set = (patch: Partial<PlayerUi>) => usePlayerUi.getState().set(patch)
 
-/** The line is left to itself, with nothing over it. */
+/** Closes everything that lies over the line. */
 const AT_LINE = { overlay: null, expanded: null } as const
 
-/** Nothing happens while there is no scope. */
+/** Creates the player's actions. They do nothing while `scopeNow` returns null. */
 export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerActions {
   const withScope =
     <Args extends unknown[]>(act: (scope: ActionScope, ...args: Args) => void) =>
@@ -35,7 +35,7 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
   const toggle = (overlay: PlayerOverlay) =>
     withScope(({ ui }) => set({ overlay: ui.overlay === overlay ? null : overlay }))
 
-  /** Study views make room for what is not about their line. */
+  /** Ends a study mode first: these pages are about the whole item, not about the studied line. */
   const leavingStudy = (patch: Partial<PlayerUi>) =>
     withScope(({ ui }) => {
       if (ui.study) stopStudy()

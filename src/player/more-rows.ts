@@ -16,7 +16,7 @@ import { enterFullscreen, useFullscreenable } from './fullscreen'
 import { AI_ASK, AI_NAME } from './texts'
 import type { PlayerProps, PlayerView } from './types'
 
-/** Over the rows of the sheet, which stays open. */
+/** Height of a toast that has to clear the rows of the open sheet. */
 const ABOVE_ROWS = 262
 
 const AI_OFF: MoreRow = {
@@ -31,7 +31,7 @@ const AI_OFF: MoreRow = {
   },
 }
 
-/** The rows of the sheet behind "更多", which is about the item and one of its lines. */
+/** Returns the rows of the "更多" sheet, for the item and its line `cue`. */
 export function useMoreRows({ view, ui, act }: PlayerProps, cue: PlayerView['cue']): MoreRow[] {
   const { item, kind, demo, hasTranscript } = view
   const floating = useFloating()

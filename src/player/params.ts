@@ -1,12 +1,12 @@
 import type { PlayerOverlay, PlayerUi } from './player-ui'
 
-/** What the address of a player page asks for. */
+/** The parameters of a player page's URL. */
 export type PlayerParams = {
-  /** The line to open, by its index. */
+  /** Index of the line to open. */
   cue?: number
-  /** The same by its begin on the standard timeline, which other transcripts of the item share. */
+  /** Begin of the line on the standard timeline. Unlike an index, it fits other transcripts too. */
   ref?: number
-  /** Such begins of the lines that alone are to be heard. */
+  /** Begins of the only lines to play, on the standard timeline. */
   refs?: readonly number[]
   ui: Partial<PlayerUi>
 }
@@ -24,7 +24,7 @@ const OVERLAYS: readonly PlayerOverlay[] = [
   'subs',
 ]
 
-/** Only the demo world is played saved line by saved line; other items begin at the line. */
+/** Reads the URL's parameters. Only demo items have the mode that plays saved lines one by one. */
 export function parsePlayerParams(query: Query, isDemo: boolean): PlayerParams {
   const textOf = (name: string) => [query[name]].flat()[0]
   const numberOf = (name: string) => {
@@ -46,7 +46,7 @@ export function parsePlayerParams(query: Query, isDemo: boolean): PlayerParams {
     ...(ref !== undefined && { ref }),
     ...(refs && /^\d+(,\d+)*$/.test(refs) && { refs: refs.split(',').map(Number) }),
     ui: {
-      // Who comes for a certain line wants to look at it.
+      // A URL that names a line is opened to look at that line, so playback starts paused.
       ...(mode ? { mode } : hasPlace && { mode: 'paused' }),
       ...(textOf('view') === 'transcript' && { view: 'transcript' }),
       ...(overlay && { overlay }),

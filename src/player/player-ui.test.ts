@@ -16,7 +16,7 @@ const contextOf = (code: ScreenCode) => ({
   light: code === 'H69',
 })
 
-/** The light theme has a design of its own for a line that is explained. */
+/** In the light theme, an explained line has a screen code of its own. */
 const shownFor = (code: ScreenCode) => (code === 'H69' ? { code: 'H22', also: ['H69'] } : { code })
 
 it.each(PLAYER_CODES)('%s is shown when it is asked for, and by its own address', code => {
@@ -28,7 +28,7 @@ it.each(PLAYER_CODES)('%s is shown when it is asked for, and by its own address'
 })
 
 it.each<[Partial<PlayerUi>, PlayerKind, boolean, ScreenCode]>([
-  // What lies on top decides, down to what has no screen of its own.
+  // The topmost layer decides; layers without a code of their own are skipped.
   [{ overlay: 'more' }, 'episode', true, 'H21'],
   [{ overlay: 'subs' }, 'episode', true, 'H21'],
   [{ overlay: 'speed', view: 'transcript' }, 'episode', false, 'H37'],
@@ -48,7 +48,7 @@ it.each([
   ],
   [{ at: '' }, { ui: { mode: 'paused' } }],
   [{ at: 'x', overlay: 'toString', study: 'none' }, { ui: { mode: 'paused' } }],
-  // The user's own items know no run through saved lines: they play on from the line.
+  // Real items have no mode for saved lines: they play on from the line.
   [
     { mode: 'queue', at: '3' },
     { cue: 3, ui: { mode: 'follow' } },

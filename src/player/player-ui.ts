@@ -3,11 +3,11 @@ import type { ScreenCode } from '@/nav/codes'
 import type { TransportMode } from '@/playback/core/transport'
 import type { PlayerKind } from './types'
 
-// What the player screen shows of an item, apart from how it plays.
+// What the player screen shows of an item, apart from its playback.
 
 export type StudyKind = 'practice' | 'dictation' | 'shadow'
 
-/** What can lie over the player; one thing at a time. */
+/** Layers over the player. Only one is open at a time. */
 export type PlayerOverlay =
   | 'modes'
   | 'picker'
@@ -16,35 +16,35 @@ export type PlayerOverlay =
   | 'lookup'
   | 'appearance'
   | 'more'
-  /** Asks whether to stop the transcription. */
+  /** The question whether to stop the transcription. */
   | 'confirm'
   /** The menu of a transcript line. */
   | 'menu'
 
 export type PlayerUi = {
-  /** "paused" when the user stopped at a line to look at it. */
+  /** "paused" if the user stopped at a line to look at it. */
   mode: TransportMode
   view: 'listen' | 'transcript'
   overlay: PlayerOverlay | null
-  /** The Chinese line is covered. */
+  /** Whether the Chinese line is covered. */
   masked: boolean
-  /** That of the current line can be seen for now. */
+  /** Whether the current line's Chinese is uncovered for now. */
   revealZh: boolean
   lookupWord: string | null
-  /** The line and the block of it where that word stands; null where only its text is known. */
+  /** The line and block of `lookupWord`; null if only its text is known. */
   lookupPlace: { line: number; block: number } | null
   /** The line whose menu is open. */
   menuCue: number | null
-  /** The speech point that is unfolded: -1 for none, null as the listen view sees fit. */
+  /** The expanded speech point; -1 for none, null to let the listen view choose. */
   expanded: number | null
-  /** What is shown in place of the listen view. */
+  /** The study mode shown instead of the listen view. */
   study: StudyKind | null
-  /** The user stopped the transcription. */
+  /** Whether the user stopped the transcription. */
   transcriptStopped: boolean
 }
 
 export type PlayerUiState = PlayerUi & {
-  /** The player screen that the state belongs to. */
+  /** Id of the player screen that the state belongs to. */
   owner?: string
   set(patch: Partial<PlayerUi>): void
 }
@@ -73,11 +73,11 @@ type Shown = { code: ScreenCode; also?: readonly ScreenCode[] }
 type Context = {
   kind: PlayerKind
   hasTranscript: boolean
-  /** In the light theme. */
+  /** Whether the light theme is on. */
   light: boolean
 }
 
-/** The designed screen that the state looks like. */
+/** Returns the code of the screen that the state shows. */
 export function screenOf(ui: PlayerUi, { kind, hasTranscript, light }: Context): Shown {
   const { overlay } = ui
   if (overlay === 'confirm') return { code: 'H63' }
@@ -128,7 +128,7 @@ const PATCHES: { readonly [Code in ScreenCode]?: Partial<PlayerUi> } = {
   H63b: { transcriptStopped: true },
 }
 
-/** What to change for the player to show a code; null for one that isn't the player's. */
+/** Returns the state change that shows a screen, or null if the screen isn't the player's. */
 export function uiOfCode(code: ScreenCode): Partial<PlayerUi> | null {
   const patch = PATCHES[code]
   return patch ? { view: 'listen', overlay: null, study: null, ...patch } : null

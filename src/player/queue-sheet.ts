@@ -5,7 +5,7 @@ type QueueSheet = {
   set(open: boolean): void
 }
 
-/** Whether the play queue lies over the page. */
+/** Whether the play queue is open. */
 export const useQueueSheet = createUserStore<QueueSheet>('queueSheet', set => ({
   open: false,
   set: open => set({ open }),

@@ -14,8 +14,8 @@ import type { PlayerParams } from './params'
 import { ABOVE_LISTEN_DOCK } from './views/dock-height'
 
 /**
- * Plays the item that a page was opened for, and keeps the player's lines up to date. True once the
- * player has it, as long as it plays no other.
+ * Plays the item that a page was opened for, and passes newly loaded lines to playback. Returns
+ * true once the item is the one being played.
  */
 export function useStartPlayback(
   itemKey: ItemKey | null,
@@ -60,15 +60,15 @@ async function start(itemKey: ItemKey, params: PlayerParams, page: AbortSignal) 
   const wasHeld = heldKey() === itemKey
   const begins = refs ?? (ref === undefined ? [] : [ref])
   const cues = (begins.length > 0 && (await plainStudyOf(db, itemKey).catch(() => null))) || []
-  // Who can't wait for the lines has started it by hand.
+  // The user didn't wait for the lines and pressed play.
   const isStarted = !wasHeld && heldKey() === itemKey
   if (page.aborted || isStarted) return
   const places = [...new Set(placesOfSaved(itemKey, cues, begins))].sort((a, b) => a - b)
   const [at = cue] = places
   if (at !== undefined) chooseLines(itemKey, refs && places.length > 0 ? places : null)
-  // Who opens the player finds the sound as they left it.
+  // Reopening the player leaves the playback as it is.
   if (at === undefined && heldKey() === itemKey) return
-  // What is saved of an item without lines are moments.
+  // In an item without lines, saved places are moments.
   const isMoment = cues.length === 0 && begins.length > 0
   const place = isMoment ? { atMs: Math.min(...begins) } : { at }
   await playItem(itemKey, { ...place, isVisit: true, autoplay: ui.mode !== 'paused' })

@@ -9,20 +9,19 @@ import type { PlayerView } from './types'
 
 type Options = {
   mode: TransportMode
-  /** The line that the page was opened for. */
+  /** Index of the line that the page was opened for. */
   at?: number
-  /** Or where that line begins, in standard time. */
+  /** Or that line's begin, on the standard timeline. */
   ref?: number
 }
 
-/** What the player shows of an item; null when there is none. What didn't change stays the same. */
+/** Returns what the player shows of an item, or null if it is gone. Unchanged parts are shared. */
 export function usePlayerView(itemKey: ItemKey, options: Options): PlayerView | null {
-  // A user too can open an item of the demo, by its address. The item stays the same as long as the
-  // page, and so do the hooks.
+  // Users can open demo items too, by URL. The page's item never changes, so neither do its hooks.
   const useItemView = isDemoId(itemKey) ? useDemoView : useLiveView
   const now = useItemView(itemKey, options)
   const last = useRef<PlayerView | null>(null)
-  // Other lines are taken as they are: a copy that shares some would be compared at every draw.
+  // New lines are taken as they are: a partly shared copy would be compared again at every render.
   const hasNewLines = last.current && now && last.current.cues !== now.cues
   const before = hasNewLines ? { ...last.current, cues: now.cues } : last.current
   const view = shareDeep(before, now)

@@ -7,7 +7,7 @@ import { useTheme } from '@/design/theme'
 import { Tap, targetOf } from '@/nav/tap'
 import type { PlayerProps } from '../types'
 
-/** Heads a run through the newly saved lines, and leads back to the item. */
+/** Heads a run through the newly saved lines, with a button that returns to the item. */
 export function QueueBar({ view, act, tap }: PlayerProps) {
   const { c } = useTheme()
   if (!view.queue) return null

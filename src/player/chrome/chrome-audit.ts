@@ -2,7 +2,7 @@ import { useAuditMeasure, useAuditOn } from '@/design/audit/measure'
 
 export const CHROME = { layer: 'chrome' } as const
 
-/** Measures, in still designs, a bar that floats over the content. */
+/** In the design audit, measures a bar that floats over the content. */
 export function useChromeAudit(testID: string | undefined) {
   const on = useAuditOn()
   const { onLayout } = useAuditMeasure(on, frame =>

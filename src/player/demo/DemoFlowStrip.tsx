@@ -13,7 +13,7 @@ const FLOW_TIP =
 
 type Props = { flow: FlowView; help: ControlTapProps }
 
-/** Tells where the running flow is. That of the designed screens shows all steps. */
+/** Shows all steps of the running flow, as in the mock-ups. */
 export const DemoFlowStrip = ({ flow, help }: Props) => (
   <Strip label={flow.a11y}>
     <Icon name="flow" size={14} color="text3" />

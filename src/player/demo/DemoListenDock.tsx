@@ -12,7 +12,7 @@ import { RepeatPill, TogglePill } from '../parts/pills'
 import type { PlayerProps } from '../types'
 import { modesTap, TransportKeys } from '../views/TransportKeys'
 
-/** The listen dock with the controls of the designed screens. */
+/** The dock of the listen view, with the controls of the mock-ups. */
 export function DemoListenDock(player: PlayerProps) {
   const { view, ui, act, tap, modes } = player
   const { repeat, speed, autoPause } = view.playback
@@ -70,7 +70,7 @@ export function DemoListenDock(player: PlayerProps) {
 
 type PillProps = { badge: string; tap: ControlTapProps }
 
-/** Tells in the dock that a flow is running. */
+/** Shows that a flow is running. */
 function FlowPill({ badge, tap }: PillProps) {
   const { c } = useTheme()
   return (

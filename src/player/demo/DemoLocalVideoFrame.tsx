@@ -8,7 +8,7 @@ import { useNamedGroup } from '@/ui/kit/named-group'
 type Tone = keyof typeof mediaPalette
 type Block = [x: number, y: number, w: number, h: number, tone: Tone, top?: number, bottom?: number]
 
-/** Two people at a table before a window. */
+/** A still picture of two people at a table by a window. */
 const STILL: readonly Block[] = [
   [26, 24, 120, 92, 'lv1', 4, 4],
   [36, 34, 46, 72, 'lv2'],
@@ -22,7 +22,7 @@ const STILL: readonly Block[] = [
 
 type Props = { accessibilityLabel?: string; landscapeTap: TapProps }
 
-/** One of the demo world's own videos, which plays nothing. */
+/** The picture of the demo's local video. */
 export function DemoLocalVideoFrame({ accessibilityLabel, landscapeTap }: Props) {
   const { c } = useTheme()
   return (

@@ -9,7 +9,7 @@ import type { PlayerProps } from '../types'
 import { DemoLocalVideoFrame } from './DemoLocalVideoFrame'
 import { DemoVideoFrame } from './DemoVideoFrame'
 
-/** Stands for the picture of a demo video. */
+/** The placeholder for a demo video's picture. */
 export function DemoPicture(player: PlayerProps) {
   const { view, tap } = player
   if (view.kind === 'video') return <SiteVideo {...player} />

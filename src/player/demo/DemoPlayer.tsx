@@ -25,10 +25,10 @@ import { withDesignedSteps } from './demo-flow'
 
 export const DemoPlayer = () => <PlayerScreen Layout={DemoLayout} />
 
-/** The player as it was designed: without cards that are swiped through. */
+/** The player as in the mock-ups, without the deck of cards. */
 export function DemoLayout({ requested, also, savedLine, onSavedShown, ...given }: LayoutProps) {
   const flow = withDesignedSteps(given.modes.flow)
-  // The design leaves typing to the phone's own keyboard.
+  // In the mock-ups, the user types on the phone's own keyboard.
   const player = { ...given, deck: false, modes: { ...given.modes, flow, hasHelp: false } }
   const { view, code, ui } = player
   const [isDragging, setIsDragging] = useState(false)
@@ -88,7 +88,7 @@ function Main(player: PlayerProps) {
   )
 }
 
-/** Undefined for what is no different from the app's own. */
+/** Returns the mock-ups' version of the open sheet, or undefined if the app's own is the same. */
 function sheetOf(player: PlayerProps) {
   const { view, ui } = player
   if (ui.overlay === 'appearance') return <Appearance view={view} />
@@ -99,7 +99,7 @@ function sheetOf(player: PlayerProps) {
 const ZH_MODES = CHOICES.zhMode
 const MASKED = ZH_MODES.indexOf('masked')
 
-/** Here the user also chooses when the Chinese line shows. */
+/** Appearance settings with one more: when to show the Chinese line. */
 function Appearance({ view }: Pick<PlayerProps, 'view'>) {
   const { s, set } = useSettings()
   const isMasked = usePlayerUi(ui => ui.masked)

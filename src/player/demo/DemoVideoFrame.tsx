@@ -21,13 +21,13 @@ type Props = {
   state: 'playing' | 'paused' | 'error'
   /** From 0 to 1. */
   progress?: number
-  /** "4:12 / 12:48" */
+  /** Position and length, such as "4:12 / 12:48". */
   time?: string
   title?: string
   error?: { title: string; body: string; link?: string }
 }
 
-/** A video of the demo world, which plays nothing. */
+/** The placeholder for a demo video in YouTube's player. */
 export function DemoVideoFrame({ accessibilityLabel, poster, ...props }: Props) {
   const { state, progress = 0, error } = props
   return (
@@ -131,7 +131,7 @@ const styles = StyleSheet.create({
     height: 60,
     alignItems: 'center',
     justifyContent: 'center',
-    // The triangle looks centred a little to the right.
+    // A play triangle looks centred when it is a little to the right.
     paddingLeft: 6,
     borderRadius: 30,
     backgroundColor: mediaPalette.button,

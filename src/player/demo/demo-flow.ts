@@ -19,7 +19,7 @@ export const DEMO_FLOWS: FlowState = {
 
 const LISTEN_AGAIN = '遮中文再听'
 
-/** The design names the first steps otherwise than the app. */
+/** Labels the first steps as the mock-ups do, which differ from the app. */
 export const withDesignedSteps = (flow: FlowView): FlowView => ({
   ...flow,
   summary: ['先听', LISTEN_AGAIN, ...flow.summary.slice(2)],

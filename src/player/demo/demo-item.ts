@@ -10,7 +10,7 @@ import { lineless } from './demo-lineless'
 import { demoTransport } from './demo-transport'
 import { useLookup } from './demo-word'
 
-/** An item of the demo world. */
+/** Access to the items of the demo data. */
 export const DEMO_ITEM: ItemAccess = {
   useSpokenLine,
   useMinimap,

@@ -10,11 +10,11 @@ import { GO_ON, STOP, type StatusCardView } from '../views/no-transcript/cards'
 import { marksOf } from '../views/no-transcript/place'
 import type { Lineless } from '../views/no-transcript/types'
 
-// Items without lines in the demo world, which only pretends to transcribe them.
+// Demo items without lines, whose transcription is only simulated.
 
 const STEP = 4
 const STEP_MS = 500
-/** What the design has left of an item at 63 %. */
+/** Remaining time of the mocked-up transcription at 63 %. */
 const DESIGNED = { minutes: 3, percent: 37 }
 
 const nothing = () => {}
@@ -73,11 +73,11 @@ function patch(itemKey: string, change: Partial<DemoPrep>): void {
   })
 }
 
-/** On designed screens, the transcription gets further by itself. */
+/** In scenes, the transcription advances on a timer. */
 function useProgress(itemKey: string, progress: number | null): void {
   const isAsked = usePlayerUi(({ overlay }) => overlay === 'confirm')
   const isGoingOn = useScene() && progress !== null && !isAsked
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each step is followed by another
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each step schedules the next one
   useEffect(() => {
     if (isGoingOn) return schedule(() => advance(itemKey), STEP_MS)
   }, [itemKey, isGoingOn, progress])

@@ -1,9 +1,9 @@
 import { createStore } from '@/core/state/create-store'
 import { sel } from '@/scenes/demo'
 
-/** A run through the saved lines that the user hasn't seen since, in the designed screens only. */
+/** In scenes only: plays the saved lines that the user hasn't looked at since. */
 export type SceneQueue = {
-  /** The place among those lines. */
+  /** Index of the current one of those lines. */
   at: number
   playing: boolean
   repeat: boolean

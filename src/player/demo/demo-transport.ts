@@ -34,7 +34,7 @@ function step(view: TransportView, mode: TransportMode, by: -1 | 1) {
   }
 }
 
-/** Plays the demo world, silently. */
+/** Simulates playback of demo items, without sound. */
 export const demoTransport: ItemTransport = {
   setPlaying(view, mode, playing) {
     if (mode === 'queue') useQueue.getState().set({ playing })

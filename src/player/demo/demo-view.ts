@@ -14,13 +14,13 @@ import type { PlayerView } from '../types'
 import { DEMO_ITEM, isLineSaved } from './demo-item'
 import { queueLinesOf, useQueue } from './demo-queue'
 
-// The player over the demo world, where nothing makes a sound.
+// The player's view of demo items, which have no sound.
 
 const NO_CUES: PlayerView['cues'] = []
 
 type Options = {
   mode: TransportMode
-  /** The line that the page was opened for. */
+  /** Index of the line that the page was opened for. */
   at?: number
 }
 
@@ -30,7 +30,7 @@ export function useDemoView(itemKey: string, { mode, at }: Options): PlayerView 
   const now = useNowPlaying()
   const pass = usePlayerRun(run => run.pass)
   const queue = useQueue()
-  // `sel` reads the demo world without following it.
+  // Subscribes to the demo data, which `sel` only reads.
   const { savedLines, known } = useDemo()
   usePlace(itemKey, { mode, at })
 
@@ -95,7 +95,7 @@ function headerOf(item: DemoItem, source: DemoSource | null): PlayerView['header
   return { episode: show, show: joinDot(item.title, item.subtitleLabel) }
 }
 
-/** The demo world has no player that would know where it stands. */
+/** Sets the current line, since no real player holds one for demo items. */
 function usePlace(itemKey: string, { mode, at }: Options): void {
   const [isQueue] = useState(mode === 'queue')
   useEffect(() => {

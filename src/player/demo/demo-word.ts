@@ -8,7 +8,7 @@ import { cardFields, useDictCard } from '@/translate/dict/dict-card'
 import { notFound, wordPlaceOf } from '../chrome/sheets/looked-up-word'
 import type { ItemAccess, PlayerView } from '../types'
 
-/** Words without a card in the demo world are looked up, though not for designed screens. */
+/** Looks up words that have no card in the demo data, except in scenes. */
 export const useLookup: ItemAccess['useLookup'] = (view, word, block) => {
   const { cue, item } = view
   const isScene = useScene()

@@ -25,23 +25,23 @@ import {
 import { markedParts } from './marked-parts'
 import type { AiAnswer, AiFailure } from './types'
 
-/** The app's own one, with the answers that this device has got. */
+/** Creates the explainer, with the answers that this device has saved. */
 export async function openExplainer(file: string): Promise<Explainer> {
   return createExplainer({
     client: createAiClient({ fetch: http.fetch, token: accessToken }),
     kept: await files.readText(file).catch(() => null),
-    // What can't be kept is asked again another time.
+    // Losing an answer is harmless: the line can be explained again.
     keep: answers => void files.write(file, answers).catch(() => {}),
   })
 }
 
-/** Kept clear above the sheet's content. */
+/** Space kept free above the sheet. */
 const ABOVE = layout.statusTop + layout.topBar + 20
 
-/** Asking again would end in the same way. */
+/** Failures that a retry wouldn't change. */
 const FINAL: readonly AiFailure[] = ['refused', 'bad-request']
 
-/** What the service says of a line. */
+/** The AI's explanation of a line. */
 export function AiExplainSheet({
   explainer,
   onClose,
@@ -82,7 +82,10 @@ export function AiExplainSheet({
   )
 }
 
-/** Words stay whole, but Japanese and Chinese lines break between any two characters. */
+/**
+ * Splits a quote into pieces for line breaks: Japanese, Chinese and Thai between any characters,
+ * other text at its spaces.
+ */
 const PIECES = /[^\s\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\u0e00-\u0e7f]+\s*|\s+|.\p{M}*/gsu
 
 function Quote({ text, points }: { text: string; points: AiAnswer['points'] }) {
@@ -98,7 +101,7 @@ function Quote({ text, points }: { text: string; points: AiAnswer['points'] }) {
     <View accessible accessibilityRole="text" accessibilityLabel={text} style={styles.quote}>
       {pieces.map(({ piece, hit }, i) => (
         <View
-          // biome-ignore lint/suspicious/noArrayIndexKey: pieces repeat, and never move
+          // biome-ignore lint/suspicious/noArrayIndexKey: pieces repeat, but never move
           key={i}
           style={hit && { borderBottomWidth: 2, borderBottomColor: c.text2 }}
         >
@@ -183,7 +186,7 @@ function Answer({ meaning, points, nuance }: AiAnswer) {
   )
 }
 
-/** Lets the user say that the answer is wrong. */
+/** Lets the user report a wrong answer. */
 function FeedbackRow({ explainer, feedback }: { explainer: Explainer; feedback: Feedback }) {
   const note = { ...typo.body, size: 12, color: 'text3' } as const
   if (feedback === 'sent') {

@@ -9,7 +9,7 @@ import type { AiAsk } from './types'
 
 const network = await connectToWorld()
 
-/** The world's service is the app's own server. */
+/** Requests go to the service that the test world simulates. */
 const fetch: HttpFetch = (path, options) => http.fetch(`https://explainer.example${path}`, options)
 
 const ask = (text: string, more?: Partial<AiAsk>): AiAsk => ({

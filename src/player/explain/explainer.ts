@@ -27,14 +27,14 @@ const keyOf = ({ lang, target, text }: AiAsk) => `${lang}|${target}|${text.trim(
 
 type Options = {
   client: AiClient
-  /** The answers of earlier times as `keep` last got them, or null. */
+  /** The answers saved by `keep` in an earlier session, or null. */
   kept: string | null
   keep(answers: string): void
 }
 
 export type Explainer = ReturnType<typeof createExplainer>
 
-/** Has lines explained, one at a time, and remembers the answers. */
+/** Creates the explainer, which explains one line at a time and caches the answers. */
 export function createExplainer({ client, kept, keep }: Options) {
   const answers = readAnswers(kept)
   const listeners = new Set<() => void>()
@@ -73,7 +73,7 @@ export function createExplainer({ client, kept, keep }: Options) {
       remember(keyOf(ask), reply)
       set({ status: 'done', ask, answer: reply, feedback: 'idle' })
     },
-    /** The user wants to say what is wrong with the answer. */
+    /** Opens the choice of what is wrong with the answer. */
     pick() {
       if (state.status !== 'done') return
       if (state.feedback === 'idle' || state.feedback === 'failed')
@@ -95,7 +95,7 @@ export function createExplainer({ client, kept, keep }: Options) {
   }
 }
 
-/** Oldest first. */
+/** Reads the saved answers, oldest first. */
 function readAnswers(kept: string | null): Map<string, AiAnswer> {
   const stored = parseJson(kept ?? '')
   const entries: unknown[] = Array.isArray(stored) ? stored : []

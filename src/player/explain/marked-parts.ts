@@ -1,6 +1,6 @@
 export type MarkedPart = { text: string; hit: boolean }
 
-/** A text cut where the parts lie in it, each at its first place; of two that overlap the first. */
+/** Splits a text around the first occurrence of each part, ignoring parts that overlap others. */
 export function markedParts(text: string, parts: readonly string[]): MarkedPart[] {
   const hits: { from: number; to: number }[] = []
   for (const part of parts.map(part => part.trim())) {

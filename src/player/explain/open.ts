@@ -10,7 +10,7 @@ import { files } from '@/platform/files'
 import type { Explainer } from './explainer'
 import { AI_OFFLINE, type AiAsk } from './types'
 
-// What explains a line comes with its sheet, once someone asks for it.
+// The explainer and its sheet are a lazy chunk, loaded at the first use.
 
 type Open = {
   Sheet: ComponentType<{ explainer: Explainer; onClose: () => void }>
@@ -30,14 +30,14 @@ export function closeAiExplain(): void {
   useAiExplain.setState({ open: null })
 }
 
-/** Clears away what the service has said, which tells what the user studies. */
+/** Deletes the saved answers, which reveal what the user studies. */
 export function forgetExplanations(): Promise<void> {
   closeAiExplain()
   opening = null
   return files.remove(answersFile())
 }
 
-/** Has the service explain the line with this index. */
+/** Asks the AI to explain the line with this index. */
 export async function explainLine(cues: readonly StudyCue[], index: number): Promise<void> {
   const ask = askOf(
     cues,

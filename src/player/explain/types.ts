@@ -1,10 +1,10 @@
-/** A line that the service is asked to explain. */
+/** A request to explain a line. */
 export type AiAsk = {
   text: string
   lang: string
-  /** The language of the explanation. */
+  /** Language of the explanation. */
   target: string
-  /** The lines around it; absent where there are none. */
+  /** The neighbouring lines, if any. */
   before?: string
   after?: string
 }
@@ -12,7 +12,7 @@ export type AiAsk = {
 export type AiAnswer = {
   id: string
   meaning: string
-  /** Pieces of the line, explained. */
+  /** Parts of the line with their explanations. */
   points: readonly { text: string; note: string }[]
   /** May be empty. */
   nuance: string
@@ -20,5 +20,5 @@ export type AiAnswer = {
 
 export type AiFailure = 'off' | 'signed-out' | 'offline' | 'refused' | 'failed' | 'bad-request'
 
-/** The service could not be reached. */
+/** Shown when the server can't be reached. */
 export const AI_OFFLINE = '连不上 AI 服务，请检查网络后再试'

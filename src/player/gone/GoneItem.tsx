@@ -10,11 +10,11 @@ import { GonePage } from './GonePage'
 type Props = {
   itemKey: ItemKey
   requested: ScreenCode | null
-  /** Where the line begins that the page was opened for. */
+  /** Begin of the line that the page was opened for. */
   startMs: number | undefined
 }
 
-/** In place of an episode or video that isn't on the device. */
+/** Shown instead of an episode or video that isn't on this device. */
 export function GoneItem({ itemKey, requested, startMs }: Props) {
   const videoId = videoIdOfKey(itemKey)
   const elsewhere = useElsewhereLines().find(line => line.itemKey === itemKey)

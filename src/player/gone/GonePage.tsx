@@ -26,12 +26,15 @@ type Props = {
   itemKey: ItemKey
   /** Whether the page was opened for this line of the item. */
   isOpened: (line: SavedLine) => boolean
-  /** How the item can be had. */
+  /** Where else to find the item. */
   body?: string
   action?: ReactNode
 }
 
-/** In place of an item that isn't on the device: the line that led here, or all saved ones. */
+/**
+ * Shown instead of an item that isn't on this device: the saved line that the user came from, or
+ * else all its saved lines.
+ */
 export function GonePage({ code, requested, itemKey, isOpened, body, action }: Props) {
   const own = useSavedLinesOf(itemKey)
   const opened = own.find(({ line }) => isOpened(line))
@@ -60,7 +63,7 @@ function Line({ line }: { line: SavedLine }) {
   const copy = () => copyText(text)
   const isSpoken = sentence === undefined
   const time = isSpoken ? clockLabel(startMs / 1000) : ''
-  // A moment can be saved without a line.
+  // A saved moment has no text.
   const isMark = line.text === ''
   const from = joinDot(source.show, isMark && time)
   return (

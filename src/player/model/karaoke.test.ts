@@ -10,7 +10,7 @@ vi.mock('@/nav/navigate-ops', () => ({}))
 vi.mock('@/analysis/item-study', () => ({}))
 vi.mock('@/core/db/open', () => ({}))
 
-// Four words that are spoken one a second, by the times of their letters.
+// Four words, each spoken for a second according to `times`.
 const LINE: StudyCue = {
   index: 0,
   begin: 10_000,

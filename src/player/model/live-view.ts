@@ -23,10 +23,14 @@ import { isLineSaved, useSavedKeys } from './saved-keys'
 
 const NO_CUES: readonly StudyCue[] = []
 
-/** Until the item plays, its line is the one that the page was opened for, or where the user was. */
+/** The line that the page was opened for: its index, or its begin on the standard timeline. */
 type Opened = { at?: number; ref?: number }
 
-/** An item of the library; null while there is none with that key. */
+/**
+ * Returns the player's view of an item in the library, or null if it isn't there. Until the item
+ * plays, its current line is the one that the page was opened for, or else the one where the user
+ * left off.
+ */
 export function useLiveView(itemKey: ItemKey, { at, ref }: Opened): PlayerView | null {
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
@@ -85,7 +89,7 @@ function itemOf({ key, sourceKey, title, episode }: DbItem): PlayerView['item'] 
 function usePlaybackView(itemKey: ItemKey, cue: StudyCue | null): PlaybackView {
   const settings = useSettings(({ s }) => s)
   const playing = usePlayback(state => state.itemKey === itemKey && isUnderWay(state))
-  // A flow has counts of its own, and tells how far it is.
+  // A flow counts its repeats itself, and shows them in its own strip.
   const isFlowing = useStudy(({ flow }) => flow.on)
   const pass = usePlayerRun(run => (isFlowing ? 0 : run.pass))
   const savedKeys = useSavedKeys()
@@ -93,7 +97,7 @@ function usePlaybackView(itemKey: ItemKey, cue: StudyCue | null): PlaybackView {
   return playbackOf(settings, { playing, isRepeating: settings.repeat, pass, saved })
 }
 
-/** The Chinese line: the one that came with the line, or else a machine's. */
+/** Returns the Chinese line: the transcript's own, or else a machine translation. */
 function useChinese(
   itemKey: ItemKey,
   cue: StudyCue | null,

@@ -4,7 +4,7 @@ import { type ItemKey, type LineKey, lineKey } from '@/core/db/keys'
 import { useSavedLineKeys } from '@/core/db/live-queries'
 import { refOf } from '@/transcripts/standard-time'
 
-/** Of all lines that the user has saved. */
+/** Returns the keys of all saved lines. */
 export function useSavedKeys(): ReadonlySet<LineKey> {
   const keys = useSavedLineKeys()
   return useMemo(() => new Set(keys), [keys])

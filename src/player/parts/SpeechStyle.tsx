@@ -12,11 +12,11 @@ import { useNamedGroup } from '@/ui/kit/named-group'
 import type { SpeechStyleSummary } from '@/ui/transcript/points'
 
 type Props = SpeechStyleSummary & {
-  /** Its tip stands in where nothing is known about the styles. */
+  /** Its tip is used if the line has no explanation of its styles. */
   help?: { tip: string; tap: ControlTapProps }
 }
 
-/** How a line speaks: its tone, and how polite it is. */
+/** A line's style of speech: its tone and its politeness. */
 export function SpeechStyle({ tags, about, politeness, help }: Props) {
   return (
     <View
@@ -87,7 +87,7 @@ function Cell({ text, on, sub }: Group['cells'][number]) {
   const { c } = useTheme()
   const size = useUiLang().startsWith('zh') ? styles.offCell : styles.onCell
   if (!on) {
-    // Only its colour says that it doesn't apply, so it isn't read out.
+    // Only the colour shows that this level doesn't apply, so screen readers skip it.
     return (
       <View
         testID="polite.off"

@@ -9,7 +9,7 @@ import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Shrink } from '@/ui/kit/shrink'
 
-// The small round controls over the keys of a dock, and the numbers of lines to jump to.
+// The small pills in the docks, and the numbered chips that jump to a line.
 
 const HEIGHT = 30
 const DECK_HEIGHT = 36
@@ -33,7 +33,7 @@ function useShell(on: boolean, height: number): ViewStyle {
   }
 }
 
-/** For the pills with icons alone, which have a look of their own in the deck. */
+/** The shell of pills that only have an icon, which look different in the deck. */
 function useIconShell(on: boolean): ViewStyle {
   const { c } = useTheme()
   const { pill } = useDeckMatte()
@@ -50,7 +50,7 @@ type TogglePillProps = {
   label: string
   icon?: IconName
   on: boolean
-  /** For numbers. */
+  /** Sets the label in the monospaced font, for numbers. */
   mono?: boolean
   tap: ControlTapProps
 }
@@ -81,11 +81,11 @@ export function TogglePill({ label, icon, on, mono, tap }: TogglePillProps) {
 
 type IconPillProps = {
   icon?: IconName
-  /** Only read out. */
+  /** For screen readers only. */
   label: string
   value?: string
   on: boolean
-  /** There is nothing for it to do. */
+  /** Greyed out: it would have no effect now. */
   dim?: boolean
   tap: ControlTapProps
 }
@@ -122,13 +122,13 @@ export function IconPill({ icon, label, value, on, dim, tap }: IconPillProps) {
 type RepeatProps = {
   on: boolean
   count: number | '∞'
-  /** The choice of a count is open. */
+  /** Whether the picker for the count is open. */
   open?: boolean
   toggleTap: ControlTapProps
   countTap: ControlTapProps
 }
 
-/** Switches repeating on and off, and opens the choice of how often. */
+/** Switches repeating on and off, and opens the picker for the count. */
 export function RepeatPill({ on, count, open = false, toggleTap, countTap }: RepeatProps) {
   const color = contentColor(on)
   return (
@@ -158,7 +158,7 @@ export function RepeatPill({ on, count, open = false, toggleTap, countTap }: Rep
   )
 }
 
-/** The same with icons alone. */
+/** `RepeatPill` with an icon instead of its label. */
 export function RepeatIconPill({ on, count, open = false, toggleTap, countTap }: RepeatProps) {
   const isDeck = useDeckSkin()
   const growing = isDeck && styles.growing
@@ -190,7 +190,7 @@ export function RepeatIconPill({ on, count, open = false, toggleTap, countTap }:
   )
 }
 
-/** The row takes the height of the pill, though its parts reach out of it. */
+/** Gives the row the pill's height, although the touch targets are taller. */
 const rowOf = (height: number): ViewStyle => ({
   height: layout.hit,
   marginVertical: (height - layout.hit) / 2,
@@ -229,13 +229,13 @@ function CountPart({ on, open, tap, slop, style, text }: CountPartProps) {
 
 type SentenceChipProps = {
   no: string
-  /** The line that is shown. */
+  /** Whether the line is the one shown. */
   on?: boolean
   muted?: boolean
   tap: ControlTapProps
 }
 
-/** The number of a line to jump to. */
+/** A line's number; a tap jumps to the line. */
 export function SentenceChip({ no, on = false, muted, tap }: SentenceChipProps) {
   const color = muted && !on ? 'text3' : contentColor(on)
   return (

@@ -13,19 +13,19 @@ import { Shrink } from '@/ui/kit/shrink'
 import type { DotSize } from '@/ui/transcript/hits'
 import { SentenceChip } from './pills'
 
-// What lists of speech points are put together from.
+// Building blocks for lists of speech points.
 
 type StampProps = {
   cat: SpeechCat
-  /** In place of the category's own. */
+  /** Replaces the category's name. */
   label?: string
 }
 
-/** Tells the kind of a speech point by its colour. */
+/** The coloured label with a speech point's category. */
 export function Stamp({ cat, label = speech[cat].label }: StampProps) {
   const { color } = useTheme()
   return (
-    // Neither a row nor a column makes the inner box larger than its label.
+    // The extra view keeps the stamp as small as its label, in rows and in columns.
     <View style={styles.stampPlace}>
       <View style={[styles.stamp, { backgroundColor: color(`speech.${cat}`) }]}>
         <TaText wrap="nowrap" style={{ ...typo.stamp, color: 'fixed.onStamp' }}>
@@ -37,11 +37,11 @@ export function Stamp({ cat, label = speech[cat].label }: StampProps) {
 }
 
 type FormProps = {
-  /** As it is heard, and what it stands for. */
+  /** The form as heard, and its standard equivalent. */
   surface: string
   standard: string
   muted?: boolean
-  /** Marks the surface as a speech point. */
+  /** Dots the surface like a speech point. */
   dots?: { cat: SpeechCat; size: DotSize }
 }
 
@@ -78,20 +78,20 @@ export const CategoryHeader = ({ cat, text }: { cat: SpeechCat; text: string }) 
 
 type EntryProps = {
   cat: SpeechCat
-  /** As it is heard, and what it stands for. */
+  /** The form as heard, and its standard equivalent. */
   surface: string
   standard: string
   count: number
   gloss: string
   tap?: ControlTapProps
-  /** The lines that it occurs in. */
+  /** Lines in which it occurs. */
   lines: readonly { no: string; tap: ControlTapProps }[]
-  /** The user knows it, and can take that back. */
+  /** Set if the user knows the point, which can be undone. */
   known?: { undoTap: ControlTapProps }
   divider?: boolean
 }
 
-/** A speech point of a whole episode. */
+/** A speech point in the list for a whole episode. */
 export function SpeechPointEntry(props: EntryProps) {
   const { cat, surface, standard, count, gloss, tap, lines, known, divider = true } = props
   const { c } = useTheme()
@@ -146,7 +146,7 @@ export function SpeechPointEntry(props: EntryProps) {
 
 const HEAD_SLOP = { top: 10.5, bottom: 10.5 }
 
-/** Keeps the height of a line without a text. */
+/** A no-break space, which keeps the height of an empty line. */
 const EMPTY_LINE = '\u00a0'
 
 const KnownMark = ({ undoTap, style }: { undoTap: ControlTapProps; style: TypoSpec }) => (
@@ -172,7 +172,7 @@ const KnownMark = ({ undoTap, style }: { undoTap: ControlTapProps; style: TypoSp
 
 type ShowMoreProps = { label: string; tall?: boolean; tap: ControlTapProps }
 
-/** Ends a list that shows only its first entries. */
+/** Ends a truncated list, and shows the rest. */
 export function ShowMoreRow({ label, tall, tap }: ShowMoreProps) {
   const { c } = useTheme()
   return (

@@ -18,15 +18,15 @@ import { Switch } from '@/ui/kit/switch'
 import type { SpeechPoint } from '@/ui/transcript/points'
 import { Stamp, SurfaceArrow } from './point-list'
 
-// The speech points of one line, explained.
+// The panel that explains the speech points of a line.
 
 type HeadProps = Pick<SpeechPoint, 'n' | 'cat' | 'surface' | 'standard'> & {
   dotted?: boolean
-  /** Stands behind it if there is room for more than its first letters. */
+  /** Shown after the forms, if there is space for more than its first characters. */
   gloss?: string
 }
 
-/** What a point is, for the row around it. */
+/** The beginning of a speech point's row: number, category and forms. */
 export function PointHead({ n, cat, dotted, gloss, ...form }: HeadProps) {
   const forms = <SurfaceArrow {...form} dots={dotted ? { cat, size: 'big' } : undefined} />
   return (
@@ -78,7 +78,7 @@ export function SpeechPointPanel({ count, style, children }: PanelProps) {
   )
 }
 
-/** The box around what explains a line: let into the card of the deck, or a panel of its own. */
+/** Styles the box around a line's explanations: sunk into the deck's card, or a separate panel. */
 function useInset(): StyleProp<ViewStyle> {
   const { c } = useTheme()
   const { inset } = useDeckMatte()
@@ -98,7 +98,7 @@ type RowProps = {
   divider?: boolean
 }
 
-/** One speech point: as one line, or with all that is known of it. */
+/** One speech point: collapsed to a single row, or expanded with its full explanation. */
 export function SpeechPointRow(props: RowProps) {
   const { data, mode, tap, collapseTap, known, reportTap, reported = false } = props
   const { c } = useTheme()
@@ -205,7 +205,7 @@ function Def({ label, children }: { label: string; children: ReactNode }) {
 }
 
 type KnownProps = {
-  /** The user knows the point. */
+  /** Whether the user knows the point. */
   on: boolean
   tap: ControlTapProps
   help: { tip: string; tap: ControlTapProps }
@@ -223,13 +223,13 @@ const KnownSwitch = ({ on, tap, help }: KnownProps) => (
 
 type ReportProps = {
   tap: ControlTapProps
-  /** The user has said so already. */
+  /** Whether the user has already reported it. */
   reported: boolean
-  /** How far its touch area reaches out of the row, above and below. */
+  /** How far the touch target extends above and below the row. */
   overhang: number
 }
 
-/** Tells that the analysis is wrong here. */
+/** Reports a wrong analysis. */
 export const ReportTap = ({ tap, reported, overhang }: ReportProps) => (
   <Tap {...tap} box={{ h: layout.hit, m: [-overhang, 0] }} style={styles.report}>
     <Icon name={reported ? 'done' : 'flag'} size={12} color="text3" />
@@ -241,14 +241,14 @@ export const ReportTap = ({ tap, reported, overhang }: ReportProps) => (
 
 type ChipProps = {
   data: SpeechPoint
-  /** How many points the line has. */
+  /** Number of speech points in the line. */
   total: number
   dotted?: boolean
-  /** Null while it isn't to be seen. */
+  /** Null while the chip is hidden. */
   tap: ControlTapProps | null
 }
 
-/** Names the point in the word that is being read. */
+/** Shows the speech point in the word being spoken. */
 export function NowReadingChip({ data, total, dotted, tap }: ChipProps) {
   return (
     <MaybeTap tap={tap}>
@@ -264,13 +264,13 @@ type SummaryProps = {
   cat: SpeechCat
   surface: string
   standard: string
-  /** Where it occurs. */
+  /** The lines in which it occurs. */
   lines: string
   gloss: string
   divider?: boolean
 }
 
-/** A speech point of several lines. */
+/** A speech point that occurs in several lines. */
 export function SpeechPointSummaryRow(props: SummaryProps) {
   const { cat, surface, standard, lines, gloss, divider = true } = props
   const { c } = useTheme()
@@ -316,7 +316,7 @@ const styles = StyleSheet.create({
   header: { height: 28 },
   mark: { minWidth: 16 },
   growing: { flex: 1, minWidth: 0 },
-  /** What finds no room beside the forms would stand below them, and isn't seen. */
+  /** A gloss that doesn't fit beside the forms wraps to a second row, which is cut off. */
   glossed: {
     flex: 1,
     flexDirection: 'row',
@@ -326,7 +326,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   forms: { flexShrink: 1, minWidth: 0, height: GLOSSED, justifyContent: 'center' },
-  /** Many begin with "「……", which alone says nothing. */
+  /** Hides glosses of which too little would show: many begin with "「……". */
   gloss: { flex: 1, minWidth: 64, height: GLOSSED, justifyContent: 'center' },
   centred: { alignItems: 'center', justifyContent: 'center' },
   sections: { gap: 4, marginLeft: 24 },

@@ -3,14 +3,14 @@ import type { FlowStep, FlowSubs } from '@/core/settings/flow-model'
 import { nowPlayingControls } from '@/playback/core/card'
 import type { ShownPlayer } from './use-study-of-screen'
 
-/** Which part of a line the user may see. */
+/** Returns which parts of the line the player currently shows. */
 function seenOf({ mode, masked }: ShownPlayer, step: FlowStep | null): FlowSubs {
   const isByEar = mode === 'dictation' || (step !== null && 'subs' in step && step.subs === 'none')
   if (isByEar) return 'none'
   return masked ? 'jp' : 'both'
 }
 
-/** The system's card tells no more of a line than the player itself. */
+/** Keeps the lock screen from showing more of a line than the player does. */
 export function useCardLine(player: ShownPlayer, step: FlowStep | null): void {
   const { isOnTop } = player
   const seen = seenOf(player, step)

@@ -100,7 +100,7 @@ const line = (index: number, top: string): StudyCue => ({
 })
 const CUES = [line(0, 'ねこ'), line(1, '♪'), line(2, 'いぬ')]
 
-/** The player as it stands now. */
+/** The player's current view. */
 let now: PlayerView
 const viewAt = (index: number) =>
   ({
@@ -112,10 +112,10 @@ const viewAt = (index: number) =>
     playback: { playing: true },
   }) as unknown as PlayerView
 
-/** The same line, once its readings have come. */
+/** The current line with its readings, which arrive later. */
 const withReading = (top: string) => ({ ...now, cue: { ...line(0, top), kanjiLine: '猫だ' } })
 
-/** The player has paused at the end of a line. */
+/** Reports that playback has paused at the end of a line. */
 const settle = () => {
   for (const listener of settled.listeners) listener()
 }
@@ -159,7 +159,7 @@ it('a flow takes a line through its steps, and goes on to the next one that can 
   settle()
   expect(study().flow).toEqual({ on: true, step: 1 })
   expect(usePlayerUi.getState()).toMatchObject({ study: 'practice', masked: false })
-  // It has just been heard.
+  // No replay: the line has just been heard.
   expect(plays()).toBe(1)
 
   typeKeys(now, 'practice', 'neko')
@@ -189,7 +189,7 @@ it('a flow goes on where it was when the player is opened again, and makes no so
   vi.mocked(transport.replay).mockClear()
   expect(comeBackAt(0)).toEqual({ on: true, step: 1 })
   expect(study().shadow?.phase).toBe('done')
-  // The item has played on meanwhile.
+  // The item has played on in the meantime.
   expect(comeBackAt(2)).toEqual({ on: true, step: 0 })
   expect([plays(), jumps()]).toEqual([0, []])
 
@@ -209,7 +209,7 @@ it('what was typed of a line waits for the user, also until the line has its rea
   typeKeys(read, 'practice', 'i')
   expect(study().drill?.state).toBe('passed')
 
-  // Done is done, and so is what the user gave up or began anew.
+  // Drafts end when the line is finished, given up or restarted.
   chooseDrill(read, 'practice')
   typeKeys(read, 'practice', 'i')
   expect(study().drill?.state).toBe('live')
@@ -285,7 +285,7 @@ it('who goes to another line has it from the first step of their flow on', () =>
   expect(goTo(0)).toEqual([1, 'practice'])
   expect(goTo(2, false)).toEqual([1, 'practice'])
   expect(goTo(2)).toEqual([0, null])
-  // The line plays already.
+  // No replay: the line is playing already.
   expect([plays(), jumps()]).toEqual([1, []])
   skipFlowStep(viewAt(2))
   expect(goTo(2)).toEqual([1, 'practice'])
@@ -401,7 +401,7 @@ it.each(STUDIES)('who comes to %s in silence leaves it in silence', (_, ...choic
   useFlow({ kind: 'listen', plays: 1, subs: 'both' })
   useNowPlaying.setState({ itemKey: now.item.key })
   const study = (playing: boolean) => {
-    // Until they are left, the study's own lines play.
+    // From the second choice on, the study mode's own playback is running.
     for (const [i, choose] of choices.entries()) {
       choose({ ...now, playback: { playing: playing || i > 0 } } as PlayerView)
     }
@@ -476,7 +476,7 @@ it('a unit missed three times is shown, and can be skipped', () => {
   skipUnit(now)
   typeKeys(now, 'practice', 'ko')
   expect(study().drill?.state).toBe('passed')
-  // Who had to be shown something gets longer to look at it.
+  // The line stays longer if the user had to be shown a part of it.
   vi.advanceTimersByTime(1300)
   expect(jumps()).toEqual([])
   vi.advanceTimersByTime(1100)
@@ -576,7 +576,7 @@ it.each([
 ])('who leaves %s while they record finds what they said at its line', async (_, leave) => {
   const recorded = { uri: 'file:t', durationMs: 900 }
   vi.mocked(shadowAudio.stop).mockResolvedValue(recorded)
-  // This copy of the audio has it at another time.
+  // In this copy of the audio, the line begins at another time.
   now = { ...now, cue: { ...CUES[0]!, ref: 700 } }
   chooseShadow(now)
   await speak(Array(20).fill(0.5))

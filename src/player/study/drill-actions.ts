@@ -19,14 +19,14 @@ import { type Drill, type DrillMode, flash, setStudy, study } from './state'
 import { awaitedReadings, targetOf } from './targets'
 import { createWait, currentView, lineKeyOf, showStudy } from './view'
 
-// Lines are typed: in practice with their words in sight, in dictation by ear.
+// The user types lines: in practice with the text in sight, in dictation by ear.
 
-/** How long a line stays once it is typed. Twice as long when the user was shown how. */
+/** How long a finished line stays. Twice as long if the user had to be shown a part of it. */
 const PASS_HOLD_MS = 1200
-/** Until a line typed by ear shows how it is written. */
+/** Delay until a line typed by ear shows its kanji. */
 const RECALL_MS = 1500
 const PEEK_MS = 1500
-/** How long the keys of a finished unit stay. */
+/** How long the keys of a finished unit stay visible. */
 const KEYS_STAY_MS = 600
 
 const NO_LINE = {
@@ -36,7 +36,10 @@ const NO_LINE = {
 const ALL_DONE = { practice: '本集练完了', dictation: '本集听写完了' }
 const KANJI_TYPED = '直接打假名，不用选候选词'
 
-/** Until the readings of a line are there, a key that is right would be taken for a mistake. */
+/**
+ * Returns the drill if it accepts keys. It doesn't before the line's readings arrive, because
+ * correct keys would count as mistakes.
+ */
 const liveDrillOf = (view: PlayerView, mode: DrillMode): Drill | null => {
   if (awaitedReadings(view)) return null
   const drill = drillOf(view, mode)
@@ -45,7 +48,7 @@ const liveDrillOf = (view: PlayerView, mode: DrillMode): Drill | null => {
 
 const store = (drill: Drill | null): void => setStudy({ drill })
 
-/** Does something later, unless the user has typed on or left the line by then. */
+/** Runs `fn` after a delay, unless the user has typed on or left the line. */
 function later({ session }: Drill, ms: number, fn: (drill: Drill) => void): void {
   schedule(() => {
     const { drill } = study()
@@ -55,7 +58,7 @@ function later({ session }: Drill, ms: number, fn: (drill: Drill) => void): void
   }, ms)
 }
 
-/** Starts at the first line that can be typed, from the current one on. */
+/** Starts at the current line, or at the next one that can be typed. */
 export function enterDrill(view: PlayerView, mode: DrillMode, replay = true): void {
   const first = view.cue && practisableFrom(view, view.cue.index)
   if (!view.cue || !first) {
@@ -74,17 +77,17 @@ export function enterDrill(view: PlayerView, mode: DrillMode, replay = true): vo
   }
 }
 
-/** The line is heard once, and then waits. */
+/** Plays the line once, then pauses. */
 export const DRILL_PLAYBACK = { repeat: false, count: 1, autoPause: false, hold: true }
 
-/** Chosen by itself, a drill goes on from line to line. */
+/** Starts a drill outside a flow, which continues from line to line. */
 export const chooseDrill = (view: PlayerView, mode: DrillMode): void =>
   whenTypable(view, now => {
     clearStudy()
     enterDrill(now, mode)
   })
 
-/** Keys of the app's own keyboard or of one with Latin letters. Answers whether they were taken. */
+/** Types keys from the in-app keyboard or a Latin one. Returns whether the line changed. */
 export function typeKeys(view: PlayerView, mode: DrillMode, text: string): boolean {
   const drill = liveDrillOf(view, mode)
   if (!drill) return false
@@ -93,7 +96,7 @@ export function typeKeys(view: PlayerView, mode: DrillMode, text: string): boole
   return typed !== drill
 }
 
-/** The whole text of the phone's own keyboard; `fromNow` when it was just emptied. */
+/** Reads the whole text of the phone's own keyboard. `fromNow`: the field was just cleared. */
 export function typeKanaText(
   view: PlayerView,
   mode: DrillMode,
@@ -112,7 +115,7 @@ export function eraseKey(view: PlayerView, mode: DrillMode): void {
   if (drill) commit(view, drill, takeBack(drill))
 }
 
-/** Keeps what was typed, and sees to what follows from it. */
+/** Stores the new state of the line, and schedules what follows. */
 function commit(view: PlayerView, before: Drill, typed: Drill): void {
   if (typed === before) return
   if (!isTyped(typed)) {
@@ -122,7 +125,7 @@ function commit(view: PlayerView, before: Drill, typed: Drill): void {
     if (drill.done) later(drill, KEYS_STAY_MS, now => store({ ...now, done: null }))
     return
   }
-  // What reads as it is written needs no answer.
+  // A line without kanji has nothing to reveal.
   const kanji = !targetOf(view.cue!).groups.some(group => group.hint !== null)
   const passed: Drill = { ...typed, peek: null, state: 'passed', kanji }
   store(passed)
@@ -135,13 +138,13 @@ function commit(view: PlayerView, before: Drill, typed: Drill): void {
   }
 }
 
-/** Shows how the current unit of a line in practice is typed. */
+/** Shows how to type the current unit of a line in practice. */
 export function hintDrill(view: PlayerView): void {
   const drill = liveDrillOf(view, 'practice')
   if (drill) commit(view, drill, showHow(drill))
 }
 
-/** Shows it, and types it for the user. */
+/** Shows how to type the current unit, and types it for the user. */
 export function skipUnit(view: PlayerView): void {
   const drill = liveDrillOf(view, 'practice')
   if (drill) commit(view, drill, typeForUser(drill))
@@ -149,7 +152,7 @@ export function skipUnit(view: PlayerView): void {
 
 const peekEnd = createWait()
 
-/** Shows the next unit of a line typed by ear, for a moment. */
+/** Shows the next unit of a line typed by ear for a moment. */
 export function peekNext(view: PlayerView): void {
   const drill = liveDrillOf(view, 'dictation')
   const peek = drill && nextUnit(drill.session)
@@ -161,7 +164,7 @@ export function peekNext(view: PlayerView): void {
   }, PEEK_MS)
 }
 
-/** Gives a line typed by ear up, or goes on after it. */
+/** Reveals a line typed by ear, or continues after it. */
 export function answerOrContinue(view: PlayerView): void {
   const drill = drillOf(view, 'dictation')
   if (!drill) return
@@ -173,7 +176,6 @@ export function answerOrContinue(view: PlayerView): void {
   else finishCue(view, 'dictation')
 }
 
-/** Plays the line again. */
 export function replayDrill(view: PlayerView, mode: DrillMode): void {
   const drill = drillOf(view, mode)
   if (drill) store({ ...drill, replays: drill.replays + 1, peek: null })
@@ -182,7 +184,7 @@ export function replayDrill(view: PlayerView, mode: DrillMode): void {
 
 function finishCue(view: PlayerView, mode: DrillMode): void {
   const step = runningStep()
-  // A flow that was changed meanwhile may have no such step any more.
+  // The flow may have been edited in the meantime, and have no such step any more.
   if (step ? step.kind === mode : study().flow.on) {
     flowHooks.advance(view)
     return

@@ -2,12 +2,12 @@ import { createContext, useContext } from 'react'
 import { useStudyLang } from '@/core/lang/current'
 import { isChinese, isJapanese, type StudyLang } from '@/core/lang/packs'
 
-// What the drills say of how a line is typed, which depends on the language.
+// The texts that explain how to type a line, which depends on its language.
 
 const KANA = {
   practice: '边听边照读音打假名',
   dictation: '听声音打出读音',
-  /** What the field is read out as that hears the keys: where the line is in sight, and by ear. */
+  /** Labels of the input field for screen readers: for practice and for dictation. */
   copyInput: '照着读音打假名',
   earInput: '打出听到的读音',
   earTip:
@@ -38,7 +38,7 @@ export function drillTexts(lang: StudyLang): typeof KANA {
   return OTHER_SCRIPTS.includes(lang) ? OTHER_SCRIPT : LETTERS
 }
 
-/** The language of the lines inside; the study language where it isn't known. */
+/** Language of the lines inside; undefined means the study language. */
 export const DrillLang = createContext<StudyLang | undefined>(undefined)
 
 export function useDrillLang(): StudyLang {

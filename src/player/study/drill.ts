@@ -7,7 +7,7 @@ import { targetOf } from './targets'
 import { lineKeyOf, type StudyLine } from './view'
 
 export const freshDrill = (key: string, mode: DrillMode, target: TypingTarget): Drill => ({
-  // Who types by ear asks for what they need.
+  // In dictation, hints are only given on request.
   ...untyped(target, mode === 'practice'),
   key,
   mode,
@@ -17,7 +17,7 @@ export const freshDrill = (key: string, mode: DrillMode, target: TypingTarget): 
   kanji: false,
 })
 
-/** The drill of the view's line; a new one until a key is typed. */
+/** Returns the drill of the view's line, or a new one, which includes what was typed earlier. */
 export function drillOf(
   view: StudyLine,
   mode: DrillMode,
@@ -39,11 +39,14 @@ const isFor = ({ session }: Drill, { units }: TypingTarget): boolean =>
   session.target === units ||
   (session.target.length === units.length && units.every((unit, i) => unit === session.target[i]))
 
-/** A line may get its readings only while it is typed. What was typed of them by then counts. */
+/**
+ * Carries over what was typed earlier. The line's readings may have arrived, and changed its units,
+ * in the meantime.
+ */
 function withTyped(fresh: Drill, typed: readonly string[]): Drill {
   if (typed.length === 0) return fresh
   const { target } = fresh.session
-  // The last one is left to type, for it is what ends the line.
+  // The last unit is left for the user to type, since typing it completes the line.
   const next = target.findIndex((unit, i) => unit !== typed[i] || i === target.length - 1)
   return { ...fresh, session: typedTo(fresh.session, next) }
 }
@@ -51,7 +54,7 @@ function withTyped(fresh: Drill, typed: readonly string[]): Drill {
 const halfTyped = (mode: DrillMode) => `half-typed line: ${mode}`
 type HalfTyped = { key: string; units: readonly string[] }
 
-/** What is typed right of a line waits there for the user, however they leave it. */
+/** Saves the correctly typed part of a line as a draft, for when the user returns to it. */
 export function keepTyped({ key, mode, session }: Drill): void {
   const units = session.input.slice(0, position(session))
   keepDraft(halfTyped(mode), units.length > 0 ? ({ key, units } satisfies HalfTyped) : null)
@@ -66,7 +69,7 @@ function leftOf(mode: DrillMode, key: string): readonly string[] {
   return left?.key === key ? left.units : []
 }
 
-/** Puts typed keys into the designed screens. */
+/** Types keys into a drill, for scenes. */
 export function seedDrill(line: StudyLine, mode: DrillMode, keys: string, pending?: string): void {
   let drill = drillOf(line, mode)
   if (!drill) return

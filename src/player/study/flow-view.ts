@@ -7,13 +7,13 @@ import { stepLabel } from './labels'
 import { useStudy } from './state'
 import type { FlowView, StudyModes } from './types'
 
-// The study flow as the player shows it.
+// The study flow, in the form that the player shows.
 
 const NO_FLOW: Flow = { id: '', name: '还没有学习流', steps: [] }
 
 const useShownFlow = (): Flow => useFlows(({ state }) => activeFlow(state)) ?? NO_FLOW
 
-/** The step that a running flow is at. */
+/** Returns the current step of a running flow. */
 export function useRunningStep(): FlowStep | null {
   const { steps } = useShownFlow()
   const { on, step } = useStudy(state => state.flow)
@@ -68,7 +68,7 @@ export function useFlowChoices(): StudyModes['flows'] {
 }
 
 function partsOf(label: string): FlowView['steps'][number]['parts'] {
-  // In the user's language before it is cut, for only whole texts can be looked up.
+  // Translated before it is split, because translations are looked up by the whole text.
   const shown = t(label)
   const found = /^(\D*)(\d+\/\d+)(\D*)$/.exec(shown)
   if (!found) return [{ text: shown }]

@@ -16,11 +16,11 @@ import { flash, setStudy, study, UNREAD } from './state'
 import { canType } from './targets'
 import { currentView, showStudy } from './view'
 
-// A study flow takes a line through its steps, and then the next line.
+// A study flow takes each line through the same steps before the next one.
 
 const NO_FLOW = '还没有学习流，到设置里建一套'
 
-/** Starts the user's flow at the current line, or at the first one after it that can be typed. */
+/** Starts the user's flow at the current line, or at the next one that can be typed. */
 export const startFlow = (view: PlayerView): void => whenTypable(view, beginFlow)
 
 function beginFlow(view: PlayerView): void {
@@ -40,13 +40,16 @@ function beginFlow(view: PlayerView): void {
   beginLine(isHere ? view : jumpTo(view, first), isHere)
 }
 
-/** The choice of study modes stays in sight, which a flow that begins with one would cover. */
+/**
+ * Starts the flow under the open menu of study modes, unless the view of its first step would cover
+ * the menu.
+ */
 export function startFlowKeepingMenu(view: PlayerView): void {
   const first = flowNow()?.steps[0]?.kind
   if (!first || first === 'listen' || first === 'read') startFlow(view)
 }
 
-/** `replay` plays the line, which has just been heard or plays already otherwise. */
+/** Starts the steps of a line. `replay` is false if the line is playing or has just been heard. */
 function beginLine(view: PlayerView, replay: boolean): void {
   setStudy({ flow: { on: true, step: 0 }, read: UNREAD, drill: null })
   enterStep(view, replay)
@@ -71,7 +74,7 @@ export function switchFlow(view: PlayerView | null, id: string): void {
 
 export type LeftFlow = { itemKey: ItemKey; line: number; step: number }
 
-/** What was under way when the player was closed. */
+/** The flow that was running when the player was closed. */
 let left: LeftFlow | null = null
 
 export function flowUnderWay({ item, cue }: PlayerView): LeftFlow | null {
@@ -85,9 +88,9 @@ export function leaveFlow(view: PlayerView): void {
 }
 
 /**
- * Who comes back to the player goes on with their flow: in the same step, or with another line if
- * that plays by now. The sound stays as it is. `reloaded` was under way before a reload, after which
- * nothing plays yet.
+ * Resumes the flow of a user who returns to the player: at the same step, or at the first one if
+ * another line is playing now. Leaves the playback as it is. `reloaded` is the flow from before a
+ * page reload, after which nothing plays yet.
  */
 export function returnToFlow(view: PlayerView, reloaded: LeftFlow | null = null): void {
   const last = left ?? reloaded
@@ -100,19 +103,20 @@ export function returnToFlow(view: PlayerView, reloaded: LeftFlow | null = null)
   })
 }
 
-/** Takes the line as the user hears it, or stands at it. */
+/** Starts a step without replaying the line: it is playing, or the user paused at it. */
 function takeUp(view: PlayerView, step: number): void {
   setStudy({ flow: { on: true, step }, read: UNREAD, drill: null })
   enterStep(view, false)
   if (!view.playback.playing) waitForVoice()
 }
 
-/** Whoever goes on with another line has it from the first step on. */
+/** Restarts the steps when the user moves to another line. */
 export function followLine(view: PlayerView): void {
   const { flow, flowLine } = study()
   const isOther = view.cue && flowLine !== null && view.cue.index !== flowLine
   if (!flow.on || !isOther) return
-  // Who stands at a line reads about it, unless it was kept silent for their voice.
+  // While paused, the user reads about the line, so the flow waits. If playback was only silenced
+  // for shadowing, the new line starts at once.
   if (view.playback.playing) takeUp(view, 0)
   else if (isVoiceOn()) beginLine(view, true)
 }
@@ -120,7 +124,7 @@ export function followLine(view: PlayerView): void {
 function enterStep(view: PlayerView, replay: boolean): void {
   const step = runningStep()
   if (!step) {
-    // A flow that has become shorter begins anew.
+    // The flow was shortened in the meantime, so the line starts over.
     if (flowNow()) beginLine(view, replay)
     else endWithoutFlow()
     return
@@ -163,7 +167,7 @@ function advanceFlow(view: PlayerView): void {
   }
   const left = steps[flow.step]!
   setStudy({ flow: { on: true, step: flow.step + 1 } })
-  // The line has just been heard, so it can be typed at once.
+  // Before typing, the line isn't replayed if it has just been heard.
   enterStep(view, !isFinalStep(next) || isFinalStep(left))
 }
 
@@ -186,41 +190,44 @@ function nextLine(view: PlayerView): void {
   }
 }
 
-/** The user's last flow was deleted while it ran, on another device. */
+/** Ends the study: the user's last flow was deleted, on another device, while it ran. */
 function endWithoutFlow(): void {
   stopStudy()
   flash(NO_FLOW)
 }
 
-/** A line has come to its end. */
+/** Runs when playback reaches the end of a line. */
 function flowSettled(): void {
   const view = currentView()
-  // A line that is held is being typed, whatever the flow has become meanwhile.
+  // With `hold`, the line belongs to a drill, even if the flow's steps have changed since.
   if (!view || !study().flow.on || studyPlayback.current()?.hold) return
   if (study().read.resting) return
   const step = runningStep()
   if (step?.kind === 'read') rest(step.pauseSec * 1000)
   else if (isCovered()) rest(LOOK_MS)
-  // A flow that has become shorter goes on with the next line.
+  // If the flow was shortened, it continues with the next line.
   else if (!step || step.kind === 'listen') advanceFlow(view)
-  // One whose steps were changed has another here than the one that was heard.
+  // The flow was edited: this isn't the step that has just ended, so it starts now.
   else enterStep(view, !isFinalStep(step))
 }
 
-/** What the user has opened over the player would be gone with the next step. */
+/** Whether a layer is open that the next step would close. */
 const isCovered = () => usePlayerUi.getState().overlay !== null
 
-/** How often a flow that only waits for that looks whether it is closed. */
+/** How often to check whether that layer has been closed. */
 const LOOK_MS = 300
 
-/** Leaves the user time to read the line aloud, or for what they do meanwhile. */
+/** Waits while the user reads the line aloud, or has a layer open. */
 function rest(ms: number): void {
   setStudy({ read: { done: study().read.done + 1, resting: true } })
   const wait = (): void => readRest.start(() => (isCovered() ? wait() : endTurn()), ms)
   wait()
 }
 
-/** The line is played again, or the flow goes on. False when it isn't the user's turn to read. */
+/**
+ * Ends the user's turn to read: replays the line, or continues the flow. Returns false if it isn't
+ * their turn.
+ */
 export function endTurn(): boolean {
   const view = currentView()
   const { done, resting } = study().read
@@ -234,7 +241,8 @@ export function endTurn(): boolean {
   return true
 }
 
-// Whoever plays the line again during their turn has it after that, and another line begins anew.
+// If the user replays the line during their turn, the turn starts again after it. At another line,
+// the count starts over.
 useNowPlaying.subscribe((now, before) => {
   const { done, resting } = study().read
   const isOther = now.cue !== before.cue
@@ -245,5 +253,6 @@ useNowPlaying.subscribe((now, before) => {
 })
 
 flowHooks.advance = advanceFlow
-// A round that ends here may start the next step, which must not end at once as well.
+// A single listener, because the end of a shadowing round can start a step that must not end with
+// the same event.
 studyPlayback.onSettled(() => (study().shadow ? shadowSettled() : flowSettled()))

@@ -1,21 +1,21 @@
 import { type FlowStep, KIND_LABEL } from '@/core/settings/flow-model'
 
-/** How far a step has come on the current line. */
+/** Progress of a step on the current line. */
 export type StepProgress = {
-  /** Which play of the line it is, from 1. */
+  /** Number of the current repeat, from 1. */
   pass: number
   read: { done: number; resting: boolean }
-  /** The comparisons made while shadowing. */
+  /** Number of comparisons made while shadowing. */
   compared: number
 }
 
 const clamp = (value: number, max: number) => Math.min(max, Math.max(1, value))
 
-/** "3/5", or only how often, for what is done once. */
+/** Returns "3/5", or just the total for something done once. */
 const times = (now: number | undefined, all: number) =>
   now === undefined || all <= 1 ? `${all}` : `${clamp(now, all)}/${all}`
 
-/** A step of the user's flow, with its progress while it runs. */
+/** Returns the label of a flow's step, with its progress if it is running. */
 export function stepLabel(step: FlowStep, progress?: StepProgress): string {
   switch (step.kind) {
     case 'listen':

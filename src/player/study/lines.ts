@@ -8,17 +8,17 @@ import { flash } from './state'
 import { canType } from './targets'
 import { currentView, whenRead } from './view'
 
-/** The first line that can be typed, from this one on. */
+/** Returns the first line that can be typed, from this index on. */
 export const practisableFrom = (view: PlayerView, index: number): StudyCue | null =>
   view.cues.find(cue => cue.index >= index && canType(cue)) ?? null
 
-/** Plays another line from its begin. What follows works on the view that will show it. */
+/** Plays another line from its begin. Returns the view with that line, for the next steps. */
 export function jumpTo(view: PlayerView, cue: StudyCue): PlayerView {
   transport.jump(view, 'follow', cue.index)
   return { ...view, cue }
 }
 
-/** Begins something with lines to type, which in some languages takes a moment to load. */
+/** Calls `begin` once the lines and everything needed to type their language have loaded. */
 export function whenTypable(view: PlayerView, begin: (view: PlayerView) => void): void {
   const lang = view.cue ? langOfCue(view.cue) : studyLangNow()
   if (isTypingLoaded(lang)) {

@@ -13,7 +13,7 @@ import { restartFlowCue, skipFlowStep, startFlow, switchFlow } from './flow'
 import type { DrillMode } from './state'
 import type { StudyModes } from './types'
 
-/** What the controls of the study modes do to the line on show. */
+/** Returns the actions of the study modes, applied to the current line. */
 export function modeActions(view: PlayerView | null, mode: DrillMode | null) {
   const withView = (act: (view: PlayerView) => void) => () => {
     if (view) act(view)

@@ -15,27 +15,27 @@ import { keepTake, sentenceTakes } from '@/study/shadow/takes'
 import { clearNotice, NOTHING_RECORDED, setStudy, study } from './state'
 import { createWait } from './view'
 
-// The recording of a line, from the tap on the microphone on.
+// Recording the user's voice, from the tap on the microphone until it is saved or discarded.
 
 type Recording = {
-  /** What the takes of its line share. */
+  /** Key under which the recordings of a line are stored. */
   sentence: string
   gate: VoiceGate
-  /** Until the recorder has started there is nothing to stop. */
+  /** False until the recorder has started; there is nothing to stop before. */
   isRunning: boolean
 }
 
 let recording: Recording | null = null
 
-/** A recorder that is slow to start or to stop keeps the next recording waiting. */
+/** The recorder can be slow to start or stop; the next recording waits for it. */
 const runExclusive = createMutex()
 
-/** Ends a recording that goes on too long. */
+/** Stops a recording that takes too long. */
 export const recordLimit = createWait()
-/** Stands in for the end of the line where no player tells it. */
+/** Simulates the end of the line for demo items, which have no sound. */
 export const demoEnd = createWait()
 
-/** "dropped" when nobody wants it any more by the time it runs. */
+/** Starts recording. Resolves to "dropped" if the recording was cancelled before it had started. */
 export function startRecording(
   sentence: string,
   onLost: () => void,
@@ -78,10 +78,10 @@ async function discardRecorded(): Promise<void> {
   if (recorded) shadowAudio.discard(recorded.uri)
 }
 
-/** Ends the recording, and throws it away. */
+/** Stops and discards the recording. */
 export function dropRecording(): void {
   cancelShadowWaits()
-  // One that is just starting sees for itself that nobody wants it.
+  // A recording that is still starting notices by itself that it was cancelled.
   if (recording?.isRunning) void runExclusive(discardRecorded)
   recording = null
 }
@@ -91,22 +91,22 @@ export function cancelShadowWaits(): void {
   demoEnd.cancel()
 }
 
-/** What the user was saying when they left, on its way to the takes of its line. */
+/** Settles once the recording of a line that the user has left is saved. */
 let leaving: Promise<unknown> = Promise.resolve()
 
-/** The kept recordings of a line, the oldest first. */
+/** Returns the saved recordings of a line, oldest first. */
 export async function takesOf(sentence: string): Promise<Take[]> {
   await leaving
   return sentenceTakes(sentence)
 }
 
-/** Ends shadowing as it stands. What is being recorded is kept: only the user throws it away. */
+/** Ends shadowing. A running recording is saved, because only the user discards recordings. */
 export function endShadow(): void {
   if (recording?.isRunning) leaving = keepRecording()
   dropRecording()
   shadowAudio.stopPlay()
   setStudy({ shadow: null })
-  // Only said where the user reads.
+  // These hints belong to the shadowing view only.
   if (isShadowHint(study().notice?.text)) clearNotice()
 }
 
@@ -118,13 +118,13 @@ export function recordingState(): 'none' | 'starting' | 'running' {
 export type HeardTake = Pick<Take, 'key' | 'uri' | 'durationMs'>
 
 type Kept =
-  /** No takes where they couldn't be stored: it can be heard all the same. */
+  /** `takes` is null if saving failed. The recording can still be played. */
   | { state: 'kept'; heard: HeardTake; takes: readonly Take[] | null }
   | { state: 'failed' }
-  /** There is nothing in it. */
+  /** The recording is silent or too short. */
   | { state: 'empty'; hint: string }
 
-/** Ends the recording and, if it is one, puts it among the takes of its line. */
+/** Stops the recording, and saves it unless it is silent or too short. */
 export async function keepRecording(): Promise<Kept> {
   if (!recording) return { state: 'failed' }
   const { sentence, gate } = recording

@@ -9,7 +9,7 @@ import { endShadow } from './recording'
 import { FLOW_OFF, setStudy, study, UNREAD } from './state'
 import { createWait, currentView, showStudy } from './view'
 
-/** Looked up each time: the user may change it while it runs. */
+/** Returns the user's flow. Not cached, because the user can edit it while it runs. */
 export const flowNow = (): Flow | null => activeFlow(useFlows.getState().state)
 
 export function runningStep(): FlowStep | null {
@@ -17,38 +17,38 @@ export function runningStep(): FlowStep | null {
   return on ? (flowNow()?.steps[step] ?? null) : null
 }
 
-/** The user's time to read a line aloud. */
+/** Timer of the user's turn to read a line aloud. */
 export const readRest = createWait()
 
-/** The steps that end by themselves tell the flow, which starts them. */
+/** Lets the steps continue the flow without importing it, which would be an import cycle. */
 export const flowHooks: { advance(view: PlayerView): void } = { advance() {} }
 
-/** Whether nothing was heard when the study began. Null while none has the playback. */
+/** Whether playback was paused when the study mode started. Null while there is none. */
 let cameInSilence: boolean | null = null
 
-/** Has the lines play as the study needs it, instead of by the user's settings. */
+/** Replaces the user's playback settings with those that the study mode needs. */
 export function takePlayback(view: PlayerView | null, options: StudyOverride): void {
   cameInSilence ??= !view?.playback.playing
   studyPlayback.set(options)
 }
 
-/** What plays goes on by the user's settings. */
+/** Restores the user's playback settings. */
 export function givePlaybackBack(): void {
   cameInSilence = null
   studyPlayback.set(null)
 }
 
-/** Ends what is studied, for something else to begin. */
+/** Ends the current study mode, so that another one can start. */
 export function clearStudy(): void {
   readRest.cancel()
   endShadow()
   setStudy({ flow: FLOW_OFF, read: UNREAD, drill: null })
 }
 
-/** Gives the playback back as the user left it. What the player shows stays. */
+/** Ends the study mode and restores the playback, but leaves the player's view as it is. */
 export function endStudy(): void {
   const view = currentView()
-  // Another item may be on its way to be played.
+  // Another item may be about to play; that one isn't paused.
   const isItsSound = (heldKey() ?? useNowPlaying.getState().itemKey) === view?.item.key
   const playsForStudy = cameInSilence && isItsSound
   clearStudy()

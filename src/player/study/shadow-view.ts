@@ -13,7 +13,7 @@ import {
 import type { ShadowRound } from './state'
 import type { ShadowModeView } from './types'
 
-/** A line that is read aloud, as the player shows it. */
+/** Returns what the shadowing view shows of the current line. */
 export function shadowView(
   view: PlayerView,
   latest: ShadowRound | null,

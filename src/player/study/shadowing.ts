@@ -23,7 +23,7 @@ import { clearStudy, flowHooks, runningStep, takePlayback } from './run'
 import { clearNotice, flash, type ShadowRound, setStudy, study } from './state'
 import { currentView, lineKeyOf, showStudy, whenRead } from './view'
 
-// The user hears a line, records themselves saying it, and then hears both.
+// Shadowing: the user hears a line, records themselves reading it, then hears both.
 
 export const SHADOW_HINT: Record<ShadowPhase, string> = {
   original: '先听原句',
@@ -33,7 +33,7 @@ export const SHADOW_HINT: Record<ShadowPhase, string> = {
   done: '点麦克风读，或点一条听',
 }
 
-/** The line would get into the recording, or be heard over it. */
+/** Whether the line must stay silent, because the user is recording or hears their recording. */
 export function isVoiceOn(): boolean {
   const phase = study().shadow?.phase
   return phase === 'recording' || phase === 'mine'
@@ -42,19 +42,19 @@ export function isVoiceOn(): boolean {
 const MIC_FAILED = '这次没录成，先跳过这一句'
 const MIC_LOST = '麦克风断开了'
 
-/** A demo line takes at least this long. */
+/** Minimum length of a line in demo items. */
 const DEMO_MIN_MS = 500
 
 export const roundKeyOf = (view: PlayerView): string | null => lineKeyOf('shadow', view)
 
-/** The round of the view's line, if it is still on and in one of these phases. */
+/** Returns the current round if it belongs to the view's line and is in one of the phases. */
 function roundOf(view: PlayerView, ...phases: readonly ShadowPhase[]): ShadowRound | null {
   const round = study().shadow
   if (!round || round.key !== roundKeyOf(view)) return null
   return phases.length === 0 || phases.includes(round.phase) ? round : null
 }
 
-/** What the takes of a line share, also where another copy of the audio has it at another time. */
+/** Returns the key of a line's recordings, which is the same for every copy of the audio. */
 const sentenceOf = ({ item, cue }: PlayerView) => shadowKey(item.key, refOf(cue!) / 1000)
 
 function change(view: PlayerView, patch: Partial<ShadowRound>): void {
@@ -67,7 +67,7 @@ const shadowStep = () => {
   return step?.kind === 'shadow' ? step : null
 }
 
-/** How long the line takes at the speed at which it is heard. */
+/** Returns how long the line takes at the current speed. */
 export function playedMs({ cue, demo }: PlayerView): number {
   const speed = demo ? 1 : speedOf(useSettings.getState().s.speed)
   return cue ? Math.round((cue.end - cue.begin) / speed) : 0
@@ -76,7 +76,7 @@ export function playedMs({ cue, demo }: PlayerView): number {
 const original = (view: PlayerView) =>
   ({ kind: 'original', at: Date.now(), ms: playedMs(view) }) as const
 
-/** Chosen by itself, shadowing follows the user from line to line. */
+/** Starts shadowing outside a flow. It then follows the user from line to line. */
 export const chooseShadow = (view: PlayerView): void =>
   whenRead(view, now => {
     if (!now.hasTranscript || !now.cue) return
@@ -121,7 +121,7 @@ export function enterShadow(view: PlayerView, replay = true): void {
   if (replay || view.demo) playLine(view)
 }
 
-/** The line isn't played at first. */
+/** Lets the user record at once, without hearing the line first. */
 export function waitForVoice(): void {
   const { shadow } = study()
   if (shadow) setStudy({ shadow: { ...shadow, phase: 'done', playing: null } })
@@ -134,7 +134,7 @@ function playLine(view: PlayerView): void {
   demoEnd.start(() => roundOf(view) && shadowSettled(), Math.max(DEMO_MIN_MS, cue.end - cue.begin))
 }
 
-/** The line has come to its end. */
+/** Runs when playback reaches the end of the line. */
 export function shadowSettled(): void {
   const view = currentView()
   const round = view && roundOf(view)
@@ -153,12 +153,12 @@ function endPass(view: PlayerView, pass: number): void {
   if (step && pass < step.times) {
     change(view, { phase: 'original', pass, playing: original(view) })
     playLine(view)
-    // A flow that was changed meanwhile may have no such step any more.
+    // The flow may have been edited in the meantime, and have no such step any more.
   } else if (study().flow.on) flowHooks.advance(view)
   else change(view, { phase: 'done', pass, playing: null })
 }
 
-/** Begins to record, or ends the recording. */
+/** Starts a recording, or stops the running one. */
 export function shadowMic(view: PlayerView): void {
   const round = roundOf(view)
   if (!round) return
@@ -167,7 +167,7 @@ export function shadowMic(view: PlayerView): void {
     return
   }
   cancelShadowWaits()
-  // What became of the last recording would pass for news of this one.
+  // A message about the last recording would seem to be about this one.
   clearNotice()
   shadowAudio.stopPlay()
   transport.setPlaying(view, 'follow', false)
@@ -188,24 +188,24 @@ async function record(view: PlayerView): Promise<void> {
   skipShadow(view)
 }
 
-/** Without a recording, a flow goes on. */
+/** Continues without a recording. */
 function skipShadow(view: PlayerView): void {
   if (shadowStep()) flowHooks.advance(view)
   else change(view, { phase: 'done', playing: null })
 }
 
-// A phone records nothing while the app is away, and may end the app.
+// Android stops recording in the background and may kill the app, so the recording is saved now.
 onAway(() => {
   const view = currentView()
   if (view) void stopShadow(view, 'away')
 })
 
-/** Ends the recording and, if it is one, lets it be heard. */
+/** Stops and saves the recording, then plays it. */
 async function stopShadow(view: PlayerView, why: 'read' | 'lost' | 'away' = 'read'): Promise<void> {
   if (recordingState() !== 'running') return
   const kept = await keepRecording()
   if (kept.state === 'kept' && kept.takes) change(view, { takes: kept.takes, today: Date.now() })
-  // The user has gone on, or begun anew.
+  // The user has moved on, or started another recording.
   if (!roundOf(view, 'recording') || recordingState() !== 'none') return
   if (why === 'away') {
     change(view, { phase: 'done', playing: null })
@@ -221,7 +221,7 @@ async function stopShadow(view: PlayerView, why: 'read' | 'lost' | 'away' = 'rea
   } else await playBoth(view, kept.heard, 'compare')
 }
 
-/** The take, and then the line beside it. Only its end in the phase "compare" completes a pass. */
+/** Plays a recording, then the original line. A pass only counts in the phase "compare". */
 async function playBoth(
   view: PlayerView,
   { key, uri, durationMs }: HeardTake,
@@ -235,7 +235,7 @@ async function playBoth(
   playLine(view)
 }
 
-/** Throws the recording away. */
+/** Discards the recording. */
 export function cancelShadow(view: PlayerView): void {
   if (!roundOf(view, 'recording')) return
   dropRecording()

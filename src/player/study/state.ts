@@ -3,58 +3,58 @@ import type { ShadowPhase } from '@/study/shadow/rules'
 import type { Take } from '@/study/shadow/take'
 import type { TypedLine } from '@/study/typing/typed-line'
 
-/** A line being typed: with its words in sight, or by ear. */
+/** How the user types a line: with its text in sight, or by ear. */
 export type DrillMode = 'practice' | 'dictation'
 
 export type Drill = TypedLine & {
-  /** Mode, item and line. */
+  /** Identifies the mode, the item and the line. */
   key: string
   mode: DrillMode
-  /** By ear: the next unit, for a moment. */
+  /** In dictation: the next unit, while it is shown. */
   peek: string | null
-  /** How often the user asked for the line again. */
+  /** How often the user has replayed the line. */
   replays: number
-  /** "revealed" when the user gave up. */
+  /** "revealed" if the user gave up. */
   state: 'live' | 'passed' | 'revealed'
-  /** Whether the answer shows the line as it is written. */
+  /** Whether the answer shows the line's kanji. */
   kanji: boolean
 }
 
-/** The user hears a line, says it, and hears both again. */
+/** One line in shadowing: the user hears it, reads it aloud, and compares. */
 export type ShadowRound = {
-  /** Item and line. */
+  /** Identifies the item and the line. */
   key: string
   phase: ShadowPhase
-  /** The comparisons made on this line. */
+  /** Number of comparisons made on this line. */
   pass: number
-  /** The kept recordings, the oldest first. */
+  /** Saved recordings, oldest first. */
   takes: readonly Take[]
-  /** When they were read, in ms since the epoch: their days are told from here. */
+  /** When `takes` was loaded, in ms since the epoch. Labels such as "today" are relative to it. */
   today: number
   playing: ShadowPlaying | null
 }
 
-/** How loud it has been, from 0 to 1 at each step of the meter, and how long it is. */
+/** Loudness at each step of the meter, from 0 to 1, and the length so far. */
 export type RecordingSoFar = { levels: readonly number[]; ms: number }
 
-/** What is heard, since when (ms since the epoch) and how long it is. */
+/** What is playing, its start time (ms since the epoch) and its length. */
 export type ShadowPlaying =
   | { kind: 'original'; at: number; ms: number }
   | { kind: 'take'; key: string; at: number; ms: number }
 
-/** What the study modes of the player show. */
+/** State of the player's study modes. */
 export type StudyState = {
-  /** A study flow takes one line through all its steps before the next. */
+  /** The study flow, and the index of its current step. */
   flow: { on: boolean; step: number }
-  /** The index of that line. */
+  /** Index of the line that the flow is at. */
   flowLine: number | null
-  /** A read-aloud step: the plays that are over, and whether it is the user's turn. */
+  /** A step of reading aloud: how many plays are over, and whether it is the user's turn. */
   read: { done: number; resting: boolean }
   drill: Drill | null
   shadow: ShadowRound | null
-  /** Apart from its round, for it changes all the time. */
+  /** Separate from `shadow`, because it changes many times a second. */
   recording: RecordingSoFar
-  /** A toast; `n` tells a repeated text from the one before. */
+  /** A toast. `n` increases, so that a repeated text shows again. */
   notice: { text: string; n: number } | null
 }
 
@@ -75,12 +75,12 @@ export const useStudy = createUserStore<StudyState>('study', () => ({
 export const study = () => useStudy.getState()
 export const setStudy = (patch: Partial<StudyState>): void => useStudy.setState(patch)
 
-/** Tells the user something, in a toast. */
+/** Shows a toast. */
 export function flash(text: string): void {
   setStudy({ notice: { text, n: (study().notice?.n ?? 0) + 1 } })
 }
 
 export const clearNotice = (): void => setStudy({ notice: null })
 
-/** Shows a running flow in the designed screens. */
+/** Puts a running flow into a scene. */
 export const seedFlow = (step: number): void => setStudy({ flow: { on: true, step } })

@@ -5,27 +5,27 @@ import type { TypingGroup } from '@/study/typing/target'
 import type { TypedLineView } from '@/study/typing/typed-line-view'
 import type { ShadowPlaying, StudyState } from './state'
 
-// What the views of the study modes show, and what their controls do.
+// What the study modes' views show, and the actions of their controls.
 
 export type FlowStepView = {
   label: string
   now: boolean
-  /** The label, with its progress apart: "3/5" stands in a face of even width. */
+  /** The label, with progress such as "3/5" separated for the monospaced font. */
   parts: readonly { text: string; mono?: true }[]
 }
 
-/** The study flow as a strip of steps. */
+/** The study flow, as a strip of steps. */
 export type FlowView = {
   on: boolean
   steps: readonly FlowStepView[]
   current: number
-  /** "2/4" */
+  /** Current step and total, such as "2/4". */
   badge: string
   a11y: string
-  /** The steps without their progress. */
+  /** Labels of the steps without their progress. */
   summary: readonly string[]
   name: string
-  /** Which lines the running step shows; null where it has no say. */
+  /** The subtitles that the running step shows; null if it doesn't decide that. */
   subs: FlowSubs | null
 }
 
@@ -35,15 +35,15 @@ export type DictationAnswer = {
   kind: 'answer'
   groups: readonly TypingGroup[]
   passed: boolean
-  /** Shows the line as it is written. */
+  /** Whether to show the line's kanji. */
   kanji: boolean
 }
 
 export type ShadowModeView = {
   phase: ShadowPhase
-  /** How long the line takes at the speed at which it is studied. */
+  /** Length of the line at the current speed. */
   originalMs: number
-  /** Gives the line its wave. */
+  /** Seed for the drawing of the line's waveform. */
   waveText: string
   rows: readonly TakeRow[]
   playing: ShadowPlaying | null
@@ -71,20 +71,20 @@ export type StudyModes = {
   practiceLabel: string
   dictationLabel: string
   notice: StudyState['notice']
-  /** The line is typed as kana, with romaji or a Japanese keyboard. */
+  /** Whether the line is typed as kana, with romaji or a Japanese keyboard. */
   japanese: boolean
-  /** The app helps with typing: by a keyboard of its own, by hints and a guide. */
+  /** Whether the app helps with typing, through its own keyboard, hints and a guide. */
   hasHelp: boolean
   sound: boolean
-  /** Answers whether the line took them. */
+  /** Returns whether the line changed. */
   type(keys: string): boolean
-  /** The whole text of the phone's own keyboard; `fromNow` when it was just emptied. */
+  /** Reads the whole text of the phone's own keyboard. `fromNow`: the field was just cleared. */
   typeText(text: string, fromNow?: boolean): void
   erase(): void
   hint(): void
   skipUnit(): void
   peek(): void
-  /** Gives up, shows the written line, or goes on. */
+  /** Reveals the answer, then its kanji, then continues with the next line. */
   reveal(): void
   replay(): void
 }

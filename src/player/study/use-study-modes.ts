@@ -13,7 +13,7 @@ import type { StudyModes } from './types'
 import { typingView } from './typing-view'
 import { type ShownPlayer, useStudyOfScreen } from './use-study-of-screen'
 
-/** The study modes as the player's views see them. */
+/** Returns the state and actions of the study modes for the player's views. */
 export function useStudyModes(shown: ShownPlayer): StudyModes {
   useStudyOfScreen(shown)
   const { view, mode: kind } = shown
@@ -42,7 +42,7 @@ export function useStudyModes(shown: ShownPlayer): StudyModes {
   )
 }
 
-/** Whoever opens a drill by its address, as by a reload, comes before what its language needs. */
+/** Loads what typing a language needs, for a drill that was opened by URL or after a reload. */
 function useIsTypable(lang: StudyLang, isWanted: boolean): boolean {
   const [, redraw] = useReducer((times: number) => times + 1, 0)
   const isLoaded = isTypingLoaded(lang)

@@ -12,22 +12,22 @@ import { bindView, currentView } from './view'
 
 export type ShownPlayer = {
   view: PlayerView | null
-  /** The study mode that the player shows. */
+  /** The current study mode. */
   mode: StudyKind | null
-  /** The Chinese line is covered. */
+  /** Whether the Chinese line is covered. */
   masked?: boolean
-  /** Whether no other player was opened over this one. */
+  /** False if another player was opened on top of this one. */
   isOnTop: boolean
-  /** It was opened for one line, and not to go on with the item. */
+  /** Whether the player was opened for one line, rather than to continue the item. */
   isForLine?: boolean
 }
 
-/** Ties the controller to the player screen, as long as that is there. */
+/** Connects the study modes to the player screen while it is mounted. */
 export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer): void {
   const itemKey = view?.item.key
   const latest = useRef(view)
 
-  // What was studied in a player below this one ends here.
+  // Ends the study mode of the player below this one.
   useEffect(() => {
     const before = currentView()
     if (isOnTop && before && before.item.key !== itemKey) endStudy()
@@ -38,7 +38,7 @@ export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer
     if (isOnTop) bindView(view)
   })
 
-  // A flow that another player has ended leaves no Chinese covered here.
+  // If another player has ended this one's flow, the Chinese line must not stay covered.
   const hadFlow = useRef(false)
   useEffect(() => {
     if (!isOnTop) return
@@ -53,11 +53,12 @@ export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer
     const reloaded = restoreAfterReload<LeftFlow>('flow')
     if (reloaded || !isForLine) returnToFlow(latest.current, reloaded)
   }, [isOnTop, isForLine])
-  // It goes on once the lines are there. Another reload may come first.
+  // A reloaded flow resumes once the lines have loaded. Until then the saved state stays, in case
+  // of another reload.
   const isRead = isOnTop && !view?.cuesLoading
   usePersistAcrossReload(isRead ? 'flow' : null, view && flowUnderWay(view))
 
-  // Whoever leaves a study mode by any way gets the playback back.
+  // Restores the playback, however the user left the study mode.
   useEffect(() => {
     if (!isOnTop) return
     const playing = studyPlayback.current()
@@ -68,7 +69,7 @@ export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer
   // Flows and shadowing follow the user from line to line.
   const line = view && roundKeyOf(view)
   const isPlaying = view?.playback.playing
-  // biome-ignore lint/correctness/useExhaustiveDependencies: who plays on follows as well
+  // biome-ignore lint/correctness/useExhaustiveDependencies: also runs when the user resumes playback
   useEffect(() => {
     if (isOnTop && line && latest.current) followLine(latest.current)
   }, [line, isPlaying, isOnTop])

@@ -2,10 +2,10 @@ import { schedule } from '@/core/state/frozen'
 import { type PlayerUi, usePlayerUi } from '@/player/player-ui'
 import type { PlayerView } from '@/player/types'
 
-// What the study modes steer: the player screen, whose view timers and settled lines act on.
+// The view of the player that the study modes control, for timers and playback events.
 
 let current: PlayerView | null = null
-/** What the user wants to do with lines that are still being read. */
+/** What the user wanted to start while the lines were still loading. */
 let wish: ((view: PlayerView) => void) | null = null
 
 export const currentView = (): PlayerView | null => current
@@ -18,13 +18,13 @@ export function bindView(view: PlayerView | null): void {
   if (view) begin?.(view)
 }
 
-/** Begins something with the lines of an item as soon as they are there. */
+/** Calls `begin` as soon as the item's lines have loaded. */
 export function whenRead(view: PlayerView, begin: (view: PlayerView) => void): void {
   if (!view.cuesLoading) begin(view)
   else wish = now => now.item.key === view.item.key && begin(now)
 }
 
-/** The line that a drill or a round belongs to. */
+/** The line that a drill or a shadowing round belongs to. */
 export type StudyLine = { item: Pick<PlayerView['item'], 'key'>; cue: PlayerView['cue'] }
 
 export const lineKeyOf = (kind: string, { item, cue }: StudyLine): string | null =>
@@ -35,12 +35,12 @@ type ShownStudy = Pick<PlayerUi, 'study' | 'masked'> & Partial<Pick<PlayerUi, 'm
 export const showStudy = (shown: ShownStudy): void =>
   usePlayerUi.getState().set({
     revealZh: false,
-    // The transcript would cover what the user is to do.
+    // The transcript would cover the study mode.
     ...(shown.study && { view: 'listen', menuCue: null }),
     ...shown,
   })
 
-/** A wait that a newer one of its kind replaces. */
+/** Creates a timer that can be restarted: a new start replaces the pending one. */
 export function createWait() {
   let cancel = () => {}
   return {

@@ -7,7 +7,7 @@ import { ringOf } from '../views/repeat-ring'
 import { saveKeyLabel } from './model'
 
 type Props = Pick<PlaybackView, 'playing' | 'repeat' | 'saved'> & {
-  /** The current line's number on screen. */
+  /** The current line's number, as shown. */
   no: string
   taps: Record<'replay' | 'prev' | 'play' | 'next' | 'save', ControlTapProps>
 }

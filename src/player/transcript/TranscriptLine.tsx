@@ -12,8 +12,8 @@ import type { TranscriptLineRow } from './lines'
 import { useRowLine } from './rows-store'
 
 /**
- * What is drawn in place of the current row. It changes with every word that is spoken, and must
- * not draw the list anew each time.
+ * Replaces the current row. In a context, because it changes with every spoken word, and must not
+ * re-render the list each time.
  */
 export const CurrentLine = createContext<ReactNode>(undefined)
 
@@ -49,7 +49,7 @@ export const TranscriptLine = memo(function TranscriptLine(props: Props) {
   )
 })
 
-/** The rows make up one panel, though the list draws each by itself. */
+/** Styles the rows to look like one panel, although the list renders each separately. */
 function usePanel(isFirst: boolean, isLast: boolean): ViewStyle[] {
   const { c } = useTheme()
   return [

@@ -21,24 +21,24 @@ import { type Seek, useListScroll } from './use-list-scroll'
 
 type Props = {
   lines: readonly TranscriptLineRow[]
-  /** The row to keep in sight. */
+  /** The row to keep in view. */
   anchor: number | null
   follow: boolean
   seek: Seek | null
-  /** These two stay the same as long as the screen: a row is drawn again when one changes. */
+  /** These two functions must be stable: all rows re-render if one changes. */
   rowTap: (line: TranscriptLineRow, row: number) => ControlTapProps
   onLongPress: (line: TranscriptLineRow) => void
   label: string
-  /** Drawn in place of the current row. */
+  /** Replaces the current row. */
   current?: ReactNode
-  /** What lies over the lower end, as designed. */
+  /** Height that the dock covers at the bottom, in design pixels. */
   dock?: number
 }
 
-/** Enough to fill the screen. */
+/** Fills the screen. */
 const FIRST_ROWS = 16
 
-/** All lines of an item, of which only those in view are drawn. */
+/** The virtualised list of an item's lines. */
 export function TranscriptList(props: Props) {
   const { lines, rowTap, onLongPress, label, current } = props
   const isFrozen = useFrozen()
@@ -90,7 +90,7 @@ export function TranscriptList(props: Props) {
   )
 }
 
-/** What a row has beside its text, in the two looks. */
+/** A row's width and height without its text, in both looks. */
 const DECK_ROW = {
   sides: 10 + 44 + 12 + 12 + 10,
   height: 12 + 8 + 2 + 2,

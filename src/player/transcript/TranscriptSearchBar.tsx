@@ -7,7 +7,7 @@ import { SearchField } from '@/ui/kit/text-fields'
 import { IconButton } from '@/ui/kit/top-bar'
 import type { TranscriptSearch } from './search'
 
-/** Stands in place of the bar while the transcript is being searched. */
+/** Replaces the top bar while the transcript is being searched. */
 export function TranscriptSearchBar({ search }: { search: TranscriptSearch }) {
   const { query, total, setQuery, next, prev, close } = search
   const isIdle = total === 0

@@ -12,7 +12,7 @@ type Props = {
   search: ControlTapProps
   playlist?: ControlTapProps
   more?: ControlTapProps
-  /** Goes back to the line being played. */
+  /** Returns to the current line. */
   toggle?: ControlTapProps
 }
 

@@ -15,7 +15,7 @@ import { TranscriptList } from './TranscriptList'
 import { TranscriptSearchBar } from './TranscriptSearchBar'
 import { TranscriptTopBar } from './TranscriptTopBar'
 
-/** The dock of the deck, and the pill over it that folds the transcript. */
+/** Height of the deck's dock, and of the pill above it that collapses the transcript. */
 const DECK_ROOM = DECK_DOCK + 62
 
 const LISTEN: Partial<PlayerUi> = { view: 'listen', overlay: null, menuCue: null }
@@ -25,11 +25,11 @@ const set = (patch: Partial<PlayerUi>) => usePlayerUi.getState().set(patch)
 const openMenu = ({ index }: TranscriptLineRow) => set({ overlay: 'menu', menuCue: index })
 
 type Props = PlayerProps & {
-  /** Stands under the bar. */
+  /** Shown below the bar. */
   below?: ReactNode
 }
 
-/** All that is said in the item. */
+/** The item's full transcript. */
 export function TranscriptView({ below, ...player }: Props) {
   const { view, ui, deck } = player
   const transcript = useTranscript(view)
@@ -93,7 +93,7 @@ function Bar({ view, deck, act, tap, sub, onSearch }: BarProps) {
   )
 }
 
-/** Whether the search is to be open at once. The wish counts once. */
+/** Returns whether the search should open at once, and resets that request. */
 function useFindWish(): boolean {
   const [isWished] = useState(() => useFindOnOpen.getState().on)
   useEffect(() => {
@@ -102,7 +102,7 @@ function useFindWish(): boolean {
   return isWished
 }
 
-/** A tap goes to the line and explains it. */
+/** Returns the tap action of a row: jumps to the line and explains it. */
 function useRowTap({ view, tap }: PlayerProps) {
   const latest = useRef(view)
   useEffect(() => {
@@ -120,6 +120,6 @@ function useRowTap({ view, tap }: PlayerProps) {
 
 const styles = StyleSheet.create({
   login: { marginTop: 8, marginHorizontal: 16 },
-  /** The card has margins of its own. */
+  /** Offsets the card's own margins. */
   card: { marginTop: -6, marginHorizontal: -12, marginBottom: 4 },
 })

@@ -1,5 +1,5 @@
-/** From the bottom of the screen to the top of the transcript's own dock. */
+/** Top edge of the transcript's dock, from the bottom of the screen. */
 export const TRANSCRIPT_DOCK = 107
 
-/** Where toasts stand over it. */
+/** Bottom edge of the toasts in the transcript. */
 export const ABOVE_TRANSCRIPT_DOCK = TRANSCRIPT_DOCK + 13

@@ -1,15 +1,15 @@
 import { TRANSCRIPT_DOCK } from './dock-height'
 import type { RowPlace } from './row-places'
 
-// Where a transcript scrolls to for a row to be seen.
+// Calculates where a transcript has to scroll to show a row.
 
 export type Viewport = {
   height: number
-  /** What lies over its lower end. */
+  /** Height covered by the dock at the bottom. */
   dock: number
 }
 
-/** Up from the row's top a third of what is free; null when all of the row can be seen already. */
+/** Returns the offset that puts a row a third down the free area, or null if it is visible. */
 export function offsetInSight(
   { top, height }: RowPlace,
   scrolled: number,
@@ -27,6 +27,6 @@ export function offsetCentred({ top, height }: RowPlace, viewport: Viewport): nu
   return Math.max(0, top - Math.max(MIN_MARGIN, margin))
 }
 
-/** For what a search found: its row lies over the keys, wherever the list ends. */
+/** Returns the offset for a search match: a third down, where the keyboard doesn't cover it. */
 export const offsetAtThird = ({ top }: RowPlace, height: number): number =>
   Math.max(0, top - (height - TRANSCRIPT_DOCK) / 3)

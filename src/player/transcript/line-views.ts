@@ -1,4 +1,4 @@
 import type { View } from 'react-native'
 
-/** What is drawn of a transcript, by the lines' indexes; for who has to know where a line lies. */
+/** The mounted rows of a transcript by line index, for measuring where a line is on the screen. */
 export const lineViews = new Map<number, View>()

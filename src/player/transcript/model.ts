@@ -8,20 +8,20 @@ import type { PlayerView } from '../types'
 import { type TranscriptLineRow, transcriptLines } from './lines'
 
 export type TranscriptModel = {
-  /** "文稿 · 228 句" */
+  /** Such as "文稿 · 228 句". */
   sub: string
   lines: readonly TranscriptLineRow[]
-  /** The current row's place among the lines. */
+  /** Index of the current row. */
   current: number | null
 }
 
 export const transcriptSub = (count: number): string => `文稿 · ${count} 句`
 
-/** Of the key that saves the line being played. */
+/** Label of the button that saves the current line. */
 export const saveKeyLabel = (saved: boolean, line: number): string =>
   saved ? `已收藏正在播的第 ${line} 句` : '收藏这句'
 
-/** The transcript of what the player shows. */
+/** Returns the transcript of the player's item. */
 export function useTranscript(view: PlayerView): TranscriptModel {
   const { item, cues, cueIndex, cueTotal, demo, useIsSaved } = view
   const isSaved = useIsSaved(item.key)
@@ -35,7 +35,7 @@ export function useTranscript(view: PlayerView): TranscriptModel {
   return { ...shown, sub: transcriptSub(cueTotal) }
 }
 
-/** Goes to a line of the item and stays there. */
+/** Jumps to a line and pauses there. */
 export function stopAt({ item, cues }: PlayerView, index: number): void {
   const at = cues.findIndex(cue => cue.index === index)
   const line = cues[at]
@@ -50,7 +50,7 @@ export function stopAt({ item, cues }: PlayerView, index: number): void {
   })
 }
 
-/** Saves a line of the transcript, whichever is being played. */
+/** Saves or unsaves a line of the transcript, not necessarily the current one. */
 export function toggleSaveCue(view: PlayerView, { cue, saved }: TranscriptLineRow): void {
   transport.toggleSave({ ...view, cue, playback: { ...view.playback, saved } })
 }

@@ -1,15 +1,15 @@
-// Where the rows of a long transcript lie, though only those in view are drawn. The height of a
-// row that was drawn is known, that of the others is guessed.
+// Positions of the rows in a virtualised transcript. Heights are measured for rows that were
+// rendered, and estimated for the others.
 
 export type RowPlace = { top: number; height: number }
 
 export type RowPlaces = {
   count: number
-  /** False when the row was known to be as high. */
+  /** Stores a row's height. Returns false if it hasn't changed. */
   measured(row: number, height: number): boolean
-  /** Counts from the first row. */
+  /** Returns a row's position, relative to the first row. */
   of(row: number): RowPlace
-  /** The row that lies there. */
+  /** Returns the row at a position. */
   at(top: number): number
 }
 

@@ -1,8 +1,8 @@
 import { createContext, useContext, useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import type { TranscriptLineRow } from './lines'
 
-// The list knows its rows by their places only. Each row asks for its own line, so that a step to
-// the next line draws the two rows anew that it changes.
+// The list only knows row indexes, and each row subscribes to its own line. A step to the next line
+// then re-renders two rows.
 
 type RowsStore = {
   get(): readonly TranscriptLineRow[]
@@ -14,7 +14,7 @@ export const RowsStoreContext = createContext<RowsStore>({
   subscribe: () => () => {},
 })
 
-/** Keeps the rows for the list inside. */
+/** Creates the store that the rows of the list subscribe to. */
 export function useRowsStore(lines: readonly TranscriptLineRow[]): RowsStore {
   const [store] = useState(() => {
     let current = lines

@@ -4,9 +4,9 @@ import { createStore } from '@/core/state/create-store'
 import { markFound } from '@/ui/transcript/found'
 import type { TranscriptLineRow } from './lines'
 
-// Finds a text in the lines of a transcript. Hits are places in the list of rows.
+// Searches the lines of a transcript. Hits are row indexes.
 
-/** Asks the transcript that opens next to begin with its search. */
+/** Makes the next transcript open with its search field. */
 export const useFindOnOpen = createStore<{ on: boolean }>('player.findOnOpen', () => ({
   on: false,
 }))
@@ -14,13 +14,13 @@ export const useFindOnOpen = createStore<{ on: boolean }>('player.findOnOpen', (
 export type TranscriptSearch = {
   open: boolean
   query: string
-  /** How many lines have the text. */
+  /** Number of lines that match. */
   total: number
-  /** Which of them is in focus, from 1; 0 when there are none. */
+  /** Number of the focused match, from 1; 0 if there are none. */
   at: number
-  /** The rows, with the found text marked. */
+  /** The rows, with the matches highlighted. */
   lines: readonly TranscriptLineRow[]
-  /** The row to scroll to; `n` tells a new wish for the same row. */
+  /** The row to scroll to. `n` increases with each request, even for the same row. */
   seek: { at: number; n: number } | null
   show(): void
   close(): void
@@ -37,14 +37,14 @@ export function findHits(lines: readonly TranscriptLineRow[], query: string): nu
   )
 }
 
-/** The hit to begin with: the first from the current row on, or else the first of all. */
+/** Returns the match to start with: the next one from the current row, or else the first. */
 export const firstHitFrom = (hits: readonly number[], current: number | null): number =>
   Math.max(
     0,
     hits.findIndex(place => place >= (current ?? 0)),
   )
 
-/** From the last hit on to the first, and back. */
+/** Returns the next or previous match, wrapping around at the ends. */
 export const stepHit = (at: number, total: number, step: 1 | -1): number =>
   total === 0 ? 0 : (at + step + total) % total
 

@@ -22,12 +22,12 @@ const LOADING: readonly SkeletonLine[] = [
 ]
 
 type Props = PlayerProps & {
-  /** Lets the first word without a control of its own stand for all such words. */
+  /** Registers the first word without a control of its own, as an example of all such words. */
   hasWordGesture?: boolean
   children?: ReactNode
 }
 
-/** The line being played, whose words can be looked up. */
+/** The current line, in which the user can look up words. */
 export function CurrentCard(props: Props) {
   const { view, ui, act, tap, children } = props
   const isDeckSkin = useDeckSkin()
@@ -37,7 +37,7 @@ export function CurrentCard(props: Props) {
   if (!cue) {
     return view.cuesLoading ? <Skeleton lines={LOADING} accessibilityLabel="句子加载中" /> : null
   }
-  // Until its readings have come, a line isn't cut into words.
+  // Lines are only split into words once their readings have arrived.
   const hasWords = cue.analysis.blocks.length > 0
   return (
     <SentenceCard
@@ -81,10 +81,10 @@ function withTaps(
   })
 }
 
-/** Without the number of a speech point that ends in it. */
+/** Returns a token's text without the number of a speech point. */
 const wordOf = ({ runs }: RubyToken) => textOf({ runs: runs.filter(({ kind }) => kind !== 'sup') })
 
-/** These screens are designed with the plain form of the chip. */
+/** In the mock-ups of these screens, the chip has no dots. */
 const WITHOUT_DOTS: readonly ScreenCode[] = ['H21', 'H33', 'H34', 'H38']
 
 /** The speech point that is being heard. */
@@ -105,7 +105,7 @@ function PointChip({ view, ui, code, act, tap, point }: PlayerProps & { point: n
       tap={isWaiting ? null : tap('nowReading', act.stopHere)}
     />
   )
-  // Its room is kept from the start, so that nothing below moves while the line is heard.
+  // The hidden chip reserves its space from the start, so nothing below moves while the line plays.
   return isWaiting ? (
     <View aria-hidden style={styles.waiting}>
       {chip}

@@ -19,7 +19,7 @@ import {
   useDrillFrame,
 } from './study/DrillFrame'
 
-/** The user types a line that is only heard. */
+/** The user types a line that they only hear. */
 export function DictationView(player: DrillProps) {
   const { view, tap, modes } = player
   const { dictation } = modes
@@ -28,7 +28,7 @@ export function DictationView(player: DrillProps) {
   const isFrozen = useFrozen()
   const scroller = useRef<ScrollView>(null)
   const { wide, content } = useWideScroller()
-  // The designed controls speak of kana.
+  // The registry's labels are about kana.
   const helpTap = modes.japanese ? tap('study.help') : { labelOverride: '听写怎么做' }
   const peekLabel = modes.japanese ? undefined : '偷看一眼'
   const blind = dictation?.kind === 'blind' ? dictation : null
@@ -70,7 +70,7 @@ export function DictationView(player: DrillProps) {
     >
       <ScrollView
         ref={scroller}
-        // The answer is read from its beginning.
+        // Shows the answer from its beginning.
         onContentSizeChange={() => !blind && scrollTo(0)}
         scrollEnabled={!isFrozen}
         showsVerticalScrollIndicator={!isFrozen && !frame.open}
@@ -87,7 +87,7 @@ export function DictationView(player: DrillProps) {
             <BlindLine
               v={blind}
               isReversed={isRightToLeft(view.cue?.text ?? '')}
-              // With the rule above it, where a keyboard leaves little room.
+              // Includes the row above, because a keyboard leaves little space.
               onRule={top => scrollTo(CARD_INSET + top - PITCH)}
             />
           ) : (

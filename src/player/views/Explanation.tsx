@@ -9,7 +9,7 @@ import type { PlayerProps } from '../types'
 import { isExplaining } from './line-state'
 import { ReadingPointRow } from './ReadingPointRow'
 
-/** How the line speaks, and what is colloquial about it; only while the user stands at it. */
+/** The line's style of speech and its speech points, shown while the user is paused at it. */
 export function Explanation(player: PlayerProps) {
   const { view, ui, tap } = player
   if (!isExplaining(ui)) return null

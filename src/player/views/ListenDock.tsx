@@ -8,11 +8,11 @@ import type { PlayerProps } from '../types'
 import { modesTap, TransportKeys } from './TransportKeys'
 
 type Props = PlayerProps & {
-  /** Stands above the keys. */
+  /** Shown above the keys. */
   edge?: ReactNode
 }
 
-/** Plays the current line in every way that the user may want to hear it. */
+/** The dock of the listen view, with all playback and study controls. */
 export function ListenDock({ edge, ...player }: Props) {
   const { view, ui, act, tap, modes } = player
   const { repeat, speed, autoPause } = view.playback

@@ -15,7 +15,7 @@ import { Explanation } from './Explanation'
 import { isBehindSheet, isExplaining, isHeardOnly } from './line-state'
 import { NoSubtitles } from './NoSubtitles'
 
-/** The line being played, and while the user stands at it what there is to know about it. */
+/** The current line, with its explanations while the user is paused at it. */
 export function ListenView(player: PlayerProps) {
   const { view, ui, act, deck } = player
   const { cue, cues, demo } = view
@@ -77,12 +77,13 @@ export function ListenView(player: PlayerProps) {
   )
 }
 
-/** Each new line is seen from its beginning. */
+/** Scrolls back to the top at every new line. */
 function useScrolledToTop(line: number | undefined) {
   const scroller = useRef<ScrollView>(null)
   const last = useRef<number>(undefined)
   useEffect(() => {
-    // The first one is, and to scroll there all the same has the browser lay the page out.
+    // The first line is at the top already. Scrolling there anyway would force the browser to lay
+    // out the page.
     if (last.current !== undefined && line !== undefined) {
       scroller.current?.scrollTo({ y: 0, animated: true })
     }
@@ -92,7 +93,7 @@ function useScrolledToTop(line: number | undefined) {
 }
 
 const styles = StyleSheet.create({
-  // In browsers, what the keyboard comes to must not stay below the dock.
+  // Keeps elements focused by keyboard from hiding under the dock in browsers.
   scroller: { flex: 1, scrollPaddingBottom: DOCK_HEIGHT } as ViewStyle,
   deckSides: { marginHorizontal: 12 },
 })

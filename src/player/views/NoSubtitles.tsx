@@ -4,7 +4,7 @@ import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { useNamedGroup } from '@/ui/kit/named-group'
 
-/** Stands for a line that the user is to hear and not to read. */
+/** Replaces a line that the user should hear without reading it. */
 export const NoSubtitles = () => (
   <View {...useNamedGroup('这一步无字幕')} style={styles.box}>
     <Icon name="noSubtitles" size={20} color="text3" />

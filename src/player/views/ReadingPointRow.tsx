@@ -8,14 +8,14 @@ import { PointHead, ReportTap } from '../parts/point-panel'
 
 type Props = {
   data: SpeechPoint
-  /** The last point of the line. */
+  /** Whether this is the last point of the line. */
   justRead: boolean
   reportTap: ControlTapProps
   reported: boolean
   divider: boolean
 }
 
-/** The open speech point while saved lines are played one after the other. */
+/** The expanded speech point while saved lines play one after another. */
 export function ReadingPointRow({ data, justRead, reportTap, reported, divider }: Props) {
   const { c } = useTheme()
   const { n, cat, surface, standard, gloss, meaning = gloss } = data

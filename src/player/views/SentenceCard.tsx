@@ -23,9 +23,9 @@ import type { RubyToken } from '@/ui/transcript/tokens'
 
 type Sentence = {
   tokens: readonly RubyToken[]
-  /** As it is written, to be read out whole. */
+  /** The written line, which screen readers read as a whole. */
   text?: string
-  /** How long the current phrase or word is spoken, in ms. */
+  /** How long the current phrase or word lasts, in ms. */
   pace?: number
   size?: number
 }
@@ -34,22 +34,22 @@ type Props = {
   no: string
   sentence: Sentence
   zh?: string
-  /** "机翻 · " and the name of the service, where the Chinese line is a machine's. */
+  /** "机翻 · " and the name of the service, if the Chinese is a machine translation. */
   zhSource?: string
   /** Why there is no Chinese line. */
   zhNote?: string
-  /** Keeps the room of a Chinese line that is being made, so that nothing moves when it comes. */
+  /** Reserves space for a Chinese line that is being translated. */
   zhComing?: boolean
-  /** Asks to sign in. */
+  /** The button that asks the user to sign in. */
   gate?: { label: string; onPress: () => void }
   actually?: ActuallyProps
-  /** Covers the Chinese part until its tap. */
+  /** Covers the Chinese part until it is tapped. */
   masked?: { tap: ControlTapProps }
   accessibilityLabel?: string
   children?: ReactNode
 }
 
-/** One line of a transcript, with all that belongs to it. */
+/** One line of a transcript, with its translation and notes. */
 export function SentenceCard(props: Props) {
   const { no, sentence, zhNote, gate, accessibilityLabel = '当前句', children } = props
   const isDeck = useDeckSkin()
@@ -88,7 +88,7 @@ export function SentenceCard(props: Props) {
           />
         </View>
       )}
-      {/* Screen readers tell what comes into a place that they know. */}
+      {/* Screen readers only announce changes in a live region that already exists. */}
       <View aria-live="polite" style={!zhNote && styles.noRoom}>
         {zhNote && (
           <TaText
@@ -105,10 +105,13 @@ export function SentenceCard(props: Props) {
   )
 }
 
-/** Between the edges of the column and the sentence, on both sides. */
+/** Space on both sides of the sentence, within the column. */
 const DECK_SIDES = 2 * (12 + 14)
 
-/** In the deck, a long sentence is set smaller: first as guessed, then until it is low enough. */
+/**
+ * Returns the sentence's font size. In the deck, long sentences get a smaller one: first an
+ * estimate, then reduced until the height fits.
+ */
 function useSentenceSize(no: string, { tokens, size }: Sentence) {
   const isDeck = useDeckSkin()
   const { height } = useWindowDimensions()
@@ -134,7 +137,7 @@ function useSentenceSize(no: string, { tokens, size }: Sentence) {
   return {
     ref: sentence,
     size: fitting,
-    // It may be too high only in the face that stands in for its own.
+    // Measured once the font has loaded, because the fallback font can be taller.
     onLayout: () => fonts.onceArrived(() => sentence.current?.measure(fit)),
   }
 }
@@ -191,13 +194,13 @@ function SourceBadge({ source, top }: { source: string; top: number }) {
 }
 
 type ActuallyProps = {
-  /** What the line means behind its words. */
+  /** The implied meaning of the line. */
   text: string
   framed?: boolean
   help?: { tip: string; tap: ControlTapProps }
 }
 
-/** Says what an indirect line comes down to. */
+/** Explains what an indirect line really means. */
 export function ActuallyNote(props: ActuallyProps & { isCovered?: boolean }) {
   const { text, framed, help, isCovered } = props
   const { c } = useTheme()
@@ -238,7 +241,7 @@ const styles = StyleSheet.create({
     borderRadius: SKIN_RADIUS.bigCard,
   },
   gate: { flexDirection: 'row', justifyContent: 'center' },
-  /** Out of the column, whose gaps are then those of what shows. */
+  /** Removes the empty element from the column, where it would add a gap. */
   noRoom: { position: 'absolute' },
   chinese: { gap: 8 },
   translated: { flexDirection: 'row', gap: 6 },
@@ -246,6 +249,6 @@ const styles = StyleSheet.create({
   note: { flexDirection: 'row', gap: 8 },
   framed: { paddingVertical: 8, paddingHorizontal: 12, borderWidth: 1, borderRadius: radius.box },
   noteIcon: { marginTop: 2 },
-  /** A button would take the taps on the cover. */
+  /** Replaces the help button, which would catch taps meant for the cover. */
   helpRoom: { width: 24, height: 20 },
 })

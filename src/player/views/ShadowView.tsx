@@ -24,7 +24,7 @@ import { TakeBars } from './shadow/TakeBars'
 
 type Props = Pick<PlayerProps, 'view' | 'ui' | 'act' | 'tap' | 'modes'>
 
-/** The user hears a line, reads it aloud and compares. */
+/** Shadowing: the user hears a line, reads it aloud and compares. */
 export function ShadowView(player: Props) {
   const { view, act, tap, modes } = player
   const { shadow, flow } = modes
@@ -55,7 +55,10 @@ export function ShadowView(player: Props) {
   )
 }
 
-/** On a phone held sideways, the line would have no room above the user's takes. */
+/**
+ * Puts the line and the user's recordings side by side on a phone held sideways, which is too low
+ * for both.
+ */
 function Halves({ line, takes }: { line: ReactNode; takes: ReactNode }) {
   if (!useIsLowAndWide()) {
     return (
@@ -73,7 +76,7 @@ function Halves({ line, takes }: { line: ReactNode; takes: ReactNode }) {
   )
 }
 
-/** Scrolls where a long line leaves too little room for the takes. */
+/** Makes a long line scroll, so that it leaves space for the recordings. */
 function Upper({ children }: { children: ReactNode }) {
   const isFrozen = useFrozen()
   const [room, setRoom] = useState(0)
@@ -120,7 +123,7 @@ function Line({ view, ui, act, tap }: Props) {
 
 type PagerProps = Pick<Props, 'view' | 'act'> & { disabled: boolean }
 
-/** Goes from line to line. */
+/** Goes to the previous or next line. */
 function Pager({ view: { cueNo, cueTotal }, act, disabled }: PagerProps) {
   const group = useNamedGroup(`第 ${Number(cueNo)} 句，共 ${cueTotal} 句`)
   const key = { disabled, box: KEY_TARGET, style: styles.centred }
@@ -145,7 +148,7 @@ function Pager({ view: { cueNo, cueTotal }, act, disabled }: PagerProps) {
   )
 }
 
-/** Why the last recording wasn't kept. */
+/** Shows why the last recording wasn't saved. */
 function Notice({ notice }: Pick<StudyModes, 'notice'>) {
   const hint = notice && isShadowHint(notice.text) ? notice : null
   const count = hint?.n
@@ -166,7 +169,7 @@ function Notice({ notice }: Pick<StudyModes, 'notice'>) {
 const TAG_TARGET: ControlTapProps['box'] = { h: layout.hit, m: [-11, 0] }
 const KEY_TARGET: ControlTapProps['box'] = { w: layout.hit, h: layout.hit }
 
-/** How far the shadow of a card reaches below it, over what stands there. */
+/** How far a card's shadow extends below it, over the next element. */
 const CARD_SHADOW = 56
 
 const styles = StyleSheet.create({

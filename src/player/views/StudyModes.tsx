@@ -18,19 +18,19 @@ import { Strip, StripChip, StripText } from './drill/strip'
 import { TypingGuideButton } from './drill/TypingGuide'
 import { Row, RowPill } from './study/ModeRow'
 
-// Ways to study the lines of an item, and the flow that goes through several of them.
+// The menu of study modes, and the strip that shows a running flow.
 
-/** Right above the listen dock, whose button closes the choice again. */
+/** Right above the listen dock, whose button also closes the menu. */
 const MODES_BOTTOM = 185
-/** Where toasts leave its four rows free. */
+/** Bottom edge of the toasts above the menu's four rows. */
 export const ABOVE_MODES = MODES_BOTTOM + 220
 
 type LayerProps = Pick<PlayerProps, 'act' | 'tap' | 'modes'> & {
-  /** What can be chosen besides the flow. */
+  /** Modes offered besides the flow. */
   kinds?: readonly StudyKind[]
 }
 
-/** Has the user choose how to study. */
+/** The menu of study modes. */
 export function StudyModesLayer(props: LayerProps) {
   const [isPicking, setIsPicking] = useState(false)
   const { modes, act } = props
@@ -137,7 +137,7 @@ function FlowPicker({ modes: { flows, pickFlow }, onClose }: PickerProps) {
   )
 }
 
-/** Most interface languages need more room than Chinese. */
+/** Most languages need more space than Chinese. */
 const TWO_LINES = { clamp: 2 }
 
 const Sub = ({ text }: { text: string }) => (
@@ -159,13 +159,13 @@ function FlowSteps({ labels }: { labels: readonly string[] }) {
 
 type FlowLineProps = {
   modes: StudyModes
-  /** Has the button of the typing guide. */
+  /** Shows the button for the typing guide. */
   guide?: boolean
-  /** Ends what the flow has the user do. */
+  /** Ends the current step's study mode. */
   exit?: ControlTapProps
 }
 
-/** Tells where the running flow is. */
+/** Shows which step the running flow is at. */
 export function FlowLine({ modes: { flow, restart, skip }, guide, exit }: FlowLineProps) {
   const step = flow.steps[flow.current]
   return (
@@ -187,9 +187,12 @@ export function FlowLine({ modes: { flow, restart, skip }, guide, exit }: FlowLi
   )
 }
 
-type IconTargetProps = { icon: IconName; tap: ControlTapProps /** Of its row. */; end?: boolean }
+type IconTargetProps = { icon: IconName; tap: ControlTapProps; end?: boolean }
 
-/** Reaches out of its row and over its neighbours. */
+/**
+ * A small icon with a large touch target, which overlaps its neighbours. `end` marks the last one
+ * in a row.
+ */
 const IconTarget = ({ icon, tap, end }: IconTargetProps) => (
   <Tap {...tap} box={end ? END_TARGET : INNER_TARGET} style={styles.centred}>
     <Icon name={icon} size={16} color="text2" />

@@ -3,7 +3,7 @@ import { PlayButton } from '../chrome/dock/PlayButton'
 import type { PlayerProps } from '../types'
 import { ringOf } from './repeat-ring'
 
-/** What every listen dock has: play, the lines around, and saving. */
+/** The buttons that every listen dock has: previous, play, next and save. */
 export function TransportKeys({ view, ui, act, tap }: PlayerProps) {
   const { playing, repeat, saved } = view.playback
   const ring = ringOf(repeat)
@@ -28,7 +28,10 @@ export function TransportKeys({ view, ui, act, tap }: PlayerProps) {
   )
 }
 
-/** What the user's own video can't be studied by is left to the design. */
+/**
+ * Opens or closes the menu of study modes. For the demo's local video, the registry decides what
+ * the button does.
+ */
 export const modesTap = ({ view, ui, act, tap }: PlayerProps) =>
   view.kind === 'local-video'
     ? tap('modes')

@@ -6,12 +6,12 @@ import { transcriptSub } from '../transcript/model'
 import type { PlayerView } from '../types'
 
 export type DeckNeighbors = {
-  /** At the first line it tells of the transcript, and has no number. */
+  /** At the first line, the text is about the transcript and has no number. */
   past: { no?: string; text: string }
   next: { no: string; text: string; tokens: readonly RubyToken[] } | null
 }
 
-/** The lines on either side of the current one. */
+/** Returns the lines before and after the current one. */
 export function deckNeighbors({
   cues,
   cue,

@@ -1,5 +1,5 @@
-/** From the bottom of the screen to the top of the listen dock. */
+/** Top edge of the listen view's dock, from the bottom of the screen. */
 export const DOCK_HEIGHT = 183
 
-/** Where toasts stand over the listen view. */
+/** Bottom edge of the toasts in the listen view. */
 export const ABOVE_LISTEN_DOCK = DOCK_HEIGHT + 13

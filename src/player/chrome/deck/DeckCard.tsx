@@ -20,35 +20,35 @@ import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { DECK_DOCK } from './dock-insets'
 
 type Props = {
-  /** Of the line on the card. */
+  /** Index of the line on the card. */
   index: number
-  /** Takes no touches and keeps still. */
+  /** Ignores touches and doesn't animate. */
   frozen: boolean
   onNext: () => void
   onPrev: () => void
   onTap: () => void
-  /** Tells when a drag begins and ends, for what would scroll meanwhile. */
+  /** Called when a drag starts and ends, so that surrounding lists can stop scrolling. */
   onDrag?: (isDragging: boolean) => void
   children: ReactNode
 }
 
-/** A touch that goes so far up or down, and so much more than sideways, is a drag. */
+/** A drag moves at least `DRAG` vertically, and `STEEPNESS` times as far as sideways. */
 const DRAG = 12
 const STEEPNESS = 1.4
-/** The card follows the finger by this part of its way. */
+/** The card moves by this fraction of the finger's movement. */
 const FOLLOW = 0.4
 const TAP = 8
 const SWIPE = 48
 const SPRING = { stiffness: 597, damping: 39.7, mass: 1 }
 
-/** What the bars, the strip of the line before and the dock leave no room for. */
+/** Height taken up by the bars, the previous line's strip and the dock. */
 const TAKEN = layout.statusTop + layout.topBar + 56 + DECK_DOCK
 
 const SLIDE = 24
 const SLIDE_OPACITY = 0.4
 const SETTLE = { duration: 240, easing: easingOut(Easing.cubic) }
 
-/** Holds the current line. A swipe goes to the next or the previous one, a tap plays it again. */
+/** The card with the current line. A swipe changes the line, a tap replays it. */
 export function DeckCard(props: Props) {
   const { index, frozen, children } = props
   const slide = useSlide(index, frozen)
@@ -64,7 +64,7 @@ export function DeckCard(props: Props) {
   )
 }
 
-/** Lets each new line slide in from where it lay. */
+/** Slides each new line in from the side that it comes from. */
 function useSlide(index: number, frozen: boolean) {
   const offset = useSharedValue(0)
   const opacity = useSharedValue(1)
@@ -87,7 +87,7 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
   const isDragging = useRef(false)
   const { height: windowHeight } = useWindowDimensions()
   const [height, setHeight] = useState(0)
-  // With all its explanations a card can be higher than its room. It is then for the page to scroll.
+  // With all its explanations, a card can be too tall for the page. A swipe then scrolls.
   const isHigh = height > windowHeight - TAKEN - useExtraBottomInset()
 
   function wayOf({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) {
@@ -113,7 +113,7 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
     isHigh,
     style: isHigh ? undefined : KEEPS_TOUCHES,
     onLayout: ({ nativeEvent }) => setHeight(nativeEvent.layout.height),
-    // Asked at the start of every touch, also of those that a word on the card takes.
+    // Runs at the start of every touch, even one that a word on the card handles.
     onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } }) {
       start.current = { x: pageX, y: pageY }
       return false
@@ -124,7 +124,7 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
       const isSteep = Math.abs(down) > STEEPNESS * Math.abs(across)
       return !frozen && !isHigh && Math.abs(down) > DRAG && isSteep
     },
-    // On the phone this also says whether lists around are kept from scrolling.
+    // In React Native, this also decides whether the surrounding lists may scroll.
     onResponderGrant: () => !isHigh,
     onResponderTerminationRequest: () => isHigh,
     onResponderMove(event) {
@@ -146,7 +146,7 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
   } satisfies ViewProps & { offset: unknown; isHigh: boolean }
 }
 
-/** A browser clicks what a drag of the mouse began and ended on. */
+/** Swallows the click that a browser sends at the end of a mouse drag. */
 function dropClick(): void {
   if (Platform.OS !== 'web') return
   const drop = (event: Event) => event.stopPropagation()

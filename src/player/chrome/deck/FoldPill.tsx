@@ -6,12 +6,12 @@ import { Tap, type TapProps } from '@/nav/tap'
 import { useExtraBottomInset } from '@/ui/kit/dock-places'
 
 type Props = {
-  /** From the bottom of the screen, as designed. */
+  /** Distance from the bottom of the screen, in design pixels. */
   bottom: number
   tap: TapProps
 }
 
-/** Folds the transcript back into the deck. */
+/** Collapses the transcript back into the deck. */
 export function FoldPill({ tap, ...place }: Props) {
   const { c } = useTheme()
   const bottom = place.bottom + useExtraBottomInset()

@@ -12,10 +12,10 @@ import { PageEnd } from '@/ui/skin/page-end'
 import { SkinGrain } from '@/ui/skin/surfaces'
 import { DECK_BOTTOM, DECK_DOCK } from './dock-insets'
 
-/** A trace of film grain over a surface of the deck. */
+/** Film grain over a surface of the deck. */
 export const Grain = () => <SkinGrain radius={0} opacity={GRAIN_OPACITY} />
 
-/** The cover is blurred small, which costs next to nothing, and then enlarged beyond the edges. */
+/** The cover is blurred at a small size, which is cheap, and then scaled up beyond the edges. */
 const SHRINK = 12
 const SCALE = SHRINK * 1.4
 
@@ -56,10 +56,11 @@ function BlurredCover({ uri }: { uri: string }) {
   )
 }
 
-// Browsers would blur it at its full size, and anew for each frame in which anything moves over it.
+// Without a layer of its own, browsers blur it at full size, for every frame in which anything
+// above it moves.
 const BLURRED_ONCE = { willChange: 'transform' } as ViewStyle
 
-/** Lets the page fade out below the dock, and end behind it. */
+/** Fades the page out towards the dock, and hides it below. */
 export function DeckFade() {
   const { fadeFrom, fadeTo } = useDeckColors()
   const height = 300 + useExtraBottomInset()

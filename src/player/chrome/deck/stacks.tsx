@@ -15,13 +15,13 @@ const LineNo = ({ no, color }: { no: string; color: ColorToken }) => (
 )
 
 type PastStackProps = {
-  /** Without it, the text tells of the transcript. */
+  /** Line number. Without one, `text` is about the transcript. */
   no?: string
   text: string
   tap: TapProps
 }
 
-/** The line before the current one, on top of those before it. */
+/** The previous line, on top of a stack of earlier ones. */
 export function PastStack({ no, text, tap }: PastStackProps) {
   const matte = useDeckMatte()
   return (
@@ -51,13 +51,13 @@ export function PastStack({ no, text, tap }: PastStackProps) {
 
 type NextStackProps = {
   no: string
-  /** The words of the line; none where it isn't analysed. */
+  /** The tokens of the line; empty if it isn't analysed. */
   tokens: readonly RubyToken[]
   text: string
   tap: TapProps
 }
 
-/** The line after the current one, with those after it showing below. */
+/** The next line, with later ones showing below it. */
 export function NextStack({ no, tokens, text, tap }: NextStackProps) {
   const matte = useDeckMatte()
   const front = [
@@ -75,7 +75,7 @@ export function NextStack({ no, tokens, text, tap }: NextStackProps) {
             <RubySentence
               testID="deck.next.sentence"
               size={20}
-              // Only the first row shows, and no half of the second.
+              // Pushes the second row out of sight; otherwise half of it would show.
               rowGap={LINE_HEIGHT}
               tokens={tokens}
             />
@@ -88,7 +88,7 @@ export function NextStack({ no, tokens, text, tap }: NextStackProps) {
   )
 }
 
-/** Has room for a row with its written forms. */
+/** Fits one row with its written forms. */
 const LINE_HEIGHT = 48
 
 const cardStyle = (height: number, scale: number) => ({ height, transform: [{ scale }] })

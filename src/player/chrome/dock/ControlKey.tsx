@@ -8,17 +8,16 @@ import { Tap, type TapProps } from '@/nav/tap'
 
 type Props = {
   icon?: IconName
-  /** Stands below the icon. What is read out comes from the tap. */
+  /** Shown below the icon. Screen readers read the label in `tap` instead. */
   label?: string
-  /** In place of an icon, such as "0.9×". */
+  /** Shown instead of an icon, such as "0.9×". */
   text?: string
-  /** Lit, as a switch that is on. */
+  /** Highlights the key, like a switch that is on. */
   saved?: boolean
   disabled?: boolean
   tap: TapProps
 }
 
-/** A square key of the dock. */
 export function ControlKey({ icon, label, text, saved, disabled, tap }: Props) {
   const { c } = useTheme()
   const hasLongWords = useHasLongWords()
@@ -70,6 +69,6 @@ const styles = StyleSheet.create({
   },
   lit: { ...StyleSheet.absoluteFill, borderWidth: 1, borderRadius: radius.panel },
   wide: { left: -4, right: -4 },
-  // Some languages have longer words than the key is wide.
+  // In some languages, labels are wider than the key.
   label: { alignSelf: 'stretch', alignItems: 'center', marginHorizontal: -10 },
 })

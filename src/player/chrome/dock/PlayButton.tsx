@@ -10,25 +10,25 @@ import { useNamedGroup } from '@/ui/kit/named-group'
 import { useFetchingSound } from './PlayIcon'
 import { RepeatRing } from './RepeatRing'
 
-/** How far the repeats of a line have come. */
+/** Progress through the repeats of a line. */
 export type RingSpec = {
-  /** 1 for a line that is repeated without end. */
+  /** 1 for a line that repeats forever. */
   total: number
   done: number
-  /** The one under way, from 1. */
+  /** The repeat that is playing, from 1. */
   current?: number
 }
 
 type Props = {
   playing: boolean
-  /** Which time the line is played, shown in place of the pause icon. */
+  /** Number of the current repeat, shown instead of the pause icon. */
   pass?: number
   ring?: RingSpec
   tap: ControlTapProps
   accessibilityLabel?: string
 }
 
-// The larger button of the deck takes no more room among its neighbours.
+// The deck's button is larger, but takes no more space in the row.
 const DECK_PLAY = 58
 const DECK_RING = Math.round((DECK_PLAY * layout.ring) / layout.play)
 const PLAIN = { disc: layout.play, frame: layout.ring, margin: 0, icon: 20 }
@@ -39,7 +39,7 @@ const DECK = {
   icon: 24,
 }
 
-/** Plays and pauses, in the middle of the dock. */
+/** The play and pause button in the middle of the dock. */
 export function PlayButton({ playing, pass = 0, ring, tap, accessibilityLabel }: Props) {
   const { c } = useTheme()
   const { disc, frame, margin, icon } = useDeckSkin() ? DECK : PLAIN
@@ -102,6 +102,6 @@ const passSize = (pass: number) => (pass > 99 ? 13 : pass > 9 ? 17 : 20)
 const styles = StyleSheet.create({
   centred: { alignItems: 'center', justifyContent: 'center' },
   ring: { position: 'absolute', top: 0, left: 0 },
-  /** Looks centred only when it isn't. */
+  /** A play triangle only looks centred if it is shifted a little. */
   triangle: { left: 2 },
 })

@@ -3,13 +3,13 @@ import type { ColorToken } from '@/design/theme'
 import { usePlayback } from '@/playback/core/playback-store'
 import { LoadingSpinner, useLongWait } from '@/ui/kit/long-wait'
 
-/** Whether what plays has been silent for a while, since its sound is still being fetched. */
+/** Whether playback has been silent for a while because the sound is still loading. */
 export const useFetchingSound = (playing: boolean): boolean =>
   useLongWait(usePlayback(({ waiting, loading }) => waiting || loading) && playing)
 
 type Props = { playing: boolean; size: number; color?: ColorToken }
 
-/** On the button that plays and pauses. */
+/** The icon of a play and pause button, or a spinner while the sound loads. */
 export const PlayIcon = ({ playing, size, color = 'text' }: Props) =>
   useFetchingSound(playing) ? (
     <LoadingSpinner size={size} color={color} />

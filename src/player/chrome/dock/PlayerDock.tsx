@@ -12,19 +12,19 @@ import { CHROME, useChromeAudit } from '../chrome-audit'
 import { DECK_BOTTOM } from '../deck/dock-insets'
 
 type Props = {
-  /** The row of keys, with the play button in its middle. */
+  /** The row of keys, with the play button in the middle. */
   keys: ReactNode
-  /** Each makes a row below the keys. */
+  /** Rows below the keys. */
   pills?: readonly ReactNode[]
-  /** Stands above the keys. */
+  /** Shown above the keys. */
   head?: ReactNode
-  /** Lies over the upper edge. */
+  /** Lies over the dock's upper edge. */
   edge?: ReactNode
-  /** Room below the last row. The deck's dock floats and has its own. */
+  /** Space below the last row. The deck's dock floats and ignores this. */
   bottom?: number
 }
 
-/** What plays a line, at the bottom of a page. */
+/** The playback controls at the bottom of a page. */
 export function PlayerDock({ keys, pills = [], head, edge, bottom = layout.homeBottom }: Props) {
   const isDeck = useDeckSkin()
   const audit = useChromeAudit('player.dock')

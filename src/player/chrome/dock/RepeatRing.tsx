@@ -5,13 +5,13 @@ import { layout } from '@/design/tokens'
 import { RADIUS, ringArc } from './ring-arc'
 
 type Props = {
-  /** How often the line is played in all, and how often it was. */
+  /** How many times the line is played in all, and how many are done. */
   total: number
   done: number
   size?: number
 }
 
-/** A segment for each time that a line is played. */
+/** A ring with one segment per repeat of the line. */
 export function RepeatRing({ total, done, size = layout.ring }: Props) {
   const { c } = useTheme()
   const lookOf = (index: number) => {

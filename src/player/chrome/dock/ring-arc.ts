@@ -1,8 +1,8 @@
-// The ring is drawn in a box of 68 by 68.
+// The ring's viewBox is 68 by 68.
 const CENTRE = 34
 export const RADIUS = 30
 
-/** One of `count` segments of the ring, clockwise from the top, as the data of an SVG path. */
+/** Returns the SVG path of one of `count` segments of the ring, clockwise from the top. */
 export function ringArc(index: number, count: number): string {
   const gap = count === 2 ? 4 : 5
   const step = 360 / count

@@ -8,16 +8,16 @@ import { useChromeAudit } from '../chrome-audit'
 
 type Props = {
   radius: number
-  /** Its place and size. */
+  /** Position and size. */
   style?: StyleProp<ViewStyle>
-  /** Counts as a bar over the content in still designs; needs a `testID`. */
+  /** Whether to include it in the design audit, as a bar over the content. Needs a `testID`. */
   chrome?: boolean
   testID?: string
   accessibilityLabel?: string
   children?: ReactNode
 }
 
-/** The ground of a floating bar. It is opaque, so that it costs no blur. */
+/** The background of a floating bar. It is opaque, since a blur would cost too much. */
 export function Glass({ radius, style, chrome, testID, accessibilityLabel, children }: Props) {
   const { name, c } = useTheme()
   const { onLayout } = useChromeAudit(chrome ? testID : undefined)

@@ -20,26 +20,26 @@ import { Glass } from './Glass'
 const ICON = 20
 
 type Props = {
-  /** The number of the episode or the line, where there is no picture. */
+  /** Number of the episode or line, shown if there is no picture. */
   no: string
   art?: ArtSpec
   runs: readonly TextRun[]
-  /** The second line; empty for none. */
+  /** The second line of text; none if empty. */
   sub?: string
   playing: boolean
   demo?: boolean
-  /** From 0 to 1, where the length is known. */
+  /** From 0 to 1; missing if the length is unknown. */
   progress?: number
-  /** From the bottom of the screen. */
+  /** Distance from the bottom of the screen. */
   bottom?: number
-  /** Of all but the buttons. */
+  /** For the whole bar except its buttons. */
   bodyTap: ControlTapProps
   toggleTap: ControlTapProps
   replayTap?: ControlTapProps
   queueTap?: ControlTapProps
 }
 
-/** What is playing, while the user is elsewhere. */
+/** The bar that shows what is playing while the user is on another page. */
 export function MiniPlayer(props: Props) {
   const { no, art, runs, sub, playing, demo, progress, bottom = layout.miniBottom } = props
   const { bodyTap, toggleTap, replayTap, queueTap } = props
@@ -79,7 +79,7 @@ export function MiniPlayer(props: Props) {
   )
 }
 
-/** Along the upper edge, as far as the round corners let it be seen. */
+/** Runs along the upper edge, clipped by the round corners. */
 function Progress({ value }: { value: number }) {
   const { c } = useTheme()
   const fill = { width: `${toFraction(value) * 100}%`, backgroundColor: c.text } as const
@@ -94,7 +94,7 @@ function Progress({ value }: { value: number }) {
 
 type RoundKeyProps = {
   icon: ReactNode
-  /** Stands before the play button, closer than the rest of the row. */
+  /** Comes before the play button, with less space between them. */
   isExtra?: boolean
   tap: ControlTapProps
 }

@@ -4,7 +4,7 @@ import { Icon } from '@/design/icons/Icon'
 import { useWindowFrame } from '@/ui/kit/window-frame'
 import { toolSizes } from './tools/ring'
 
-/** In the upper left corner, beside where the longest lines begin. */
+/** Sits in the upper left corner, clear of the longest lines. */
 export function CloseButton({ onPress }: { onPress: () => void }) {
   const frame = useWindowFrame()
   const { cell, icon } = toolSizes(frame.width)

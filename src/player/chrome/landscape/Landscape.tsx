@@ -7,7 +7,7 @@ import { LandscapeSubtitle } from './LandscapeSubtitle'
 import { LandscapeTypewriter } from './typewriter/LandscapeTypewriter'
 import { TYPEWRITER_ON } from './typewriter/switch'
 
-/** The player as it is seen when it is held sideways. */
+/** The large subtitles that replace the player when the phone is held sideways. */
 export function Landscape(player: PlayerProps) {
   const { hasLine, isShown, close } = useLandscapeFace(player)
   const isTypewriter = useSettings(({ s }) => s.landscapeTypewriter) && TYPEWRITER_ON
@@ -19,7 +19,7 @@ export function Landscape(player: PlayerProps) {
 
 const WARM_UP_MS = 800
 
-/** The typewriter takes a while to load, and is wanted as soon as the phone is turned. */
+/** Preloads the typewriter: it loads slowly, and has to be there as soon as the phone is turned. */
 function useWarm(isWanted: boolean): boolean {
   const [isWarm, setIsWarm] = useState(false)
   useEffect(() => {

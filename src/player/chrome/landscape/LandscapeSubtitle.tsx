@@ -25,11 +25,11 @@ import { cornerRing, knobRing } from './tools/ring'
 import { useTools } from './tools/use-tools'
 
 type Props = PlayerProps & {
-  /** Leads back to the player, where the window can't be turned. */
+  /** Returns to the player, in browsers, whose window can't be turned. */
   onClose?: () => void
 }
 
-/** The current line and nothing else, over the whole window. */
+/** Fills the whole window with the current line. */
 export function LandscapeSubtitle({ onClose, ...player }: Props) {
   const { view, act } = player
   const skin = useSettings(({ s }) => s.landscapeSkin)
@@ -87,7 +87,7 @@ export function LandscapeSubtitle({ onClose, ...player }: Props) {
 
 type TouchProps = { onNext: () => void; onPrev: () => void; onTap: () => void }
 
-/** A swipe sideways goes from line to line. */
+/** Goes to the next or previous line when the user swipes sideways. */
 function TouchSurface({ onNext, onPrev, onTap }: TouchProps) {
   const start = useRef({ x: 0, y: 0 })
   const actions = { next: onNext, prev: onPrev, tap: onTap }
@@ -109,7 +109,7 @@ function TouchSurface({ onNext, onPrev, onTap }: TouchProps) {
 
 type KnobProps = { knob: RadioLayout['knob']; isOpen: boolean; onPress: () => void }
 
-/** Lies unseen over the knob in the picture. */
+/** An invisible button over the knob in the picture. */
 function Knob({ knob: { cx, cy, d }, isOpen, onPress }: KnobProps) {
   const side = d + 12
   return (

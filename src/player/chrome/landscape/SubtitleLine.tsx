@@ -14,11 +14,11 @@ import type { Box, Frame } from './skins/frame'
 
 type Props = Pick<PlayerProps, 'view' | 'ui' | 'modes'> & { frame: Frame; box: Box }
 
-/** One showing of a line. Each time that it is repeated counts as another. */
+/** Identifies one showing of a line. Each repeat counts as another showing. */
 export const showingOf = ({ item, cueNo, playback }: PlayerProps['view']): string =>
   `${item.key}|${cueNo}|${playback.repeat.pass}`
 
-/** The current line, as large as there is room for. */
+/** The current line, as large as the space allows. */
 export function SubtitleLine({ view, ui, modes, frame, box }: Props) {
   const { tokens, pace } = view.useSpokenLine({ view, ui })
   const { landscapeSkin, landscapeSize, landscapeZh, karaoke, karaokeMode } = useSettings(
@@ -75,7 +75,7 @@ export function SubtitleLine({ view, ui, modes, frame, box }: Props) {
   )
 }
 
-// By their curves, for browsers know no other easing here.
+// Bezier curves, because on the web Reanimated supports no other easing for these animations.
 const COMES = FadeInDown.duration(560)
   .delay(120)
   .easing(Easing.bezier(0.33, 1, 0.68, 1))
@@ -84,7 +84,7 @@ const GOES = FadeOutUp.duration(420)
   .easing(Easing.bezier(0.32, 0, 0.67, 0))
   .reduceMotion(ReduceMotion.Never)
 
-/** Speech points aren't explained here. */
+/** Removes the markers of speech points, which aren't explained here. */
 const unmarked = ({ tap: _, ...token }: RubyToken): RubyToken => ({
   ...token,
   runs: token.runs.flatMap((run): TextRun[] => {
@@ -93,7 +93,7 @@ const unmarked = ({ tap: _, ...token }: RubyToken): RubyToken => ({
   }),
 })
 
-/** Sets a line smaller until it is low enough, and starts anew with whatever changes its room. */
+/** Reduces the font size until the line fits. Starts over when the line or its space changes. */
 function useFittingSize(line: string, base: number, box: Box) {
   const key = [line, base, Math.round(box.width), Math.round(box.height)].join('|')
   const [last, setLast] = useState<Fit & { key: string }>()

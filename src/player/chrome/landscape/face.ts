@@ -6,34 +6,37 @@ import { useYtVideo } from '@/youtube/video'
 import type { PlayerProps } from '../../types'
 import { useItemVideo } from '../video/item-video'
 
-// A phone is turned to see the large subtitles, and turned back to leave them. The window of a
-// browser often can't be turned, so there they can be opened and closed as well.
+// Turning a phone opens and closes the large subtitles. A browser window often can't be turned, so
+// buttons do it there too.
 
 export const LANDSCAPE = '横屏字幕'
 
-/** What the user asked for since the window was last turned. */
+/** What the user chose by button since the window last changed its orientation. */
 const useAsked = createStore<{ isOpen: boolean | null }>('landscape', () => ({ isOpen: null }))
 
 const ask = (isOpen: boolean) => useAsked.setState({ isOpen })
 
-/** Whether there is a line to be shown alone. */
+/** Whether there is a line that can be shown alone. */
 function useHasLine({ view, ui }: Pick<PlayerProps, 'view' | 'ui'>): boolean {
   const video = useItemVideo(view)
   const isAd = useYtVideo(({ ad }) => ad)
   return view.hasTranscript && !ui.study && (!video || (video.hasLines && !isAd))
 }
 
-/** Opens the large subtitles, where that takes more than a turn of the hand. */
+/**
+ * Returns a function that opens the large subtitles. Null on phones, which are turned instead, and
+ * if there is no line.
+ */
 export function useOpenLandscape(player: Pick<PlayerProps, 'view' | 'ui'>) {
   return useHasLine(player) && Platform.OS === 'web' ? () => ask(true) : null
 }
 
 export function useLandscapeFace(player: Pick<PlayerProps, 'view' | 'ui'>) {
   const hasLine = useHasLine(player)
-  // Tablets and browsers' windows are mostly wider than high, and have room for the player itself.
+  // Tablets and most browser windows are wide too, but high enough for the player itself.
   const isTurned = useIsLowAndWide()
   const { isOpen } = useAsked()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what was asked for ends with each turn
+  // biome-ignore lint/correctness/useExhaustiveDependencies: turning the window resets the choice
   useEffect(() => () => useAsked.setState({ isOpen: null }), [isTurned])
   return {
     hasLine,

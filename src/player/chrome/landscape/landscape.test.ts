@@ -61,7 +61,7 @@ it.each([
 
 it('sets a long line smaller, but not for ever', () => {
   const box: Box = { left: 0, top: 0, width: 500, height: 300 }
-  /** All sizes that a line gets whose height goes with the square of its size. */
+  /** All sizes tried for a line whose height grows with the square of its font size. */
   const sizesOf = (heightAt35: number) => {
     const sizes: number[] = []
     let fit: Fit | null = { size: 35, tries: 0 }

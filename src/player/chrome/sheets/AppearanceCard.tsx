@@ -19,7 +19,7 @@ type Choice = { value: number; onChange: (value: number) => void }
 
 export type ZhMode = Choice & {
   helpTip: string
-  /** Offers to wait for the end of the line. */
+  /** Offers the option to show the Chinese after the line has been played. */
   canWait?: boolean
 }
 
@@ -31,16 +31,16 @@ type Labels = {
 }
 
 type Props = {
-  /** The size of Japanese text, from 0 to 4. */
+  /** Text size of Japanese, from 0 to 4. */
   jpStep: Choice
-  /** Of kanji that have been read, in percent. */
+  /** Brightness of kanji that have been played, in percent. */
   brightness: Choice
-  /** When the Chinese line shows: the index of the option. */
+  /** When the Chinese line is shown, as an index into `zhOptions`. */
   zhMode?: ZhMode
-  /** 0 follows the phone, 1 is always dark. */
+  /** 0 follows the system, 1 is always dark. */
   theme: Choice
   labels?: Labels
-  /** A sample of what is being read, or the words of one. */
+  /** A sample of the page, or the tokens of one. */
   previewNode?: ReactNode
   preview?: readonly RubyToken[]
   onClose: () => void
@@ -55,7 +55,7 @@ const PLAYER_LABELS: Labels = {
 
 const AFTER_CUE = 2
 
-// The controls of the options.
+// Control names of the options.
 const ZH_CONTROLS = [
   'appearance.zh.off',
   'appearance.zh.masked',
@@ -64,7 +64,7 @@ const ZH_CONTROLS = [
 ] as const
 const THEME_CONTROLS = ['appearance.theme.system', 'appearance.theme.dark'] as const
 
-/** How a page of reading looks, over a sample of it. */
+/** The settings for the look of a reading page, with a preview. */
 export function AppearanceCard(props: Props) {
   const { jpStep, brightness, zhMode, theme, labels = PLAYER_LABELS, onClose } = props
   return (
@@ -150,7 +150,7 @@ const Brightness = ({ value, onChange, label }: Choice & { label: string }) => (
   </View>
 )
 
-/** Its thumb follows the finger, and comes to rest at a step. */
+/** A slider whose thumb follows the finger, and snaps to a step when released. */
 function SizeSlider({ value, onChange }: Choice) {
   const [held, setHeld] = useState<number | null>(null)
   return (
@@ -195,9 +195,9 @@ function ZhModes({ value, onChange, helpTip, canWait, label, options }: ZhModesP
 type TitleProps = {
   icon: IconName
   label: string
-  /** Below it. */
+  /** Margin below it. */
   mb: number
-  /** Stands at the right end. */
+  /** Shown at the right end. */
   children?: ReactNode
 }
 
@@ -217,11 +217,11 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    /** The button is larger than its cross, which lines up with the rows. */
+    /** Lines up the cross, which is smaller than its button, with the rows below. */
     marginRight: -12,
     marginBottom: -8,
   },
-  /** High enough for the largest text, or else the sliders would move with its size. */
+  /** Fits the largest text. Otherwise the sliders would move while the size changes. */
   preview: {
     justifyContent: 'center',
     minHeight: 88,

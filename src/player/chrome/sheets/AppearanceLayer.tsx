@@ -12,7 +12,7 @@ const { playerTheme: THEMES } = CHOICES
 
 type Props = { view: PlayerView; zhMode?: ZhMode }
 
-/** How the player looks, over a sample of its line. */
+/** The player's appearance settings, with a preview of the current line. */
 export function AppearanceLayer({ view, zhMode }: Props) {
   const { s, set } = useSettings()
   return (
@@ -40,10 +40,10 @@ export function AppearanceLayer({ view, zhMode }: Props) {
   )
 }
 
-/** For an item without lines. */
+/** The preview for items without lines. */
 const SAMPLE = STUDY_EP128.cues.find(({ index }) => index === 86)!
 
-/** Two words of the line, best such as show both of their forms. */
+/** Returns two words of the line for the preview, if possible words with kanji. */
 function previewOf(cue: StudyCue): RubyToken[] {
   const words = cue.analysis.blocks.filter(({ kind }) => kind !== 'punct')
   if (words.length === 0) return previewOf(SAMPLE)

@@ -23,11 +23,11 @@ import { ABOVE_LISTEN_DOCK } from '../../views/dock-height'
 
 type Place = { y: number; height: number }
 
-/** Until the line is found on the screen. */
+/** Position in the design, used until the line is found on the screen. */
 const DESIGNED: Place = { y: 287, height: 84 }
 
 const SIDES = 12
-/** The line is lifted out of its row, and the menu stands clear of it. */
+/** Offset of the lifted line from its row, and the gap between the line and the menu. */
 const LIFT = 5
 const GAP = 11
 const BORDER = 1
@@ -35,7 +35,7 @@ const BORDER = 1
 const set = (patch: Partial<PlayerUi>) => usePlayerUi.getState().set(patch)
 const close = () => set({ overlay: null, menuCue: null })
 
-/** What can be done with a line of the transcript. */
+/** The menu of a transcript line. */
 export function LineMenuLayer(player: PlayerProps) {
   const { view, ui, tap } = player
   const line = useTranscript(view).lines.find(({ index }) => index === ui.menuCue)
@@ -69,7 +69,7 @@ export function LineMenuLayer(player: PlayerProps) {
   )
 }
 
-/** Where the line lies on the screen. The list may still be on its way there. */
+/** Measures where the line is on the screen, until the list has stopped scrolling. */
 function useLinePlace(index: number | null): Place {
   const [place, setPlace] = useState(DESIGNED)
   useEffect(() => {
@@ -110,7 +110,7 @@ function itemsFor(line: TranscriptLineRow, { view, tap, deck }: PlayerProps): Me
     reportHere(reported)
     close()
   })
-  // Lines in other languages have nothing explained.
+  // Only Japanese lines have explanations.
   const explain: MenuItem = {
     label: '看讲解',
     icon: 'explain',

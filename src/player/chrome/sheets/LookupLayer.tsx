@@ -3,11 +3,11 @@ import { usePlayerUi } from '../../player-ui'
 import type { PlayerView } from '../../types'
 import { closeSheet } from './close-sheet'
 
-/** Explains a word of a line. */
+/** The dictionary sheet for a word of a line. */
 export function LookupLayer({ view: player }: { view: PlayerView }) {
   const word = usePlayerUi(ui => ui.lookupWord)
   const place = usePlayerUi(ui => ui.lookupPlace)
-  // Headphones may let the sound go on below the sheet, and the player's line with it.
+  // Headphones can resume playback under the open sheet, so the card stays with the tapped line.
   const tapped = player.cues.find(({ index }) => index === place?.line)
   const view = { ...player, cue: tapped ?? player.cue }
   const lookup = player.useLookup(view, word, place?.block ?? null)

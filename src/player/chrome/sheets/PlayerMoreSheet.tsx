@@ -12,14 +12,14 @@ export type MoreRow = {
   icon: IconName
   label: string
   note?: string
-  /** Leads on to a choice. */
+  /** Opens another choice. */
   chevron?: boolean
-  /** Can't be had now. */
+  /** Greyed out: currently unavailable. */
   dim?: boolean
   tap: ControlTapProps
 }
 
-/** What can be done with the item and its current line. */
+/** The menu for the item and its current line. */
 export const PlayerMoreSheet = ({
   rows,
   onClose,

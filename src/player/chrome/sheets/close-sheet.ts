@@ -1,5 +1,5 @@
 import { usePlayerUi } from '../../player-ui'
 
-/** Leaves the player as it is: a line that was stopped for the sheet goes on only when told to. */
+/** Closes the sheet. Playback that was paused for it stays paused. */
 export const closeSheet = () =>
   usePlayerUi.getState().set({ overlay: null, lookupWord: null, lookupPlace: null })

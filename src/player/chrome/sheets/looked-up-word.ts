@@ -13,7 +13,7 @@ import { bareCard } from '@/translate/dict/lookup'
 import { savedIdOf } from '@/translate/dict/saved-word'
 import type { PlayerView } from '../../types'
 
-/** What is known of a word of the current line; null while none is looked up. */
+/** Returns the dictionary card of a word in the current line, or null if no word is looked up. */
 export function useLookup(
   view: PlayerView,
   word: string | null,
@@ -25,7 +25,8 @@ export function useLookup(
   const [removed] = useState<DictCardState['removed']>({})
   if (word === null) return null
 
-  // Who comes from the saved words may find the episode without its lines.
+  // Users who come from their saved words may find the episode without its lines. The saved word
+  // then makes the card.
   const isMet = ({ episodeId, lemma, reading }: SavedWord) =>
     episodeId === item.key && (reading || lemma) === word
   const kept = removed.current ?? savedWords.find(isMet)
@@ -33,7 +34,7 @@ export function useLookup(
   const card = found ?? { data: still, loading: false, find: async () => still, removed }
   const savedId = savedIdOf(savedWords, {
     save: card.data.save,
-    // Others in the line may read the same.
+    // Several words of the line can share a reading, so the written form is preferred.
     text: (block !== null && cue?.analysis.blocks[block]?.bottom) || word,
     at: { episodeId: item.key, cueIndex: cue?.index },
   })
@@ -58,7 +59,7 @@ const keptCard = ({ lemma, reading, pos, gloss }: SavedWord): DictCard => ({
   save: { lemma, reading, pos, gloss },
 })
 
-/** Where a saved word was met. */
+/** Returns the place that is saved with a word. */
 export const wordPlaceOf = ({ cue, item, source }: PlayerView) => ({
   cue,
   episodeId: item.key,

@@ -4,9 +4,9 @@ import { Popover } from '@/ui/kit/overlays/popover'
 import { CountPicker, SPEED_LEVELS, SpeedPicker } from '@/ui/kit/pickers'
 import type { PlayerProps } from '../../types'
 
-// What the dock opens over itself. Its own controls close it again.
+// Popovers that the dock's buttons open and close.
 
-/** From the bottom of the screen. */
+/** Distance from the bottom of the screen. */
 export const PICKER_BOTTOM = 188
 
 export function RepeatPickerLayer({ act, tap }: PlayerProps) {

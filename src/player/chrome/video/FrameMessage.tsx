@@ -5,7 +5,7 @@ import { MaybeTap } from '@/ui/kit/maybe-tap'
 
 type Props = { title: string; body: string; link?: string; onPress?: () => void }
 
-/** In place of a video's picture. */
+/** A message shown instead of the video's picture. */
 export const FrameMessage = ({ title, body, link, onPress }: Props) => (
   <View style={styles.message}>
     <TaText align="center" style={{ family: 'cn', size: 15, weight: 600, color: 'fixed.white' }}>

@@ -15,7 +15,7 @@ import { ChangeRow, ChoiceRow, FileRow, SheetCard } from './sheet-parts'
 
 type Props = { itemKey: ItemKey; onClose: () => void }
 
-/** The subtitle file of one of the user's own files: which, when and in what encoding. */
+/** Subtitle settings for one of the user's own files: the file, its timing and its encoding. */
 export function LocalSubsSheet({ itemKey, onClose }: Props) {
   const { title, chosen, isGarbled } = useItemSubtitles(itemKey)
   const { height } = useWindowDimensions()

@@ -16,7 +16,7 @@ export const CAPTION_SOURCE = '字幕来源'
 
 const close = () => setYtSheet(false)
 
-/** The captions by which the open video can be studied. It is there while the user chooses. */
+/** Lets the user choose the caption track to study the open video with. */
 export function YoutubeSourceSheet() {
   const { sheet, video, using } = useYtVideo()
   const { height } = useWindowDimensions()
@@ -59,7 +59,7 @@ export function YoutubeSourceSheet() {
   )
 }
 
-/** Lets the choice hold for all that the channel publishes. */
+/** Applies the chosen kind of captions to all videos of the channel. */
 function ForChannel({ scope, using }: { scope: ChoiceScope; using: CaptionTrack }) {
   const kept = useLive(['local_kv'], [scope], () => recallGroupChoice(db, scope))
   const isKept = kept?.lang === studyLangOfTrack(using.lang) && kept?.source === using.kind

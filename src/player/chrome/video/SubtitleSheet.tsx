@@ -7,7 +7,7 @@ import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 import type { PlayerProps } from '../../types'
 import { ChangeRow, FileRow, SheetCard } from './sheet-parts'
 
-/** The subtitle file of the one demo video that lies on the device. */
+/** The subtitle file of the demo's local video. */
 export const SubtitleSheet = ({ view, act, tap }: PlayerProps) => (
   <BottomSheet
     scrimTap={tap('subs.scrim', act.closeOverlay)}

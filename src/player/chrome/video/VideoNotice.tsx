@@ -8,7 +8,7 @@ import { Panel } from '@/ui/kit/panel'
 
 type Props = { icon: IconName; title: string; body?: string; action?: ReactNode }
 
-/** Tells under a video why there are no lines to study. */
+/** Explains, below a video, why it has no lines to study. */
 export const VideoNotice = ({ icon, title, body, action }: Props) => (
   <Panel
     accessibilityLabel={title}
@@ -33,7 +33,7 @@ export const VideoNotice = ({ icon, title, body, action }: Props) => (
 const styles = StyleSheet.create({
   card: { marginTop: 12 },
   news: { flexDirection: 'row', gap: 10 },
-  /** As wide as the video over it. */
+  /** Lines up with the video above. */
   deckCard: { marginHorizontal: 12 },
   texts: { flex: 1, minWidth: 0, gap: 4 },
   action: { marginTop: 12 },

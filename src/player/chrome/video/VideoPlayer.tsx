@@ -8,13 +8,13 @@ import { YoutubeVideo } from './YoutubeVideo'
 type Props = {
   view: PlayerView
   video: ItemVideo
-  /** Of the picture; 0 where the page has no room for it. */
+  /** Height of the picture; 0 if the page has no space for it. */
   height: number
 }
 
 /**
- * Plays the video over the room that the page leaves for it. There it stays, whatever the page
- * shows below: a video that is taken out and put back begins anew.
+ * Plays the video in an overlay above its empty slot in the page. It stays mounted whatever the
+ * page shows, because a remounted video starts over.
  */
 export function VideoPlayer({ view: { item, header }, video, height }: Props) {
   const props = { itemKey: item.key, title: header.episode, height }

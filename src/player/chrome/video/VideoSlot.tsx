@@ -5,13 +5,13 @@ import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
 
 type Props = {
-  /** The most that the picture may have. */
+  /** Maximum height of the picture. */
   height: number
   label?: string
   children?: ReactNode
 }
 
-/** Where a video is seen. Without one it keeps the same room free. */
+/** The frame of a video. Without children, it only reserves the space. */
 export function VideoSlot({ height, label, children }: Props) {
   const { color } = useTheme()
   const isDeck = useDeckSkin()
@@ -39,7 +39,7 @@ export function VideoSlot({ height, label, children }: Props) {
 const styles = StyleSheet.create({
   room: { alignItems: 'center', paddingTop: 4, paddingHorizontal: 16, paddingBottom: 6 },
   deckRoom: { paddingHorizontal: 12, paddingBottom: 10 },
-  // Apart from the picture: phones would take its height from the width before it is cut.
+  // Separate, because React Native derives the picture's height from its width before `maxWidth`.
   width: { width: '100%' },
   picture: { aspectRatio: 16 / 9, overflow: 'hidden' },
 })

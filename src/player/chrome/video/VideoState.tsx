@@ -14,7 +14,7 @@ import type { Withheld } from '@/youtube/video-info'
 import type { PlayerView } from '../../types'
 import { VideoNotice } from './VideoNotice'
 
-/** In place of a video's lines: why there are none, and what can be done about it. */
+/** Shown instead of a video's lines: why there are none, and what the user can do. */
 export function VideoState({ view }: { view: PlayerView }) {
   const { key: itemKey } = view.item
   const { phase, video } = useYtVideo()
@@ -104,7 +104,7 @@ function retry(itemKey: ItemKey) {
   bumpCaptionsRev(itemKey)
 }
 
-/** In place of the lines, which stand still meanwhile. */
+/** Shown instead of the lines while an ad is playing. */
 export const YoutubeAd = () => (
   <VideoNotice icon="video" title="正在放广告" body="放完就回到视频，接着学" />
 )
@@ -116,7 +116,7 @@ const Action = ({ icon, label, onPress }: ActionProps) => (
 )
 
 const styles = StyleSheet.create({
-  /** Below each other on a phone, and beside each other when it is held sideways. */
+  /** Stacked in a portrait window, side by side in landscape. */
   actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   action: { flexGrow: 1, flexBasis: 220 },
 })

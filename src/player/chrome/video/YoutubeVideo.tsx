@@ -18,15 +18,15 @@ import { FrameMessage } from './FrameMessage'
 import { useVideoBackend } from './use-video-backend'
 import { VideoSlot } from './VideoSlot'
 
-/** The embedded player's page is loaded before its script listens. */
+/** The page is loaded before its script listens, so the app calls until it answers. */
 const CALL_EVERY_MS = 250
 
-/** A page that has loaded and still says nothing is the browser's own, about a site out of reach. */
+/** If a loaded page stays silent, it is the browser's own error page about an unreachable site. */
 const MAX_SILENCE_MS = { loading: 10_000, calling: 6000 }
 
 type Props = { itemKey: ItemKey; videoId: string; title: string; height: number }
 
-/** Plays a video in the site's own player. */
+/** Plays a YouTube video in the site's embedded player. */
 export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   const page = useRef<WebViewHandle>(null)
   const [state, setState] = useState<'loading' | 'calling' | 'ready' | 'gone'>('loading')
@@ -46,7 +46,7 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   }, [state, player])
   const isInFront = useIsInFront()
   useEffect(() => {
-    // Android takes the memory of pages that nobody sees.
+    // Android kills hidden web views to free memory, so the page is reloaded once it is visible.
     if (state !== 'gone' || !isInFront) return
     setState('loading')
     reloadItem(itemKey)
@@ -58,7 +58,7 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   }, [state, itemKey])
   const isFocused = useIsFocused()
   useEffect(() => {
-    // Another video may have been opened over this one.
+    // Another video's player may have been opened on top of this one.
     const isOpen = useYtVideo.getState().itemKey === itemKey
     if (isFocused && !isOpen) void openYoutube(itemKey)
   }, [itemKey, isFocused])
@@ -92,7 +92,7 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   return (
     <VideoSlot height={height}>
       {isAsked && state === 'ready' && (
-        // Covered by the video itself: a page that lies elsewhere out of sight is not run.
+        // Lies under the video, because browsers don't run a page that is off screen.
         <View style={StyleSheet.absoluteFill}>
           <HiddenWebView
             address={captionedUrl(videoId, studied)}
@@ -118,6 +118,6 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
 }
 
 const styles = StyleSheet.create({
-  /** It may yet turn out to be the browser's own page about an error. */
+  /** Hidden until the player answers, since it may be the browser's error page. */
   unseen: { opacity: 0 },
 })

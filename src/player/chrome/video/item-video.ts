@@ -4,9 +4,9 @@ import { videoIdOf } from '@/youtube/items'
 import { useYtVideo } from '@/youtube/video'
 import type { PlayerView } from '../../types'
 
-/** The picture that belongs to an item. */
+/** The video of an item. */
 export type ItemVideo = {
-  /** Or else it is only seen: there are no lines to study, or it can't be played here. */
+  /** Whether its lines can be studied. Also false if the video may not be embedded. */
   hasLines: boolean
 } & (
   | {
@@ -16,7 +16,7 @@ export type ItemVideo = {
   | { kind: 'youtube'; videoId: string }
 )
 
-/** Null for an item that is only heard, and for all of the demo world. */
+/** Returns the item's video, or null for sound only. Demo items have none. */
 export function useItemVideo({ item, hasTranscript }: PlayerView): ItemVideo | null {
   const row = useItem(item.key)
   const isBlocked = useYtVideo(({ itemKey, phase }) => itemKey === item.key && phase === 'blocked')

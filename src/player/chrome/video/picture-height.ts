@@ -5,17 +5,17 @@ import type { PlayerUi } from '../../player-ui'
 import { DOCK_HEIGHT } from '../../views/dock-height'
 import type { ItemVideo } from './item-video'
 
-/** Of the window's height. */
+/** Maximum share of the window's height. */
 const MOST = 0.45
-/** On a smaller picture nothing can be made out. */
+/** Minimum height in design pixels: on a smaller picture, nothing can be made out. */
 const LEAST = 50
 
-// What has to be seen below the picture: the beginning of the line, and the keys. Drills have more
-// of them.
+// Height needed below the picture: for the beginning of the line and for the controls, of which
+// drills have more.
 const LISTENING = 124 + DOCK_HEIGHT
 const STUDYING = 438
 
-/** How high a video's picture may be; 0 where the line needs all the room there is. */
+/** Returns the maximum height of a video's picture, or 0 if the line needs all the space. */
 export function usePictureHeight(video: ItemVideo | null, study: PlayerUi['study']): number {
   const height = useFullHeight()
   const top = usePageTop() + layout.topBar

@@ -9,7 +9,7 @@ import { useTheme } from '@/design/theme'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { useNamedGroup } from '@/ui/kit/named-group'
 
-// What the sheets for the subtitles of videos are made of.
+// Parts shared by the sheets for a video's subtitles.
 
 export function SheetCard({ label, children }: { label?: string; children: ReactNode }) {
   const { c } = useTheme()
@@ -50,7 +50,7 @@ export function FileRow({ name, note }: FileRowProps) {
   )
 }
 
-/** Leads to the choice of another file. */
+/** Opens the choice of another subtitle file. */
 export const ChangeRow = ({ tap }: { tap: ControlTapProps }) => (
   <Tap {...tap} label={LOCAL_TEXT.changeSubs} style={[styles.row, styles.change]}>
     <Icon name="folder" size={20} />
@@ -64,7 +64,7 @@ export const ChangeRow = ({ tap }: { tap: ControlTapProps }) => (
 const joinComma = (...parts: (string | undefined)[]) => parts.filter(Boolean).join('，')
 
 type ChoiceRowProps = {
-  /** Of what this is one. */
+  /** What the choice is about, for screen readers. */
   group: string
   label: string
   note?: string

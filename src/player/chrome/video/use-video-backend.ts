@@ -4,12 +4,12 @@ import { externalBackend, type VideoDriver } from '@/playback/core/external-back
 import { heldKey, stopPlayback } from '@/playback/core/playback'
 import { usePlayback } from '@/playback/core/playback-store'
 
-/** Lets the app play an item in the view that shows it. Without the view it doesn't go on. */
+/** Registers the view that shows a video as the item's player. Unmounting it stops playback. */
 export function useVideoBackend(itemKey: ItemKey, driver: VideoDriver | null): void {
   useEffect(() => (driver ? externalBackend.attach(itemKey, driver) : undefined), [itemKey, driver])
   useEffect(
     () => () => {
-      // What the user has gone on to may be on its way already.
+      // Another item may have started already; that one keeps playing.
       if ((heldKey() ?? usePlayback.getState().itemKey) === itemKey) void stopPlayback()
     },
     [itemKey],

@@ -6,7 +6,7 @@ import { useTheme } from '@/design/theme'
 import { Tap } from '@/nav/tap'
 import type { UnitAnswer } from '@/study/typing/typed-line-view'
 
-/** Shows how the unit that the user is stuck at is typed. */
+/** Shows how to type the unit that the user is stuck at. */
 export function AnswerRow({ unit, keys, flick, note }: Omit<UnitAnswer, 'light'>) {
   const { c } = useTheme()
   const extras = [flick && `九宫格 ${flick}`, note].filter(Boolean)
@@ -18,7 +18,7 @@ export function AnswerRow({ unit, keys, flick, note }: Omit<UnitAnswer, 'light'>
       </TaText>
       <View style={styles.keys}>
         {[...keys].map((key, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a key may come twice.
+          // biome-ignore lint/suspicious/noArrayIndexKey: a key can occur twice
           <View key={index} style={[styles.cap, { backgroundColor: c.primary }]}>
             <TaText
               raw
@@ -46,7 +46,7 @@ export function AnswerRow({ unit, keys, flick, note }: Omit<UnitAnswer, 'light'>
 
 type StuckProps = { stuck: readonly string[]; onPress(): void }
 
-/** What the user had to be shown in this line. */
+/** Lists the units that the user had to be shown in this line. */
 export function StuckRow({ stuck, onPress }: StuckProps) {
   const units = stuck.join('、')
   return (

@@ -46,7 +46,7 @@ import { useTypingKeyboard } from './typing-keyboard'
 
 type Props = { clipId: string; targets: readonly TypingTarget[]; onExit(): void }
 
-/** Has the user type the sentences of a clip. */
+/** Lets the user type the sentences of a clip. */
 export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
   const { drill, change } = useClipDrill(clipId, targets)
   const { index } = drill
@@ -57,9 +57,9 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
   const choice = isKana ? keyboard.choice : undefined
   const line = drillLine(drill)
   const texts = useDrillTexts()
-  // What the field holds says nothing of a unit that was skipped, so it starts anew.
+  // Skipping a unit clears the field, because its text no longer matches the line.
   const [skips, setSkips] = useState(0)
-  /** How often the sentence was tapped to be typed on. */
+  /** Number of taps on the sentence. Each one remounts the input, which reopens the keyboard. */
   const [focused, setFocused] = useState(0)
   const sight = useWordInSight()
   const moveTo = (to: number) => change(() => drillAt(targets, to))
@@ -104,7 +104,7 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
       }
       list={frame => (
         <View style={styles.area}>
-          {/* Lies below all else, which can be tapped and scrolled. */}
+          {/* First, so that it lies under everything that can be tapped or scrolled. */}
           {line && (
             <DrillInput
               key={focused}
@@ -148,19 +148,19 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
   )
 }
 
-/** The room for the keys that show over a word. */
+/** Space for the keys shown above a word. */
 const KEYS_ABOVE = 30
 
-/** Scrolls with the word being typed, for a keyboard leaves little room. */
+/** Keeps the word being typed in view, because a keyboard leaves little space. */
 function useWordInSight() {
   const scroller = useRef<ScrollView>(null)
-  /** The word is told from the top of the words. */
+  /** `top` and `bottom` of the word are relative to the top of the words. */
   const at = useRef({ offset: 0, height: 0, card: 0, top: 0, bottom: 0 })
   function change(now: Partial<typeof at.current>): void {
     Object.assign(at.current, now)
     const { height, card, top, bottom } = at.current
     const words = card + CARD_PADDING
-    // A sentence begins with what stands above it.
+    // At its first word, a sentence is shown from the top of the sheet.
     const offset = top === 0 ? 0 : at.current.offset
     const y = scrollFor(words + top - KEYS_ABOVE, words + bottom, height, offset) ?? offset
     scroller.current?.scrollTo({ y, animated: true })
@@ -180,14 +180,14 @@ function useWordInSight() {
   }
 }
 
-/** Keys may come faster than the sheet is drawn, so each builds on what the last one made. */
+/** The drill's state. It builds on a ref, because keys can arrive faster than React renders. */
 function useClipDrill(clipId: string, targets: Props['targets']) {
   const place = `clip drill ${clipId}`
   const [drill, setDrill] = useState(() => drillAt(targets, draftOf<number>(place) ?? 0))
   const reached = drillDone(drill) ? 0 : drill.index
   useEffect(() => keepDraft(place, reached || null), [place, reached])
   const latest = useRef(drill)
-  /** Answers whether more or less of the sentence is typed. */
+  /** Returns whether the typed part of the sentence changed. */
   function change(next: (drill: ClipDrill) => ClipDrill): boolean {
     const { line } = latest.current
     latest.current = next(latest.current)
@@ -208,11 +208,11 @@ function useClipDrill(clipId: string, targets: Props['targets']) {
 type PlacesProps = {
   drill: ClipDrill
   onMove(index: number): void
-  /** Stands between the count and the arrows. */
+  /** Shown between the count and the arrows. */
   children: ReactNode
 }
 
-/** Tells which sentence it is, and goes to the others. */
+/** Shows the number of the sentence, and arrows to the others. */
 function Places({ drill, onMove, children }: PlacesProps) {
   const { index, targets } = drill
   const isFirst = index === 0
@@ -245,7 +245,7 @@ function Places({ drill, onMove, children }: PlacesProps) {
 type CardProps = {
   isPassed: boolean
   onLayout(event: LayoutChangeEvent): void
-  /** Brings the keyboard back. */
+  /** Reopens the keyboard. */
   onPress(): void
   children: ReactNode
 }
@@ -291,7 +291,7 @@ const styles = StyleSheet.create({
     marginTop: -8,
     marginBottom: 4,
     marginLeft: 16,
-    // The icon stands at the edge of the card, not its larger touch area.
+    // Aligns the icon, rather than its larger touch target, with the edge of the card.
     marginRight: 4,
   },
   count: { flex: 1 },

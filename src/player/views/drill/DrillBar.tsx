@@ -12,25 +12,25 @@ import { DRILL_BAR } from './keyboard-inset'
 
 type BarProps = {
   label: string
-  /** How far it stands above the lower edge. */
+  /** Distance from the bottom of the screen. */
   bottom: number
   exitTap: ControlTapProps
   children: ReactNode
 }
 
-/** Whether its pills have no room for their labels. */
+/** Whether the pills have no space for their labels. */
 const IsTight = createContext(false)
 
-/** What there is to do in a drill, right above the keyboard. */
+/** The controls of a drill, right above the keyboard. */
 export function DrillBar({ label, bottom, exitTap, children }: BarProps) {
   const { c } = useTheme()
   const { width } = useWindowDimensions()
-  /** The widest window that had no room left. */
+  /** Width of the widest window in which the labels didn't fit. */
   const [tightAt, setTightAt] = useState(0)
   function onGapLayout({ nativeEvent }: LayoutChangeEvent): void {
     if (nativeEvent.layout.width === 0) setTightAt(width)
   }
-  // The deck has a ground of its own, which shows through.
+  // In the deck, the backdrop shows through.
   const fill = useDeckSkin() ? undefined : c.bg
   return (
     <View

@@ -19,15 +19,15 @@ import { groupAt, type Piece, piecesOf, type WordsState } from './word-pieces'
 
 type Props = WordsState & {
   groups: readonly TypingGroup[]
-  /** Shows the written words and other hints below. */
+  /** Shows kanji and other hints below the words. */
   hints: boolean
-  /** The number of mistakes so far. */
+  /** Number of mistakes so far. */
   shake?: number
-  /** Tells where the word being typed is, from the top of the words. */
+  /** Reports where the word being typed is, relative to the top of the words. */
   onCurrent?(top: number, bottom: number): void
 }
 
-/** A line as it is typed, unit by unit. */
+/** The words of a line being typed, with each unit coloured by its state. */
 export function DrillWords({ groups, hints, shake = 0, onCurrent, ...state }: Props) {
   const current = groupAt(groups, state.pos)
   const words = useRef<View>(null)
@@ -40,7 +40,7 @@ export function DrillWords({ groups, hints, shake = 0, onCurrent, ...state }: Pr
       onCurrent(top, top + height),
     )
   }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another word is news.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reports only when another word becomes current
   useEffect(tellCurrent, [current])
   return (
     <Animated.View style={useShake(shake)}>
@@ -68,7 +68,7 @@ export function DrillWords({ groups, hints, shake = 0, onCurrent, ...state }: Pr
   )
 }
 
-/** For the marks to stay with their word, as they do where a line is read. */
+/** Lets `glued` keep punctuation with its word, as in the listen view. */
 const asToken = (group: TypingGroup) => ({
   ...group,
   runs: [{ kind: 'text' as const, text: group.chars.map(({ ch }) => ch).join('') }],
@@ -78,7 +78,7 @@ const asToken = (group: TypingGroup) => ({
 const SHAKES = [6, -6, 4, -4, 0]
 const SHAKE_MS = 45
 
-/** Moves to and fro with every new mistake. */
+/** Shakes at every new mistake. */
 function useShake(count: number) {
   const x = useSharedValue(0)
   const seen = useRef(count)
@@ -102,7 +102,7 @@ function Word({ group, pieces, rtl }: WordProps) {
     <>
       <View style={styles.chars}>
         {pieces.map((piece, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: pieces have nothing else of their own.
+          // biome-ignore lint/suspicious/noArrayIndexKey: pieces have no other identity
           <Letters key={index} {...piece} text={marksOf(piece.text, rtl)} />
         ))}
       </View>
@@ -111,7 +111,7 @@ function Word({ group, pieces, rtl }: WordProps) {
   )
 }
 
-/** Keeps its room, for the written words may come later. */
+/** Reserves its space even when empty, because the kanji can appear later. */
 function Hint({ text }: { text: string | null }) {
   const size = Math.round(0.8 * useJpSizes().sentence)
   return (
@@ -151,7 +151,7 @@ function Letters({ text, state, caret, label }: Piece) {
   )
 }
 
-/** The keys typed for the character that it points at. */
+/** A bubble with the typed keys, which points at their character. */
 function KeyBubble({ text, tone }: Pick<KeyLabel, 'text' | 'tone'>) {
   const { c } = useTheme()
   const fill = { backgroundColor: c.track }
@@ -180,13 +180,13 @@ const styles = StyleSheet.create({
     columnGap: 12,
     rowGap: 8,
   },
-  // All that lies inside runs the same way.
+  // Everything inside inherits the direction.
   reversed: { direction: 'rtl' },
   unit: { flexDirection: 'row', maxWidth: '100%' },
   group: { alignItems: 'center', flexShrink: 1 },
   chars: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
   letters: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%' },
-  // Takes no room, so that the letters stay where they are.
+  // Takes no width, so that the letters don't move.
   caret: { width: 2, marginHorizontal: -1 },
   rule: { alignSelf: 'stretch', height: 2 },
   hint: { alignItems: 'center' },

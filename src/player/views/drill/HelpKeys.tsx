@@ -3,7 +3,7 @@ import { RoundKey } from './DrillBar'
 
 type Props = { onHint(): void; onSkip?(): void }
 
-/** What the app's own keyboard has besides its letters, for when the user types on another. */
+/** The help keys of the in-app keyboard, for users who type on another one. */
 export function HelpKeys({ onHint, onSkip }: Props) {
   const { skip } = useDrillTexts()
   return (

@@ -7,16 +7,16 @@ import type { KanaCell } from '@/study/typing/kana-guide'
 type TableProps = {
   cols: number
   cells: readonly KanaCell[]
-  /** The one that the user wants to know. */
+  /** Whether the user is stuck at this letter. */
   isMeant?(kana: string): boolean
 }
 
-/** Letters with the keys that type them. */
+/** A table of letters and the keys that type them. */
 export function KeyTable({ cols, cells, isMeant = () => false }: TableProps) {
   return (
     <View style={styles.table}>
       {cells.map((cell, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: empty cells are all the same.
+        // biome-ignore lint/suspicious/noArrayIndexKey: empty cells are all the same
         <View key={index} style={[styles.slot, { width: `${100 / cols}%` }]}>
           {cell.kana !== '' && <Cell {...cell} isStacked={cols > 3} isMeant={isMeant(cell.kana)} />}
         </View>

@@ -29,9 +29,9 @@ export function useRomajiKeyboardHeight(): number {
 }
 
 type Props = {
-  /** The keys that answer what the user is stuck at: letters, "-" and "back". */
+  /** Keys to highlight for the unit that the user is stuck at: letters, "-" and "back". */
   light: readonly string[]
-  /** After a mistake no letter counts until it is taken back. */
+  /** Highlights Backspace: after a mistake, no letter counts until it is erased. */
   isWrong?: boolean
   /** A letter or "-". */
   onKey(key: string): void
@@ -40,7 +40,7 @@ type Props = {
   onSkip?(): void
 }
 
-/** Types romaji without the phone's own keyboard, which would suggest words. */
+/** An in-app keyboard for romaji, because the phone's own would suggest words. */
 export function RomajiKeyboard({ light, isWrong, onKey, onErase, onHint, onSkip }: Props) {
   const { c } = useTheme()
   const { rowGap } = useRows()
@@ -103,16 +103,16 @@ export function RomajiKeyboard({ light, isWrong, onKey, onErase, onHint, onSkip 
 
 type KeyProps = {
   label: string
-  /** Read out. */
+  /** For screen readers. */
   a11y: string
   icon?: IconName
   lit?: boolean
-  /** Does something else than type. */
+  /** A function key, which types nothing. */
   fn?: boolean
-  /** Only fills its place. */
+  /** Only fills its place in the row. */
   inert?: boolean
   jp?: boolean
-  /** Its share of the row's width. */
+  /** Share of the row's width. */
   flex?: number
   onPress?(): void
 }
@@ -170,7 +170,7 @@ function Key(props: KeyProps) {
 const styles = StyleSheet.create({
   keyboard: { position: 'absolute', bottom: 0 },
   row: { flexDirection: 'row' },
-  // The gaps between the keys belong to them, so that no touch is lost.
+  // The gaps belong to the keys, so that no touch gets lost.
   place: { paddingHorizontal: KEY_GAP / 2 },
   key: {
     flexDirection: 'row',

@@ -14,16 +14,16 @@ const SEGMENTS = [
 
 type Props = {
   on: (typeof SEGMENTS)[number]['value']
-  /** Goes over to the other one. */
+  /** Switches to the other mode. */
   switchTap: ControlTapProps
-  /** Has the button of the typing guide. */
+  /** Shows the button for the typing guide. */
   guide: boolean
-  /** Where Japanese is typed. */
+  /** Only for Japanese. */
   keyboard?: KeyboardChoice
   help?: { tip: string; tap: ControlTapProps }
 }
 
-/** Changes between typing a line in sight and typing it by ear. */
+/** Switches between practice and dictation. */
 export function StudySeg({ on, switchTap, guide, keyboard, help }: Props) {
   return (
     <Strip label="练习还是听写">
@@ -41,7 +41,7 @@ export function StudySeg({ on, switchTap, guide, keyboard, help }: Props) {
 
 type SegmentProps = { label: string; tap: ControlTapProps | null; children: ReactNode }
 
-/** The selected one can't be tapped. */
+/** A segment, which can't be tapped while it is selected. */
 const Segment = ({ label, tap, children }: SegmentProps) =>
   tap ? (
     <Tap label={label} {...tap} box={TARGET} style={styles.target}>
@@ -51,7 +51,7 @@ const Segment = ({ label, tap, children }: SegmentProps) =>
     <View {...SELECTED}>{children}</View>
   )
 
-// In a browser only tabs and options can be selected.
+// In browsers, `aria-selected` is only valid for tabs and options.
 const SELECTED = Platform.OS === 'web' ? { 'aria-current': true } : { 'aria-selected': true }
 
 const TARGET: ControlTapProps['box'] = { h: layout.hit, m: [-11, 0] }

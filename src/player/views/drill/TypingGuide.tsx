@@ -22,11 +22,11 @@ import { KeyTable } from './KeyTable'
 import type { KeyboardChoice } from './keyboard-choice'
 
 type ButtonProps = {
-  /** Where Japanese is typed. */
+  /** Only for Japanese. */
   keyboard?: KeyboardChoice
 }
 
-/** Opens the guide. */
+/** Opens the typing guide. */
 export function TypingGuideButton({ keyboard }: ButtonProps) {
   const [isOpen, setIsOpen] = useState(false)
   return (
@@ -47,17 +47,17 @@ export function TypingGuideButton({ keyboard }: ButtonProps) {
   )
 }
 
-/** Reaches out of its row and over its neighbours. */
+/** Extends beyond the row and over its neighbours. */
 const BUTTON_TARGET: ControlTapProps['box'] = { w: layout.hit, h: layout.hit, m: [-11, -14] }
 
 type SheetProps = ButtonProps & { current: UnitAnswer | null; onClose(): void }
 
-/** Tells how the language of the lines is typed. */
+/** Explains how to type the language of the lines. */
 export function TypingGuideSheet({ current, keyboard, onClose }: SheetProps) {
   const lang = useDrillLang()
   const texts = useDrillTexts()
   return (
-    // A page of its own, whatever it was opened from.
+    // Keeps its own look even if the deck has opened it.
     <DeckSkin value={false}>
       <PageSheet title="提示" onClose={onClose}>
         <View style={styles.content}>
@@ -73,7 +73,7 @@ export function TypingGuideSheet({ current, keyboard, onClose }: SheetProps) {
   )
 }
 
-/** All kana, on the page of the one that is wanted. */
+/** Tables of all kana, opened at the one that the user needs. */
 function KanaGuide({ current }: { current: string | null }) {
   const [selected, setSelected] = useState(current)
   const [pageId, setPageId] = useState(() => (selected && locateKana(selected)?.page) || 'basic')
@@ -104,7 +104,7 @@ function KanaGuide({ current }: { current: string | null }) {
   )
 }
 
-/** How the unit that a drill is at is typed. */
+/** Shows how to type the drill's current unit. */
 function UnitCard({ unit, keys, note, hasFlick, ...answer }: UnitAnswer & { hasFlick: boolean }) {
   const { c } = useTheme()
   const flick = hasFlick && answer.flick
@@ -151,7 +151,7 @@ function UnitCard({ unit, keys, note, hasFlick, ...answer }: UnitAnswer & { hasF
 
 type WeakProps = { selected: string | null; onSelect(kana: string): void }
 
-/** What the user keeps getting stuck at. */
+/** Kana that the user often gets stuck at. */
 function WeakUnits({ selected, onSelect }: WeakProps) {
   const { c } = useTheme()
   useTypingWeak()
@@ -194,7 +194,7 @@ const WeakTitle = () => (
   <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'text2' }}>常错</TaText>
 )
 
-/** The same where there is no table to look them up in. */
+/** Lists the characters that the user often gets stuck at, for languages without kana tables. */
 function WeakKeys() {
   const lang = useDrillLang()
   useTypingWeak()
@@ -211,7 +211,7 @@ function WeakKeys() {
   )
 }
 
-/** Changes to the phone's Japanese keyboard, or leads to where one is added. */
+/** Switches to the phone's Japanese keyboard, or opens the settings to add one. */
 function KeyboardRow({ hasJa, system, toggle }: KeyboardChoice) {
   const { openSettings } = systemKeyboard
   const row = hasJa ? (

@@ -9,11 +9,11 @@ it.each([
   [{ key: 'Backspace' }, 'Backspace'],
   [{ key: 'Shift' }, null],
   [{ key: 'r', metaKey: true }, null],
-  // A Chinese input method is on.
+  // With a Chinese input method switched on.
   [{ key: 'Process', code: 'KeyK', keyCode: 229 }, 'k'],
   [{ key: 'k', code: 'KeyK', isComposing: true }, 'k'],
   [{ key: 'Process', code: 'Space', keyCode: 229 }, null],
-  // The keyboard of an Android phone.
+  // From an Android phone's on-screen keyboard.
   [{ key: 'Unidentified', code: '', keyCode: 229 }, 'unknown'],
 ])('reads the key of %o as %s', (event, key) => {
   expect(readKey(event)).toBe(key)

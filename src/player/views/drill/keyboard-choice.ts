@@ -1,8 +1,8 @@
-/** How the user types Japanese, and what changes it. */
+/** Whether the user types Japanese on the phone's keyboard or the in-app one. */
 export type KeyboardChoice = {
-  /** The phone has a Japanese keyboard of its own. */
+  /** Whether the phone has a Japanese keyboard. */
   hasJa: boolean
-  /** It is the one in use. */
+  /** Whether the phone's keyboard is in use. */
   system: boolean
   toggle(): void
 }

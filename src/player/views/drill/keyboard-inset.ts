@@ -2,20 +2,20 @@ import { useFrozen } from '@/core/state/frozen'
 import { useBottomInset } from '@/ui/kit/dock-places'
 import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
 
-/** The height of the phone's keyboard in the designed screens. */
+/** Height of the phone's keyboard in the mock-ups. */
 const KEYBOARD_DESIGN = 291
 
 export const DRILL_BAR = 56
 
-/** How much of the screen the phone's keyboard takes. */
+/** Returns the height that the phone's keyboard covers. */
 export function useKeyboardInset(): number {
   const height = useKeyboardHeight()
   return useFrozen() ? KEYBOARD_DESIGN : height
 }
 
 /**
- * How much room a drill leaves below its bar, and whether that is for a keyboard. `appKeyboard` is
- * the height of the app's own.
+ * Returns the space that a drill leaves below its bar, and whether a keyboard is open there.
+ * `appKeyboard` is the height of the in-app keyboard.
  */
 export function useDrillKeyboard(appKeyboard = 0): { bottom: number; open: boolean } {
   const height = useKeyboardInset()

@@ -7,7 +7,7 @@ import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
 import { useNamedGroup } from '@/ui/kit/named-group'
 
-// The line over a study view that tells what is being done.
+// The strip above a study view that shows the current activity.
 
 type StripProps = { label: string; children: ReactNode }
 
@@ -19,11 +19,11 @@ export const Strip = ({ label, children }: StripProps) => (
 
 type ChipProps = {
   icon?: IconName
-  /** What is being done now. */
+  /** Whether this is the current activity. */
   on: boolean
-  /** Numbers stand in a face of even width. */
+  /** Numbers are set in the monospaced font. */
   parts: readonly { text: string; mono?: true }[]
-  /** A tap ends it. */
+  /** Shows a cross, because a tap ends the activity. */
   closes?: boolean
 }
 

@@ -6,22 +6,22 @@ import type { KeyboardChoice } from './keyboard-choice'
 import { useRomajiKeyboardHeight } from './RomajiKeyboard'
 
 /**
- * What a drill is typed with: the app's own keyboard for romaji, the phone's Japanese keyboard, or
- * the phone's usual one.
+ * Keyboard used in a drill: the in-app one for romaji, the phone's Japanese one, or the phone's
+ * usual one.
  */
 export type KeyboardKind = 'app' | 'system' | 'native'
 
 export type TypingKeyboard = {
   kind: KeyboardKind
-  /** A real keyboard was used, so that the app's own needn't be there. */
+  /** Whether the user types on a hardware keyboard, so that the in-app one can stay hidden. */
   hardware: boolean
-  /** How much of the screen the app's own keyboard takes. */
+  /** Height of the in-app keyboard; 0 while it is hidden. */
   height: number
   choice: KeyboardChoice
   onHardware(): void
 }
 
-/** For a line that is typed as kana, or one of another language. */
+/** Chooses the keyboard for a line. `japanese` means that the line is typed as kana. */
 export function useTypingKeyboard(japanese: boolean): TypingKeyboard {
   const wanted = useSettings(({ s }) => s.practiceKeyboard)
   const hasJa = useHasJapaneseKeyboard()
@@ -47,10 +47,10 @@ export function keyboardFor({ japanese, wanted, hasJa }: Given): KeyboardKind {
   return wanted === 'system' && hasJa ? 'system' : 'app'
 }
 
-/** The last answer. The next drill needn't begin with another keyboard until it is told the same. */
+/** The last result, so that a new drill doesn't switch keyboards when the phone has answered. */
 let known = false
 
-/** Asked again whenever the user comes back, maybe from adding one. */
+/** Checks again whenever the user returns to the app, because they may have added a keyboard. */
 function useHasJapaneseKeyboard(): boolean {
   const [hasJa, setHasJa] = useState(known)
   useEffect(() => {

@@ -2,7 +2,7 @@ import { type RefObject, useRef } from 'react'
 import type { View } from 'react-native'
 
 /**
- * For the box of a text field that goes on hearing the keyboard, whatever else is tapped. Phones
- * leave the focus in the field by themselves.
+ * Returns a ref for the view around a text field. On the web, the field then keeps the focus when
+ * the user taps elsewhere; phones do this by themselves.
  */
 export const useKeptFocus = (): RefObject<View | null> => useRef<View>(null)

@@ -9,12 +9,12 @@ export function useKeptFocus(): RefObject<View | null> {
     const box = ref.current as unknown as HTMLElement
     box.dataset.escape = 'leaves'
 
-    /** Another field that is meant gets the focus, a button doesn't. */
+    /** Lets another text field take the focus, but not a button. */
     function keep(event: MouseEvent): void {
       const isHere = box.contains(document.activeElement)
       if (isHere && !(event.target as Element).closest(FIELD)) event.preventDefault()
     }
-    /** A sheet that was closed leaves the focus to the page as a whole. */
+    /** Restores the focus that a closed sheet has left on the page. */
     function takeBack(): void {
       if (!document.activeElement?.contains(box)) return
       box.querySelector('input')?.focus({ preventScroll: true })
@@ -22,7 +22,7 @@ export function useKeptFocus(): RefObject<View | null> {
     const takeBackLater = () => setTimeout(takeBack)
     document.addEventListener('mousedown', keep, true)
     document.addEventListener('click', takeBackLater)
-    // Heard first, for sheets keep from others what goes on with the focus.
+    // In the capture phase, because sheets stop the propagation of focus events.
     window.addEventListener('focusin', takeBackLater, true)
     return () => {
       document.removeEventListener('mousedown', keep, true)

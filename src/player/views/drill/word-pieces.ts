@@ -1,21 +1,21 @@
 import type { TypingChar, TypingGroup } from '@/study/typing/target'
 import type { KeyLabel } from '@/study/typing/typed-line-view'
 
-// How the words of a line look while they are typed.
+// Splits the words of a line into pieces that are styled by what has been typed.
 
 export type WordsState = {
-  /** The unit being typed. */
+  /** Index of the unit being typed. */
   pos: number
-  /** Its keys are wrong. */
+  /** Whether the current unit was typed wrong. */
   error: boolean
-  /** The whole line is typed. */
+  /** Whether the whole line has been typed. */
   passed: boolean
   label?: KeyLabel | null
-  /** Shows the line to be read, not typed. */
+  /** Shows the line as an answer to read, without marking what was typed. */
   reveal: boolean
 }
 
-/** Characters that look alike. What has a caret or a label is one character. */
+/** A run of characters in the same style. One with a caret or a label is a single character. */
 export type Piece = {
   text: string
   state: 'done' | 'now' | 'pending' | 'skip' | 'bad'
@@ -23,17 +23,17 @@ export type Piece = {
   label: KeyLabel | null
 }
 
-/** The word that a unit is in; -1 after the last. */
+/** Returns the index of the word that contains a unit, or -1 after the last. */
 export const groupAt = (groups: readonly TypingGroup[], pos: number): number =>
   groups.findIndex(group => group.chars.some(char => char.typable && char.unit === pos))
 
 const ARABIC_LETTER = String.raw`[\u0620-\u064a\u066e-\u06d3]`
-/** All letters but these are written together with the next one. */
+/** Arabic letters join the next one, except for these. */
 const JOINS_NEXT = new RegExp(String.raw`(?![اأإآٱءؤدذرزژوة])${ARABIC_LETTER}\p{M}*$`, 'u')
 const JOINS_LAST = new RegExp(`^${ARABIC_LETTER}`)
 const JOINER = '\u200d'
 
-/** Longer words may have to go on in the next row, for which their letters stand apart. */
+/** Longer words are split into letters, so that they can wrap. */
 const MAX_IN_ONE = 14
 
 export function piecesOf({ chars }: TypingGroup, words: WordsState): Piece[] {
@@ -54,7 +54,7 @@ export function piecesOf({ chars }: TypingGroup, words: WordsState): Piece[] {
       last.text += char.ch
       continue
     }
-    // Drawn apart, they keep the forms that they have in the word.
+    // Zero-width joiners keep the letters' joined forms although they are rendered separately.
     if (last && JOINS_NEXT.test(last.text) && JOINS_LAST.test(piece.text)) {
       last.text += JOINER
       piece.text = JOINER + piece.text

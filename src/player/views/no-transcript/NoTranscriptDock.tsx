@@ -9,7 +9,7 @@ import { clockOf, markAt } from './place'
 
 const SKIP_MS = 15_000
 
-/** Plays an item that has no lines to step through. */
+/** The playback controls for an item without lines. */
 export function NoTranscriptDock({ view, ui, act, tap }: PlayerProps) {
   const { playing, speed } = view.playback
   const { usePlace, useMarks, setPlaying, seek, toggleMark } = view.lineless

@@ -28,10 +28,10 @@ import { TranscribeWay } from './TranscribeWay'
 type Props = PlayerProps & { art: string | null }
 
 const ART = 208
-/** Of the window in which the cover leaves the buttons below it in view. */
+/** Minimum height of a window in which the cover doesn't push the buttons out of view. */
 const ART_ROOM = 760
 
-/** In place of the line being played: how far the transcript is, and what was saved meanwhile. */
+/** Shown instead of the current line: the state of the transcript, and the saved moments. */
 export function NoTranscriptView({ view, code, tap, art }: Props) {
   const { useTranscription, useMarks } = view.lineless
   const { card } = useTranscription(view)

@@ -17,7 +17,7 @@ type Props = Omit<StatusCardView, 'help' | 'action'> & {
   action?: ReactNode
 }
 
-/** Tells how far something is that takes its time. */
+/** The status of a long task. */
 export function StatusCard(props: Props) {
   const { icon, title, progress, progressText, fill, body, accessibilityLabel, help } = props
   const isDeck = useDeckSkin()

@@ -3,7 +3,7 @@ import { AlertDialog } from '@/ui/kit/overlays/alert-dialog'
 import { usePlayerUi } from '../../player-ui'
 import type { PlayerProps } from '../../types'
 
-/** Asks whether the item shall stay without its transcript. */
+/** Asks whether to stop the transcription. */
 export function StopConfirmLayer({ view, tap }: PlayerProps) {
   const { useTranscription, transcribe } = view.lineless
   const { question, isRunning } = useTranscription(view)

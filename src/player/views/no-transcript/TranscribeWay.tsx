@@ -6,7 +6,7 @@ import { useDeckMatte } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { useSkin } from '@/ui/skin/surfaces'
 
-/** How it is transcribed. So far there is no other way to choose. */
+/** Shows how the item will be transcribed. There is only one way so far. */
 export function TranscribeWay() {
   const { pill } = useDeckMatte()
   const { epPlay } = useSkin()

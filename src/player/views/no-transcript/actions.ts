@@ -12,7 +12,7 @@ import type { Lineless } from './types'
 import { useMarks, usePlace } from './use-place'
 import { useTranscription } from './use-transcription'
 
-/** An item of the library that has no lines. */
+/** Access to a library item without lines. */
 export const lineless: Lineless = {
   useTranscription,
   transcribe: liveTranscription,
@@ -30,7 +30,7 @@ export const lineless: Lineless = {
   },
 }
 
-/** A saved line without words, which only knows its place. */
+/** Returns a saved line without text, which only marks a moment. */
 export function placeOf(view: PlayerView, ms: number, key: LineKey): SavedLine {
   const silence: StudyCue = {
     index: 0,

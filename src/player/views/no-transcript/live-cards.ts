@@ -12,18 +12,18 @@ import {
 import { isUnbegun, splitFailCode } from '@/transcribe/prep-status'
 import { type CardAction, GO_ON, STOP, type StatusCardView } from './cards'
 
-/** What is known of an item without lines. */
+/** Everything that decides the status card of an item without lines. */
 export type Facts = {
   prep: DbPrepTask | null
   job?: TranscribeJob
-  /** There should be lines, yet they couldn't be read. */
+  /** The item should have lines, but loading them failed. */
   isLost: boolean
-  /** The title of the item that runs while this one waits. */
+  /** Title of the item being transcribed while this one waits. Null if there is none. */
   ahead: string | null
-  /** Null for a language that none on the device knows. */
+  /** Null if no on-device model knows the language. */
   model: (LocalModelSlot & { name: LocalModel }) | null
   durationSec: number | null
-  /** Speech is recognised on the device. */
+  /** Whether speech is recognised on the device. */
   isLocal: boolean
   now: number
 }
@@ -39,14 +39,14 @@ const PICK: CardAction = { kind: 'pickSubs', icon: 'folder', label: LOCAL_TEXT.p
 
 const NONE = { icon: 'subtitles', title: '还没有文稿' } as const
 
-/** For one of the user's own files that can't be transcribed. */
+/** The card for one of the user's own files that can't be transcribed. */
 export const OWN_FILE: StatusCardView = {
   ...NONE,
   body: LOCAL_TEXT.cantTranscribe,
   actions: [PICK],
 }
 
-/** The user's own files can have subtitles of their own as well. */
+/** Adds a button for choosing a subtitle file, which the user's own files can have. */
 export const withPick = (card: StatusCardView): StatusCardView => ({
   ...card,
   actions: [...(card.actions ?? []), PICK],
@@ -99,9 +99,9 @@ function runningCard(job: TranscribeJob, isLocal: boolean): StatusCardView {
   }
 }
 
-/** Its lines are on their way to the screen. */
+/** The transcript is finished, and its lines are loading. */
 function loadingCard({ elapsedSec, updatedAt }: DbPrepTask, { isLocal, now }: Facts) {
-  // Others had made it.
+  // The transcript wasn't made on this device, but downloaded.
   if (elapsedSec === null) return PREPARING
   const elapsed = elapsedSec + Math.max(0, now - updatedAt) / 1000
   return { ...PREPARING, title: runningTitle(isLocal), ...progressOf(99, false, elapsed) }
@@ -112,7 +112,10 @@ const progressOf = (percent: number, eta: string | false, elapsedSec = 0) => ({
   progressText: joinDot(`${percent}%`, eta, `已用 ${clockLabel(elapsedSec)}`),
 })
 
-/** `isTried`: nobody else has a transcript, and the device has nothing to make one with. */
+/**
+ * Returns the card of an item whose transcription hasn't started. `isTried` means that no existing
+ * transcript was found, and that the device had no model to make one.
+ */
 function idleCard({ model, durationSec, isLocal }: Facts, isTried: boolean): StatusCardView {
   const length = durationSec ? lengthText(Math.max(1, Math.ceil(durationSec / 60))) : null
   const start = (label: string): CardAction => ({
@@ -127,7 +130,7 @@ function idleCard({ model, durationSec, isLocal }: Facts, isTried: boolean): Sta
       return installingCard(label, model)
     if (model.stage === 'ready') {
       const card = { ...NONE, body: FREE, help: LOCAL_TIP, isFree: true }
-      // Whoever has just installed the model for it looks for what has changed.
+      // A user who has just installed the model looks for what has changed.
       const title = isTried ? '可以转写了' : NONE.title
       return { ...card, title, actions: [start('本地转写')] }
     }

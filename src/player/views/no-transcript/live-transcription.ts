@@ -10,14 +10,15 @@ import type { PlayerView } from '../../types'
 
 const modelOf = ({ item }: PlayerView) => modelForFeed(sourceLang(db, item.sourceKey))
 
-/** What the user can do about the transcript of an item. */
+/** Actions on the transcript of a library item. */
 export const liveTranscription = {
   resume(view: PlayerView) {
     const { key } = view.item
     const run = () => void transcriber.redo(key, 'user')
     const model = modelOf(view)
     const canHear = model !== null && useLocalModels.getState().models[model].stage === 'ready'
-    // Looking whether others have a transcript takes no data to speak of; the audio does.
+    // Without a model, the app only looks for an existing transcript, which takes little data.
+    // Downloading the audio takes much.
     if (!canHear || isLocalItem(key) || localAudioUri(key)) run()
     else void viaCellular('transcribe', [key], run)
   },

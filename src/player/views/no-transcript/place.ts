@@ -6,7 +6,7 @@ export type PlaybackPosition = { positionMs: number; durationMs: number | null }
 
 export const secondOf = (ms: number) => Math.floor(ms / 1000)
 
-/** The place as the dock shows it. */
+/** Returns the position in the form that the dock shows. */
 export function clockOf({ positionMs, durationMs }: PlaybackPosition) {
   const left = clockLabel(positionMs / 1000)
   const label = `播放进度 ${left}`
@@ -19,10 +19,10 @@ export function clockOf({ positionMs, durationMs }: PlaybackPosition) {
   }
 }
 
-/** A place that the user has saved. */
+/** A moment that the user has saved. */
 export type SavedMoment = { key: LineKey; ms: number }
 
-/** In their order, one for each second. */
+/** Returns the moments in order, with at most one per second. */
 export function marksOf(saved: readonly SavedMoment[]): readonly SavedMoment[] {
   const bySecond = new Map<number, SavedMoment>()
   for (const mark of [...saved].sort((a, b) => a.ms - b.ms)) {

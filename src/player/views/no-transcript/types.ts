@@ -2,27 +2,27 @@ import type { PlayerView } from '../../types'
 import type { CardAction, StatusCardView } from './cards'
 import type { PlaybackPosition, SavedMoment } from './place'
 
-/** How far the transcript of an item is that has none. */
+/** State of the transcription of an item without lines. */
 export type Transcription = {
   card: StatusCardView
-  /** What stopping it means. */
+  /** Explains the consequences of stopping. */
   question: string
   isRunning: boolean
 }
 
-/** What the app does for a transcript, from the buttons of the card. */
+/** Actions of the status card that concern the transcription itself. */
 export type TranscriptAction = Exclude<CardAction['kind'], 'stop' | 'pickSubs'>
 
-/** What the player shows of an item without lines, and what can be done with it. */
+/** Access to an item without lines. */
 export type Lineless = {
   useTranscription(view: PlayerView): Transcription
   transcribe: Record<TranscriptAction, (view: PlayerView) => void>
-  /** Draws its component anew with each second. */
+  /** Re-renders its component every second during playback. */
   usePlace(view: PlayerView): PlaybackPosition
   setPlaying(view: PlayerView, isPlaying: boolean): void
   seek(view: PlayerView, ms: number): void
-  /** The places that the user has saved. */
+  /** Returns the moments that the user has saved. */
   useMarks(view: PlayerView): readonly SavedMoment[]
-  /** Takes back what was saved there, or else saves the place. */
+  /** Removes the saved moment `mark`, or saves the position if there is none. */
   toggleMark(view: PlayerView, positionMs: number, mark: SavedMoment | undefined): void
 }

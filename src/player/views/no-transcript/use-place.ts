@@ -4,7 +4,7 @@ import { usePlayback } from '@/playback/core/playback-store'
 import type { PlayerView } from '../../types'
 import { marksOf, type PlaybackPosition, type SavedMoment, secondOf } from './place'
 
-/** Where an item without lines stands. */
+/** Returns the playback position of an item without lines. */
 export function usePlace({ item, durationMs }: PlayerView): PlaybackPosition {
   const playedMs = usePlayback(({ itemKey, loading, positionMs }) =>
     itemKey === item.key && (positionMs > 0 || !loading) ? secondOf(positionMs) * 1000 : null,

@@ -16,7 +16,7 @@ import type { Transcription } from './types'
 
 const STOP_QUESTION = '这集就没有文稿和讲解。之后在单集页能接着转。'
 
-/** How far the transcript of an item is that has none. */
+/** Returns the state of the transcription of an item without lines. */
 export function useTranscription({
   item: { key, sourceKey },
   transcriptLost,
@@ -27,7 +27,7 @@ export function useTranscription({
   const studied = useStudyLang()
   const { jobs } = useTranscribeJobs()
   const job = jobs[key]
-  // The end of a job is shown before the table tells of its last change.
+  // Reads the row again when the job ends, because the live query can report its last change late.
   const prep = usePrep(key, job === undefined)
   const aheadKey = Object.keys(jobs).find(other => other !== key && jobs[other]?.running)
   const ahead = useItem(aheadKey)

@@ -27,7 +27,7 @@ const LIVE_WAVE = 72
 
 const OPEN = easeOut(220)
 
-/** The microphone. It widens into the controls of the recording. */
+/** The microphone button, which widens into the controls of a running recording. */
 export function MicDock({ shadow }: { shadow: ShadowModeView }) {
   const { phase, a11y, mic } = shadow
   const { levels, ms } = useStudy(state => state.recording)
@@ -81,7 +81,7 @@ export function MicDock({ shadow }: { shadow: ShadowModeView }) {
 function Time({ ms }: { ms: number }) {
   const seconds = Math.floor(ms / 1000)
   return (
-    // A screen reader that told every second would be in the recording.
+    // Not announced, because the recording would pick up the screen reader's voice.
     <View
       accessible
       role="img"
@@ -99,7 +99,7 @@ function Time({ ms }: { ms: number }) {
   )
 }
 
-/** Shows that the user is heard. */
+/** Reacts to the loudness, so that the user sees that they are heard. */
 function Glow({ level }: { level: number }) {
   const { c } = useTheme()
   const look = {
@@ -109,7 +109,7 @@ function Glow({ level }: { level: number }) {
   return <View style={[styles.behind, styles.glow, look]} />
 }
 
-/** Invites the user to read. */
+/** Pulses to invite the user to read. */
 function Halo() {
   const { c } = useTheme()
   const way = useSharedValue(0)

@@ -16,18 +16,18 @@ import { arrivedAt, nextArrivals, withoutLeft } from './arrivals'
 import { easeOut, usePrefersReducedMotion } from './motion'
 import { barsIn, PlayingWave, Wave } from './Wave'
 
-/** What stands beside the wave of a take. */
+/** Width of everything beside the waveform in a row. */
 const BESIDE_WAVE = 174
 const MIN_WAVE = 80
 const TAKES_IN_SIGHT = 2
 
 type Props = {
-  /** Item and line. */
+  /** Identifies the item and the line. */
   line: string
   shadow: ShadowModeView
 }
 
-/** The line's own sound, and below it the user's takes of it, the newest last. */
+/** The original line, and below it the user's recordings, newest last. */
 export function TakeBars({ line, shadow }: Props) {
   const { phase, rows, scaleMs } = shadow
   const [width, setWidth] = useState(0)
@@ -39,7 +39,7 @@ export function TakeBars({ line, shadow }: Props) {
   const arrivals = nextArrivals(seen, { line, phase, rows })
   if (arrivals !== seen) setSeen(arrivals)
 
-  // The rest is left to a long line.
+  // Any further space goes to a long line.
   const minHeight = (1 + Math.min(rows.length, TAKES_IN_SIGHT)) * layout.hit
   const fullWidth = Math.max(MIN_WAVE, width - BESIDE_WAVE)
   const widthOf = (ms: number) => barWidth(ms, scaleMs, fullWidth)
@@ -110,7 +110,7 @@ function OriginalBar({ shadow, width }: { shadow: ShadowModeView; width: number 
 type TakeProps = {
   row: TakeRow
   width: number
-  /** Missing for one that is only seen leaving. */
+  /** Missing for a recording that is being animated out. */
   shadow?: ShadowModeView
 }
 
@@ -167,7 +167,7 @@ const Length = ({ ms }: { ms: number }) => (
 const MOVE = easeOut(300)
 const RISE = 56
 
-/** Comes up from where it was recorded. */
+/** Slides a new recording in from the microphone below. */
 function Landing({ isNew, children }: { isNew: boolean; children: ReactNode }) {
   const there = useSharedValue(isNew ? 0 : 1)
   useEffect(() => {

@@ -8,26 +8,26 @@ const HEIGHT = 22
 const BAR = 2
 const STEP_MS = 60
 
-/** How many bars a wave of that width has. */
+/** Returns the number of bars in a waveform of this width. */
 export const barsIn = (width: number): number => Math.max(6, Math.floor(width / 4))
 
 type Props = {
   width: number
   levels: readonly number[]
   color: string
-  /** From 0 to 1: what is beyond it has the colour of the track. */
+  /** From 0 to 1. Bars after it have the colour `track`. */
   progress?: number
   track?: string
 }
 
-/** How loud a recording is, from its beginning to its end. */
+/** The waveform of a recording. */
 export function Wave({ width, levels, color, progress = 1, track }: Props) {
   const count = barsIn(width)
   return (
     <View aria-hidden style={[styles.wave, { width }]}>
       {levelsForBars(levels, count).map((level, i) => (
         <View
-          // biome-ignore lint/suspicious/noArrayIndexKey: bars are only their places.
+          // biome-ignore lint/suspicious/noArrayIndexKey: bars have no other identity
           key={i}
           style={{
             width: BAR,
@@ -42,12 +42,12 @@ export function Wave({ width, levels, color, progress = 1, track }: Props) {
 }
 
 type PlayingProps = Omit<Props, 'progress'> & {
-  /** When it began, in ms since the epoch. */
+  /** Start time, in ms since the epoch. */
   at: number
   ms: number
 }
 
-/** Fills up as the recording is heard. */
+/** A waveform that fills up during playback. */
 export function PlayingWave({ at, ms, ...wave }: PlayingProps) {
   const [now, setNow] = useState(at)
   useTicker(() => setNow(Date.now()), STEP_MS)

@@ -1,12 +1,12 @@
 import type { ShadowPhase, TakeRow } from '@/study/shadow/rules'
 
-/** The takes last seen, and those that are on their way in or out. */
+/** The recordings last seen, and those being animated in or out. */
 export type Arrivals = {
   line: string
   rows: readonly TakeRow[]
-  /** The key of the take that was just recorded. */
+  /** Key of the newest recording, which is animated in. */
   landing: string | null
-  /** The takes that had to make room for it. */
+  /** Recordings that were deleted to make space for it. */
   leaving: readonly TakeRow[]
 }
 
@@ -21,7 +21,7 @@ export const arrivedAt = ({ line, rows }: Seen): Arrivals => ({
 
 const hasKey = (rows: readonly TakeRow[], key: string) => rows.some(row => row.key === key)
 
-/** The same object while there is no other line and no other take. */
+/** Compares the recordings with those last seen. Returns the same object if nothing has changed. */
 export function nextArrivals(before: Arrivals, now: Seen): Arrivals {
   const { line, phase, rows } = now
   if (line !== before.line) return arrivedAt(now)
@@ -30,7 +30,7 @@ export function nextArrivals(before: Arrivals, now: Seen): Arrivals {
   if (isSame) return before
 
   const added = rows.filter(({ key }) => !hasKey(before.rows, key))
-  // Those that were kept earlier are read from the disk, and are simply there.
+  // Recordings loaded from storage appear without an animation.
   const isRecorded = phase === 'mine' && added.length === 1 && added[0] === rows.at(-1)
   if (!isRecorded) return { ...before, rows }
   const gone = before.rows.filter(({ key }) => !hasKey(rows, key))

@@ -4,7 +4,7 @@ import { Easing, ReduceMotion } from 'react-native-reanimated'
 import { useFrozen } from '@/core/state/frozen'
 import { easingOut } from '@/ui/kit/easing-out'
 
-/** Whether everything is to be in its place at once. */
+/** Whether to skip animations, because of the system setting or in a frozen scene. */
 export function usePrefersReducedMotion(): boolean {
   const [isReduced, setIsReduced] = useState(false)
   useEffect(() => {
@@ -15,7 +15,7 @@ export function usePrefersReducedMotion(): boolean {
   return useFrozen() || isReduced
 }
 
-/** The library only knows what the system wanted when the app started. */
+/** Reanimated reads the system setting only at the app's start, so components check it. */
 const reduceMotion = ReduceMotion.Never
 
 export const easeOut = (duration: number) => ({

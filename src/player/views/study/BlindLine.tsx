@@ -7,46 +7,46 @@ import type { DictationBlind } from '@/study/typing/blind'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useJpSizes } from '@/ui/transcript/sizes'
 
-/** From one rule to the next. */
+/** Distance between the ruled lines. */
 export const PITCH = 44
 const MIN_RULES = 3
-/** Until it is measured. */
+/** Width assumed until it is measured. */
 const USUAL_WIDTH = 284
 
-/** The words of the text, in pieces of no more than so many code points. */
+/** Splits a text into words, and long words into pieces of at most `size` code points. */
 const piecesOf = (text: string, size: number): string[] =>
-  // At the end of a piece only blanks that don't break keep their width.
+  // No-break spaces, because ordinary ones lose their width at the end of a piece.
   text.replace(/\s/g, '\u00a0').match(new RegExp(`\u00a0|[^\u00a0]{1,${size}}\u00a0?`, 'gu')) ?? []
 
 type Props = {
   v: DictationBlind
-  /** The line runs from right to left. */
+  /** Whether the line is written from right to left. */
   isReversed: boolean
-  /** Tells where the rule being written on begins, from the top of the paper. */
+  /** Reports the position of the current ruled line, from the top of the paper. */
   onRule(top: number): void
 }
 
-/** What was typed of a line that is only heard, on ruled paper. */
+/** What the user has typed in dictation, on ruled paper. */
 export function BlindLine({ v, isReversed, onRule }: Props) {
   const paper = useRef<View>(null)
   const caret = useRef<View>(null)
   const tellRule = useEffectEvent(() => {
     if (paper.current) caret.current?.measureLayout(paper.current, (_x, top) => onRule(top))
   })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever is typed moves the caret.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: all typing moves the caret
   useEffect(tellRule, [v])
   const { c } = useTheme()
   const { sentence: size } = useJpSizes()
   const [{ width, height }, setFrame] = useState({ width: 0, height: PITCH * MIN_RULES })
-  // The cards of the deck are too light, or too dark, for the usual lines.
+  // The usual line colour has too little contrast on the deck's cards.
   const ruleColor = useDeckSkin() ? c.stackedRule : c.line
   const rules = Math.max(MIN_RULES, Math.round(height / PITCH))
-  // Texts that are no wider than the paper each stand on a rule of their own.
+  // Pieces must be no wider than the paper, so that each fits on a ruled line.
   const perLine = Math.max(1, Math.floor((width || USUAL_WIDTH) / size))
   const letters: TypoSpec = { family: 'jp', size, weight: 700 }
   const typed = (text: string, color: ColorToken) =>
     piecesOf(text, perLine).map((piece, index) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: pieces have nothing else of their own.
+      // biome-ignore lint/suspicious/noArrayIndexKey: pieces have no other identity
       <Slot key={index}>
         <TaText raw wrap="nowrap" style={{ ...letters, color }}>
           {piece}

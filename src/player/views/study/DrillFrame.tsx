@@ -21,7 +21,7 @@ import { TypingGuideSheet } from '../drill/TypingGuide'
 import { useTypingKeyboard } from '../drill/typing-keyboard'
 import { FlowLine } from '../StudyModes'
 
-// What the drills of the player have in common: all but the line that is typed.
+// The frame shared by practice and dictation: everything except the line being typed.
 
 type Drill = 'practice' | 'dictation'
 
@@ -32,7 +32,7 @@ const DRILLS = {
   dictation: { label: '听写', other: 'practice' },
 } as const
 
-/** The keyboard of a drill with the room it leaves, and the typing guide. */
+/** Returns the drill's keyboard, the space that it takes, and the state of the typing guide. */
 export function useDrillFrame({ japanese, hasHelp }: DrillProps['modes']) {
   const keyboard = useTypingKeyboard(japanese && hasHelp)
   const room = useDrillKeyboard(keyboard.height)
@@ -45,7 +45,7 @@ export function useDrillFrame({ japanese, hasHelp }: DrillProps['modes']) {
     isGuideOpen,
     openGuide: () => setIsGuideOpen(true),
     closeGuide: () => setIsGuideOpen(false),
-    /** How often the line was tapped to be typed on. */
+    /** Number of taps on the line. Each one remounts the input, which reopens the keyboard. */
     focused,
     focus: () => setFocused(focused + 1),
   }
@@ -55,19 +55,19 @@ type Props = {
   drill: Drill
   player: DrillProps
   frame: ReturnType<typeof useDrillFrame>
-  /** What the field that hears the keys is read out as. */
+  /** Label of the input field, for screen readers. */
   inputLabel: string
   onEnter?(): void
-  /** There is only an answer to read, over which the phone's keyboard would lie. */
+  /** Whether the answer is shown. The phone's keyboard closes then, because it would cover it. */
   isAnswered?: boolean
   help?: { tip: string; tap: ControlTapProps }
   onHint(): void
   onSkip?(): void
-  /** The keys to light up on the app's keyboard. */
+  /** Keys to highlight on the in-app keyboard. */
   light?: readonly string[]
   isWrong?: boolean
   guideUnit?: UnitAnswer | null
-  /** Stand in the bar before and after the button for hints. */
+  /** Shown in the bar before and after the help keys. */
   controls: readonly [before: ReactNode, after: ReactNode]
   children: ReactNode
 }
@@ -82,9 +82,9 @@ export function DrillFrame(all: Props) {
   const [isPutAway, setIsPutAway] = useState(false)
   const isInTheWay = isAnswered && (isPutAway || (frame.open && !hasAppKeyboard))
   if (isInTheWay !== isPutAway) setIsPutAway(isInTheWay)
-  // By ear there is only a guide to kana.
+  // Dictation only has a guide for kana.
   const hasKeys = modes.hasHelp && (modes.japanese || onSkip)
-  // What the field holds says nothing of a unit that was skipped, so it starts anew.
+  // Skipping a unit clears the field, because its text no longer matches the line.
   const [skips, setSkips] = useState(0)
   const skip =
     onSkip &&
@@ -94,7 +94,8 @@ export function DrillFrame(all: Props) {
     })
   return (
     <View style={styles.frame}>
-      {/* Lies below all else, which can be tapped and scrolled. The keyboard goes and comes with it. */}
+      {/* First, so that it lies under everything that can be tapped or scrolled. The keyboard is
+          open while it is mounted. */}
       {!isPutAway && (
         <DrillInput
           key={frame.focused}
@@ -147,7 +148,7 @@ type HeaderProps = Pick<Props, 'drill' | 'player' | 'help'> & {
   keyboard: ReturnType<typeof useDrillFrame>['choice']
 }
 
-/** The running flow, or the way to the other drill. */
+/** The running flow, or the switch between practice and dictation. */
 function Header({ drill, player: { act, tap, modes }, help, keyboard }: HeaderProps) {
   if (modes.flow.on) return <FlowLine modes={modes} guide />
   return (
@@ -161,20 +162,20 @@ function Header({ drill, player: { act, tap, modes }, help, keyboard }: HeaderPr
   )
 }
 
-/** From the top of a card with its margin to what it holds. */
+/** Distance from the top of a card's margin to its content. */
 export const CARD_INSET = 8 + 1 + 32
 
 type CardProps = {
   label: string
   passed: boolean
-  /** Without its panel. */
+  /** Omits the panel around the line. */
   bare?: boolean
-  /** Brings the keyboard back. */
+  /** Reopens the keyboard. */
   onPress(): void
   children: ReactNode
 }
 
-/** Holds the line that is typed. */
+/** The card around the line being typed. */
 export function DrillCard({ label, passed, bare, onPress, children }: CardProps) {
   const { c } = useTheme()
   const group = useNamedGroup(label)
@@ -194,7 +195,7 @@ export function DrillCard({ label, passed, bare, onPress, children }: CardProps)
   )
 }
 
-/** Tells in the card why no key counts. */
+/** Explains in the card why the line doesn't accept keys yet. */
 export function NotReady({ view }: { view: PlayerView }) {
   const readings = view.cuesLoading ? 'coming' : awaitedReadings(view)
   const isLongWait = useLongWait(readings === 'coming')

@@ -20,7 +20,7 @@ type RowProps = {
   tap?: ControlTapProps
 }
 
-/** One of the ways to study. */
+/** A row in the menu of study modes. */
 export function Row({ icon, title, badge, sub, right, divider, tap }: RowProps) {
   const { c } = useTheme()
   const line = divider && { minHeight: 51, borderBottomWidth: 1, borderBottomColor: c.line }
@@ -45,7 +45,7 @@ export function Row({ icon, title, badge, sub, right, divider, tap }: RowProps) 
   )
 }
 
-/** How far what is running has come. */
+/** Progress of the running flow. */
 function Badge({ text }: { text: string }) {
   const { c } = useTheme()
   return (

@@ -1,9 +1,13 @@
-// Where to scroll a line for the word being typed to be seen. All are pixels of the content.
+// Calculates where to scroll a line so that the word being typed is visible. All values are pixels
+// of the content.
 
-/** Brings its middle to the middle of what is visible, with half of that as room at both ends. */
+/**
+ * Returns the offset that centres the word. The content needs padding of half the visible height at
+ * both ends.
+ */
 export const centerFor = (top: number, bottom: number): number => Math.max(0, (top + bottom) / 2)
 
-/** Null where it is in sight. */
+/** Returns the new offset, or null if the word is visible. */
 export function scrollFor(
   top: number,
   bottom: number,

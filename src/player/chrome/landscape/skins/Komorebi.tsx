@@ -18,13 +18,13 @@ const GROUND = require('../../../../../assets/landscape/komorebi-bg.png')
 const NEAR = require('../../../../../assets/landscape/komorebi-leaves.png')
 const FAR = require('../../../../../assets/landscape/komorebi-leaves-far.png')
 
-/** How far a layer of leaves sways, in design pixels and degrees, and how long one way takes. */
+/** Range of a layer's swaying, in design pixels and degrees, and the duration of one swing. */
 type Sway = { x: [number, number]; y: number; turn: [number, number]; ms: number }
 
 const FAR_SWAY: Sway = { x: [-3, 4], y: 2.5, turn: [-1.1, 1.1], ms: 11_500 }
 const NEAR_SWAY: Sway = { x: [-6, 6], y: 4.5, turn: [-2, 1.8], ms: 7200 }
 
-/** Paper on which the sun falls through leaves. */
+/** Paper with the shadows of leaves in the sunlight. */
 export const KomorebiBackdrop = ({ frame }: { frame: Frame }) => (
   <View style={styles.ground}>
     <Picture source={GROUND} />
@@ -35,7 +35,7 @@ export const KomorebiBackdrop = ({ frame }: { frame: Frame }) => (
 
 type LeavesProps = { frame: Frame; source: number; sway: Sway }
 
-/** They hang from a point near the upper right corner. */
+/** A layer of leaves that sways around a point near the upper right corner. */
 function Leaves({ frame, source, sway }: LeavesProps) {
   const { kx, ky } = pictureScale(frame)
   const { x, y, turn, ms } = sway

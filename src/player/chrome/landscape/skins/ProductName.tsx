@@ -9,9 +9,9 @@ const INK = '#232323'
 type Props = {
   testID: string
   left: number
-  /** The middle of the row, from the top. */
+  /** Vertical centre of the row. */
   centerY: number
-  /** Sides of the mark, text sizes and the room between them. */
+  /** Side of the logo, font sizes, and the gap between the parts. */
   mark: number
   latin: number
   chinese: number
@@ -19,7 +19,10 @@ type Props = {
   opacity: number
 }
 
-/** Signs a skin at its lower left. It is part of the picture, so it keeps its size and language. */
+/**
+ * The product's name in the lower left corner. It is part of the picture, so neither the text size
+ * nor the app's language changes it.
+ */
 export function ProductName(props: Props) {
   const { testID, left, centerY, mark, latin, chinese, gap, opacity } = props
   return (

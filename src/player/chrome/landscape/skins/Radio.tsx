@@ -8,10 +8,10 @@ import { GRILLE_COLUMNS, type RadioLayout } from './radio-layout'
 const GROUND = require('../../../../../assets/landscape/radio-bg.png')
 const KNOB = require('../../../../../assets/landscape/radio-knob.png')
 
-/** The side of the knob's picture, and in it the knob itself, around which its shadow lies. */
+/** Size of the knob's picture, and the knob's place in it; the rest is shadow. */
 const KNOB_PICTURE = { side: 240, cx: 115, cy: 105, d: 150 }
 
-/** The front of a radio set. */
+/** The front of a radio. */
 export function RadioBackdrop({ layout }: { layout: RadioLayout }) {
   const { cx, cy, d } = layout.knob
   const scale = d / KNOB_PICTURE.d
@@ -33,7 +33,7 @@ export function RadioBackdrop({ layout }: { layout: RadioLayout }) {
 
 type GrilleProps = Pick<RadioLayout, 'grille' | 'k'>
 
-/** The holes that the sound comes through, lit from above. */
+/** The holes of the loudspeaker, lit from above. */
 const Grille = memo(function Grille({ grille, k }: GrilleProps) {
   const { x, y, pitch, dot, rows } = grille
   const margin = 2 * k

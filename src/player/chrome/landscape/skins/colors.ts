@@ -1,6 +1,6 @@
 import type { Settings } from '@/core/settings/settings'
 
-/** Both skins are light, in the dark too. */
+/** Both skins are light, even in the dark theme. */
 export const SKINS = {
   komorebi: {
     colors: {

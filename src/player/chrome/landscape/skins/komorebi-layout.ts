@@ -1,6 +1,6 @@
 import { type Box, type Frame, textRows } from './frame'
 
-/** The text stands in the middle of the window, whatever side its camera is on. */
+/** Returns the space for text, centred in the window even if a camera cuts into one side. */
 export function komorebiTextBox(frame: Frame): Box {
   const { width, insets } = frame
   const left = Math.max(insets.left + 6, insets.right + 6, 0.04 * width)

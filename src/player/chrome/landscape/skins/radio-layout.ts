@@ -1,11 +1,11 @@
 import { type Box, bottomRow, DESIGN, type Frame, isUpright, textRows } from './frame'
 
 export type RadioLayout = {
-  /** The size of a design pixel. */
+  /** Size of a design pixel. */
   k: number
   textBox: Box
   signature: { left: number; centerY: number; size: number }
-  /** From the upper left corner; `pitch` is the way from hole to hole. */
+  /** From the upper left corner; `pitch` is the distance between the centres of two holes. */
   grille: { x: number; y: number; pitch: number; dot: number; rows: number }
   knob: { cx: number; cy: number; d: number }
 }
@@ -15,7 +15,7 @@ export const GRILLE_COLUMNS = 9
 export const radioLayout = (frame: Frame): RadioLayout =>
   isUpright(frame) ? textAbove(frame) : textBeside(frame)
 
-/** What both layouts are put together from. */
+/** Returns the measures that both layouts share. */
 function partsOf(frame: Frame, k: number) {
   const { width, insets } = frame
   const full = k * DESIGN.width
@@ -36,7 +36,7 @@ function partsOf(frame: Frame, k: number) {
   }
 }
 
-/** The text on the left, the grille and the knob on the right. */
+/** Layout for landscape windows: the text on the left, the grille and the knob on the right. */
 function textBeside(frame: Frame): RadioLayout {
   const k = frame.width / DESIGN.width
   const { left, right, column, gap, holes, d, besideText, signature } = partsOf(frame, k)
@@ -54,10 +54,10 @@ function textBeside(frame: Frame): RadioLayout {
   }
 }
 
-/** Around the knob, for the tools that come out there. */
+/** Space around the knob for the tools that fly out there. */
 const RING = { above: 72, below: 44 }
 
-/** The text, the grille and the knob one below the other. */
+/** Layout for portrait windows: the text, the grille and the knob one below the other. */
 function textAbove(frame: Frame): RadioLayout {
   const k = Math.min(frame.width / DESIGN.height, frame.height / DESIGN.width)
   const { left, right, column, holes, d, besideText, signature } = partsOf(frame, k)

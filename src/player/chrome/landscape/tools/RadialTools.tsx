@@ -7,21 +7,21 @@ import { placeTools, type ToolKey, type ToolRing, toolSizes } from './ring'
 import { ToolCell } from './ToolCell'
 import type { Tool } from './use-tools'
 
-/** While something plays, the tools go away so long after the last press. */
+/** During playback, the tools close this long after the last press. */
 const AUTO_CLOSE_MS = 4000
 
 type Props = {
   ring: ToolRing
-  /** Of the window. */
+  /** Width of the window. */
   width: number
   tools: Record<ToolKey, Tool>
   isOpen: boolean
   isPlaying: boolean
-  /** Counts the presses of the tools and of what opens them. */
+  /** Number of presses on the tools and on their toggle. Each one restarts the timer. */
   presses: number
   onPress: () => void
   onClose: () => void
-  /** Opens and closes the tools from their centre, where the skin itself has nothing for it. */
+  /** Adds a toggle in the centre of the ring, for skins that have none of their own. */
   onToggle?: () => void
 }
 
@@ -30,7 +30,7 @@ export function RadialTools(props: Props) {
   const { ring, width, tools, isOpen, isPlaying, presses, onPress, onClose, onToggle } = props
   const placed = useMemo(() => placeTools(ring), [ring])
   const { cell, icon } = toolSizes(width)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each press gives the tools more time
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each press restarts the timer
   useEffect(() => {
     if (isOpen && isPlaying) return schedule(onClose, AUTO_CLOSE_MS)
   }, [presses, isOpen, isPlaying, onClose])
@@ -66,7 +66,7 @@ export function RadialTools(props: Props) {
 
 const EASE_OUT = cubicBezier(0.33, 1, 0.68, 1)
 
-/** Keeps the tools readable over the leaves and the text. */
+/** A pale disc that keeps the tools readable over the leaves and the text. */
 function SoftGround({ ring, cell, isOpen }: { ring: ToolRing; cell: number; isOpen: boolean }) {
   const radius = Math.max(...ring.arcs.map(({ r }) => r)) + cell / 2 + 24
   return (

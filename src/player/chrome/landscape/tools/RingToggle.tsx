@@ -2,11 +2,11 @@ import { Pressable, StyleSheet, type ViewStyle } from 'react-native'
 import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 
-/** What opens and closes the tools is called the same on every skin. */
+/** Label of the button that opens and closes the tools, on every skin. */
 export const toggleLabel = (isOpen: boolean): string => (isOpen ? '收起工具' : '展开工具')
 
 type Props = {
-  /** Its centre in the window. */
+  /** Centre of the button in the window. */
   x: number
   y: number
   size: number

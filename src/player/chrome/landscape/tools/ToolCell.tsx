@@ -8,7 +8,7 @@ import type { PlacedTool } from './ring'
 import type { Tool } from './use-tools'
 
 type Props = Omit<PlacedTool, 'key'> & {
-  /** Its centre in the window. */
+  /** Centre of the tool in the window. */
   x: number
   y: number
   tool: Tool
@@ -21,7 +21,7 @@ type Props = Omit<PlacedTool, 'key'> & {
 const FLY_OUT = { transitionDuration: 400, transitionTimingFunction: cubicBezier(0.16, 1, 0.3, 1) }
 const FLY_BACK = { transitionDuration: 160, transitionDelay: 0 }
 
-/** A tool on the ring. While that is closed, it lies unseen in its centre. */
+/** A tool on the ring. While the ring is closed, it is hidden in the ring's centre. */
 export function ToolCell(props: Props) {
   const { x, y, dx, dy, delayMs, tool, size, icon, isOpen, onPress } = props
   const { c } = useTheme()
@@ -92,7 +92,7 @@ function Drawing({ drawn, icon }: { drawn: Tool['drawn']; icon: number }) {
       </View>
     )
   }
-  // The triangle looks smaller than it is.
+  // A play triangle looks smaller than other icons of the same size.
   const isPlay = drawn === 'play' || drawn === 'pause'
   return <Icon name={drawn} size={isPlay ? Math.round(1.15 * icon) : icon} />
 }

@@ -9,7 +9,7 @@ type Arc = { r: number; keys: readonly ToolKey[]; from: number; to: number }
 
 export type ToolRing = { cx: number; cy: number; arcs: readonly Arc[] }
 
-/** In the lower right corner, the tools used most within thumb's reach. */
+/** Returns a quarter ring in the lower right corner, with the most used tools near the thumb. */
 export function cornerRing(frame: Frame): ToolRing {
   const r = Math.max(86, 0.1 * frame.width)
   return {
@@ -22,7 +22,7 @@ export function cornerRing(frame: Frame): ToolRing {
   }
 }
 
-/** Around the knob, like the marks of its scale. */
+/** Returns a ring around the radio's knob, like the marks of a dial. */
 export function knobRing({ width }: Frame, { cx, cy, d }: RadioLayout['knob']): ToolRing {
   const keys: ToolKey[] = [
     ...(['zh', 'speed', 'repeat', 'auto', 'prev', 'play'] as const),
@@ -31,7 +31,7 @@ export function knobRing({ width }: Frame, { cx, cy, d }: RadioLayout['knob']): 
   return { cx, cy, arcs: [{ r: d / 2 + Math.max(44, 0.05 * width), keys, from: -120, to: 120 }] }
 }
 
-/** The sides of a tool and of the icon on it. */
+/** Returns the sizes of a tool and of its icon. */
 export function toolSizes(width: number): { cell: number; icon: number } {
   return {
     cell: Math.max(44, Math.round(0.048 * width)),
@@ -41,10 +41,10 @@ export function toolSizes(width: number): { cell: number; icon: number } {
 
 export type PlacedTool = {
   key: ToolKey
-  /** Its centre, from that of the ring. */
+  /** Offset of the tool's centre from that of the ring. */
   dx: number
   dy: number
-  /** How long it waits before it comes out. */
+  /** Delay before it flies out. */
   delayMs: number
 }
 

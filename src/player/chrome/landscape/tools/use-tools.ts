@@ -8,14 +8,14 @@ import type { ToolKey } from './ring'
 
 export type Tool = {
   label: string
-  /** Two of the tools show what they change. */
+  /** An icon, or for two tools a drawing of what they change. */
   drawn: IconName | 'textSample' | 'halfDisc'
-  /** Only what can be on or off has it. */
+  /** Missing for tools that can't be switched on or off. */
   on?: boolean
   run(): void
 }
 
-/** What the tools show now, and what they do. */
+/** Returns the state and the action of each tool. */
 export function useTools(player: Pick<PlayerProps, 'view' | 'act' | 'modes'>) {
   const { act, modes } = player
   const { playing, speed, autoPause, saved, repeat } = player.view.playback

@@ -24,23 +24,23 @@ import {
 } from './messages'
 import { GROUND, LABELS, SCENE_HTML } from './scene'
 
-/** The page may be lost so often; after that it is given up. */
+/** How often the page is reloaded after a crash before the plain subtitles replace it. */
 const RELOADS = 2
 
 type Props = PlayerProps & {
-  /** Or else it only loads, to be there at once when the phone is turned. */
+  /** While false, the page is only preloaded, to be there at once when the phone is turned. */
   isVisible: boolean
   onClose?: () => void
 }
 
-/** The current line, typed word by word on a typewriter. */
+/** Shows the current line as typed on a typewriter, word by word. */
 export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
   const [losses, setLosses] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)
   const isGivenUp = hasFailed || losses > RELOADS
   const page = useRef<OwnPageHandle>(null)
   const wide = useWindowWide()
-  /** What the page knows; null until it is ready. */
+  /** The last message of each type that the page has received; null until the page is ready. */
   const [sent, setSent] = useState<Map<string, string> | null>(null)
   const init = useInit()
   const run = useRun(player)
@@ -155,6 +155,6 @@ function useMessages({ view, ui, modes }: PlayerProps, isVisible: boolean) {
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, backgroundColor: GROUND },
-  // Pages that can't be seen at all may never be drawn.
+  // Web views that are fully invisible may never be rendered.
   hidden: { opacity: 0.01, pointerEvents: 'none' },
 })

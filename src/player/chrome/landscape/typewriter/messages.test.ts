@@ -10,7 +10,7 @@ it('tells word lists apart by a short text', () => {
 
 it('a pause leaves the line half typed, and the next line empty', () => {
   const steps = [
-    // When the phone is turned during a pause, the line is there as it is.
+    // If the phone is turned during a pause, the line appears as it is.
     { key: 'a', read: 5, isPlaying: false, isVisible: true, n: 5 },
     { key: 'a', read: 2, isPlaying: true, isVisible: true, n: 2 },
     { key: 'a', read: 5, isPlaying: false, isVisible: true, n: 2 },

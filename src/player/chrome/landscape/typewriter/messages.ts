@@ -6,10 +6,10 @@ import { fractionOf } from '@/playback/core/seek-drag'
 import type { RubyToken } from '@/ui/transcript/tokens'
 import type { PlayerView } from '../../../types'
 
-// What the app tells the page with the typewriter. Every message holds all there is to know at the
-// time, so the page needs only the last of each kind.
+// Messages between the app and the typewriter's page. Each message holds the full state, so the
+// page only needs the latest of each type.
 
-/** A word: how it reads, and below it how it is written. */
+/** A word's reading (`r`), and its written form (`k`) below. */
 type TypedWord = { r: { t: string; s: string; c?: string }[]; k?: string }
 
 export function wordsOf(tokens: readonly RubyToken[]): TypedWord[] {
@@ -21,7 +21,7 @@ const runOf = (run: TextRun) =>
     ? { t: run.kind, s: run.text, c: speech[run.cat].dotLight }
     : { t: 'text', s: run.text }
 
-/** By which the page notices that the same line has got other words. */
+/** Hashes the words, so that the page notices when the same line has changed. */
 export function signatureOf(words: readonly TypedWord[]): string {
   const text = JSON.stringify(words)
   let hash = 5381
@@ -29,14 +29,17 @@ export function signatureOf(words: readonly TypedWord[]): string {
   return hash.toString(36)
 }
 
-/** How far a line had been typed when playback last ran. */
+/** How many words of a line had been typed when playback last ran. */
 export type Typed = { key: string; n: number }
 
 export const NOTHING_TYPED: Typed = { key: '', n: 0 }
 
 type Reading = { key: string; read: number; isPlaying: boolean; isVisible: boolean }
 
-/** A pause leaves the line as it is, and one that is gone to meanwhile stays empty. */
+/**
+ * Returns how much is typed now. A pause keeps the line as it is, and a line opened during a pause
+ * stays empty.
+ */
 export function typedAt(last: Typed, { key, read, isPlaying, isVisible }: Reading): Typed {
   if (!isVisible) return NOTHING_TYPED
   return last.key === '' || isPlaying ? { key, n: read } : last
@@ -89,7 +92,7 @@ export type PageAction = (typeof PAGE_ACTIONS)[number]
 export type PageNews =
   { t: 'ready' | 'fail' | 'lost' } | { t: 'act'; a: PageAction } | { t: 'log'; m: string }
 
-/** Null for what the app doesn't know. */
+/** Parses a message from the page. Returns null if it is unknown. */
 export function readNews(text: string): PageNews | null {
   const news = parseJson(text)
   if (!isRecord(news)) return null

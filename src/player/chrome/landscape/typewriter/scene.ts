@@ -1,14 +1,14 @@
 export const GROUND = '#E2DFD8'
 
-/** The texts of the page, which the app hands over in the user's language. */
+/** The page's texts, which the app sends in the user's language. */
 export const LABELS = [
   ...['学习流', '收藏这句', '字号', '复读', '自动暂停', '语速', '遮住中文', '上一句'],
   ...['暂停', '播放', '下一句', '展开工具', '收起工具', '播放工具', '打字机'],
 ]
 
 /**
- * The typewriter: a sheet of paper on a roller, and below it the keys. The app calls `__tw` with
- * messages; the page tells what was pressed.
+ * The typewriter's page: a sheet of paper, a roller and keys. The app sends messages through
+ * `__tw`, and the page reports which key was pressed.
  */
 export const SCENE_HTML = `<!doctype html>
 <meta charset="utf-8">

@@ -1,2 +1,2 @@
-/** The typewriter is there, but not offered to users yet. */
+/** The typewriter is finished, but not offered to users yet. */
 export const TYPEWRITER_ON: boolean = false
