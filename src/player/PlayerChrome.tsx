@@ -41,7 +41,7 @@ type Props = PlayerProps & {
   /** The line that was saved last, as the parameter of its share card. */
   savedLine: string | null
   onSavedShown: () => void
-  /** Replace the dock of the listen view, and the sheet that `ui.overlay` stands for. */
+  /** Replace the dock of the listen view, and the sheet for `ui.overlay`. */
   listenDock?: ReactNode
   sheet?: ReactNode
 }

@@ -59,13 +59,13 @@ function Player({ Layout = PlayerLayout }: Props) {
   const { ui: ownUi, isOnTop } = useOwnUi(isFocused, params.ui)
   const view = usePlayerView(itemKey, { mode: ownUi.mode, at: params.cue, ref: params.ref })
   const liveKey = view && !isDemo ? itemKey : null
-  const isThere = useStartPlayback(liveKey, view?.cues, params)
+  const isLoaded = useStartPlayback(liveKey, view?.cues, params)
   // While a flow is on, its steps pause the sound, which doesn't mean that the user stopped.
   const isFlowing = useStudy(({ flow }) => flow.on)
-  const ui = isThere && view && !isFlowing ? { ...ownUi, mode: modeOf(view.playback) } : ownUi
+  const ui = isLoaded && view && !isFlowing ? { ...ownUi, mode: modeOf(view.playback) } : ownUi
   useLiveTransport(liveKey)
-  useSavedCompleted(view)
-  useMaskAgain(view?.cue?.index)
+  useCompleteSaved(view)
+  useMaskOnNextLine(view?.cue?.index)
 
   const light = useTheme().name === 'light'
   const isTranscribing = useTranscribeJobs(({ jobs }) => jobs[itemKey] !== undefined)
@@ -130,16 +130,16 @@ export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   const { owner: current, set: _, ...shown } = usePlayerUi()
   const { key: page } = useRoute()
   const [reloaded] = useState(() => restoreAfterReload<Partial<PlayerUi>>(page))
-  const kept = useRef<PlayerUi>({ ...PLAYER_UI_DEFAULT, ...initial, ...reloaded })
+  const lastUi = useRef<PlayerUi>({ ...PLAYER_UI_DEFAULT, ...initial, ...reloaded })
   const isOwn = current === owner
   useEffect(() => {
-    if (isOwn) kept.current = shown
+    if (isOwn) lastUi.current = shown
   })
   useLayoutEffect(() => {
-    if (isFocused) usePlayerUi.setState({ ...kept.current, owner })
+    if (isFocused) usePlayerUi.setState({ ...lastUi.current, owner })
   }, [isFocused, owner])
 
-  const own: PlayerUi = isOwn ? shown : kept.current
+  const own: PlayerUi = isOwn ? shown : lastUi.current
   const { view, masked, study, overlay, lookupWord, lookupPlace } = own
   usePersistAcrossReload(page, {
     view,
@@ -152,7 +152,7 @@ export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   return { ui: own, isOnTop: isOwn }
 }
 
-function useSavedCompleted(view: PlayerView | null): void {
+function useCompleteSaved(view: PlayerView | null): void {
   const latest = useRef(view)
   latest.current = view
   const cues = view?.cues
@@ -165,7 +165,7 @@ function useSavedCompleted(view: PlayerView | null): void {
 }
 
 /** Covers the Chinese line again at the next line. */
-function useMaskAgain(line: number | undefined): void {
+function useMaskOnNextLine(line: number | undefined): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the line changes
   useEffect(() => {
     const { revealZh, set } = usePlayerUi.getState()

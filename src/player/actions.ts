@@ -6,7 +6,7 @@ import { chooseDrill } from './study/drill-actions'
 import { endTurn, startFlowKeepingMenu } from './study/flow'
 import { stopStudy } from './study/run'
 import { chooseShadow } from './study/shadowing'
-import { whenRead } from './study/view'
+import { whenLoaded } from './study/view'
 import { useFindOnOpen } from './transcript/search'
 import type { PlayerActions, PlayerView } from './types'
 
@@ -36,7 +36,7 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
     withScope(({ ui }) => set({ overlay: ui.overlay === overlay ? null : overlay }))
 
   /** Ends a study mode first: these pages are about the whole item, not about the studied line. */
-  const leavingStudy = (patch: Partial<PlayerUi>) =>
+  const endingStudy = (patch: Partial<PlayerUi>) =>
     withScope(({ ui }) => {
       if (ui.study) stopStudy()
       set(patch)
@@ -55,7 +55,7 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
     next: withScope(({ view, ui }) => transport.next(view, ui.mode)),
 
     toggleSave: withScope(({ view, onSaved }) =>
-      whenRead(view, now => {
+      whenLoaded(view, now => {
         const isSaving = !now.playback.saved && (now.demo || canUseNow())
         transport.toggleSave(now)
         if (!isSaving || !now.cue) return
@@ -90,9 +90,9 @@ export function createPlayerActions(scopeNow: () => ActionScope | null): PlayerA
       startFlowKeepingMenu(view)
       set({ overlay: 'modes' })
     }),
-    openAppearance: leavingStudy({ overlay: 'appearance' }),
-    openMore: leavingStudy({ overlay: 'more' }),
-    openTranscript: leavingStudy({ view: 'transcript', overlay: null }),
+    openAppearance: endingStudy({ overlay: 'appearance' }),
+    openMore: endingStudy({ overlay: 'more' }),
+    openTranscript: endingStudy({ view: 'transcript', overlay: null }),
     findInTranscript() {
       useFindOnOpen.setState({ on: true })
       set({ view: 'transcript', overlay: null })

@@ -40,14 +40,14 @@ export function parsePlayerParams(query: Query, isDemo: boolean): PlayerParams {
   const overlay = OVERLAYS.find(name => name === textOf('overlay'))
   const isQueue = textOf('mode') === 'queue'
   const mode = isQueue ? (isDemo ? 'queue' : 'follow') : undefined
-  const hasPlace = textOf('at') !== undefined || ref !== undefined
+  const hasLine = textOf('at') !== undefined || ref !== undefined
   return {
     ...(cue !== undefined && { cue }),
     ...(ref !== undefined && { ref }),
     ...(refs && /^\d+(,\d+)*$/.test(refs) && { refs: refs.split(',').map(Number) }),
     ui: {
       // A URL that names a line is opened to look at that line, so playback starts paused.
-      ...(mode ? { mode } : hasPlace && { mode: 'paused' }),
+      ...(mode ? { mode } : hasLine && { mode: 'paused' }),
       ...(textOf('view') === 'transcript' && { view: 'transcript' }),
       ...(overlay && { overlay }),
       ...(textOf('masked') === '1' && { masked: true }),

@@ -19,9 +19,9 @@ const contextOf = (code: ScreenCode) => ({
 /** In the light theme, an explained line has a screen code of its own. */
 const shownFor = (code: ScreenCode) => (code === 'H69' ? { code: 'H22', also: ['H69'] } : { code })
 
-it.each(PLAYER_CODES)('%s is shown when it is asked for, and by its own address', code => {
-  const asked = { ...PLAYER_UI_DEFAULT, ...uiOfCode(code) }
-  expect(screenOf(asked, contextOf(code))).toEqual(shownFor(code))
+it.each(PLAYER_CODES)('%s is shown by its code and by its URL', code => {
+  const requested = { ...PLAYER_UI_DEFAULT, ...uiOfCode(code) }
+  expect(screenOf(requested, contextOf(code))).toEqual(shownFor(code))
 
   const { ui } = parsePlayerParams({ ...DEMO_PARAMS[code], ...DEFAULT_ROUTE[code].params }, true)
   expect(screenOf({ ...PLAYER_UI_DEFAULT, ...ui }, contextOf(code))).toEqual(shownFor(code))
@@ -36,7 +36,7 @@ it.each<[Partial<PlayerUi>, PlayerKind, boolean, ScreenCode]>([
   [{ study: 'practice', view: 'transcript' }, 'episode', true, 'H66'],
   [{ study: 'shadow', view: 'transcript' }, 'episode', true, 'H23'],
   [{ masked: true, mode: 'paused' }, 'episode', true, 'H22'],
-])('with %j a %s with lines (%s) looks like %s %s', (patch, kind, hasTranscript, code) => {
+])('the state %j, of a %s (with lines: %s), shows %s', (patch, kind, hasTranscript, code) => {
   const ui = { ...PLAYER_UI_DEFAULT, ...patch }
   expect(screenOf(ui, { kind, hasTranscript, light: false }).code).toBe(code)
 })
@@ -54,6 +54,6 @@ it.each([
     { cue: 3, ui: { mode: 'follow' } },
   ],
   [{ view: ['transcript', 'listen'] }, { ui: { view: 'transcript' } }],
-])('reads %j', (query, params) => {
+])('parses the query %j', (query, params) => {
   expect(parsePlayerParams(query, false)).toEqual(params)
 })

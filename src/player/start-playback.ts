@@ -41,9 +41,9 @@ export function useStartPlayback(
       void leaveVisit(itemKey)
     }
   }, [itemKey, params])
-  const isThere = usePlayback(state => state.itemKey === itemKey) && hasBegun
-  const isLooking = usePlayback(state => state.peek !== null)
-  useConsumedStart(isThere && !isLooking, true)
+  const isLoaded = usePlayback(state => state.itemKey === itemKey) && hasBegun
+  const isPeeking = usePlayback(state => state.peek !== null)
+  useConsumedStart(isLoaded && !isPeeking, true)
 
   useEffect(() => {
     if (!itemKey || !cues?.length) return
@@ -51,7 +51,7 @@ export function useStartPlayback(
       console.warn('[Tavolin] 句子表没补上：', logReason(error)),
     )
   }, [itemKey, cues])
-  return isThere
+  return isLoaded
 }
 
 async function start(itemKey: ItemKey, params: PlayerParams, page: AbortSignal) {
@@ -63,13 +63,13 @@ async function start(itemKey: ItemKey, params: PlayerParams, page: AbortSignal) 
   // The user didn't wait for the lines and pressed play.
   const isStarted = !wasHeld && heldKey() === itemKey
   if (page.aborted || isStarted) return
-  const places = [...new Set(placesOfSaved(itemKey, cues, begins))].sort((a, b) => a - b)
-  const [at = cue] = places
-  if (at !== undefined) chooseLines(itemKey, refs && places.length > 0 ? places : null)
+  const indexes = [...new Set(placesOfSaved(itemKey, cues, begins))].sort((a, b) => a - b)
+  const [at = cue] = indexes
+  if (at !== undefined) chooseLines(itemKey, refs && indexes.length > 0 ? indexes : null)
   // Reopening the player leaves the playback as it is.
   if (at === undefined && heldKey() === itemKey) return
   // In an item without lines, saved places are moments.
   const isMoment = cues.length === 0 && begins.length > 0
-  const place = isMoment ? { atMs: Math.min(...begins) } : { at }
-  await playItem(itemKey, { ...place, isVisit: true, autoplay: ui.mode !== 'paused' })
+  const position = isMoment ? { atMs: Math.min(...begins) } : { at }
+  await playItem(itemKey, { ...position, isVisit: true, autoplay: ui.mode !== 'paused' })
 }

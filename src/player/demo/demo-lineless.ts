@@ -5,9 +5,9 @@ import { useNowPlaying } from '@/playback/core/now-playing'
 import type { DemoPrep } from '@/scenes/data/prep'
 import { patchDemo, sel, useDemo } from '@/scenes/demo'
 import { usePlayerUi } from '../player-ui'
-import { placeOf } from '../views/no-transcript/actions'
-import { GO_ON, STOP, type StatusCardView } from '../views/no-transcript/cards'
-import { marksOf } from '../views/no-transcript/place'
+import { momentLineOf } from '../views/no-transcript/actions'
+import { RESUME, STOP, type StatusCardView } from '../views/no-transcript/cards'
+import { marksOf } from '../views/no-transcript/position'
 import type { Lineless } from '../views/no-transcript/types'
 
 // Demo items without lines, whose transcription is only simulated.
@@ -34,7 +34,7 @@ export const lineless: Lineless = {
     install: nothing,
   },
 
-  usePlace({ item, durationMs }) {
+  usePosition({ item, durationMs }) {
     const shown = useDemo(({ progress }) => progress.find(({ itemKey }) => itemKey === item.key))
     return { positionMs: shown?.positionMs ?? 0, durationMs }
   },
@@ -60,7 +60,7 @@ export const lineless: Lineless = {
   toggleMark(view, positionMs, mark) {
     const key = `line-${view.item.key}-${positionMs}`
     patchDemo(world => {
-      if (!mark) world.savedLines.unshift(placeOf(view, positionMs, key))
+      if (!mark) world.savedLines.unshift(momentLineOf(view, positionMs, key))
       else world.savedLines = world.savedLines.filter(line => line.key !== mark.key)
     })
   },
@@ -75,8 +75,8 @@ function patch(itemKey: string, change: Partial<DemoPrep>): void {
 
 /** In scenes, the transcription advances on a timer. */
 function useProgress(itemKey: string, progress: number | null): void {
-  const isAsked = usePlayerUi(({ overlay }) => overlay === 'confirm')
-  const isGoingOn = useScene() && progress !== null && !isAsked
+  const isConfirming = usePlayerUi(({ overlay }) => overlay === 'confirm')
+  const isGoingOn = useScene() && progress !== null && !isConfirming
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step schedules the next one
   useEffect(() => {
     if (isGoingOn) return schedule(() => advance(itemKey), STEP_MS)
@@ -112,7 +112,7 @@ function cardOf(stage: Stage, prep: DemoPrep | undefined): StatusCardView {
       progress: percent / 100,
       fill: 'text3',
       body: '没有文稿和讲解',
-      actions: [GO_ON],
+      actions: [RESUME],
     }
   }
   return {
@@ -131,6 +131,6 @@ function cardOf(stage: Stage, prep: DemoPrep | undefined): StatusCardView {
 }
 
 function questionOf(stage: Stage, prep: DemoPrep | undefined): string {
-  const kept = `已转好的 ${Math.round(prep?.progress ?? 0)}% 留着，`
-  return `这集就没有文稿和讲解。${stage === 'waiting' ? '' : kept}之后在单集页能接着转。`
+  const progressNote = `已转好的 ${Math.round(prep?.progress ?? 0)}% 留着，`
+  return `这集就没有文稿和讲解。${stage === 'waiting' ? '' : progressNote}之后在单集页能接着转。`
 }

@@ -25,7 +25,7 @@ const at = (index: number): TransportView => ({
   playback: { playing: false, saved: false, repeat: { on: true, count: 3 } },
 })
 
-it("walks through the demo world's lines, which no player holds", () => {
+it('steps, seeks and saves in demo items, which have no real player', () => {
   patchDemo(world => {
     world.studies = [{ itemKey: 'ep128', cues: [cue(7), cue(3), cue(5)] }]
     world.savedLines = []

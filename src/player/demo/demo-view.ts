@@ -32,12 +32,12 @@ export function useDemoView(itemKey: string, { mode, at }: Options): PlayerView 
   const queue = useQueue()
   // Subscribes to the demo data, which `sel` only reads.
   const { savedLines, known } = useDemo()
-  usePlace(itemKey, { mode, at })
+  useInitialLine(itemKey, { mode, at })
 
   const isQueue = mode === 'queue'
   const queued = isQueue ? queueLinesOf(savedLines) : []
-  const place = Math.max(0, Math.min(queue.at, queued.length - 1))
-  const line = queued[place]
+  const queueIndex = Math.max(0, Math.min(queue.at, queued.length - 1))
+  const line = queued[queueIndex]
   const key = line?.source.episodeKey ?? itemKey
   const item = sel.item(key)
   if (!item) return null
@@ -50,7 +50,7 @@ export function useDemoView(itemKey: string, { mode, at }: Options): PlayerView 
   const cueIndex = line ? (line.index ?? -1) : played
   const cue = sel.cue(key, cueIndex) ?? null
 
-  const { zh, actually, ...part } = cuePart(cue, new Set(known.map(mark => mark.key)))
+  const { zh, actually, ...part } = cuePart(cue, new Set(known.map(point => point.key)))
   const showsZh = !isScene || settings.zhMode !== 'off'
   return {
     ...part,
@@ -76,7 +76,7 @@ export function useDemoView(itemKey: string, { mode, at }: Options): PlayerView 
     }),
     queue: isQueue
       ? {
-          at: place,
+          at: queueIndex,
           total: queued.length,
           resumeNo: cueNo((now.itemKey === itemKey ? now.cue : sel.progress(itemKey)?.cue) ?? 0),
         }
@@ -96,7 +96,7 @@ function headerOf(item: DemoItem, source: DemoSource | null): PlayerView['header
 }
 
 /** Sets the current line, since no real player holds one for demo items. */
-function usePlace(itemKey: string, { mode, at }: Options): void {
+function useInitialLine(itemKey: string, { mode, at }: Options): void {
   const [isQueue] = useState(mode === 'queue')
   useEffect(() => {
     if (isQueue) return

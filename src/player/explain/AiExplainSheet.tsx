@@ -29,9 +29,9 @@ import type { AiAnswer, AiFailure } from './types'
 export async function openExplainer(file: string): Promise<Explainer> {
   return createExplainer({
     client: createAiClient({ fetch: http.fetch, token: accessToken }),
-    kept: await files.readText(file).catch(() => null),
+    savedAnswers: await files.readText(file).catch(() => null),
     // Losing an answer is harmless: the line can be explained again.
-    keep: answers => void files.write(file, answers).catch(() => {}),
+    saveAnswers: answers => void files.write(file, answers).catch(() => {}),
   })
 }
 

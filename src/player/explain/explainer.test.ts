@@ -20,25 +20,25 @@ const ask = (text: string, more?: Partial<AiAsk>): AiAsk => ({
 })
 
 let token: string | null
-let kept: string | null
+let savedAnswers: string | null
 
 const open = () =>
   createExplainer({
     client: createAiClient({ fetch, token: async () => token }),
-    kept,
-    keep: answers => {
-      kept = answers
+    savedAnswers,
+    saveAnswers: answers => {
+      savedAnswers = answers
     },
   })
 
 beforeEach(() => {
   token = 'token'
-  kept = null
+  savedAnswers = null
   network.isDown = false
   network.log = []
 })
 
-it('explains a line among its neighbours, and remembers it for the next time', async () => {
+it('explains a line with its neighbours as context, and caches the answer across sessions', async () => {
   const line = ask('ほんまに行くんや。', { before: 'ね。', after: 'え？' })
   const explainer = open()
   await explainer.explain(line)
@@ -64,13 +64,13 @@ it.each([
   ['壊れた', 'failed'],
   ['混んでいる', 'failed'],
   ['休み', 'off'],
-])('tells why %s is not explained', async (text, code) => {
+])('explaining %s fails with the code %s', async (text, code) => {
   const explainer = open()
   await explainer.explain(ask(text))
   expect(explainer.get()).toMatchObject({ status: 'error', code })
 })
 
-it('asks nothing without a token or a network, and leaves a service alone that is off', async () => {
+it('sends nothing without a token, and nothing for a while after the service was off', async () => {
   const explainer = open()
   const codeOf = async (text: string) => {
     await explainer.explain(ask(text))
@@ -92,26 +92,26 @@ it('asks nothing without a token or a network, and leaves a service alone that i
   vi.useRealTimers()
 })
 
-it('drops the answer to a line that was closed', async () => {
+it('drops an answer that arrives after the sheet was closed', async () => {
   const explainer = open()
-  const asked = explainer.explain(ask('あ'))
+  const explaining = explainer.explain(ask('あ'))
   explainer.close()
-  await asked
+  await explaining
   expect(explainer.get()).toEqual({ status: 'idle' })
 })
 
-it('forgets the answer that is oldest', async () => {
+it('evicts the oldest answer from a full cache, and skips malformed ones', async () => {
   const answer = { id: '1', meaning: '', points: [], nuance: '' }
   const old = Array.from({ length: 300 }, (_, i) => [`ja|zh-Hans|${i}`, answer])
-  kept = JSON.stringify([...old, 'broken', ['ja|zh-Hans|x', { id: 1 }]])
+  savedAnswers = JSON.stringify([...old, 'broken', ['ja|zh-Hans|x', { id: 1 }]])
   const explainer = open()
   await explainer.explain(ask('0'))
   await explainer.explain(ask('new'))
-  const keys = (JSON.parse(kept) as [string][]).map(([key]) => key.split('|')[2])
+  const keys = (JSON.parse(savedAnswers) as [string][]).map(([key]) => key.split('|')[2])
   expect([keys.length, keys[0], keys.at(-1)]).toEqual([300, '1', 'new'])
 })
 
-it('reports what is wrong with an answer once, and again after a failure', async () => {
+it('reports a wrong answer only once, but can retry after a failure', async () => {
   const explainer = open()
   const feedback = () => {
     const state = explainer.get()
@@ -136,7 +136,7 @@ it.each([
   ['あいうえお', ['うえ', ' あ '], '[あ]い[うえ]お'],
   ['ああい', ['あ', 'あ', 'あい', '', 'か'], '[あ][あい]'],
   ['あい', [], 'あい'],
-])('marks in %s the parts %j', (text, parts, marked) => {
+])('splits %s around the parts %j', (text, parts, marked) => {
   const shown = markedParts(text, parts).map(({ text, hit }) => (hit ? `[${text}]` : text))
   expect(shown.join('')).toBe(marked)
 })

@@ -27,16 +27,16 @@ const keyOf = ({ lang, target, text }: AiAsk) => `${lang}|${target}|${text.trim(
 
 type Options = {
   client: AiClient
-  /** The answers saved by `keep` in an earlier session, or null. */
-  kept: string | null
-  keep(answers: string): void
+  /** The answers saved by `saveAnswers` in an earlier session, or null. */
+  savedAnswers: string | null
+  saveAnswers(answers: string): void
 }
 
 export type Explainer = ReturnType<typeof createExplainer>
 
 /** Creates the explainer, which explains one line at a time and caches the answers. */
-export function createExplainer({ client, kept, keep }: Options) {
-  const answers = readAnswers(kept)
+export function createExplainer({ client, savedAnswers, saveAnswers }: Options) {
+  const answers = readAnswers(savedAnswers)
   const listeners = new Set<() => void>()
   let state: AiExplainState = { status: 'idle' }
   let run = 0
@@ -53,7 +53,7 @@ export function createExplainer({ client, kept, keep }: Options) {
       if (answers.size <= MAX_ANSWERS) break
       answers.delete(oldest)
     }
-    keep(JSON.stringify([...answers]))
+    saveAnswers(JSON.stringify([...answers]))
   }
 
   return {
@@ -63,12 +63,12 @@ export function createExplainer({ client, kept, keep }: Options) {
       return () => void listeners.delete(listener)
     },
     async explain(ask: AiAsk) {
-      const own = ++run
-      const known = answers.get(keyOf(ask))
-      if (known) return set({ status: 'done', ask, answer: known, feedback: 'idle' })
+      const thisRun = ++run
+      const cached = answers.get(keyOf(ask))
+      if (cached) return set({ status: 'done', ask, answer: cached, feedback: 'idle' })
       set({ status: 'loading', ask })
       const reply = await client.explain(ask)
-      if (run !== own) return
+      if (run !== thisRun) return
       if ('failure' in reply) return set({ status: 'error', ask, code: reply.failure })
       remember(keyOf(ask), reply)
       set({ status: 'done', ask, answer: reply, feedback: 'idle' })
@@ -96,8 +96,8 @@ export function createExplainer({ client, kept, keep }: Options) {
 }
 
 /** Reads the saved answers, oldest first. */
-function readAnswers(kept: string | null): Map<string, AiAnswer> {
-  const stored = parseJson(kept ?? '')
+function readAnswers(savedAnswers: string | null): Map<string, AiAnswer> {
+  const stored = parseJson(savedAnswers ?? '')
   const entries: unknown[] = Array.isArray(stored) ? stored : []
   return new Map(
     entries.flatMap(entry => {

@@ -44,17 +44,17 @@ export async function explainLine(cues: readonly StudyCue[], index: number): Pro
     cues.findIndex(cue => cue.index === index),
   )
   if (!ask) return
-  const own = ++run
+  const thisRun = ++run
   try {
     const { AiExplainSheet: Sheet, openExplainer } = await import('./AiExplainSheet')
     opening ??= openExplainer(answersFile())
     const explainer = await opening
-    if (run !== own) return
+    if (run !== thisRun) return
     useAiExplain.setState({ open: { Sheet, explainer } })
     await explainer.explain(ask)
   } catch (error) {
     console.warn('[Tavolin] AI 讲解没发出去：', logReason(error))
-    if (run === own) useNotice.getState().show(AI_OFFLINE)
+    if (run === thisRun) useNotice.getState().show(AI_OFFLINE)
   }
 }
 

@@ -17,14 +17,14 @@ type Props = {
 /** Shown instead of an episode or video that isn't on this device. */
 export function GoneItem({ itemKey, requested, startMs }: Props) {
   const videoId = videoIdOfKey(itemKey)
-  const elsewhere = useElsewhereLines().find(line => line.itemKey === itemKey)
+  const elsewhereLine = useElsewhereLines().find(line => line.itemKey === itemKey)
   return (
     <GonePage
       code={requested ?? 'H21'}
       requested={requested}
       itemKey={itemKey}
       isOpened={line => line.startMs === startMs}
-      body={elsewhere?.title}
+      body={elsewhereLine?.title}
       action={
         videoId && (
           <Button

@@ -44,7 +44,7 @@ afterEach(() => {
   report({ playing: false, positionMs: 0 })
 })
 
-it('lights up the next word at its time, between two reports and a little ahead', () => {
+it('highlights the next word on time between two reports, slightly ahead of the sound', () => {
   const shown: unknown[] = []
   const stop = trackSpokenWord(LINE, () => shown.push([Date.now(), word()]))
   vi.advanceTimersByTime(389)
@@ -58,7 +58,7 @@ it('lights up the next word at its time, between two reports and a little ahead'
   expect(shown).toHaveLength(length)
 })
 
-it('never goes back by itself, and never runs away from a player that is stuck', () => {
+it("never moves back by itself, and doesn't run ahead of playback that hangs", () => {
   vi.advanceTimersByTime(400)
   expect(word()).toBe(1)
   report({ positionMs: 10_700 })
@@ -72,7 +72,7 @@ it('never goes back by itself, and never runs away from a player that is stuck',
   expect(word()).toBe(0)
 })
 
-it('is nowhere while the item is paused, but for a line that is held', () => {
+it('highlights nothing while paused, unless the line is held', () => {
   report({ playing: false, positionMs: 12_500 })
   expect([word(), word(true), spokenWord('other', LINE, true)]).toEqual([null, 2, null])
 })

@@ -75,7 +75,7 @@ export function trackSpokenWord(cue: StudyCue | null, show: () => void): () => v
   const starts = cue ? startsOf(cue) : []
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  function look() {
+  function update() {
     clearTimeout(timer)
     show()
     if (!usePlayback.getState().playing) return
@@ -84,11 +84,11 @@ export function trackSpokenWord(cue: StudyCue | null, show: () => void): () => v
     if (next === undefined) return
     const dueMs = next - leadMs()
     if (dueMs > horizonMs()) return
-    timer = setTimeout(look, Math.ceil((dueMs - soundClock.now()) / soundClock.speed()))
+    timer = setTimeout(update, Math.ceil((dueMs - soundClock.now()) / soundClock.speed()))
   }
 
-  look()
-  const unsubscribe = usePlayback.subscribe(look)
+  update()
+  const unsubscribe = usePlayback.subscribe(update)
   return () => {
     unsubscribe()
     clearTimeout(timer)

@@ -35,15 +35,15 @@ export function useLiveView(itemKey: ItemKey, { at, ref }: Opened): PlayerView |
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
   const progress = useProgress(itemKey)
-  const left = progress?.doneAt === null ? progress.cue : null
+  const lastCue = progress?.doneAt === null ? progress.cue : null
   const playing = useNowPlaying(now => (now.itemKey === itemKey ? now.cue : null))
   const placeIn = useCallback(
     (cues: readonly StudyCue[]) => {
       if (playing !== null) return playing
       const [found] = ref !== undefined ? placesOfSaved(itemKey, cues, [ref]) : []
-      return found ?? at ?? left ?? 0
+      return found ?? at ?? lastCue ?? 0
     },
-    [playing, itemKey, ref, at, left],
+    [playing, itemKey, ref, at, lastCue],
   )
   const study = useLiveStudy(item && itemKey, placeIn)
   const cues = study.cues ?? NO_CUES

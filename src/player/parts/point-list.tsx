@@ -118,7 +118,7 @@ export function SpeechPointEntry(props: EntryProps) {
           style={{ marginTop: firstBaseline(typo.explainJp) - firstBaseline(right) }}
         >
           {known ? (
-            <KnownMark undoTap={known.undoTap} style={right} />
+            <KnownLabel undoTap={known.undoTap} style={right} />
           ) : (
             <TaText raw wrap="nowrap" style={right}>
               {`×${count}`}
@@ -149,7 +149,7 @@ const HEAD_SLOP = { top: 10.5, bottom: 10.5 }
 /** A no-break space, which keeps the height of an empty line. */
 const EMPTY_LINE = '\u00a0'
 
-const KnownMark = ({ undoTap, style }: { undoTap: ControlTapProps; style: TypoSpec }) => (
+const KnownLabel = ({ undoTap, style }: { undoTap: ControlTapProps; style: TypoSpec }) => (
   <View testID="point.known" style={styles.known}>
     <TaText wrap="nowrap" style={style}>
       熟了

@@ -134,7 +134,7 @@ export function SpeechPointRow(props: RowProps) {
           </Tap>
         )}
       </View>
-      <Explanation {...data} />
+      <PointDetails {...data} />
       {(known || reportTap) && (
         <View style={styles.actions}>
           {known && <KnownSwitch {...known} />}
@@ -148,7 +148,7 @@ export function SpeechPointRow(props: RowProps) {
 
 const headOf = ({ n, cat, surface, standard }: SpeechPoint) => ({ n, cat, surface, standard })
 
-function Explanation({ meaning, origin, nuance, example }: SpeechPoint) {
+function PointDetails({ meaning, origin, nuance, example }: SpeechPoint) {
   if (!meaning && !origin && !nuance && !example) return null
   return (
     <View style={styles.sections}>

@@ -12,9 +12,9 @@ import {
   takeBack,
   typeForUser,
 } from '@/study/typing/typing-steps'
-import { drillOf, dropTyped, keepTyped } from './drill'
+import { discardTyped, drillOf, saveTyped } from './drill'
 import { jumpTo, practisableFrom, whenTypable } from './lines'
-import { clearStudy, endStudy, flowHooks, runningStep, stopStudy, takePlayback } from './run'
+import { clearStudy, endStudy, flowHooks, overridePlayback, runningStep, stopStudy } from './run'
 import { type Drill, type DrillMode, flash, setStudy, study } from './state'
 import { awaitedReadings, targetOf } from './targets'
 import { createWait, currentView, lineKeyOf, showStudy } from './view'
@@ -67,7 +67,7 @@ export function enterDrill(view: PlayerView, mode: DrillMode, replay = true): vo
     return
   }
   showStudy({ study: mode, overlay: null, masked: false })
-  takePlayback(view, DRILL_PLAYBACK)
+  overridePlayback(view, DRILL_PLAYBACK)
   if (first.index === view.cue.index) {
     store(drillOf(view, mode, null))
     if (replay) transport.replay(view, 'follow')
@@ -121,7 +121,7 @@ function commit(view: PlayerView, before: Drill, typed: Drill): void {
   if (!isTyped(typed)) {
     const drill = { ...typed, peek: null }
     store(drill)
-    keepTyped(drill)
+    saveTyped(drill)
     if (drill.done) later(drill, KEYS_STAY_MS, now => store({ ...now, done: null }))
     return
   }
@@ -129,7 +129,7 @@ function commit(view: PlayerView, before: Drill, typed: Drill): void {
   const kanji = !targetOf(view.cue!).groups.some(group => group.hint !== null)
   const passed: Drill = { ...typed, peek: null, state: 'passed', kanji }
   store(passed)
-  dropTyped(passed.mode)
+  discardTyped(passed.mode)
   transport.setPlaying(view, 'follow', false)
   if (passed.mode === 'dictation') later(passed, RECALL_MS, now => store({ ...now, kanji: true }))
   else {
@@ -170,7 +170,7 @@ export function answerOrContinue(view: PlayerView): void {
   if (!drill) return
   if (drill.state === 'live') {
     store({ ...drill, state: 'revealed', kanji: true, peek: null })
-    dropTyped('dictation')
+    discardTyped('dictation')
     transport.setPlaying(view, 'follow', false)
   } else if (!drill.kanji) store({ ...drill, kanji: true })
   else finishCue(view, 'dictation')

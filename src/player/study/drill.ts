@@ -27,15 +27,15 @@ export function drillOf(
   if (!view.cue || !key) return null
   const target = targetOf(view.cue)
   const own = drill?.key === key ? drill : null
-  if (own && (own.state !== 'live' || isFor(own, target))) return own
+  if (own && (own.state !== 'live' || matchesTarget(own, target))) return own
   if (target.units.length === 0) return null
   const input = own?.session.input ?? []
-  const typed = input.length > 0 ? input : leftOf(mode, key)
+  const typed = input.length > 0 ? input : draftUnitsOf(mode, key)
   const fresh = withTyped(freshDrill(key, mode, target), typed)
   return own ? { ...fresh, kanaBase: own.kanaBase } : fresh
 }
 
-const isFor = ({ session }: Drill, { units }: TypingTarget): boolean =>
+const matchesTarget = ({ session }: Drill, { units }: TypingTarget): boolean =>
   session.target === units ||
   (session.target.length === units.length && units.every((unit, i) => unit === session.target[i]))
 
@@ -55,18 +55,18 @@ const halfTyped = (mode: DrillMode) => `half-typed line: ${mode}`
 type HalfTyped = { key: string; units: readonly string[] }
 
 /** Saves the correctly typed part of a line as a draft, for when the user returns to it. */
-export function keepTyped({ key, mode, session }: Drill): void {
+export function saveTyped({ key, mode, session }: Drill): void {
   const units = session.input.slice(0, position(session))
   keepDraft(halfTyped(mode), units.length > 0 ? ({ key, units } satisfies HalfTyped) : null)
 }
 
-export function dropTyped(...modes: DrillMode[]): void {
+export function discardTyped(...modes: DrillMode[]): void {
   for (const mode of modes) keepDraft(halfTyped(mode), null)
 }
 
-function leftOf(mode: DrillMode, key: string): readonly string[] {
-  const left = draftOf<HalfTyped>(halfTyped(mode))
-  return left?.key === key ? left.units : []
+function draftUnitsOf(mode: DrillMode, key: string): readonly string[] {
+  const draft = draftOf<HalfTyped>(halfTyped(mode))
+  return draft?.key === key ? draft.units : []
 }
 
 /** Types keys into a drill, for scenes. */

@@ -6,11 +6,11 @@ import { useNowPlaying } from '@/playback/core/now-playing'
 import { transport } from '@/playback/core/transport'
 import { usePlayerUi } from '@/player/player-ui'
 import type { PlayerView } from '@/player/types'
-import { dropTyped } from './drill'
+import { discardTyped } from './drill'
 import { enterDrill } from './drill-actions'
 import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { endShadow } from './recording'
-import { flowHooks, flowNow, readRest, runningStep, stopStudy, takePlayback } from './run'
+import { flowHooks, flowNow, overridePlayback, readTimer, runningStep, stopStudy } from './run'
 import { enterShadow, isVoiceOn, shadowSettled, waitForVoice } from './shadowing'
 import { flash, setStudy, study, UNREAD } from './state'
 import { canType } from './targets'
@@ -57,7 +57,7 @@ function beginLine(view: PlayerView, replay: boolean): void {
 
 export function restartFlowCue(view: PlayerView): void {
   if (!study().flow.on) return
-  dropTyped('practice', 'dictation')
+  discardTyped('practice', 'dictation')
   beginLine(view, true)
 }
 
@@ -72,19 +72,19 @@ export function switchFlow(view: PlayerView | null, id: string): void {
   if (view) restartFlowCue(view)
 }
 
-export type LeftFlow = { itemKey: ItemKey; line: number; step: number }
+export type InterruptedFlow = { itemKey: ItemKey; line: number; step: number }
 
 /** The flow that was running when the player was closed. */
-let left: LeftFlow | null = null
+let interrupted: InterruptedFlow | null = null
 
-export function flowUnderWay({ item, cue }: PlayerView): LeftFlow | null {
+export function flowUnderWay({ item, cue }: PlayerView): InterruptedFlow | null {
   const { flow } = study()
   if (!flow.on || !cue) return null
   return { itemKey: item.key, line: cue.index, step: flow.step }
 }
 
 export function leaveFlow(view: PlayerView): void {
-  left = flowUnderWay(view)
+  interrupted = flowUnderWay(view)
 }
 
 /**
@@ -92,19 +92,19 @@ export function leaveFlow(view: PlayerView): void {
  * another line is playing now. Leaves the playback as it is. `reloaded` is the flow from before a
  * page reload, after which nothing plays yet.
  */
-export function returnToFlow(view: PlayerView, reloaded: LeftFlow | null = null): void {
-  const last = left ?? reloaded
-  left = null
+export function returnToFlow(view: PlayerView, reloaded: InterruptedFlow | null = null): void {
+  const last = interrupted ?? reloaded
+  interrupted = null
   const itemKey = useNowPlaying.getState().itemKey ?? reloaded?.itemKey
   if (last?.itemKey !== view.item.key || last.itemKey !== itemKey) return
   whenTypable(view, now => {
     if (!now.cue || study().flow.on) return
-    takeUp(now, now.cue.index === last.line ? last.step : 0)
+    resumeStep(now, now.cue.index === last.line ? last.step : 0)
   })
 }
 
 /** Starts a step without replaying the line: it is playing, or the user paused at it. */
-function takeUp(view: PlayerView, step: number): void {
+function resumeStep(view: PlayerView, step: number): void {
   setStudy({ flow: { on: true, step }, read: UNREAD, drill: null })
   enterStep(view, false)
   if (!view.playback.playing) waitForVoice()
@@ -117,7 +117,7 @@ export function followLine(view: PlayerView): void {
   if (!flow.on || !isOther) return
   // While paused, the user reads about the line, so the flow waits. If playback was only silenced
   // for shadowing, the new line starts at once.
-  if (view.playback.playing) takeUp(view, 0)
+  if (view.playback.playing) resumeStep(view, 0)
   else if (isVoiceOn()) beginLine(view, true)
 }
 
@@ -129,7 +129,7 @@ function enterStep(view: PlayerView, replay: boolean): void {
     else endWithoutFlow()
     return
   }
-  readRest.cancel()
+  readTimer.cancel()
   endShadow()
   setStudy({ read: UNREAD, flowLine: view.cue?.index ?? null })
   if (step.kind === 'shadow') enterShadow(view, replay)
@@ -146,7 +146,7 @@ function playStep(
 ): void {
   const count = step.kind === 'listen' ? step.plays : 1
   showStudy({ study: null, mode: 'follow', masked: step.subs !== 'both' })
-  takePlayback(view, {
+  overridePlayback(view, {
     repeat: count > 1,
     count,
     autoPause: true,
@@ -165,10 +165,10 @@ function advanceFlow(view: PlayerView): void {
     nextLine(view)
     return
   }
-  const left = steps[flow.step]!
+  const finished = steps[flow.step]!
   setStudy({ flow: { on: true, step: flow.step + 1 } })
   // Before typing, the line isn't replayed if it has just been heard.
-  enterStep(view, !isFinalStep(next) || isFinalStep(left))
+  enterStep(view, !isFinalStep(next) || isFinalStep(finished))
 }
 
 function nextLine(view: PlayerView): void {
@@ -203,8 +203,8 @@ function flowSettled(): void {
   if (!view || !study().flow.on || studyPlayback.current()?.hold) return
   if (study().read.resting) return
   const step = runningStep()
-  if (step?.kind === 'read') rest(step.pauseSec * 1000)
-  else if (isCovered()) rest(LOOK_MS)
+  if (step?.kind === 'read') waitForUser(step.pauseSec * 1000)
+  else if (isCovered()) waitForUser(POLL_MS)
   // If the flow was shortened, it continues with the next line.
   else if (!step || step.kind === 'listen') advanceFlow(view)
   // The flow was edited: this isn't the step that has just ended, so it starts now.
@@ -215,12 +215,12 @@ function flowSettled(): void {
 const isCovered = () => usePlayerUi.getState().overlay !== null
 
 /** How often to check whether that layer has been closed. */
-const LOOK_MS = 300
+const POLL_MS = 300
 
 /** Waits while the user reads the line aloud, or has a layer open. */
-function rest(ms: number): void {
+function waitForUser(ms: number): void {
   setStudy({ read: { done: study().read.done + 1, resting: true } })
-  const wait = (): void => readRest.start(() => (isCovered() ? wait() : endTurn()), ms)
+  const wait = (): void => readTimer.start(() => (isCovered() ? wait() : endTurn()), ms)
   wait()
 }
 
@@ -232,7 +232,7 @@ export function endTurn(): boolean {
   const view = currentView()
   const { done, resting } = study().read
   if (!view || !resting) return false
-  readRest.cancel()
+  readTimer.cancel()
   const step = runningStep()
   if (step?.kind === 'read' && done < step.times) {
     setStudy({ read: { done, resting: false } })
@@ -248,7 +248,7 @@ useNowPlaying.subscribe((now, before) => {
   const isOther = now.cue !== before.cue
   const isHeardAgain = resting && now.playing && !before.playing
   if (done === 0 || !(isOther || isHeardAgain)) return
-  readRest.cancel()
+  readTimer.cancel()
   setStudy({ read: isOther ? UNREAD : { done: done - 1, resting: false } })
 })
 

@@ -6,7 +6,7 @@ import type { PlayerView } from '@/player/types'
 import { isTypingLoaded, loadTyping } from '@/study/typing/typing-target'
 import { flash } from './state'
 import { canType } from './targets'
-import { currentView, whenRead } from './view'
+import { currentView, whenLoaded } from './view'
 
 /** Returns the first line that can be typed, from this index on. */
 export const practisableFrom = (view: PlayerView, index: number): StudyCue | null =>
@@ -22,16 +22,16 @@ export function jumpTo(view: PlayerView, cue: StudyCue): PlayerView {
 export function whenTypable(view: PlayerView, begin: (view: PlayerView) => void): void {
   const lang = view.cue ? langOfCue(view.cue) : studyLangNow()
   if (isTypingLoaded(lang)) {
-    whenRead(view, begin)
+    whenLoaded(view, begin)
     return
   }
-  void loadTypingOrTell(lang).then(isLoaded => {
+  void loadTypingOrNotify(lang).then(isLoaded => {
     const now = currentView()
-    if (isLoaded && now?.item.key === view.item.key) whenRead(now, begin)
+    if (isLoaded && now?.item.key === view.item.key) whenLoaded(now, begin)
   })
 }
 
-export async function loadTypingOrTell(lang: StudyLang): Promise<boolean> {
+export async function loadTypingOrNotify(lang: StudyLang): Promise<boolean> {
   try {
     await loadTyping(lang)
     return true

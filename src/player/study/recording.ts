@@ -48,7 +48,7 @@ export function startRecording(
     if (!isWanted()) return 'dropped'
     const outcome = await openMicrophone(isWanted, mine.gate, onLost)
     if (!isWanted()) {
-      await discardRecorded()
+      await stopAndDiscard()
       return 'dropped'
     }
     mine.isRunning = outcome === 'running'
@@ -58,14 +58,14 @@ export function startRecording(
 }
 
 async function openMicrophone(isWanted: () => boolean, gate: VoiceGate, onLost: () => void) {
-  function hear(level: number, ms: number): void {
+  function onLevel(level: number, ms: number): void {
     if (!isWanted()) return
     gate.feed(level, ms)
     setStudy({ recording: { levels: [...study().recording.levels, level], ms } })
   }
   try {
     if (!(await shadowAudio.permission())) return 'refused'
-    if (isWanted()) await shadowAudio.start(hear, () => isWanted() && onLost())
+    if (isWanted()) await shadowAudio.start(onLevel, () => isWanted() && onLost())
     return 'running'
   } catch (error) {
     console.warn('[Tavolin] 跟读没开成麦：', error)
@@ -73,16 +73,16 @@ async function openMicrophone(isWanted: () => boolean, gate: VoiceGate, onLost: 
   }
 }
 
-async function discardRecorded(): Promise<void> {
+async function stopAndDiscard(): Promise<void> {
   const recorded = await shadowAudio.stop().catch(() => null)
   if (recorded) shadowAudio.discard(recorded.uri)
 }
 
 /** Stops and discards the recording. */
-export function dropRecording(): void {
+export function discardRecording(): void {
   cancelShadowWaits()
   // A recording that is still starting notices by itself that it was cancelled.
-  if (recording?.isRunning) void runExclusive(discardRecorded)
+  if (recording?.isRunning) void runExclusive(stopAndDiscard)
   recording = null
 }
 
@@ -92,18 +92,18 @@ export function cancelShadowWaits(): void {
 }
 
 /** Settles once the recording of a line that the user has left is saved. */
-let leaving: Promise<unknown> = Promise.resolve()
+let lastSave: Promise<unknown> = Promise.resolve()
 
 /** Returns the saved recordings of a line, oldest first. */
 export async function takesOf(sentence: string): Promise<Take[]> {
-  await leaving
+  await lastSave
   return sentenceTakes(sentence)
 }
 
 /** Ends shadowing. A running recording is saved, because only the user discards recordings. */
 export function endShadow(): void {
-  if (recording?.isRunning) leaving = keepRecording()
-  dropRecording()
+  if (recording?.isRunning) lastSave = finishRecording()
+  discardRecording()
   shadowAudio.stopPlay()
   setStudy({ shadow: null })
   // These hints belong to the shadowing view only.
@@ -115,42 +115,42 @@ export function recordingState(): 'none' | 'starting' | 'running' {
   return recording.isRunning ? 'running' : 'starting'
 }
 
-export type HeardTake = Pick<Take, 'key' | 'uri' | 'durationMs'>
+export type PlayableTake = Pick<Take, 'key' | 'uri' | 'durationMs'>
 
-type Kept =
+type RecordingResult =
   /** `takes` is null if saving failed. The recording can still be played. */
-  | { state: 'kept'; heard: HeardTake; takes: readonly Take[] | null }
+  | { state: 'recorded'; take: PlayableTake; takes: readonly Take[] | null }
   | { state: 'failed' }
   /** The recording is silent or too short. */
   | { state: 'empty'; hint: string }
 
 /** Stops the recording, and saves it unless it is silent or too short. */
-export async function keepRecording(): Promise<Kept> {
+export async function finishRecording(): Promise<RecordingResult> {
   if (!recording) return { state: 'failed' }
   const { sentence, gate } = recording
   recording = null
   recordLimit.cancel()
   const { levels, ms } = study().recording
-  const isHeard = gate.spoke()
+  const hasVoice = gate.spoke()
   const recorded = await runExclusive(() =>
-    shadowAudio.stop(isHeard ? keptMs(ms, gate) : undefined),
+    shadowAudio.stop(hasVoice ? keptMs(ms, gate) : undefined),
   ).catch(error => {
     console.warn('[Tavolin] 跟读没录成：', error)
     return null
   })
   if (!recorded) return { state: 'failed' }
   const { uri, durationMs } = recorded
-  if (!isHeard || isTooShort(durationMs)) {
+  if (!hasVoice || isTooShort(durationMs)) {
     shadowAudio.discard(uri)
-    return { state: 'empty', hint: isHeard ? TOO_SHORT_TEXT : NO_SOUND_TEXT }
+    return { state: 'empty', hint: hasVoice ? TOO_SHORT_TEXT : NO_SOUND_TEXT }
   }
   const fresh = { key: `live:${Date.now()}`, uri, durationMs }
   try {
     const take = { uri, durationMs, levels: trimLevels(levels, durationMs) }
     const takes = await keepTake(sentence, take)
-    return { state: 'kept', heard: takes.at(-1) ?? fresh, takes }
+    return { state: 'recorded', take: takes.at(-1) ?? fresh, takes }
   } catch (error) {
     console.warn('[Tavolin] 跟读录音没存下：', error)
-    return { state: 'kept', heard: fresh, takes: null }
+    return { state: 'recorded', take: fresh, takes: null }
   }
 }

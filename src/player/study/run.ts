@@ -18,29 +18,29 @@ export function runningStep(): FlowStep | null {
 }
 
 /** Timer of the user's turn to read a line aloud. */
-export const readRest = createWait()
+export const readTimer = createWait()
 
 /** Lets the steps continue the flow without importing it, which would be an import cycle. */
 export const flowHooks: { advance(view: PlayerView): void } = { advance() {} }
 
 /** Whether playback was paused when the study mode started. Null while there is none. */
-let cameInSilence: boolean | null = null
+let wasPaused: boolean | null = null
 
 /** Replaces the user's playback settings with those that the study mode needs. */
-export function takePlayback(view: PlayerView | null, options: StudyOverride): void {
-  cameInSilence ??= !view?.playback.playing
+export function overridePlayback(view: PlayerView | null, options: StudyOverride): void {
+  wasPaused ??= !view?.playback.playing
   studyPlayback.set(options)
 }
 
 /** Restores the user's playback settings. */
-export function givePlaybackBack(): void {
-  cameInSilence = null
+export function restorePlayback(): void {
+  wasPaused = null
   studyPlayback.set(null)
 }
 
 /** Ends the current study mode, so that another one can start. */
 export function clearStudy(): void {
-  readRest.cancel()
+  readTimer.cancel()
   endShadow()
   setStudy({ flow: FLOW_OFF, read: UNREAD, drill: null })
 }
@@ -50,9 +50,9 @@ export function endStudy(): void {
   const view = currentView()
   // Another item may be about to play; that one isn't paused.
   const isItsSound = (heldKey() ?? useNowPlaying.getState().itemKey) === view?.item.key
-  const playsForStudy = cameInSilence && isItsSound
+  const playsForStudy = wasPaused && isItsSound
   clearStudy()
-  givePlaybackBack()
+  restorePlayback()
   if (playsForStudy && view) transport.setPlaying(view, 'follow', false)
 }
 

@@ -10,18 +10,18 @@ import { MIC_OFF } from './mic-off'
 import {
   cancelShadowWaits,
   demoEnd,
-  dropRecording,
+  discardRecording,
   endShadow,
-  type HeardTake,
-  keepRecording,
+  finishRecording,
+  type PlayableTake,
   recordingState,
   recordLimit,
   startRecording,
   takesOf,
 } from './recording'
-import { clearStudy, flowHooks, runningStep, takePlayback } from './run'
+import { clearStudy, flowHooks, overridePlayback, runningStep } from './run'
 import { clearNotice, flash, type ShadowRound, setStudy, study } from './state'
-import { currentView, lineKeyOf, showStudy, whenRead } from './view'
+import { currentView, lineKeyOf, showStudy, whenLoaded } from './view'
 
 // Shadowing: the user hears a line, records themselves reading it, then hears both.
 
@@ -57,7 +57,7 @@ function roundOf(view: PlayerView, ...phases: readonly ShadowPhase[]): ShadowRou
 /** Returns the key of a line's recordings, which is the same for every copy of the audio. */
 const sentenceOf = ({ item, cue }: PlayerView) => shadowKey(item.key, refOf(cue!) / 1000)
 
-function change(view: PlayerView, patch: Partial<ShadowRound>): void {
+function patchRound(view: PlayerView, patch: Partial<ShadowRound>): void {
   const round = roundOf(view)
   if (round) setStudy({ shadow: { ...round, ...patch } })
 }
@@ -78,7 +78,7 @@ const original = (view: PlayerView) =>
 
 /** Starts shadowing outside a flow. It then follows the user from line to line. */
 export const chooseShadow = (view: PlayerView): void =>
-  whenRead(view, now => {
+  whenLoaded(view, now => {
     if (!now.hasTranscript || !now.cue) return
     clearStudy()
     enterShadow(now)
@@ -95,7 +95,7 @@ export function enterShadow(view: PlayerView, replay = true): void {
     mode: 'follow',
     masked: step !== null && step.subs !== 'both',
   })
-  takePlayback(view, {
+  overridePlayback(view, {
     repeat: false,
     count: 1,
     autoPause: true,
@@ -114,7 +114,7 @@ export function enterShadow(view: PlayerView, replay = true): void {
   })
   takesOf(sentenceOf(view)).then(
     takes => {
-      if (roundOf(view)?.takes.length === 0) change(view, { takes, today: Date.now() })
+      if (roundOf(view)?.takes.length === 0) patchRound(view, { takes, today: Date.now() })
     },
     error => console.warn('[Tavolin] 以前的跟读录音没读到：', error),
   )
@@ -141,21 +141,21 @@ export function shadowSettled(): void {
   if (!round) return
   if (round.phase === 'original') {
     demoEnd.cancel()
-    change(view, { phase: 'done', playing: null })
+    patchRound(view, { phase: 'done', playing: null })
   } else if (round.phase === 'compare') endPass(view, round.pass + 1)
   else if (round.phase === 'done' && round.playing?.kind === 'original') {
-    change(view, { playing: null })
+    patchRound(view, { playing: null })
   }
 }
 
 function endPass(view: PlayerView, pass: number): void {
   const step = shadowStep()
   if (step && pass < step.times) {
-    change(view, { phase: 'original', pass, playing: original(view) })
+    patchRound(view, { phase: 'original', pass, playing: original(view) })
     playLine(view)
     // The flow may have been edited in the meantime, and have no such step any more.
   } else if (study().flow.on) flowHooks.advance(view)
-  else change(view, { phase: 'done', pass, playing: null })
+  else patchRound(view, { phase: 'done', pass, playing: null })
 }
 
 /** Starts a recording, or stops the running one. */
@@ -172,7 +172,7 @@ export function shadowMic(view: PlayerView): void {
   shadowAudio.stopPlay()
   transport.setPlaying(view, 'follow', false)
   shadowAudio.tap()
-  change(view, { phase: 'recording', playing: null })
+  patchRound(view, { phase: 'recording', playing: null })
   void record(view)
 }
 
@@ -191,7 +191,7 @@ async function record(view: PlayerView): Promise<void> {
 /** Continues without a recording. */
 function skipShadow(view: PlayerView): void {
   if (shadowStep()) flowHooks.advance(view)
-  else change(view, { phase: 'done', playing: null })
+  else patchRound(view, { phase: 'done', playing: null })
 }
 
 // Android stops recording in the background and may kill the app, so the recording is saved now.
@@ -203,49 +203,50 @@ onAway(() => {
 /** Stops and saves the recording, then plays it. */
 async function stopShadow(view: PlayerView, why: 'read' | 'lost' | 'away' = 'read'): Promise<void> {
   if (recordingState() !== 'running') return
-  const kept = await keepRecording()
-  if (kept.state === 'kept' && kept.takes) change(view, { takes: kept.takes, today: Date.now() })
+  const result = await finishRecording()
+  if (result.state === 'recorded' && result.takes)
+    patchRound(view, { takes: result.takes, today: Date.now() })
   // The user has moved on, or started another recording.
   if (!roundOf(view, 'recording') || recordingState() !== 'none') return
   if (why === 'away') {
-    change(view, { phase: 'done', playing: null })
+    patchRound(view, { phase: 'done', playing: null })
     return
   }
   if (why === 'lost') flash(MIC_LOST)
-  if (kept.state === 'failed') {
+  if (result.state === 'failed') {
     if (why === 'read') flash(MIC_FAILED)
     skipShadow(view)
-  } else if (kept.state === 'empty') {
-    if (why === 'read') flash(kept.hint)
-    change(view, { phase: 'done', playing: null })
-  } else await playBoth(view, kept.heard, 'compare')
+  } else if (result.state === 'empty') {
+    if (why === 'read') flash(result.hint)
+    patchRound(view, { phase: 'done', playing: null })
+  } else await playBoth(view, result.take, 'compare')
 }
 
 /** Plays a recording, then the original line. A pass only counts in the phase "compare". */
 async function playBoth(
   view: PlayerView,
-  { key, uri, durationMs }: HeardTake,
+  { key, uri, durationMs }: PlayableTake,
   phase: 'compare' | 'done',
 ): Promise<void> {
   const playing = { kind: 'take', key, at: Date.now(), ms: durationMs } as const
-  change(view, { phase: 'mine', playing })
+  patchRound(view, { phase: 'mine', playing })
   await shadowAudio.play(uri, durationMs)
   if (roundOf(view, 'mine')?.playing !== playing) return
-  change(view, { phase, playing: original(view) })
+  patchRound(view, { phase, playing: original(view) })
   playLine(view)
 }
 
 /** Discards the recording. */
 export function cancelShadow(view: PlayerView): void {
   if (!roundOf(view, 'recording')) return
-  dropRecording()
-  change(view, { phase: 'done', playing: null })
+  discardRecording()
+  patchRound(view, { phase: 'done', playing: null })
 }
 
 export function playShadowOriginal(view: PlayerView): void {
   if (!roundOf(view, 'done')) return
   shadowAudio.stopPlay()
-  change(view, { playing: original(view) })
+  patchRound(view, { playing: original(view) })
   playLine(view)
 }
 

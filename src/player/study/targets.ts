@@ -11,8 +11,8 @@ const targets = new WeakMap<StudyCue, TypingTarget>()
 
 /** Returns the units to type for a line. */
 export function targetOf(cue: StudyCue): TypingTarget {
-  const known = targets.get(cue)
-  if (known) return known
+  const cached = targets.get(cue)
+  if (cached) return cached
   const { blocks } = cue.analysis
   const lang = langOfCue(cue)
   const target = typingTarget(lang, blocks.length > 0 ? blocks : plainBlocks(cue.text, lang))

@@ -5,7 +5,7 @@ import { useSettings } from '@/core/settings/settings'
 import { isTypingLoaded } from '@/study/typing/typing-target'
 import { useCardLine } from './card-line'
 import { useFlowChoices, useFlowView, useRunningStep } from './flow-view'
-import { loadTypingOrTell } from './lines'
+import { loadTypingOrNotify } from './lines'
 import { modeActions } from './mode-actions'
 import { shadowView } from './shadow-view'
 import { useStudy } from './state'
@@ -47,7 +47,7 @@ function useIsTypable(lang: StudyLang, isWanted: boolean): boolean {
   const [, redraw] = useReducer((times: number) => times + 1, 0)
   const isLoaded = isTypingLoaded(lang)
   useEffect(() => {
-    if (isWanted && !isLoaded) void loadTypingOrTell(lang).then(redraw)
+    if (isWanted && !isLoaded) void loadTypingOrNotify(lang).then(redraw)
   }, [lang, isWanted, isLoaded])
   return isLoaded
 }

@@ -4,8 +4,8 @@ import { studyPlayback } from '@/playback/core/live-transport'
 import { type StudyKind, usePlayerUi } from '@/player/player-ui'
 import type { PlayerView } from '@/player/types'
 import { DRILL_PLAYBACK } from './drill-actions'
-import { flowUnderWay, followLine, type LeftFlow, leaveFlow, returnToFlow } from './flow'
-import { endStudy, givePlaybackBack, takePlayback } from './run'
+import { flowUnderWay, followLine, type InterruptedFlow, leaveFlow, returnToFlow } from './flow'
+import { endStudy, overridePlayback, restorePlayback } from './run'
 import { enterShadow, roundKeyOf } from './shadowing'
 import { study } from './state'
 import { bindView, currentView } from './view'
@@ -50,7 +50,7 @@ export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer
 
   useEffect(() => {
     if (!isOnTop || !latest.current) return
-    const reloaded = restoreAfterReload<LeftFlow>('flow')
+    const reloaded = restoreAfterReload<InterruptedFlow>('flow')
     if (reloaded || !isForLine) returnToFlow(latest.current, reloaded)
   }, [isOnTop, isForLine])
   // A reloaded flow resumes once the lines have loaded. Until then the saved state stays, in case
@@ -62,8 +62,8 @@ export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer
   useEffect(() => {
     if (!isOnTop) return
     const playing = studyPlayback.current()
-    if (mode && !playing?.hold) takePlayback(latest.current, DRILL_PLAYBACK)
-    else if (!mode && playing && !study().flow.on) givePlaybackBack()
+    if (mode && !playing?.hold) overridePlayback(latest.current, DRILL_PLAYBACK)
+    else if (!mode && playing && !study().flow.on) restorePlayback()
   }, [mode, isOnTop])
 
   // Flows and shadowing follow the user from line to line.

@@ -6,22 +6,22 @@ import type { PlayerView } from '@/player/types'
 
 let current: PlayerView | null = null
 /** What the user wanted to start while the lines were still loading. */
-let wish: ((view: PlayerView) => void) | null = null
+let pendingStart: ((view: PlayerView) => void) | null = null
 
 export const currentView = (): PlayerView | null => current
 
 export function bindView(view: PlayerView | null): void {
   current = view
   if (view?.cuesLoading) return
-  const begin = wish
-  wish = null
+  const begin = pendingStart
+  pendingStart = null
   if (view) begin?.(view)
 }
 
 /** Calls `begin` as soon as the item's lines have loaded. */
-export function whenRead(view: PlayerView, begin: (view: PlayerView) => void): void {
+export function whenLoaded(view: PlayerView, begin: (view: PlayerView) => void): void {
   if (!view.cuesLoading) begin(view)
-  else wish = now => now.item.key === view.item.key && begin(now)
+  else pendingStart = now => now.item.key === view.item.key && begin(now)
 }
 
 /** The line that a drill or a shadowing round belongs to. */

@@ -16,7 +16,7 @@ import { TranscriptSearchBar } from './TranscriptSearchBar'
 import { TranscriptTopBar } from './TranscriptTopBar'
 
 /** Height of the deck's dock, and of the pill above it that collapses the transcript. */
-const DECK_ROOM = DECK_DOCK + 62
+const DECK_COVERED_HEIGHT = DECK_DOCK + 62
 
 const LISTEN: Partial<PlayerUi> = { view: 'listen', overlay: null, menuCue: null }
 
@@ -33,7 +33,7 @@ type Props = PlayerProps & {
 export function TranscriptView({ below, ...player }: Props) {
   const { view, ui, deck } = player
   const transcript = useTranscript(view)
-  const search = useTranscriptSearch(transcript.lines, transcript.current, useFindWish())
+  const search = useTranscriptSearch(transcript.lines, transcript.current, useFindRequest())
   const isGated = useAccessGate() !== null && !view.demo
   const rowTap = useRowTap(player)
   useBackPress(search.open ? search.close : () => set(LISTEN))
@@ -64,7 +64,7 @@ export function TranscriptView({ below, ...player }: Props) {
             </View>
           ) : undefined
         }
-        dock={deck ? DECK_ROOM : undefined}
+        dock={deck ? DECK_COVERED_HEIGHT : undefined}
       />
     </>
   )
@@ -94,12 +94,12 @@ function Bar({ view, deck, act, tap, sub, onSearch }: BarProps) {
 }
 
 /** Returns whether the search should open at once, and resets that request. */
-function useFindWish(): boolean {
-  const [isWished] = useState(() => useFindOnOpen.getState().on)
+function useFindRequest(): boolean {
+  const [isRequested] = useState(() => useFindOnOpen.getState().on)
   useEffect(() => {
-    if (isWished) useFindOnOpen.setState({ on: false })
-  }, [isWished])
-  return isWished
+    if (isRequested) useFindOnOpen.setState({ on: false })
+  }, [isRequested])
+  return isRequested
 }
 
 /** Returns the tap action of a row: jumps to the line and explains it. */

@@ -1,5 +1,5 @@
 import { TRANSCRIPT_DOCK } from './dock-height'
-import type { RowPlace } from './row-places'
+import type { RowPosition } from './row-positions'
 
 // Calculates where a transcript has to scroll to show a row.
 
@@ -10,23 +10,23 @@ export type Viewport = {
 }
 
 /** Returns the offset that puts a row a third down the free area, or null if it is visible. */
-export function offsetInSight(
-  { top, height }: RowPlace,
+export function offsetInView(
+  { top, height }: RowPosition,
   scrolled: number,
   viewport: Viewport,
 ): number | null {
   const free = viewport.height - viewport.dock
-  const isInSight = top >= scrolled && top + height <= scrolled + free
-  return isInSight ? null : Math.max(0, top - free / 3)
+  const isInView = top >= scrolled && top + height <= scrolled + free
+  return isInView ? null : Math.max(0, top - free / 3)
 }
 
 const MIN_MARGIN = 12
 
-export function offsetCentred({ top, height }: RowPlace, viewport: Viewport): number {
+export function offsetCentred({ top, height }: RowPosition, viewport: Viewport): number {
   const margin = (viewport.height - viewport.dock - height) / 2
   return Math.max(0, top - Math.max(MIN_MARGIN, margin))
 }
 
 /** Returns the offset for a search match: a third down, where the keyboard doesn't cover it. */
-export const offsetAtThird = ({ top }: RowPlace, height: number): number =>
+export const offsetAtThird = ({ top }: RowPosition, height: number): number =>
   Math.max(0, top - (height - TRANSCRIPT_DOCK) / 3)

@@ -32,8 +32,8 @@ export type TranscriptSearch = {
 export function findHits(lines: readonly TranscriptLineRow[], query: string): number[] {
   if (!query.trim()) return []
   const wanted = searchPattern(query)
-  return lines.flatMap(({ cue }, place) =>
-    wanted.test(cue.kanjiLine ?? '') || wanted.test(cue.text) ? [place] : [],
+  return lines.flatMap(({ cue }, row) =>
+    wanted.test(cue.kanjiLine ?? '') || wanted.test(cue.text) ? [row] : [],
   )
 }
 
@@ -41,7 +41,7 @@ export function findHits(lines: readonly TranscriptLineRow[], query: string): nu
 export const firstHitFrom = (hits: readonly number[], current: number | null): number =>
   Math.max(
     0,
-    hits.findIndex(place => place >= (current ?? 0)),
+    hits.findIndex(row => row >= (current ?? 0)),
   )
 
 /** Returns the next or previous match, wrapping around at the ends. */
@@ -56,10 +56,10 @@ export function decorateHits(
 ): TranscriptLineRow[] {
   const wanted = searchPattern(query)
   const decorated = [...lines]
-  for (const [i, place] of hits.entries()) {
-    const line = lines[place]!
+  for (const [i, row] of hits.entries()) {
+    const line = lines[row]!
     const { kanjiLine } = line.cue
-    decorated[place] = {
+    decorated[row] = {
       ...line,
       hit: i === focus ? 'focus' : 'hit',
       ...(kanjiLine && wanted.test(kanjiLine)
@@ -86,8 +86,8 @@ export function useTranscriptSearch(
     () => (hits.length > 0 ? decorateHits(lines, query, hits, focus) : lines),
     [lines, query, hits, focus],
   )
-  const place = hits[focus]
-  const seek = useMemo(() => (place === undefined ? null : { at: place, n }), [place, n])
+  const row = hits[focus]
+  const seek = useMemo(() => (row === undefined ? null : { at: row, n }), [row, n])
 
   const step = (by: 1 | -1) => () =>
     setState(last => ({ ...last, pos: stepHit(focus, total, by), n: last.n + 1 }))

@@ -11,17 +11,17 @@ import { schedule, useFrozen } from '@/core/state/frozen'
 import { layout } from '@/design/tokens'
 import { useWideScroller } from '@/ui/kit/column'
 import { useDeckSkin } from '@/ui/kit/deck-look'
-import { offsetAtThird, offsetCentred, offsetInSight } from './follow'
+import { offsetAtThird, offsetCentred, offsetInView } from './follow'
 import { lineViews } from './line-views'
 import type { TranscriptLineRow } from './lines'
-import type { RowPlace, RowPlaces } from './row-places'
+import type { RowPosition, RowPositions } from './row-positions'
 
 /** A row to scroll to. `n` increases with each request, even for the same row. */
 export type Seek = { at: number; n: number }
 
 type Options = {
   lines: readonly TranscriptLineRow[]
-  places: RowPlaces
+  positions: RowPositions
   anchor: number | null
   follow: boolean
   seek: Seek | null
@@ -34,7 +34,7 @@ const TOUCH_PAUSE_MS = 3000
  * Rows only get their final heights after they are rendered, so the position is corrected after
  * these delays.
  */
-const LOOK_AGAIN_MS = [150, 450]
+const CORRECT_AFTER_MS = [150, 450]
 /** For this long after opening, the list jumps to its position; later it scrolls smoothly. */
 const OPENING_MS = 200
 
@@ -44,7 +44,7 @@ const PLAIN = { above: 8, below: 24 }
 const DECK = { above: 4, below: 0 }
 
 /** Keeps the anchor row in view, and scrolls to search matches. */
-export function useListScroll({ lines, places, anchor, follow, seek, dock }: Options) {
+export function useListScroll({ lines, positions, anchor, follow, seek, dock }: Options) {
   const isFrozen = useFrozen()
   const isDeck = useDeckSkin()
   const { wide, content } = useWideScroller()
@@ -61,17 +61,17 @@ export function useListScroll({ lines, places, anchor, follow, seek, dock }: Opt
   const top = above + spacer
   const viewport = { height, dock }
 
-  const thoughtOf = (row: number): RowPlace => {
-    const place = places.of(row)
+  const estimateOf = (row: number): RowPosition => {
+    const place = positions.of(row)
     return { ...place, top: top + place.top }
   }
 
-  const offsetOf = (place: RowPlace): number | null =>
-    isDeck ? offsetCentred(place, viewport) : offsetInSight(place, state.current.scrolled, viewport)
+  const offsetOf = (place: RowPosition): number | null =>
+    isDeck ? offsetCentred(place, viewport) : offsetInView(place, state.current.scrolled, viewport)
 
   const [start] = useState(() => {
-    const offset = anchor === null ? 0 : (offsetOf(thoughtOf(anchor)) ?? 0)
-    return { offset: { x: 0, y: offset }, row: places.at(offset - top) }
+    const offset = anchor === null ? 0 : (offsetOf(estimateOf(anchor)) ?? 0)
+    return { offset: { x: 0, y: offset }, row: positions.at(offset - top) }
   })
 
   function scrollTo(offset: number | null, animated: boolean) {
@@ -82,12 +82,12 @@ export function useListScroll({ lines, places, anchor, follow, seek, dock }: Opt
   }
 
   /** Scrolls to the row's estimated position, then to the measured one. */
-  function show(row: number, aim: (place: RowPlace) => number | null) {
+  function show(row: number, aim: (place: RowPosition) => number | null) {
     const line = lines[row]
     if (!line) return
     const view = lineViews.get(line.index)
     const animated = !isFrozen && !state.current.isOpening && view !== undefined
-    scrollTo(aim(thoughtOf(row)), animated)
+    scrollTo(aim(estimateOf(row)), animated)
     view?.measureInWindow((_x, y, _width, rowHeight) => {
       frame.current?.measureInWindow((_frameX, frameY) => {
         if (rowHeight === 0) return
@@ -109,7 +109,7 @@ export function useListScroll({ lines, places, anchor, follow, seek, dock }: Opt
   useLayoutEffect(() => {
     keepAnchor()
     const timers = [
-      ...LOOK_AGAIN_MS.map(ms => schedule(() => keepAnchor(), ms)),
+      ...CORRECT_AFTER_MS.map(ms => schedule(() => keepAnchor(), ms)),
       schedule(() => {
         state.current.isOpening = false
       }, OPENING_MS),
@@ -117,12 +117,12 @@ export function useListScroll({ lines, places, anchor, follow, seek, dock }: Opt
     return () => {
       for (const cancel of timers) cancel()
     }
-  }, [anchor, follow, height, dock, isDeck, isFrozen, places, anchorHeights])
+  }, [anchor, follow, height, dock, isDeck, isFrozen, positions, anchorHeights])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once per request
   useLayoutEffect(() => {
     goToFound()
-    const timers = LOOK_AGAIN_MS.map(ms => schedule(() => goToFound(), ms))
+    const timers = CORRECT_AFTER_MS.map(ms => schedule(() => goToFound(), ms))
     return () => {
       for (const cancel of timers) cancel()
     }
@@ -148,10 +148,10 @@ export function useListScroll({ lines, places, anchor, follow, seek, dock }: Opt
   latestAnchor.current = anchor
   const onHeight = useCallback(
     (row: number, rowHeight: number) => {
-      const isNews = places.measured(row, rowHeight)
-      if (isNews && row === latestAnchor.current) setAnchorHeights(count => count + 1)
+      const hasChanged = positions.measured(row, rowHeight)
+      if (hasChanged && row === latestAnchor.current) setAnchorHeights(count => count + 1)
     },
-    [places],
+    [positions],
   )
 
   return {
@@ -178,10 +178,10 @@ export function useListScroll({ lines, places, anchor, follow, seek, dock }: Opt
       style: useMemo(() => [FILLING, wide], [wide]),
       getItemLayout: useCallback(
         (_: unknown, index: number) => {
-          const { top: rowTop, height: length } = places.of(index)
+          const { top: rowTop, height: length } = positions.of(index)
           return { index, length, offset: top + rowTop }
         },
-        [places, top],
+        [positions, top],
       ),
       onScroll: useCallback(({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
         state.current.scrolled = nativeEvent.contentOffset.y

@@ -22,7 +22,7 @@ export function ListenView(player: PlayerProps) {
   const isFrozen = useFrozen()
   const isDeckSkin = useDeckSkin()
   const [isDragging, setIsDragging] = useState(false)
-  const isBehind = isBehindSheet(ui)
+  const isCovered = isBehindSheet(ui)
   const line = deck ? cue : null
   const around = useMemo(() => line && deckNeighbors({ cues, cue: line, demo }), [cues, line, demo])
   const scroller = useScrolledToTop(isFrozen ? undefined : line?.index)
@@ -39,7 +39,7 @@ export function ListenView(player: PlayerProps) {
       scrollEnabled={!isFrozen && !isDragging}
       showsVerticalScrollIndicator={!isFrozen}
       style={[styles.scroller, wide]}
-      contentContainerStyle={[content, { paddingBottom: isBehind ? 24 : dock + 24 }]}
+      contentContainerStyle={[content, { paddingBottom: isCovered ? 24 : dock + 24 }]}
     >
       {around && (
         <PastStack
@@ -50,7 +50,7 @@ export function ListenView(player: PlayerProps) {
       {line ? (
         <DeckCard
           index={line.index}
-          frozen={isFrozen || isBehind}
+          frozen={isFrozen || isCovered}
           onNext={act.next}
           onPrev={act.prev}
           onTap={act.replay}
@@ -67,7 +67,7 @@ export function ListenView(player: PlayerProps) {
           <Explanation {...player} />
         </View>
       )}
-      {around?.next && !isExplaining(ui) && !isBehind && (
+      {around?.next && !isExplaining(ui) && !isCovered && (
         <NextStack
           {...around.next}
           tap={{ onPress: act.next, labelOverride: `下一句：${asIs(around.next.text)}` }}

@@ -17,7 +17,7 @@ import {
   NotReady,
   useDrillFrame,
 } from './study/DrillFrame'
-import { centerFor, scrollFor } from './study/keep-in-sight'
+import { centerFor, scrollFor } from './study/keep-in-view'
 
 /** The user types a line that they hear and see. */
 export function PracticeView(player: DrillProps) {
@@ -27,7 +27,7 @@ export function PracticeView(player: DrillProps) {
   const frame = useDrillFrame(modes)
   const { kind, open, openGuide } = frame
   const isFrozen = useFrozen()
-  const sight = useInSight(open)
+  const sight = useWordInView(open)
   const { wide, content } = useWideScroller()
 
   function hint(): void {
@@ -122,7 +122,7 @@ export function PracticeView(player: DrillProps) {
 const KEYS_ABOVE = 30
 
 /** Keeps the word being typed in view, because a keyboard leaves little space. */
-function useInSight(isKeyboardOpen: boolean) {
+function useWordInView(isKeyboardOpen: boolean) {
   const isFrozen = useFrozen()
   const scroller = useRef<ScrollView>(null)
   const offset = useRef(0)

@@ -89,7 +89,7 @@ export function SentenceCard(props: Props) {
         </View>
       )}
       {/* Screen readers only announce changes in a live region that already exists. */}
-      <View aria-live="polite" style={!zhNote && styles.noRoom}>
+      <View aria-live="polite" style={!zhNote && styles.outOfFlow}>
         {zhNote && (
           <TaText
             testID="sentence.zhNote"
@@ -221,7 +221,7 @@ export function ActuallyNote(props: ActuallyProps & { isCovered?: boolean }) {
       </View>
       {help &&
         (isCovered ? (
-          <View style={styles.helpRoom} />
+          <View style={styles.helpSpace} />
         ) : (
           <HelpButton size={24} m={[-12, -10]} tip={help.tip} tap={help.tap} />
         ))}
@@ -242,7 +242,7 @@ const styles = StyleSheet.create({
   },
   gate: { flexDirection: 'row', justifyContent: 'center' },
   /** Removes the empty element from the column, where it would add a gap. */
-  noRoom: { position: 'absolute' },
+  outOfFlow: { position: 'absolute' },
   chinese: { gap: 8 },
   translated: { flexDirection: 'row', gap: 6 },
   growing: { flex: 1, minWidth: 0 },
@@ -250,5 +250,5 @@ const styles = StyleSheet.create({
   framed: { paddingVertical: 8, paddingHorizontal: 12, borderWidth: 1, borderRadius: radius.box },
   noteIcon: { marginTop: 2 },
   /** Replaces the help button, which would catch taps meant for the cover. */
-  helpRoom: { width: 24, height: 20 },
+  helpSpace: { width: 24, height: 20 },
 })

@@ -79,12 +79,12 @@ function Halves({ line, takes }: { line: ReactNode; takes: ReactNode }) {
 /** Makes a long line scroll, so that it leaves space for the recordings. */
 function Upper({ children }: { children: ReactNode }) {
   const isFrozen = useFrozen()
-  const [room, setRoom] = useState(0)
+  const [available, setAvailable] = useState(0)
   const [height, setHeight] = useState(0)
-  const isWhole = height <= room + 1
+  const isWhole = height <= available + 1
   const { wide, content } = useWideScroller()
   return (
-    <View onLayout={event => setRoom(event.nativeEvent.layout.height)} style={styles.upper}>
+    <View onLayout={event => setAvailable(event.nativeEvent.layout.height)} style={styles.upper}>
       <ScrollView
         scrollEnabled={!isFrozen}
         showsVerticalScrollIndicator={!isFrozen}

@@ -42,7 +42,7 @@ const SWIPE = 48
 const SPRING = { stiffness: 597, damping: 39.7, mass: 1 }
 
 /** Height taken up by the bars, the previous line's strip and the dock. */
-const TAKEN = layout.statusTop + layout.topBar + 56 + DECK_DOCK
+const OCCUPIED_HEIGHT = layout.statusTop + layout.topBar + 56 + DECK_DOCK
 
 const SLIDE = 24
 const SLIDE_OPACITY = 0.4
@@ -52,14 +52,14 @@ const SETTLE = { duration: 240, easing: easingOut(Easing.cubic) }
 export function DeckCard(props: Props) {
   const { index, frozen, children } = props
   const slide = useSlide(index, frozen)
-  const { offset, isHigh, ...touches } = useDrag(props)
+  const { offset, isTooTall, ...touches } = useDrag(props)
   const moved = useAnimatedStyle(() => ({
     opacity: slide.opacity.get(),
     transform: [{ translateY: slide.offset.get() + offset.get() }],
   }))
   return (
     <Animated.View testID="deck.card" {...touches} style={[touches.style, moved]}>
-      <HoldsTouches value={!frozen && !isHigh}>{children}</HoldsTouches>
+      <HoldsTouches value={!frozen && !isTooTall}>{children}</HoldsTouches>
     </Animated.View>
   )
 }
@@ -70,10 +70,10 @@ function useSlide(index: number, frozen: boolean) {
   const opacity = useSharedValue(1)
   const seen = useRef(index)
   useLayoutEffect(() => {
-    const way = Math.sign(index - seen.current)
+    const direction = Math.sign(index - seen.current)
     seen.current = index
-    if (frozen || way === 0) return
-    offset.set(way * SLIDE)
+    if (frozen || direction === 0) return
+    offset.set(direction * SLIDE)
     offset.set(withTiming(0, SETTLE))
     opacity.set(SLIDE_OPACITY)
     opacity.set(withTiming(1, SETTLE))
@@ -88,9 +88,9 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
   const { height: windowHeight } = useWindowDimensions()
   const [height, setHeight] = useState(0)
   // With all its explanations, a card can be too tall for the page. A swipe then scrolls.
-  const isHigh = height > windowHeight - TAKEN - useExtraBottomInset()
+  const isTooTall = height > windowHeight - OCCUPIED_HEIGHT - useExtraBottomInset()
 
-  function wayOf({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) {
+  function movementOf({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) {
     return { across: pageX - start.current.x, down: pageY - start.current.y }
   }
 
@@ -100,7 +100,7 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
     onDrag?.(value)
   }
 
-  function letGo(): void {
+  function release(): void {
     offset.set(withSpring(0, SPRING))
     setDragging(false)
   }
@@ -110,8 +110,8 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
 
   return {
     offset,
-    isHigh,
-    style: isHigh ? undefined : KEEPS_TOUCHES,
+    isTooTall,
+    style: isTooTall ? undefined : KEEPS_TOUCHES,
     onLayout: ({ nativeEvent }) => setHeight(nativeEvent.layout.height),
     // Runs at the start of every touch, even one that a word on the card handles.
     onStartShouldSetResponderCapture({ nativeEvent: { pageX, pageY } }) {
@@ -120,34 +120,34 @@ function useDrag({ frozen, onNext, onPrev, onTap, onDrag }: Props) {
     },
     onStartShouldSetResponder: () => !frozen,
     onMoveShouldSetResponderCapture(event) {
-      const { across, down } = wayOf(event)
+      const { across, down } = movementOf(event)
       const isSteep = Math.abs(down) > STEEPNESS * Math.abs(across)
-      return !frozen && !isHigh && Math.abs(down) > DRAG && isSteep
+      return !frozen && !isTooTall && Math.abs(down) > DRAG && isSteep
     },
     // In React Native, this also decides whether the surrounding lists may scroll.
-    onResponderGrant: () => !isHigh,
-    onResponderTerminationRequest: () => isHigh,
+    onResponderGrant: () => !isTooTall,
+    onResponderTerminationRequest: () => isTooTall,
     onResponderMove(event) {
-      const { down } = wayOf(event)
-      if (isHigh || (!isDragging.current && Math.abs(down) <= DRAG)) return
+      const { down } = movementOf(event)
+      if (isTooTall || (!isDragging.current && Math.abs(down) <= DRAG)) return
       setDragging(true)
       offset.set(FOLLOW * down)
     },
     onResponderRelease(event) {
-      const { across, down } = wayOf(event)
-      if (isDragging.current) dropClick()
-      letGo()
+      const { across, down } = movementOf(event)
+      if (isDragging.current) swallowClick()
+      release()
       if (Math.abs(across) < TAP && Math.abs(down) < TAP) onTap()
-      else if (isHigh) return
+      else if (isTooTall) return
       else if (down <= -SWIPE) onNext()
       else if (down >= SWIPE) onPrev()
     },
-    onResponderTerminate: letGo,
-  } satisfies ViewProps & { offset: unknown; isHigh: boolean }
+    onResponderTerminate: release,
+  } satisfies ViewProps & { offset: unknown; isTooTall: boolean }
 }
 
 /** Swallows the click that a browser sends at the end of a mouse drag. */
-function dropClick(): void {
+function swallowClick(): void {
   if (Platform.OS !== 'web') return
   const drop = (event: Event) => event.stopPropagation()
   window.addEventListener('click', drop, { capture: true, once: true })

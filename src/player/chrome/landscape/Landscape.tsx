@@ -2,14 +2,14 @@ import { useEffect, useState } from 'react'
 import { useSettings } from '@/core/settings/settings'
 import { schedule } from '@/core/state/frozen'
 import type { PlayerProps } from '../../types'
-import { useLandscapeFace } from './face'
 import { LandscapeSubtitle } from './LandscapeSubtitle'
+import { useLandscapeState } from './landscape-state'
 import { LandscapeTypewriter } from './typewriter/LandscapeTypewriter'
 import { TYPEWRITER_ON } from './typewriter/switch'
 
 /** The large subtitles that replace the player when the phone is held sideways. */
 export function Landscape(player: PlayerProps) {
-  const { hasLine, isShown, close } = useLandscapeFace(player)
+  const { hasLine, isShown, close } = useLandscapeState(player)
   const isTypewriter = useSettings(({ s }) => s.landscapeTypewriter) && TYPEWRITER_ON
   const isWarm = useWarm(isTypewriter)
   if (!isTypewriter) return isShown && <LandscapeSubtitle {...player} onClose={close} />

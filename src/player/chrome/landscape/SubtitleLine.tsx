@@ -24,7 +24,7 @@ export function SubtitleLine({ view, ui, modes, frame, box }: Props) {
   const { landscapeSkin, landscapeSize, landscapeZh, karaoke, karaokeMode } = useSettings(
     ({ s }) => s,
   )
-  const isStill = usePrefersReducedMotion()
+  const isMotionReduced = usePrefersReducedMotion()
   const isRadio = landscapeSkin === 'radio'
   const showing = showingOf(view)
   const { size, onLayout } = useFittingSize(
@@ -40,14 +40,14 @@ export function SubtitleLine({ view, ui, modes, frame, box }: Props) {
       ) : (
         <Animated.View
           key={showing}
-          entering={isStill ? undefined : COMES}
-          exiting={isStill ? undefined : GOES}
+          entering={isMotionReduced ? undefined : ENTERING}
+          exiting={isMotionReduced ? undefined : EXITING}
           onLayout={onLayout}
           style={[styles.line, { gap: Math.round(0.55 * size) }]}
         >
           <RubySentence
             testID="landscape.sentence"
-            tokens={tokens.map(unmarked)}
+            tokens={tokens.map(withoutMarkers)}
             size={size}
             pace={pace}
             readAlong={karaoke && karaokeMode === 'word'}
@@ -76,16 +76,16 @@ export function SubtitleLine({ view, ui, modes, frame, box }: Props) {
 }
 
 // Bezier curves, because on the web Reanimated supports no other easing for these animations.
-const COMES = FadeInDown.duration(560)
+const ENTERING = FadeInDown.duration(560)
   .delay(120)
   .easing(Easing.bezier(0.33, 1, 0.68, 1))
   .reduceMotion(ReduceMotion.Never)
-const GOES = FadeOutUp.duration(420)
+const EXITING = FadeOutUp.duration(420)
   .easing(Easing.bezier(0.32, 0, 0.67, 0))
   .reduceMotion(ReduceMotion.Never)
 
 /** Removes the markers of speech points, which aren't explained here. */
-const unmarked = ({ tap: _, ...token }: RubyToken): RubyToken => ({
+const withoutMarkers = ({ tap: _, ...token }: RubyToken): RubyToken => ({
   ...token,
   runs: token.runs.flatMap((run): TextRun[] => {
     if (run.kind === 'sup') return []

@@ -4,7 +4,7 @@ import type { Box, Frame } from './skins/frame'
 export const LANDSCAPE_SIZES = [0.075, 0.09, 0.105, 0.12]
 
 const MIN_BASE = 22
-const LEAST = 16
+const MIN_SIZE = 16
 const MAX_TRIES = 4
 
 /** Returns the font size that a line is first tried at. */
@@ -18,8 +18,8 @@ export type Fit = { size: number; tries: number }
 
 /** Returns the next smaller size for a line that is too tall, or null to keep the current one. */
 export function nextFit({ size, tries }: Fit, height: number, box: Box): Fit | null {
-  if (height <= box.height + 1 || tries >= MAX_TRIES || size <= LEAST) return null
+  if (height <= box.height + 1 || tries >= MAX_TRIES || size <= MIN_SIZE) return null
   const factor = Math.min(0.95, Math.sqrt(box.height / height) * 0.96)
-  const smaller = Math.max(LEAST, Math.floor(size * factor))
-  return { size: smaller < size ? smaller : Math.max(LEAST, size - 2), tries: tries + 1 }
+  const smaller = Math.max(MIN_SIZE, Math.floor(size * factor))
+  return { size: smaller < size ? smaller : Math.max(MIN_SIZE, size - 2), tries: tries + 1 }
 }

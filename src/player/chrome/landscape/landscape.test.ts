@@ -17,7 +17,7 @@ const frameOf = (width: number, height: number, insets: Partial<typeof NO_INSETS
 
 const PHONE = frameOf(852, 393)
 
-it('lays out both skins as they were drawn', () => {
+it('lays out both skins as in the design', () => {
   expect(komorebiTextBox(PHONE)).toEqual({ left: 34.08, top: 20, width: 783.84, height: 316 })
   const { textBox, grille, knob, signature } = radioLayout(PHONE)
   expect(textBox.left).toBeCloseTo(55.38)
@@ -28,7 +28,7 @@ it('lays out both skins as they were drawn', () => {
   expect(signature.size).toBe(12)
 })
 
-it('keeps the text in the middle, beside a camera on one side', () => {
+it('keeps the text centred, even with a camera on one side', () => {
   const { left, width } = komorebiTextBox(frameOf(852, 393, { left: 59 }))
   expect([left, 852 - left - width]).toEqual([65, 65])
 })
@@ -40,7 +40,7 @@ it.each([
   [568, 320],
   [852, 393],
   [1280, 800],
-])('in a window of %i by %i nothing of the radio lies over another part', (width, height) => {
+])("the parts of the radio don't overlap in a window of %i by %i", (width, height) => {
   const frame = frameOf(width, height)
   const { textBox, grille, knob, signature } = radioLayout(frame)
   const grilleEnd = grille.y + (grille.rows - 1) * grille.pitch + grille.dot
@@ -55,11 +55,11 @@ it.each([
   ['radio', PHONE, 0.8, [24, 28, 33, 38]],
   ['a low window', frameOf(500, 250), 0.8, [22, 22, 22, 24]],
   ['an upright window', frameOf(393, 852), 1, [29, 35, 41, 47]],
-])('text on %s starts large', (_, frame, factor, sizes) => {
+])('returns the base font sizes for %s', (_, frame, factor, sizes) => {
   expect([0, 1, 2, 3].map(step => baseSize(frame, step, factor))).toEqual(sizes)
 })
 
-it('sets a long line smaller, but not for ever', () => {
+it('reduces the font size of a long line, but not endlessly', () => {
   const box: Box = { left: 0, top: 0, width: 500, height: 300 }
   /** All sizes tried for a line whose height grows with the square of its font size. */
   const sizesOf = (heightAt35: number) => {
@@ -100,7 +100,7 @@ it.each([
 it.each([
   ['komorebi', cornerRing(PHONE)],
   ['radio', knobRing(PHONE, radioLayout(PHONE).knob)],
-])('every tool of %s is in the window', (_, ring) => {
+])('all tools of the skin %s are inside the window', (_, ring) => {
   const half = toolSizes(PHONE.width).cell / 2
   const tools = placeTools(ring)
   expect(new Set(tools.map(({ key }) => key)).size).toBe(11)

@@ -82,11 +82,11 @@ export function AppearanceCard(props: Props) {
           <TaText style={{ ...typo.caption13, color: 'text2' }}>{jpStepLabel(jpStep.value)}</TaText>
         </Title>
         <View style={styles.sizes}>
-          <SizeMark size={13} />
+          <SizeSample size={13} />
           <View style={styles.slider}>
             <SizeSlider {...jpStep} />
           </View>
-          <SizeMark size={20} />
+          <SizeSample size={20} />
         </View>
       </View>
 
@@ -127,7 +127,7 @@ function Preview({ children }: { children: ReactNode }) {
   )
 }
 
-const SizeMark = ({ size }: { size: number }) => (
+const SizeSample = ({ size }: { size: number }) => (
   <View aria-hidden>
     <TaText style={{ family: 'jp', size, weight: 400, color: 'text2' }}>{sizeSample()}</TaText>
   </View>
@@ -152,18 +152,18 @@ const Brightness = ({ value, onChange, label }: Choice & { label: string }) => (
 
 /** A slider whose thumb follows the finger, and snaps to a step when released. */
 function SizeSlider({ value, onChange }: Choice) {
-  const [held, setHeld] = useState<number | null>(null)
+  const [dragged, setDragged] = useState<number | null>(null)
   return (
     <Slider
       k="appearance.jpScale"
       label={textSizeLabel()}
-      value={held ?? stepToSlider(value)}
+      value={dragged ?? stepToSlider(value)}
       step={SLIDER_STEP}
       onChange={position => {
-        setHeld(position)
+        setDragged(position)
         onChange(sliderToStep(position))
       }}
-      onEnd={() => setHeld(null)}
+      onEnd={() => setDragged(null)}
     />
   )
 }

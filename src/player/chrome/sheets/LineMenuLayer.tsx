@@ -50,14 +50,14 @@ export function LineMenuLayer(player: PlayerProps) {
   const menuH = menuHeight(items, false)
   const top = y + LIFT
   const below = top + height + GAP + BORDER
-  const hasRoom = below + menuH <= lowest
+  const fitsBelow = below + menuH <= lowest
   const above = Math.max(pageTop, top - GAP - menuH)
   return (
     <ContextMenu
       inset={SIDES}
       previewTop={top}
-      menuTop={hasRoom ? below : above}
-      growsUp={!hasRoom}
+      menuTop={fitsBelow ? below : above}
+      growsUp={!fitsBelow}
       scrimTap={tap('menu.scrim', close)}
       items={items}
       preview={
@@ -75,7 +75,7 @@ function useLinePlace(index: number | null): Place {
   useEffect(() => {
     let frame = 0
     let same = 0
-    function look() {
+    function measure() {
       const view = index === null ? undefined : lineViews.get(index)
       view?.measureInWindow((_x, y, _width, height) => {
         if (height === 0) return
@@ -85,9 +85,9 @@ function useLinePlace(index: number | null): Place {
           return isSame ? last : { y, height }
         })
       })
-      if (same < STILL_FRAMES) frame = requestAnimationFrame(look)
+      if (same < STILL_FRAMES) frame = requestAnimationFrame(measure)
     }
-    look()
+    measure()
     return () => cancelAnimationFrame(frame)
   }, [index])
   return place

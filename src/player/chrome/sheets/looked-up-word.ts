@@ -27,11 +27,11 @@ export function useLookup(
 
   // Users who come from their saved words may find the episode without its lines. The saved word
   // then makes the card.
-  const isMet = ({ episodeId, lemma, reading }: SavedWord) =>
+  const isFromHere = ({ episodeId, lemma, reading }: SavedWord) =>
     episodeId === item.key && (reading || lemma) === word
-  const kept = removed.current ?? savedWords.find(isMet)
-  const still = kept ? keptCard(kept) : notFound(word)
-  const card = found ?? { data: still, loading: false, find: async () => still, removed }
+  const savedWord = removed.current ?? savedWords.find(isFromHere)
+  const fallback = savedWord ? savedWordCard(savedWord) : notFound(word)
+  const card = found ?? { data: fallback, loading: false, find: async () => fallback, removed }
   const savedId = savedIdOf(savedWords, {
     save: card.data.save,
     // Several words of the line can share a reading, so the written form is preferred.
@@ -53,7 +53,7 @@ export const notFound = (word: string): DictCard => ({
   note: '词典里没有找到这个词',
 })
 
-const keptCard = ({ lemma, reading, pos, gloss }: SavedWord): DictCard => ({
+const savedWordCard = ({ lemma, reading, pos, gloss }: SavedWord): DictCard => ({
   ...bareCard(reading || lemma, lemma),
   gloss,
   save: { lemma, reading, pos, gloss },

@@ -61,17 +61,18 @@ export function YoutubeSourceSheet() {
 
 /** Applies the chosen kind of captions to all videos of the channel. */
 function ForChannel({ scope, using }: { scope: ChoiceScope; using: CaptionTrack }) {
-  const kept = useLive(['local_kv'], [scope], () => recallGroupChoice(db, scope))
-  const isKept = kept?.lang === studyLangOfTrack(using.lang) && kept?.source === using.kind
+  const groupChoice = useLive(['local_kv'], [scope], () => recallGroupChoice(db, scope))
+  const isGroupChoice =
+    groupChoice?.lang === studyLangOfTrack(using.lang) && groupChoice?.source === using.kind
   return (
     <View style={styles.channel}>
       <Button
         full
         variant="outline"
         height={36}
-        icon={isKept ? 'check' : undefined}
+        icon={isGroupChoice ? 'check' : undefined}
         label="这个频道都先用这种字幕"
-        disabled={isKept}
+        disabled={isGroupChoice}
         tap={{ onPress: keepForChannel }}
       />
     </View>

@@ -17,7 +17,7 @@ export function VideoSlot({ height, label, children }: Props) {
   const isDeck = useDeckSkin()
   const maxWidth = (height * 16) / 9
   return (
-    <View style={[styles.room, isDeck && styles.deckRoom]}>
+    <View style={[styles.slot, isDeck && styles.deckSlot]}>
       <View style={[styles.width, { maxWidth }]}>
         <View
           {...useNamedGroup(label)}
@@ -37,8 +37,8 @@ export function VideoSlot({ height, label, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  room: { alignItems: 'center', paddingTop: 4, paddingHorizontal: 16, paddingBottom: 6 },
-  deckRoom: { paddingHorizontal: 12, paddingBottom: 10 },
+  slot: { alignItems: 'center', paddingTop: 4, paddingHorizontal: 16, paddingBottom: 6 },
+  deckSlot: { paddingHorizontal: 12, paddingBottom: 10 },
   // Separate, because React Native derives the picture's height from its width before `maxWidth`.
   width: { width: '100%' },
   picture: { aspectRatio: 16 / 9, overflow: 'hidden' },

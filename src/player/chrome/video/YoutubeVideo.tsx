@@ -65,7 +65,7 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   useEffect(() => () => closeYoutube(itemKey), [itemKey])
   const hasFailed = usePlayback(now => now.itemKey === itemKey && now.error !== null)
   const studied = useStudyLang()
-  const isAsked = useUnseenPlayer(unseen => unseen.videoId === videoId)
+  const needsHiddenPlayer = useUnseenPlayer(unseen => unseen.videoId === videoId)
   const isLost = hasFailed && state !== 'ready'
   useEffect(() => {
     if (!isLost) return
@@ -91,7 +91,7 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   }
   return (
     <VideoSlot height={height}>
-      {isAsked && state === 'ready' && (
+      {needsHiddenPlayer && state === 'ready' && (
         // Lies under the video, because browsers don't run a page that is off screen.
         <View style={StyleSheet.absoluteFill}>
           <HiddenWebView

@@ -6,9 +6,9 @@ import { DOCK_HEIGHT } from '../../views/dock-height'
 import type { ItemVideo } from './item-video'
 
 /** Maximum share of the window's height. */
-const MOST = 0.45
+const MAX_SHARE = 0.45
 /** Minimum height in design pixels: on a smaller picture, nothing can be made out. */
-const LEAST = 50
+const MIN_HEIGHT = 50
 
 // Height needed below the picture: for the beginning of the line and for the controls, of which
 // drills have more.
@@ -19,7 +19,7 @@ const STUDYING = 438
 export function usePictureHeight(video: ItemVideo | null, study: PlayerUi['study']): number {
   const height = useFullHeight()
   const top = usePageTop() + layout.topBar
-  if (!video?.hasLines) return MOST * height
-  const left = height - top - (study ? STUDYING : LISTENING)
-  return left < LEAST ? 0 : Math.min(left, MOST * height)
+  if (!video?.hasLines) return MAX_SHARE * height
+  const available = height - top - (study ? STUDYING : LISTENING)
+  return available < MIN_HEIGHT ? 0 : Math.min(available, MAX_SHARE * height)
 }

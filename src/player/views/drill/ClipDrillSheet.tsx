@@ -34,7 +34,7 @@ import { PageSheet } from '@/ui/kit/overlays/page-sheet'
 import { Panel } from '@/ui/kit/panel'
 import { IconButton } from '@/ui/kit/top-bar'
 import { useDrillLang, useDrillTexts } from '../../study/drill-texts'
-import { scrollFor } from '../study/keep-in-sight'
+import { scrollFor } from '../study/keep-in-view'
 import { AnswerRow } from './AnswerRow'
 import { DrillInput } from './DrillInput'
 import { DrillWords } from './DrillWords'
@@ -61,7 +61,7 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
   const [skips, setSkips] = useState(0)
   /** Number of taps on the sentence. Each one remounts the input, which reopens the keyboard. */
   const [focused, setFocused] = useState(0)
-  const sight = useWordInSight()
+  const sight = useWordInView()
   const moveTo = (to: number) => change(() => drillAt(targets, to))
 
   function hint(): void {
@@ -118,17 +118,17 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
             />
           )}
           <ScrollView {...frame} {...sight.scroller} style={styles.area}>
-            <Places drill={drill} onMove={moveTo}>
+            <SentencePager drill={drill} onMove={moveTo}>
               {line && keyboard.height === 0 && <HelpKeys onHint={hint} onSkip={skip} />}
-            </Places>
+            </SentencePager>
             {line ? (
-              <SentenceCard
+              <DrillSentence
                 isPassed={line.passed}
                 onLayout={sight.onCardLayout}
                 onPress={() => setFocused(focused + 1)}
               >
                 <DrillWords {...line} reveal={false} hints onCurrent={sight.show} />
-              </SentenceCard>
+              </DrillSentence>
             ) : (
               <AllDone onAgain={() => moveTo(0)} />
             )}
@@ -152,7 +152,7 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
 const KEYS_ABOVE = 30
 
 /** Keeps the word being typed in view, because a keyboard leaves little space. */
-function useWordInSight() {
+function useWordInView() {
   const scroller = useRef<ScrollView>(null)
   /** `top` and `bottom` of the word are relative to the top of the words. */
   const at = useRef({ offset: 0, height: 0, card: 0, top: 0, bottom: 0 })
@@ -182,10 +182,10 @@ function useWordInSight() {
 
 /** The drill's state. It builds on a ref, because keys can arrive faster than React renders. */
 function useClipDrill(clipId: string, targets: Props['targets']) {
-  const place = `clip drill ${clipId}`
-  const [drill, setDrill] = useState(() => drillAt(targets, draftOf<number>(place) ?? 0))
+  const draftName = `clip drill ${clipId}`
+  const [drill, setDrill] = useState(() => drillAt(targets, draftOf<number>(draftName) ?? 0))
   const reached = drillDone(drill) ? 0 : drill.index
-  useEffect(() => keepDraft(place, reached || null), [place, reached])
+  useEffect(() => keepDraft(draftName, reached || null), [draftName, reached])
   const latest = useRef(drill)
   /** Returns whether the typed part of the sentence changed. */
   function change(next: (drill: ClipDrill) => ClipDrill): boolean {
@@ -205,7 +205,7 @@ function useClipDrill(clipId: string, targets: Props['targets']) {
   return { drill, change }
 }
 
-type PlacesProps = {
+type PagerProps = {
   drill: ClipDrill
   onMove(index: number): void
   /** Shown between the count and the arrows. */
@@ -213,12 +213,12 @@ type PlacesProps = {
 }
 
 /** Shows the number of the sentence, and arrows to the others. */
-function Places({ drill, onMove, children }: PlacesProps) {
+function SentencePager({ drill, onMove, children }: PagerProps) {
   const { index, targets } = drill
   const isFirst = index === 0
   const isOver = drillDone(drill)
   return (
-    <View style={styles.places}>
+    <View style={styles.pager}>
       <View style={styles.count}>
         <TaText raw style={{ ...typo.num12, color: 'text3' }}>
           {`${Math.min(index + 1, targets.length)} / ${targets.length}`}
@@ -250,7 +250,7 @@ type CardProps = {
   children: ReactNode
 }
 
-function SentenceCard({ isPassed, children, ...area }: CardProps) {
+function DrillSentence({ isPassed, children, ...area }: CardProps) {
   const { c } = useTheme()
   return (
     <Pressable {...area} accessible={false} tabIndex={-1}>
@@ -285,7 +285,7 @@ const CARD_PADDING = 32
 
 const styles = StyleSheet.create({
   guide: { alignItems: 'center', justifyContent: 'center', width: 44, height: 44 },
-  places: {
+  pager: {
     flexDirection: 'row',
     alignItems: 'center',
     marginTop: -8,

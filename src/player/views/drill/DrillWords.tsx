@@ -34,19 +34,19 @@ export function DrillWords({ groups, hints, shake = 0, onCurrent, ...state }: Pr
   const currentWord = useRef<View>(null)
   const hasHints = groups.some(group => group.hint !== null)
   const isReversed = groups.some(({ chars }) => chars.some(({ ch }) => isRightToLeft(ch)))
-  function tellCurrent(): void {
+  function reportCurrent(): void {
     if (!onCurrent || !words.current) return
     currentWord.current?.measureLayout(words.current, (_x, top, _width, height) =>
       onCurrent(top, top + height),
     )
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: reports only when another word becomes current
-  useEffect(tellCurrent, [current])
+  useEffect(reportCurrent, [current])
   return (
     <Animated.View style={useShake(shake)}>
       <View
         ref={words}
-        onLayout={tellCurrent}
+        onLayout={reportCurrent}
         style={[styles.words, isReversed && styles.reversed]}
       >
         {glued(groups.map(asToken)).map(unit => (

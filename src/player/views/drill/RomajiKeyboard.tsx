@@ -11,7 +11,7 @@ import { useBottomInset } from '@/ui/kit/dock-places'
 import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
-import { KeysAround, useFingers, useKeyTouch } from './key-touches'
+import { KeyboardKeys, useKeyboardTouches, useKeyTouch } from './key-touches'
 
 const KEY_GAP = 6
 const EDGE = 8
@@ -44,7 +44,7 @@ type Props = {
 export function RomajiKeyboard({ light, isWrong, onKey, onErase, onHint, onSkip }: Props) {
   const { c } = useTheme()
   const { rowGap } = useRows()
-  const { keys, touches } = useFingers()
+  const { keys, touches } = useKeyboardTouches()
   const letters = (row: string) =>
     [...row].map(letter => (
       <Key
@@ -56,7 +56,7 @@ export function RomajiKeyboard({ light, isWrong, onKey, onErase, onHint, onSkip 
       />
     ))
   return (
-    <KeysAround value={keys}>
+    <KeyboardKeys value={keys}>
       <View
         {...useNamedGroup('罗马字键盘')}
         {...touches}
@@ -97,7 +97,7 @@ export function RomajiKeyboard({ light, isWrong, onKey, onErase, onHint, onSkip 
           <Key fn flex={1.6} icon="explain" label="提示" a11y="提示" onPress={onHint} />
         </View>
       </View>
-    </KeysAround>
+    </KeyboardKeys>
   )
 }
 

@@ -22,7 +22,7 @@ it.each([
 it.each([
   { key: 'Process', code: 'KeyE', keyCode: 229 },
   { key: 'ㅅ', code: 'KeyT' },
-])('leaves it to the text what an input method that joins letters makes of %o', event => {
+])('waits for the changed text if an input method composes letters from %o', event => {
   expect(readKey(event, true)).toBe('unknown')
 })
 
@@ -37,7 +37,7 @@ it.each([
   ['새', '', 'Backspace Backspace'],
   ['été ', 'été, o', 'o'],
   ['été ', 'été', 'Backspace'],
-])('%s became %s by %s', (before, after, keys) => {
+])('the change from "%s" to "%s" is read as the keys %s', (before, after, keys) => {
   expect(changedKeys(before, after).join(' ')).toBe(keys)
 })
 
@@ -53,7 +53,7 @@ it.each([
     'で:done |し(sh):bad ょ:bad う:pending 。:skip',
   ],
   ['a finished line', { ...TYPING, pos: 3, passed: true }, 'でしょう:done 。:skip'],
-  ['a line to be read', { ...TYPING, reveal: true, label: KEYS }, 'でしょう。:now'],
+  ['an answer to read', { ...TYPING, reveal: true, label: KEYS }, 'でしょう。:now'],
 ])('shows %s', (_, state, shown) => {
   const pieces = piecesOf(WORD!, state).map(
     ({ caret, text, label, state }) =>
@@ -62,13 +62,13 @@ it.each([
   expect(pieces.join(' ')).toBe(shown)
 })
 
-it('a long word can go on in the next row', () => {
+it('splits a long word into letters, so that it can wrap', () => {
   const top = 'Geschwindigkeitsbegrenzung'
   const [word] = directTarget([{ kind: 'word', top, bottom: null }]).groups
   expect(piecesOf(word!, TYPING).map(({ text }) => text)).toEqual([...top])
 })
 
-it('Arabic letters keep the forms that they have in their word', () => {
+it('Arabic letters keep their joined forms', () => {
   const [word] = arabicTarget([{ kind: 'word', top: 'مدرسة', bottom: null }]).groups
   const formsAt = (pos: number) => piecesOf(word!, { ...TYPING, pos }).map(({ text }) => text)
   expect(formsAt(1)).toEqual(['م\u200d', '\u200dد', 'رسة'])

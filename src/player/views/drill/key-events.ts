@@ -19,7 +19,7 @@ export type KeyEvent = {
 export const isTypingKey = (key: string): boolean => key === 'Backspace' || /^[a-z'-]$/i.test(key)
 
 /** The `keyCode` of a key that an input method is handling. */
-const IN_USE = 229
+const IME_KEY_CODE = 229
 
 /**
  * Returns a character or "Backspace", or null for a key that types nothing. Returns "unknown" if
@@ -30,7 +30,7 @@ export function readKey(event: KeyEvent, isComposed = false): string | null {
   const { key, code = '', isComposing, keyCode, ctrlKey, metaKey, altKey } = event
   if (ctrlKey || metaKey || altKey) return null
   if (isComposed && /^[ㄱ-ㅣ]$/.test(key)) return 'unknown'
-  if (isComposing || keyCode === IN_USE) return isComposed ? 'unknown' : keyAt(code)
+  if (isComposing || keyCode === IME_KEY_CODE) return isComposed ? 'unknown' : keyAt(code)
   return [...key].length === 1 || key === 'Backspace' ? key : null
 }
 
@@ -46,8 +46,8 @@ function keyAt(code: string): string | null {
 export function changedKeys(before: string, after: string): string[] {
   const [from, to] = [[...before].flatMap(keysOf), [...after].flatMap(keysOf)]
   const same = from.findIndex((key, i) => key !== to[i])
-  const kept = same < 0 ? from.length : same
-  const keys = [...from.slice(kept).map(() => 'Backspace'), ...to.slice(kept)]
+  const common = same < 0 ? from.length : same
+  const keys = [...from.slice(common).map(() => 'Backspace'), ...to.slice(common)]
   // The line doesn't show spaces, so erasing one is meant for the letter before it.
   return keys.length === 0 && after.length < before.length ? ['Backspace'] : keys
 }
@@ -55,15 +55,15 @@ export function changedKeys(before: string, after: string): string[] {
 type Line = { onKeys(key: string): boolean; onErase(): void }
 
 /**
- * Passes the keys that changed a text to the line. `taken` stores for each letter of the text
+ * Passes the keys that changed a text to the line. `accepted` stores for each letter of the text
  * whether the line accepted it. After a mistake it accepts none, so erasing such a letter changes
  * nothing in the line.
  */
-export function pressAll(keys: readonly string[], taken: boolean[], line: Line): void {
+export function pressAll(keys: readonly string[], accepted: boolean[], line: Line): void {
   let isErased = false
   for (const key of keys) {
-    if (key !== 'Backspace') taken.push(line.onKeys(key))
-    else if (taken.pop() ?? true) {
+    if (key !== 'Backspace') accepted.push(line.onKeys(key))
+    else if (accepted.pop() ?? true) {
       line.onErase()
       isErased = true
     }
@@ -71,19 +71,21 @@ export function pressAll(keys: readonly string[], taken: boolean[], line: Line):
   if (isErased || keys.at(-1) !== 'Backspace') return
   // If only such letters were erased, the user meant the last one that the line shows.
   line.onErase()
-  const last = taken.lastIndexOf(true)
-  if (last >= 0) taken[last] = false
+  const last = accepted.lastIndexOf(true)
+  if (last >= 0) accepted[last] = false
 }
 
 /** How long after a field was cleared the keyboard can still report earlier text. */
-const TOLD_MS = 300
+const LATE_TEXT_MS = 300
 
 /**
  * Whether a text still starts with the previous line's. That happens if a letter is typed just
  * before the field is cleared for the next line; only the new letter counts.
  */
-export const isBehind = (text: string, last: { text: string; leftAt: number }): boolean =>
-  text.length > last.text.length && text.startsWith(last.text) && Date.now() - last.leftAt < TOLD_MS
+export const continuesLastLine = (text: string, last: { text: string; leftAt: number }): boolean =>
+  text.length > last.text.length &&
+  text.startsWith(last.text) &&
+  Date.now() - last.leftAt < LATE_TEXT_MS
 
 /**
  * Splits a character into its keys. Korean keyboards compose letters into syllables, and regroup

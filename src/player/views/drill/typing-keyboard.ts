@@ -48,21 +48,21 @@ export function keyboardFor({ japanese, wanted, hasJa }: Given): KeyboardKind {
 }
 
 /** The last result, so that a new drill doesn't switch keyboards when the phone has answered. */
-let known = false
+let lastHasJa = false
 
 /** Checks again whenever the user returns to the app, because they may have added a keyboard. */
 function useHasJapaneseKeyboard(): boolean {
-  const [hasJa, setHasJa] = useState(known)
+  const [hasJa, setHasJa] = useState(lastHasJa)
   useEffect(() => {
     let isGone = false
-    const ask = () =>
+    const check = () =>
       systemKeyboard.hasJapaneseKeyboard().then(answer => {
-        known = answer
+        lastHasJa = answer
         if (!isGone) setHasJa(answer)
       })
-    ask()
+    check()
     const subscription = AppState.addEventListener('change', state => {
-      if (state === 'active') ask()
+      if (state === 'active') check()
     })
     return () => {
       isGone = true

@@ -5,17 +5,17 @@ import { EpisodeThumbnail } from '../../EpisodeThumbnail'
 import { speedText } from '../../model/format'
 import { IconPill } from '../../parts/pills'
 import type { PlayerProps } from '../../types'
-import { clockOf, markAt } from './place'
+import { clockOf, markAt } from './position'
 
 const SKIP_MS = 15_000
 
 /** The playback controls for an item without lines. */
 export function NoTranscriptDock({ view, ui, act, tap }: PlayerProps) {
   const { playing, speed } = view.playback
-  const { usePlace, useMarks, setPlaying, seek, toggleMark } = view.lineless
-  const place = usePlace(view)
-  const { positionMs, durationMs } = place
-  const { label, ...clock } = clockOf(place)
+  const { usePosition, useMarks, setPlaying, seek, toggleMark } = view.lineless
+  const position = usePosition(view)
+  const { positionMs, durationMs } = position
+  const { label, ...clock } = clockOf(position)
   const mark = markAt(useMarks(view), positionMs)
   const seekTo = (ms: number) =>
     seek(view, Math.min(durationMs ?? Number.POSITIVE_INFINITY, Math.max(0, ms)))

@@ -21,15 +21,15 @@ import { usePlayerUi } from '../../player-ui'
 import type { PlayerProps, PlayerView } from '../../types'
 import { DOCK_HEIGHT } from '../dock-height'
 import type { CardAction } from './cards'
-import type { SavedMoment } from './place'
+import type { SavedMoment } from './position'
 import { StatusCard } from './StatusCard'
-import { TranscribeWay } from './TranscribeWay'
+import { TranscribeMethod } from './TranscribeMethod'
 
 type Props = PlayerProps & { art: string | null }
 
 const ART = 208
 /** Minimum height of a window in which the cover doesn't push the buttons out of view. */
-const ART_ROOM = 760
+const MIN_HEIGHT_FOR_ART = 760
 
 /** Shown instead of the current line: the state of the transcript, and the saved moments. */
 export function NoTranscriptView({ view, code, tap, art }: Props) {
@@ -40,7 +40,7 @@ export function NoTranscriptView({ view, code, tap, art }: Props) {
   const source = useSource(view.item.sourceKey)
   const isDeck = useDeckSkin()
   const paddingBottom = DOCK_HEIGHT + 24 + useExtraBottomInset()
-  const hasArtRoom = useWindowDimensions().height >= ART_ROOM
+  const hasSpaceForArt = useWindowDimensions().height >= MIN_HEIGHT_FOR_ART
   const isFrozen = useFrozen()
   return (
     <ScrollView
@@ -48,7 +48,7 @@ export function NoTranscriptView({ view, code, tap, art }: Props) {
       showsVerticalScrollIndicator={!isFrozen}
       contentContainerStyle={[styles.content, isDeck ? { paddingBottom } : styles.centred]}
     >
-      {isDeck && art && hasArtRoom && (
+      {isDeck && art && hasSpaceForArt && (
         <View style={styles.art} aria-hidden>
           <SourceArt
             {...artOf({ uri: art }, ART, ART, source ? charOf(source) : undefined)}
@@ -63,7 +63,7 @@ export function NoTranscriptView({ view, code, tap, art }: Props) {
         action={
           actions && (
             <View style={styles.actions}>
-              {isFree && <TranscribeWay />}
+              {isFree && <TranscribeMethod />}
               {actions.map(action => (
                 <Action
                   key={action.kind}

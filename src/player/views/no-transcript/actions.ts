@@ -9,14 +9,14 @@ import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '../../types'
 import { liveTranscription } from './live-transcription'
 import type { Lineless } from './types'
-import { useMarks, usePlace } from './use-place'
+import { useMarks, usePosition } from './use-position'
 import { useTranscription } from './use-transcription'
 
 /** Access to a library item without lines. */
 export const lineless: Lineless = {
   useTranscription,
   transcribe: liveTranscription,
-  usePlace,
+  usePosition,
   setPlaying: (view, isPlaying) => transport.setPlaying(view, 'follow', isPlaying),
   seek: (view, ms) => transport.seek(view, 'follow', ms),
   useMarks,
@@ -24,14 +24,14 @@ export const lineless: Lineless = {
     if (mark) removeLine(db, mark.key)
     else if (!needLogin()) {
       const key = lineKey(view.item.key, { startMs: positionMs })
-      saveLine(db, key, view.item.key, positionMs, placeOf(view, positionMs, key))
+      saveLine(db, key, view.item.key, positionMs, momentLineOf(view, positionMs, key))
       playSavedCue()
     }
   },
 }
 
 /** Returns a saved line without text, which only marks a moment. */
-export function placeOf(view: PlayerView, ms: number, key: LineKey): SavedLine {
+export function momentLineOf(view: PlayerView, ms: number, key: LineKey): SavedLine {
   const silence: StudyCue = {
     index: 0,
     begin: ms,

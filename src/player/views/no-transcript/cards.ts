@@ -27,7 +27,7 @@ export type StatusCardView = {
 }
 
 export const STOP: CardAction = { kind: 'stop', icon: 'stop', label: '停止转写' }
-export const GO_ON: CardAction = { kind: 'resume', icon: 'subtitles', label: '接着转写' }
+export const RESUME: CardAction = { kind: 'resume', icon: 'subtitles', label: '接着转写' }
 
 /** Only Japanese lines have explanations, so other languages get other texts. */
 const UNEXPLAINED: Readonly<Record<string, string>> = {

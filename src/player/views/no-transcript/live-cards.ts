@@ -10,7 +10,7 @@ import {
   oldDeviceLine,
 } from '@/transcribe/local-models'
 import { isUnbegun, splitFailCode } from '@/transcribe/prep-status'
-import { type CardAction, GO_ON, STOP, type StatusCardView } from './cards'
+import { type CardAction, RESUME, STOP, type StatusCardView } from './cards'
 
 /** Everything that decides the status card of an item without lines. */
 export type Facts = {
@@ -34,7 +34,7 @@ const LOCAL_TIP =
 const RESULT = '转完出文稿和讲解'
 const FREE = '免费，转写时手机会略微发热'
 
-const AGAIN: CardAction = { kind: 'resume', icon: 'reload', label: '重试' }
+const RETRY: CardAction = { kind: 'resume', icon: 'reload', label: '重试' }
 const PICK: CardAction = { kind: 'pickSubs', icon: 'folder', label: LOCAL_TEXT.pickSubsFile }
 
 const NONE = { icon: 'subtitles', title: '还没有文稿' } as const
@@ -60,13 +60,13 @@ export function liveCard(facts: Facts): StatusCardView {
   }
   const hasEnded = prep?.state === 'failed'
   if (isLost && !hasEnded)
-    return { icon: 'failed', title: '文稿没读出来', body: '没有文稿和讲解', actions: [AGAIN] }
+    return { icon: 'failed', title: '文稿没读出来', body: '没有文稿和讲解', actions: [RETRY] }
   if (!prep) return idleCard(facts, false)
   if (prep.state === 'done') return loadingCard(prep, facts)
   if (!hasEnded || prep.errorCode === 'stopped')
-    return { icon: 'autoPause', title: '转写停了', body: '没有文稿和讲解', actions: [GO_ON] }
+    return { icon: 'autoPause', title: '转写停了', body: '没有文稿和讲解', actions: [RESUME] }
   if (isUnbegun(splitFailCode(prep.errorCode).code)) return idleCard(facts, true)
-  return { icon: 'failed', title: FAILED, body: failText(prep.errorCode), actions: [AGAIN] }
+  return { icon: 'failed', title: FAILED, body: failText(prep.errorCode), actions: [RETRY] }
 }
 
 function waitingCard(ahead: string | null): StatusCardView {
@@ -145,7 +145,7 @@ function idleCard({ model, durationSec, isLocal }: Facts, isTried: boolean): Sta
     }
   }
   if (!isTried) return { ...NONE, body: RESULT, actions: [start('转写')] }
-  return { ...NONE, body: whyUnable(model), actions: [AGAIN] }
+  return { ...NONE, body: whyUnable(model), actions: [RETRY] }
 }
 
 function whyUnable(model: Facts['model']): string {

@@ -16,10 +16,10 @@ export const liveTranscription = {
     const { key } = view.item
     const run = () => void transcriber.redo(key, 'user')
     const model = modelOf(view)
-    const canHear = model !== null && useLocalModels.getState().models[model].stage === 'ready'
+    const canRecognise = model !== null && useLocalModels.getState().models[model].stage === 'ready'
     // Without a model, the app only looks for an existing transcript, which takes little data.
     // Downloading the audio takes much.
-    if (!canHear || isLocalItem(key) || localAudioUri(key)) run()
+    if (!canRecognise || isLocalItem(key) || localAudioUri(key)) run()
     else void viaCellular('transcribe', [key], run)
   },
 

@@ -1,6 +1,6 @@
 import type { PlayerView } from '../../types'
 import type { CardAction, StatusCardView } from './cards'
-import type { PlaybackPosition, SavedMoment } from './place'
+import type { PlaybackPosition, SavedMoment } from './position'
 
 /** State of the transcription of an item without lines. */
 export type Transcription = {
@@ -18,7 +18,7 @@ export type Lineless = {
   useTranscription(view: PlayerView): Transcription
   transcribe: Record<TranscriptAction, (view: PlayerView) => void>
   /** Re-renders its component every second during playback. */
-  usePlace(view: PlayerView): PlaybackPosition
+  usePosition(view: PlayerView): PlaybackPosition
   setPlaying(view: PlayerView, isPlaying: boolean): void
   seek(view: PlayerView, ms: number): void
   /** Returns the moments that the user has saved. */

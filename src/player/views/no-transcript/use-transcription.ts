@@ -50,6 +50,6 @@ export function useTranscription({
     isLocal: !TRIAL.fastTranscribe,
     now,
   })
-  const told = { ...card, body: textFor(card.body, spoken) }
-  return { card: isOwn && !job ? withPick(told) : told, ...shared }
+  const shown = { ...card, body: textFor(card.body, spoken) }
+  return { card: isOwn && !job ? withPick(shown) : shown, ...shared }
 }

@@ -32,13 +32,13 @@ export function MicDock({ shadow }: { shadow: ShadowModeView }) {
   const { phase, a11y, mic } = shadow
   const { levels, ms } = useStudy(state => state.recording)
   const { c } = useTheme()
-  const isStill = usePrefersReducedMotion()
+  const isMotionReduced = usePrefersReducedMotion()
   const isRecording = phase === 'recording'
   const open = useSharedValue(isRecording ? 1 : 0)
   useEffect(() => {
     const end = isRecording ? 1 : 0
-    open.set(isStill ? end : withTiming(end, OPEN))
-  }, [isRecording, isStill, open])
+    open.set(isMotionReduced ? end : withTiming(end, OPEN))
+  }, [isRecording, isMotionReduced, open])
   const { primary, alertDestructive } = c
   const dock = useAnimatedStyle(() => ({
     width: BUTTON + (RECORDING - BUTTON) * open.get(),
@@ -48,7 +48,7 @@ export function MicDock({ shadow }: { shadow: ShadowModeView }) {
   return (
     <View {...useNamedGroup(a11y)} aria-live="polite" style={styles.place}>
       {isRecording && <Glow level={levels.at(-1) ?? 0} />}
-      {phase === 'done' && !isStill && <Halo />}
+      {phase === 'done' && !isMotionReduced && <Halo />}
       <Animated.View style={[styles.dock, dock]}>
         {isRecording ? (
           <Animated.View style={[styles.controls, controls]}>
@@ -112,13 +112,13 @@ function Glow({ level }: { level: number }) {
 /** Pulses to invite the user to read. */
 function Halo() {
   const { c } = useTheme()
-  const way = useSharedValue(0)
+  const pulse = useSharedValue(0)
   useEffect(() => {
-    way.set(withRepeat(withTiming(1, HALO), -1))
-  }, [way])
+    pulse.set(withRepeat(withTiming(1, HALO), -1))
+  }, [pulse])
   const style = useAnimatedStyle(() => ({
-    opacity: 0.9 * (1 - way.get()),
-    transform: [{ scale: 1 + 0.32 * way.get() }],
+    opacity: 0.9 * (1 - pulse.get()),
+    transform: [{ scale: 1 + 0.32 * pulse.get() }],
   }))
   const fill = { backgroundColor: withAlpha(c.primary, 0.18) }
   return <Animated.View style={[styles.behind, styles.halo, fill, style]} />

@@ -12,14 +12,14 @@ import { layout } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
 import { barWidth, secLabel, seedWave, type TakeRow } from '@/study/shadow/rules'
 import type { ShadowModeView } from '../../study/types'
-import { arrivedAt, nextArrivals, withoutLeft } from './arrivals'
+import { initialArrivals, nextArrivals, removeLeaving } from './arrivals'
 import { easeOut, usePrefersReducedMotion } from './motion'
 import { barsIn, PlayingWave, Wave } from './Wave'
 
 /** Width of everything beside the waveform in a row. */
 const BESIDE_WAVE = 174
 const MIN_WAVE = 80
-const TAKES_IN_SIGHT = 2
+const VISIBLE_TAKES = 2
 
 type Props = {
   /** Identifies the item and the line. */
@@ -33,14 +33,14 @@ export function TakeBars({ line, shadow }: Props) {
   const [width, setWidth] = useState(0)
   const scroller = useRef<ScrollView>(null)
   const isFrozen = useFrozen()
-  const isStill = usePrefersReducedMotion()
+  const isMotionReduced = usePrefersReducedMotion()
 
-  const [seen, setSeen] = useState(() => arrivedAt({ line, phase, rows }))
+  const [seen, setSeen] = useState(() => initialArrivals({ line, phase, rows }))
   const arrivals = nextArrivals(seen, { line, phase, rows })
   if (arrivals !== seen) setSeen(arrivals)
 
   // Any further space goes to a long line.
-  const minHeight = (1 + Math.min(rows.length, TAKES_IN_SIGHT)) * layout.hit
+  const minHeight = (1 + Math.min(rows.length, VISIBLE_TAKES)) * layout.hit
   const fullWidth = Math.max(MIN_WAVE, width - BESIDE_WAVE)
   const widthOf = (ms: number) => barWidth(ms, scaleMs, fullWidth)
   return (
@@ -59,14 +59,14 @@ export function TakeBars({ line, shadow }: Props) {
         {arrivals.leaving.map(row => (
           <Leaving
             key={row.key}
-            isStill={isStill}
-            onLeft={() => setSeen(now => withoutLeft(now, row.key))}
+            isMotionReduced={isMotionReduced}
+            onGone={() => setSeen(now => removeLeaving(now, row.key))}
           >
             <TakeBar row={{ ...row, day: null }} width={widthOf(row.ms)} />
           </Leaving>
         ))}
         {rows.map(row => (
-          <Landing key={row.key} isNew={row.key === arrivals.landing && !isStill}>
+          <Landing key={row.key} isNew={row.key === arrivals.landing && !isMotionReduced}>
             <TakeBar row={row} width={widthOf(row.ms)} shadow={shadow} />
           </Landing>
         ))}
@@ -169,39 +169,39 @@ const RISE = 56
 
 /** Slides a new recording in from the microphone below. */
 function Landing({ isNew, children }: { isNew: boolean; children: ReactNode }) {
-  const there = useSharedValue(isNew ? 0 : 1)
+  const visibility = useSharedValue(isNew ? 0 : 1)
   useEffect(() => {
-    there.set(withTiming(1, MOVE))
-  }, [there])
+    visibility.set(withTiming(1, MOVE))
+  }, [visibility])
   const style = useAnimatedStyle(() => ({
-    opacity: there.get(),
-    transform: [{ translateY: RISE * (1 - there.get()) }],
+    opacity: visibility.get(),
+    transform: [{ translateY: RISE * (1 - visibility.get()) }],
   }))
   return <Animated.View style={style}>{children}</Animated.View>
 }
 
-type LeavingProps = { isStill: boolean; onLeft(): void; children: ReactNode }
+type LeavingProps = { isMotionReduced: boolean; onGone(): void; children: ReactNode }
 
-function Leaving({ isStill, onLeft, children }: LeavingProps) {
-  const there = useSharedValue(1)
-  const latest = useRef(onLeft)
+function Leaving({ isMotionReduced, onGone, children }: LeavingProps) {
+  const visibility = useSharedValue(1)
+  const latest = useRef(onGone)
   useEffect(() => {
-    latest.current = onLeft
+    latest.current = onGone
   })
   useEffect(() => {
-    const left = () => latest.current()
-    if (isStill) left()
+    const finish = () => latest.current()
+    if (isMotionReduced) finish()
     else {
-      there.set(
+      visibility.set(
         withTiming(0, MOVE, isOver => {
-          if (isOver) scheduleOnRN(left)
+          if (isOver) scheduleOnRN(finish)
         }),
       )
     }
-  }, [isStill, there])
+  }, [isMotionReduced, visibility])
   const style = useAnimatedStyle(() => ({
-    opacity: there.get(),
-    height: layout.hit * there.get(),
+    opacity: visibility.get(),
+    height: layout.hit * visibility.get(),
   }))
   return (
     <Animated.View aria-hidden style={[styles.leaving, style]}>

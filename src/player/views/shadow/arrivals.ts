@@ -12,7 +12,7 @@ export type Arrivals = {
 
 type Seen = { line: string; phase: ShadowPhase; rows: readonly TakeRow[] }
 
-export const arrivedAt = ({ line, rows }: Seen): Arrivals => ({
+export const initialArrivals = ({ line, rows }: Seen): Arrivals => ({
   line,
   rows,
   landing: null,
@@ -24,7 +24,7 @@ const hasKey = (rows: readonly TakeRow[], key: string) => rows.some(row => row.k
 /** Compares the recordings with those last seen. Returns the same object if nothing has changed. */
 export function nextArrivals(before: Arrivals, now: Seen): Arrivals {
   const { line, phase, rows } = now
-  if (line !== before.line) return arrivedAt(now)
+  if (line !== before.line) return initialArrivals(now)
   const isSame =
     rows.length === before.rows.length && rows.every(({ key }, i) => key === before.rows[i]!.key)
   if (isSame) return before
@@ -37,7 +37,7 @@ export function nextArrivals(before: Arrivals, now: Seen): Arrivals {
   return { line, rows, landing: added[0]!.key, leaving: [...before.leaving, ...gone] }
 }
 
-export const withoutLeft = (arrivals: Arrivals, key: string): Arrivals => ({
+export const removeLeaving = (arrivals: Arrivals, key: string): Arrivals => ({
   ...arrivals,
   leaving: arrivals.leaving.filter(row => row.key !== key),
 })

@@ -30,11 +30,11 @@ type Props = {
 export function BlindLine({ v, isReversed, onRule }: Props) {
   const paper = useRef<View>(null)
   const caret = useRef<View>(null)
-  const tellRule = useEffectEvent(() => {
+  const reportRule = useEffectEvent(() => {
     if (paper.current) caret.current?.measureLayout(paper.current, (_x, top) => onRule(top))
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: all typing moves the caret
-  useEffect(tellRule, [v])
+  useEffect(reportRule, [v])
   const { c } = useTheme()
   const { sentence: size } = useJpSizes()
   const [{ width, height }, setFrame] = useState({ width: 0, height: PITCH * MIN_RULES })

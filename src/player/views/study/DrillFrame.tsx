@@ -35,12 +35,12 @@ const DRILLS = {
 /** Returns the drill's keyboard, the space that it takes, and the state of the typing guide. */
 export function useDrillFrame({ japanese, hasHelp }: DrillProps['modes']) {
   const keyboard = useTypingKeyboard(japanese && hasHelp)
-  const room = useDrillKeyboard(keyboard.height)
+  const keyboardSpace = useDrillKeyboard(keyboard.height)
   const [isGuideOpen, setIsGuideOpen] = useState(false)
   const [focused, setFocused] = useState(0)
   return {
     ...keyboard,
-    ...room,
+    ...keyboardSpace,
     choice: japanese ? keyboard.choice : undefined,
     isGuideOpen,
     openGuide: () => setIsGuideOpen(true),
@@ -79,9 +79,9 @@ export function DrillFrame(all: Props) {
   const [before, after] = controls
   const isLow = useIsLowWindow()
   const hasAppKeyboard = frame.height > 0
-  const [isPutAway, setIsPutAway] = useState(false)
-  const isInTheWay = isAnswered && (isPutAway || (frame.open && !hasAppKeyboard))
-  if (isInTheWay !== isPutAway) setIsPutAway(isInTheWay)
+  const [isInputHidden, setIsInputHidden] = useState(false)
+  const shouldHideInput = isAnswered && (isInputHidden || (frame.open && !hasAppKeyboard))
+  if (shouldHideInput !== isInputHidden) setIsInputHidden(shouldHideInput)
   // Dictation only has a guide for kana.
   const hasKeys = modes.hasHelp && (modes.japanese || onSkip)
   // Skipping a unit clears the field, because its text no longer matches the line.
@@ -96,7 +96,7 @@ export function DrillFrame(all: Props) {
     <View style={styles.frame}>
       {/* First, so that it lies under everything that can be tapped or scrolled. The keyboard is
           open while it is mounted. */}
-      {!isPutAway && (
+      {!isInputHidden && (
         <DrillInput
           key={frame.focused}
           label={props.inputLabel}

@@ -39,13 +39,13 @@ type LeavesProps = { frame: Frame; source: number; sway: Sway }
 function Leaves({ frame, source, sway }: LeavesProps) {
   const { kx, ky } = pictureScale(frame)
   const { x, y, turn, ms } = sway
-  const isStill = usePrefersReducedMotion()
-  const way = useSharedValue(0)
+  const isMotionReduced = usePrefersReducedMotion()
+  const swing = useSharedValue(0)
   useEffect(() => {
-    if (isStill) return
+    if (isMotionReduced) return
     const easing = Easing.inOut(Easing.sin)
-    way.set(0)
-    way.set(
+    swing.set(0)
+    swing.set(
       withRepeat(
         withTiming(1, { duration: ms, easing, reduceMotion: ReduceMotion.Never }),
         -1,
@@ -54,12 +54,12 @@ function Leaves({ frame, source, sway }: LeavesProps) {
         ReduceMotion.Never,
       ),
     )
-    return () => cancelAnimation(way)
-  }, [isStill, ms, way])
+    return () => cancelAnimation(swing)
+  }, [isMotionReduced, ms, swing])
 
   const swaying = useAnimatedStyle(() => {
-    if (isStill) return { transform: [] }
-    const at = way.get()
+    if (isMotionReduced) return { transform: [] }
+    const at = swing.get()
     return {
       transform: [
         { translateX: (x[0] + (x[1] - x[0]) * at) * kx },
@@ -89,7 +89,7 @@ export function KomorebiSignature({ frame }: { frame: Frame }) {
       testID="komorebi.signature"
       left={sideMargins(frame).left}
       centerY={bottomRow(frame)}
-      mark={1.53 * size}
+      logo={1.53 * size}
       latin={size}
       chinese={0.794 * size}
       gap={0.53 * size}

@@ -12,7 +12,7 @@ type Props = {
   /** Vertical centre of the row. */
   centerY: number
   /** Side of the logo, font sizes, and the gap between the parts. */
-  mark: number
+  logo: number
   latin: number
   chinese: number
   gap: number
@@ -24,16 +24,16 @@ type Props = {
  * nor the app's language changes it.
  */
 export function ProductName(props: Props) {
-  const { testID, left, centerY, mark, latin, chinese, gap, opacity } = props
+  const { testID, left, centerY, logo, latin, chinese, gap, opacity } = props
   return (
     <View
       accessible
       role="img"
       testID={testID}
       aria-label={`${NAME.latin} ${NAME.chinese}`}
-      style={[styles.row, { left, top: centerY - mark / 2, height: mark, gap, opacity }]}
+      style={[styles.row, { left, top: centerY - logo / 2, height: logo, gap, opacity }]}
     >
-      <Svg width={mark} height={mark} viewBox="0 0 128 128" fill="none">
+      <Svg width={logo} height={logo} viewBox="0 0 128 128" fill="none">
         <Rect x={8} y={8} width={112} height={112} rx={30} fill={INK} />
         <Path
           d="M45 39C49 31 57 31 64 38S79 43 83 33M64 38V77"

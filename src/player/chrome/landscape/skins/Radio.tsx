@@ -87,7 +87,7 @@ export const RadioSignature = ({ signature }: Pick<RadioLayout, 'signature'>) =>
     testID="radio.signature"
     left={signature.left}
     centerY={signature.centerY}
-    mark={1.4 * signature.size}
+    logo={1.4 * signature.size}
     latin={0.92 * signature.size}
     chinese={0.74 * signature.size}
     gap={0.5 * signature.size}

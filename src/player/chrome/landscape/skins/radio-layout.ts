@@ -43,8 +43,8 @@ function textBeside(frame: Frame): RadioLayout {
   const x = right - column
   const y = 0.1 * frame.height
   const bottom = bottomRow(frame)
-  const room = bottom - d - 11 * k - 1.5 * gap - y - holes.dot
-  const rows = Math.min(9, Math.max(3, Math.floor(room / holes.pitch) + 1))
+  const available = bottom - d - 11 * k - 1.5 * gap - y - holes.dot
+  const rows = Math.min(9, Math.max(3, Math.floor(available / holes.pitch) + 1))
   return {
     k,
     textBox: { left, width: Math.max(120, x - besideText - left), ...textRows(frame) },

@@ -27,7 +27,7 @@ export function ToolCell(props: Props) {
   const { c } = useTheme()
   const spoken = useAccessibilityLabel(tool.label)
   const isSwitch = tool.on !== undefined
-  const way = isOpen
+  const transform = isOpen
     ? [{ translateX: 0 }, { translateY: 0 }, { scale: 1 }]
     : [{ translateX: -dx }, { translateY: -dy }, { scale: 0.5 }]
   return (
@@ -41,7 +41,7 @@ export function ToolCell(props: Props) {
           width: size,
           height: size,
           opacity: isOpen ? 1 : 0,
-          transform: way,
+          transform,
           transitionProperty: ['opacity', 'transform'],
           ...(isOpen ? { ...FLY_OUT, transitionDelay: delayMs } : FLY_BACK),
         },

@@ -17,7 +17,7 @@ import {
   cueMessage,
   NOTHING_TYPED,
   type PageAction,
-  readNews,
+  parsePageMessage,
   stateMessage,
   typedAt,
   wordsOf,
@@ -25,7 +25,7 @@ import {
 import { GROUND, LABELS, SCENE_HTML } from './scene'
 
 /** How often the page is reloaded after a crash before the plain subtitles replace it. */
-const RELOADS = 2
+const MAX_RELOADS = 2
 
 type Props = PlayerProps & {
   /** While false, the page is only preloaded, to be there at once when the phone is turned. */
@@ -37,7 +37,7 @@ type Props = PlayerProps & {
 export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
   const [losses, setLosses] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)
-  const isGivenUp = hasFailed || losses > RELOADS
+  const isGivenUp = hasFailed || losses > MAX_RELOADS
   const page = useRef<OwnPageHandle>(null)
   const wide = useWindowWide()
   /** The last message of each type that the page has received; null until the page is ready. */
@@ -62,15 +62,15 @@ export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
     setLosses(losses + 1)
   }
 
-  function hear(text: string): void {
-    const news = readNews(text)
-    if (news?.t === 'ready') {
+  function onMessage(text: string): void {
+    const message = parsePageMessage(text)
+    if (message?.t === 'ready') {
       page.current?.call('__tw', init)
       setSent(new Map())
-    } else if (news?.t === 'lost') lose()
-    else if (news?.t === 'fail') setHasFailed(true)
-    else if (news?.t === 'act') run[news.a]()
-    else if (news?.t === 'log') console.warn('[typewriter]', news.m)
+    } else if (message?.t === 'lost') lose()
+    else if (message?.t === 'fail') setHasFailed(true)
+    else if (message?.t === 'act') run[message.a]()
+    else if (message?.t === 'log') console.warn('[typewriter]', message.m)
   }
 
   if (isGivenUp) {
@@ -88,7 +88,7 @@ export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
         html={SCENE_HTML}
         title={init.labels.打字机!}
         background={GROUND}
-        onMessage={hear}
+        onMessage={onMessage}
         onLost={lose}
       />
       {onClose && (

@@ -89,16 +89,16 @@ const PAGE_ACTIONS = [
 ]
 export type PageAction = (typeof PAGE_ACTIONS)[number]
 
-export type PageNews =
+export type PageMessage =
   { t: 'ready' | 'fail' | 'lost' } | { t: 'act'; a: PageAction } | { t: 'log'; m: string }
 
 /** Parses a message from the page. Returns null if it is unknown. */
-export function readNews(text: string): PageNews | null {
-  const news = parseJson(text)
-  if (!isRecord(news)) return null
-  const { t, m } = news
+export function parsePageMessage(text: string): PageMessage | null {
+  const message = parseJson(text)
+  if (!isRecord(message)) return null
+  const { t, m } = message
   if (t === 'ready' || t === 'fail' || t === 'lost') return { t }
   if (t === 'log') return { t, m: String(m) }
-  const action = t === 'act' && PAGE_ACTIONS.find(a => a === news.a)
+  const action = t === 'act' && PAGE_ACTIONS.find(a => a === message.a)
   return action ? { t: 'act', a: action } : null
 }

@@ -55,14 +55,14 @@ export const SCENE_HTML = `<!doctype html>
 <div id="roller"><div><span id="played"></span></div></div>
 <nav></nav>
 <script>
-const tell = news => ReactNativeWebView.postMessage(JSON.stringify(news))
-addEventListener('error', ({ message }) => { tell({ t: 'log', m: message }); tell({ t: 'fail' }) })
+const post = message => ReactNativeWebView.postMessage(JSON.stringify(message))
+addEventListener('error', ({ message }) => { post({ t: 'log', m: message }); post({ t: 'fail' }) })
 const $ = id => document.getElementById(id)
 const [main, nav] = ['main', 'nav'].map(name => document.querySelector(name))
 const SIZES = [7.5, 9, 10.5, 12]
 let labels = {}, state = {}, cue = null, drawn = '', size = 1
 
-// What each key shows and is called, and whether it is held down.
+// Text and label of each key, and whether it is switched on.
 const KEYS = {
   rep: () => ['↻', '复读', state.repeat],
   auto: () => ['‖|', '自动暂停', state.autoPause],
@@ -83,11 +83,11 @@ const OWN = {
 const keys = Object.keys(KEYS).map(name => {
   const key = document.createElement('button')
   if (!['prev', 'play', 'next', 'tools'].includes(name)) key.className = 'tool'
-  key.onclick = OWN[name] ?? (() => tell({ t: 'act', a: name }))
+  key.onclick = OWN[name] ?? (() => post({ t: 'act', a: name }))
   nav.append(key)
   return [key, KEYS[name]]
 })
-$('zh').onclick = () => { if (cue.zhMode === 'mask') tell({ t: 'act', a: 'reveal' }) }
+$('zh').onclick = () => { if (cue.zhMode === 'mask') post({ t: 'act', a: 'reveal' }) }
 
 function showKeys() {
   for (const [key, look] of keys) {
@@ -106,7 +106,7 @@ function element(tag, text, style = '') {
   return made
 }
 
-// Letters are struck one after the other; each knows its place in the line.
+// Letters appear one after the other, by their position in the line.
 let place = 0
 
 function wordOf({ r, k }) {
@@ -123,20 +123,20 @@ function wordOf({ r, k }) {
   return word
 }
 
-// No row begins with a sign.
+// Punctuation stays with the previous word, so that no row starts with it.
 function drawLine(toks) {
   place = 0
   const units = []
   for (const tok of toks) {
-    const isSign = /^[\\p{P}\\s]+$/u.test(tok.r.map(({ s }) => s).join(''))
-    if (!isSign || units.length === 0) units.push(element('span', ''))
+    const isPunctuation = /^[\\p{P}\\s]+$/u.test(tok.r.map(({ s }) => s).join(''))
+    if (!isPunctuation || units.length === 0) units.push(element('span', ''))
     units.at(-1).className = 'unit'
     units.at(-1).append(wordOf(tok))
   }
   $('line').replaceChildren(...units)
 }
 
-// Sets the line smaller until the paper holds it.
+// Reduces the font size until the line fits on the paper.
 function fit() {
   let height = SIZES[size]
   do main.style.setProperty('--size', height + 'vmin')
@@ -178,5 +178,5 @@ window.__tw = message => {
   showKeys()
 }
 addEventListener('resize', () => cue && fit())
-tell({ t: 'ready' })
+post({ t: 'ready' })
 </script>`

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { scrollFor } from './keep-in-sight'
+import { scrollFor } from './keep-in-view'
 
 it.each([
-  ['in sight', 50, 100, 300, 0, null],
+  ['visible already', 50, 100, 300, 0, null],
   ['below: up to just above the edge', 400, 450, 300, 0, 166],
-  ['below and higher than the view: its top stays in sight', 400, 900, 300, 0, 392],
+  ['below and taller than the view: its top stays visible', 400, 900, 300, 0, 392],
   ['above: down to just below the edge', 100, 150, 300, 200, 92],
   ['at the very top', 4, 50, 300, 20, 0],
   ['before the view is laid out', 400, 450, 0, 0, null],

@@ -12,9 +12,9 @@ import { useItemVideo } from '../video/item-video'
 export const LANDSCAPE = '横屏字幕'
 
 /** What the user chose by button since the window last changed its orientation. */
-const useAsked = createStore<{ isOpen: boolean | null }>('landscape', () => ({ isOpen: null }))
+const useChoice = createStore<{ isOpen: boolean | null }>('landscape', () => ({ isOpen: null }))
 
-const ask = (isOpen: boolean) => useAsked.setState({ isOpen })
+const choose = (isOpen: boolean) => useChoice.setState({ isOpen })
 
 /** Whether there is a line that can be shown alone. */
 function useHasLine({ view, ui }: Pick<PlayerProps, 'view' | 'ui'>): boolean {
@@ -28,19 +28,19 @@ function useHasLine({ view, ui }: Pick<PlayerProps, 'view' | 'ui'>): boolean {
  * if there is no line.
  */
 export function useOpenLandscape(player: Pick<PlayerProps, 'view' | 'ui'>) {
-  return useHasLine(player) && Platform.OS === 'web' ? () => ask(true) : null
+  return useHasLine(player) && Platform.OS === 'web' ? () => choose(true) : null
 }
 
-export function useLandscapeFace(player: Pick<PlayerProps, 'view' | 'ui'>) {
+export function useLandscapeState(player: Pick<PlayerProps, 'view' | 'ui'>) {
   const hasLine = useHasLine(player)
   // Tablets and most browser windows are wide too, but high enough for the player itself.
   const isTurned = useIsLowAndWide()
-  const { isOpen } = useAsked()
+  const { isOpen } = useChoice()
   // biome-ignore lint/correctness/useExhaustiveDependencies: turning the window resets the choice
-  useEffect(() => () => useAsked.setState({ isOpen: null }), [isTurned])
+  useEffect(() => () => useChoice.setState({ isOpen: null }), [isTurned])
   return {
     hasLine,
     isShown: hasLine && (isOpen ?? isTurned),
-    close: Platform.OS === 'web' ? () => ask(false) : undefined,
+    close: Platform.OS === 'web' ? () => choose(false) : undefined,
   }
 }

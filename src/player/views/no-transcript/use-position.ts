@@ -2,10 +2,10 @@ import { useMemo } from 'react'
 import { useProgress, useSavedLinesOf } from '@/core/db/live-queries'
 import { usePlayback } from '@/playback/core/playback-store'
 import type { PlayerView } from '../../types'
-import { marksOf, type PlaybackPosition, type SavedMoment, secondOf } from './place'
+import { marksOf, type PlaybackPosition, type SavedMoment, secondOf } from './position'
 
 /** Returns the playback position of an item without lines. */
-export function usePlace({ item, durationMs }: PlayerView): PlaybackPosition {
+export function usePosition({ item, durationMs }: PlayerView): PlaybackPosition {
   const playedMs = usePlayback(({ itemKey, loading, positionMs }) =>
     itemKey === item.key && (positionMs > 0 || !loading) ? secondOf(positionMs) * 1000 : null,
   )

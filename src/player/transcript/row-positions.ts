@@ -1,19 +1,19 @@
 // Positions of the rows in a virtualised transcript. Heights are measured for rows that were
 // rendered, and estimated for the others.
 
-export type RowPlace = { top: number; height: number }
+export type RowPosition = { top: number; height: number }
 
-export type RowPlaces = {
+export type RowPositions = {
   count: number
   /** Stores a row's height. Returns false if it hasn't changed. */
   measured(row: number, height: number): boolean
   /** Returns a row's position, relative to the first row. */
-  of(row: number): RowPlace
+  of(row: number): RowPosition
   /** Returns the row at a position. */
   at(top: number): number
 }
 
-export function createRowPlaces(count: number, guess: (row: number) => number): RowPlaces {
+export function createRowPositions(count: number, guess: (row: number) => number): RowPositions {
   const heights: number[] = []
   const tops = [0]
 

@@ -5,4 +5,4 @@ import type { View } from 'react-native'
  * Returns a ref for the view around a text field. On the web, the field then keeps the focus when
  * the user taps elsewhere; phones do this by themselves.
  */
-export const useKeptFocus = (): RefObject<View | null> => useRef<View>(null)
+export const useKeepFocus = (): RefObject<View | null> => useRef<View>(null)

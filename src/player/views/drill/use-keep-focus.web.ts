@@ -3,7 +3,7 @@ import type { View } from 'react-native'
 
 const FIELD = 'input, textarea, [contenteditable]'
 
-export function useKeptFocus(): RefObject<View | null> {
+export function useKeepFocus(): RefObject<View | null> {
   const ref = useRef<View>(null)
   useEffect(() => {
     const box = ref.current as unknown as HTMLElement
