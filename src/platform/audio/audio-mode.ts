@@ -1,8 +1,8 @@
 import { setAudioModeAsync } from 'expo-audio'
 
-// The phone has one audio mode for the whole app, so whatever makes sound imports this. Sound
-// comes with a silenced phone too, goes on in the background, and pauses other apps, without
-// which the system shows no card.
+// The phone has one audio mode for the whole app, so every module that makes sound imports this.
+// Sound plays even on a silenced phone, continues in the background, and pauses other apps; without
+// that, the system shows no now-playing controls.
 setAudioModeAsync({
   playsInSilentMode: true,
   shouldPlayInBackground: true,

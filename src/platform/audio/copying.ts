@@ -1,13 +1,13 @@
 import type { CopyPart, FetchCopy } from './types'
 
-/** The copy of a stream, on its way. */
+/** A copy of a stream that is being downloaded. */
 export type Copying = {
-  /** What there is of it. Null until the stream is known to be uneven. */
+  /** What has arrived so far. Null until the stream turns out to have inexact seeking. */
   part: CopyPart | null
-  /** Resolves when there is more, or will be no more. */
+  /** Resolves when more has arrived, or when no more will. */
   more: Promise<void>
   whole: Promise<string | null>
-  /** Somebody waits for a place in it. */
+  /** Tells the download that a seek is waiting for it. */
   need(): void
   stop(): void
 }
@@ -42,8 +42,9 @@ export function beginCopy(fetchCopy: FetchCopy): Copying {
 }
 
 /**
- * An unfinished copy is played once it reaches so far behind the place that the rest will be there
- * in time; on a line too slow for that, playback may have to wait once more.
+ * Playback from an unfinished copy starts once it extends so far past the position that the rest
+ * should arrive in time. The maximum limits the wait on a slow connection, where playback may then
+ * have to wait again.
  */
 const MIN_AHEAD_MS = 2000
 const MAX_AHEAD_MS = 30_000

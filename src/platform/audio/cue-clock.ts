@@ -1,10 +1,10 @@
 import type { CueTime } from './types'
 
-// Players cut positions to whole ms or give them in binary seconds, so one that was sent to a
-// cue's begin may stand a little before it.
+// Players truncate positions to whole ms or calculate them in floating-point seconds, so after a
+// seek to a cue's begin, the position can be slightly before it.
 const ROUNDING_MS = 1
 
-/** The last cue that begins at or before the position; -1 before the first. */
+/** Returns the index of the last cue that begins at or before the position; -1 before the first. */
 export function lastBegunCue(cues: readonly CueTime[], positionMs: number): number {
   let low = 0
   let high = cues.length
@@ -17,8 +17,8 @@ export function lastBegunCue(cues: readonly CueTime[], positionMs: number): numb
 }
 
 /**
- * The cues that playback entered since it was in `current`, in order. There are several when
- * the system let no timer run for a while.
+ * Returns the cues that playback has entered since it was in `current`, in order. There are several
+ * if the system suspended the timers for a while.
  */
 export function enteredCues(
   cues: readonly CueTime[],
@@ -31,7 +31,7 @@ export function enteredCues(
   return entered
 }
 
-/** Real time in ms until playback enters the cue after `current`; Infinity after the last. */
+/** Returns the real time in ms until playback enters the next cue; Infinity after the last. */
 export function msToNextCue(
   cues: readonly CueTime[],
   current: number,

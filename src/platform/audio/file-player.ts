@@ -1,64 +1,67 @@
-// What the player needs from the system: something that plays one file. The phone and the
-// browser each have their own; everything that is the same on both stands in player.ts.
+// What the player needs from the platform: something that plays one file. Android and the browser
+// have one each; everything that is the same on both is in player.ts.
 
 import type { Failed } from './types'
 
-/** A file or a stream under the address at which a deck can load it. */
+/** A file or a stream, with the URL from which a file player can load it. */
 export type PlayableSource = {
   url: string
-  /** The same sound where every time can be found exactly, if that takes a file of its own. */
+  /**
+   * Returns the same sound in a file with exact seeking, or null if there is none or no need for
+   * it.
+   */
   exact?(): Promise<ExactSound | null>
   release(): void
 }
 
-/** The length is missing where the player finds it by itself. */
+/** `durationMs` is missing if the file player finds it by itself. */
 export type ExactSound = { url: string; durationMs?: number }
 
 export type FilePlayerStatus = {
-  /** Where the sound is right now, not where it was last reported. */
+  /** The position right now, not the last reported one. */
   positionMs: number
   /** Missing while the player doesn't know it. */
   durationMs?: number
-  /** True also while a stream waits for data. */
+  /** Also true while a stream is buffering. */
   playing: boolean
   waiting?: boolean
   ended: boolean
-  /** The file broke off (a lost connection, mostly) and has to be loaded again. */
+  /** Playback broke off, usually because the connection was lost. The file must be loaded again. */
   failed: Failed
 }
 
-/** The texts of the system's now-playing card. */
+/** The texts and picture of the system's now-playing controls. */
 export type CardLines = { title: string; artist: string; album: string; artworkUrl: string }
 
 export type FilePlayer = {
   /**
-   * Replaces the file. Resolves when it can play, standing at 0 and paused. With `playsAtOnce`, a
-   * deck that can do so is playing by then.
+   * Replaces the file. Resolves when it can play, paused at 0. With `playsAtOnce`, a player that
+   * can start while it loads is already playing at that point.
    */
   load(source: PlayableSource, playsAtOnce?: boolean): Promise<void>
-  /** Stops loading the file, which won't be played any more. */
+  /** Drops the file and stops loading it. */
   unload(): void
   play(): void
   pause(): void
-  /** Resolves when the player stands there, with the place, which differs past the end. */
+  /** Resolves on arrival with the position reached, which differs from `ms` past the end. */
   seek(ms: number): Promise<number>
-  /** The voice keeps its pitch. */
+  /** Changes the speed, but not the pitch. */
   setRate(factor: number): void
   setAudible(audible: boolean): void
   status(): FilePlayerStatus
-  /** Takes the system's card over from whichever deck has it. */
+  /** Shows the system's now-playing controls for this player instead of the other one. */
   showCard(lines: CardLines): void
   hideCard(): void
 }
 
-/** On the system's card, or on the headphones. */
+/** A button on the now-playing controls or the headphones. */
 type CardKey = 'play' | 'pause' | { toMs: number } | { byMs: number }
 
 export type FilePlayerEvents = {
-  /** Something changed; also called several times a second while playing. */
+  /** Called at every change of status, and several times a second while playing. */
   changed(): void
-  /** The listener moved the position on the system's card, and the deck has followed. */
+  /** The user moved the position on the now-playing controls, and the player has followed. */
   soughtOnCard(positionMs: number): void
-  /** A key was pressed that the deck leaves to the app. */
+  /** A button was pressed that the player leaves to the app. */
   pressedOnCard(key: CardKey): void
 }

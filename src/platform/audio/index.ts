@@ -6,13 +6,13 @@ import { createAudio } from './player'
 import { openPlayable } from './source'
 import type { TavolinAudio } from './types'
 
-/** In the background the player's reports are the surest clock: timers may be late there. */
+/** In the background, the player's reports are the most reliable clock, as timers can be late. */
 const REPORT_EVERY_MS = 50
 
-/** Looking for exact times may not hold up the first sound. */
+/** Delays the search for exact positions so that it doesn't hold up the first sound. */
 const EXACT_AFTER_MS = 1000
 
-/** A report this far from where playback can have got to means a seek. */
+/** A reported position that differs this much from the expected one means a seek. */
 const JUMP_MS = 500
 
 const NOTHING_LOADED: FilePlayerStatus = {
@@ -22,22 +22,25 @@ const NOTHING_LOADED: FilePlayerStatus = {
   failed: false,
 }
 
-/** The system's card belongs to one player at a time. */
+/** The player that the system's now-playing controls belong to. */
 let onCard: AudioPlayer | null = null
 
 function openFilePlayer(events: FilePlayerEvents): FilePlayer {
   const player = createAudioPlayer(null, { updateInterval: REPORT_EVERY_MS })
   let reported = NOTHING_LOADED
-  /** When the report came, if the position has been moving since. */
+  /** When the position was last updated; null while it isn't moving. */
   let movingSince: number | null = null
   let rate = 1
   let ownSeeks = 0
   let loading: { resolve(): void; reject(error: Error): void } | null = null
   let source: PlayableSource | null = null
-  /** Ends once the places of what is open are where the player takes them to be. */
+  /** Resolves once seeking in the open file is exact. */
   let exact: Promise<void> | null = null
   let isExact = true
-  /** Silence while a seek waits for the exact twin, and whether playback goes on after it. */
+  /**
+   * Set while a seek waits, in silence, for the file with exact seeking: whether playback continues
+   * after it.
+   */
   let held: { playing: boolean } | null = null
 
   function positionNow(): number {
@@ -59,14 +62,16 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
   }
 
   player.addListener('playbackStatusUpdate', report => {
-    // The card is also shown for what couldn't be loaded yet.
+    // The now-playing controls are also shown for an item that isn't loaded yet. Their play button
+    // then tells the app to load it.
     if (!source && onCard === player && player.playing) {
       player.pause()
       events.pressedOnCard('play')
       return
     }
     if (loading) {
-      // Reports of the file before may still be on their way; the player itself knows better.
+      // Reports about the previous file can still arrive, but the player's own status is up to
+      // date.
       const now = player.currentStatus
       const failed = report.error && now.playbackState === 'idle'
       if (!failed && !(now.isLoaded && report.currentTime === now.currentTime)) return
@@ -78,7 +83,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     const { positionMs: last } = reported
     take(report)
     const { positionMs } = reported
-    // Left playing at its end, the player would start by itself after a seek.
+    // If left playing at its end, the player would start by itself after a seek.
     if (report.didJustFinish) player.pause()
     const jumped = positionMs < last - JUMP_MS || positionMs > farthest + JUMP_MS
     if (jumped && ownSeeks === 0) {
@@ -99,7 +104,9 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     })
   }
 
-  /** An MP3 plays from its beginning as it is. For any other place its exact twin takes over. */
+  /**
+   * Replaces an MP3 by the file with exact seeking. Before the first seek, the MP3 plays as it is.
+   */
   async function openExact(from: PlayableSource) {
     const twin = await from.exact?.()
     if (from !== source) return
@@ -128,7 +135,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
       // So that the first seek needn't wait for it.
       setTimeout(() => source === next && next.exact?.(), EXACT_AFTER_MS)
     },
-    // There is no way to take a file out; a paused player stops reading once its buffer is full.
+    // expo-audio can't unload a file, but a paused player stops reading once its buffer is full.
     unload() {
       source = null
       player.pause()
@@ -147,7 +154,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
           exact ??= openExact(source)
           await exact
         }
-        // The player cuts to whole ms, which may not end up before the begin of a cue.
+        // The player truncates to whole ms, which must not end up before the begin of a cue.
         await player.seekTo((ms + 0.5) / 1000)
       } finally {
         ownSeeks--

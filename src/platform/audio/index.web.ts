@@ -13,30 +13,33 @@ import type { Failed, TavolinAudio } from './types'
 
 const SKIP_MS = 10_000
 
-/** Measured in Chromium: slowed down, the sound is this much further than the position says. */
+/** Measured in Chromium: at reduced speed, the sound is this far ahead of the reported position. */
 const SLOWED_AHEAD_MS = 25
 
-/** Looking for exact times may not hold up the first sound. */
+/** Delays the search for exact positions so that it doesn't hold up the first sound. */
 const EXACT_AFTER_MS = 1000
 
-/** The page has one now-playing card; this is the element that it shows. */
+/** The element that the page's now-playing controls belong to. */
 let onCard: HTMLAudioElement | null = null
 
-// expo-audio's browser player keeps its element to itself, calls a seek done before it is, and
-// lets a refused play go unhandled, so the element is used directly.
+// expo-audio's browser player hides its element, reports a seek as done before it is, and leaves
+// the rejection of a blocked play() unhandled, so this uses an element directly.
 function openFilePlayer(events: FilePlayerEvents): FilePlayer {
   const media = acquireAudioElement()
   media.preload = 'auto'
   let source: PlayableSource | null = null
-  /** Undefined until it has been looked for. The browser's own times are guesses for many an MP3. */
+  /** Undefined until it has been looked for. In many MP3s the browser only estimates positions. */
   let exact: ExactSound | null | undefined
-  /** Silence while a seek waits for the exact twin, and whether playback goes on after it. */
+  /**
+   * Set while a seek waits, in silence, for the file with exact seeking: whether playback continues
+   * after it.
+   */
   let held: { playing: boolean } | null = null
-  /** Firefox lets what broke off run on to its end, unheard. */
+  /** Where playback broke off. Firefox then moves the position on to the end, without sound. */
   let brokenAtSec = 0
   let isAudible = true
 
-  /** Resolves once `isDone` holds, looked at after each of the events. */
+  /** Resolves once `isDone` is true, which each of the events checks. Rejects on errors. */
   function until(eventNames: string[], isDone: () => boolean): Promise<void> {
     return new Promise((resolve, reject) => {
       const names = [...eventNames, 'error']
@@ -51,7 +54,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     })
   }
 
-  /** Some browsers fetch no more than the length before the first play and then suspend. */
+  /** Some browsers fetch only the metadata before the first play, and then suspend. */
   const canPlay = () =>
     media.readyState >= media.HAVE_FUTURE_DATA ||
     (media.readyState >= media.HAVE_METADATA && media.networkState === media.NETWORK_IDLE)
@@ -63,11 +66,15 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     if (from === source) exact = found ?? null
   }
 
-  /** An MP3 plays from its beginning as it is. For any other place its exact twin takes over. */
+  /**
+   * Seeks, in the file with exact seeking if there is one. Before the first seek, an MP3 plays as
+   * it is.
+   */
   async function moveTo(ms: number): Promise<number> {
     const from = source
     let playing = !media.paused
-    // Without a wait, where it can be: a play that follows must not begin at the old place.
+    // Seeks without an `await` where possible: a `play` that follows must not start at the old
+    // place.
     if (from?.exact && exact === undefined) {
       held ??= { playing }
       const rest = held
@@ -88,9 +95,10 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
       held.playing = true
       return
     }
-    // iPhones leave the volume to their keys, but until the next task it reads as it was set.
+    // iPhones ignore `volume`, which reads as set only until the next task and then as 1 again, so
+    // a player that must be silent is muted as well.
     media.muted = !isAudible && media.volume === 1
-    // A browser refuses sound before the first tap; a pause cuts off a play that still waits.
+    // Browsers block sound before the first tap, and a pause makes a pending play() reject.
     media.play().catch(events.changed)
   }
 
@@ -103,7 +111,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     if (onCard !== media) return
     const { currentTime: position, playbackRate } = media
     const duration = durationMs() / 1000
-    // What broke off doesn't count as paused.
+    // After an error, `paused` stays false.
     const isSilent = media.paused || media.error !== null
     navigator.mediaSession.playbackState = isSilent ? 'paused' : 'playing'
     if (Number.isFinite(duration) && position <= duration) {
@@ -128,7 +136,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
       held = null
       media.src = next.url
       if (playsAtOnce) play()
-      // It may be unloaded meanwhile.
+      // The file can be unloaded meanwhile.
       await until(['canplay', 'suspend', 'emptied'], () => source !== next || canPlay())
       setTimeout(() => source === next && findExact(next), EXACT_AFTER_MS)
     },
@@ -148,13 +156,13 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
       return reachedMs
     },
     setRate(factor) {
-      // Loading a file sets the rate back to the default one.
+      // Loading a file resets the rate to the default one.
       media.defaultPlaybackRate = factor
       media.playbackRate = factor
     },
     setAudible(audible) {
       isAudible = audible
-      // A muted element's sound is out of step with its position; one this quiet is not.
+      // The sound of a muted element gets out of step with its position; at this volume it doesn't.
       media.volume = audible ? 1 : 0.0001
       if (audible) media.muted = false
     },
@@ -166,7 +174,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
         durationMs: Number.isFinite(durationMs()) ? durationMs() : undefined,
         playing,
         waiting: playing && (held !== null || media.readyState < media.HAVE_FUTURE_DATA),
-        // WebKit plays on behind the length that an MP3 states, where `ended` is true already.
+        // WebKit plays on past the length that an MP3 states, with `ended` already true.
         ended: media.ended && media.paused && !media.error,
         failed: failureOf(media.error),
       }
@@ -198,8 +206,8 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
 }
 
 /**
- * Without a sound output, other browsers play on in silence. Firefox gives up with the code for a
- * file that can't be decoded, and only the message tells the two apart.
+ * Without an audio output, other browsers play on in silence. Firefox fails with the error code for
+ * a file that can't be decoded, and only the message tells the two apart.
  */
 const failureOf = (error: MediaError | null): Failed =>
   error !== null && (/MediaSinkAudio|CUBEB/.test(error.message) ? 'output' : true)

@@ -1,7 +1,7 @@
 import type { CardLines, FilePlayer } from './file-player'
 import type { CardRecord } from './types'
 
-/** The system's card, which tells what plays and the line that is being spoken. */
+/** Keeps the system's now-playing controls showing the current line. */
 export function createLineCard(player: () => FilePlayer, currentCue: () => number) {
   let card: CardRecord | null = null
   let subs: readonly string[] = []
@@ -18,7 +18,7 @@ export function createLineCard(player: () => FilePlayer, currentCue: () => numbe
       try {
         draw()
       } catch (error) {
-        // What the system refuses now, it would refuse at each line.
+        // The system would refuse the same record again at each line.
         card = null
         throw error
       }
@@ -34,7 +34,7 @@ export function createLineCard(player: () => FilePlayer, currentCue: () => numbe
   }
 }
 
-/** The cue, its Chinese line if there is one, and where it comes from. */
+/** Returns the line, its Chinese if there is any, and the episode that it comes from. */
 function cardLines(card: CardRecord, sub: string | undefined, cue: number): CardLines {
   const { title, artist, show, artworkUrl } = card
   const cueTitle = card.cueTitles[cue]

@@ -1,10 +1,10 @@
 import { enteredCues, lastBegunCue, msToNextCue } from './cue-clock'
 import type { CueTime } from './types'
 
-/** Knows which line is being spoken, and tells of each that begins. */
+/** Tracks which line is being spoken, and calls `tell` with each one that begins. */
 export function createLineTrack(tell: (index: number) => void) {
   let cues: readonly CueTime[] = []
-  /** The line last told of, -1 before the first; null when the next look must tell of it anew. */
+  /** The last reported line, -1 before the first; null if the next update must report it again. */
   let cue: number | null = -1
 
   function enter(index: number) {
@@ -12,7 +12,7 @@ export function createLineTrack(tell: (index: number) => void) {
     tell(index)
   }
 
-  /** Whoever jumps to a place passes no lines on the way. */
+  /** Reports the line at the position, but none of those skipped by the seek. */
   function arriveAt(positionMs: number) {
     const index = lastBegunCue(cues, positionMs)
     if (index === cue) return
@@ -25,16 +25,16 @@ export function createLineTrack(tell: (index: number) => void) {
     endMs: () => cues.at(-1)?.end ?? 0,
     msToNext: (positionMs: number, rate: number) => msToNextCue(cues, cue ?? -1, positionMs, rate),
     at: (index: number): CueTime | undefined => cues[index],
-    /** The line at the position, or the first one before it has begun. */
+    /** Returns the line at the position, or the first one if none has begun. */
     lineAt: (positionMs: number): CueTime | undefined =>
       cues[Math.max(0, cue ?? lastBegunCue(cues, positionMs))],
 
-    /** Nothing has been spoken of these lines yet. */
+    /** Takes the lines of a new item, none of which has been spoken yet. */
     begin(table: readonly CueTime[]) {
       cues = table
       cue = -1
     },
-    /** Other lines for what is being heard. */
+    /** Takes other lines for the item that is playing. */
     replace(table: readonly CueTime[]) {
       cues = table
       cue = null
@@ -44,7 +44,10 @@ export function createLineTrack(tell: (index: number) => void) {
     },
 
     arriveAt,
-    /** The sound stands there, and got there by itself if it `hasMoved`. */
+    /**
+     * Reports each line reached by playback. `hasMoved` is false if the position can't have changed
+     * by playing.
+     */
     follow(positionMs: number, hasMoved: boolean) {
       if (cue === null) arriveAt(positionMs)
       else if (hasMoved) for (const index of enteredCues(cues, cue, positionMs)) enter(index)

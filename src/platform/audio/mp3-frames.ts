@@ -1,8 +1,8 @@
-// MPEG audio (ISO/IEC 11172-3 and 13818-3) is a row of frames without a table of contents: a
-// frame is known by its header alone, and where it ends the next one begins.
+// MPEG audio (ISO/IEC 11172-3 and 13818-3) is a sequence of frames without an index. A frame is
+// recognised by its header alone, and the next one begins where it ends.
 
 export type Mp3Frame = {
-  /** Bytes, header included. */
+  /** In bytes, including the header. */
   length: number
   samples: number
   /** kbit/s */
@@ -10,13 +10,13 @@ export type Mp3Frame = {
   /** Hz */
   sampleRate: number
   channels: 1 | 2
-  /** MP3 proper is layer 3. */
+  /** MP3 is layer 3. */
   layer: 1 | 2 | 3
 }
 
 const kbits = (text: string) => [0, ...text.split(' ').map(Number)]
 
-// By the layer.
+// Bit rates by layer, in the order of the header's index.
 const MPEG1_KBITS = {
   1: kbits('32 64 96 128 160 192 224 256 288 320 352 384 416 448'),
   2: kbits('32 48 56 64 80 96 112 128 160 192 224 256 320 384'),
@@ -28,12 +28,15 @@ const MPEG2_KBITS = {
   3: kbits('8 16 24 32 40 48 56 64 80 96 112 128 144 160'),
 }
 const MPEG1_RATES = [44_100, 48_000, 32_000]
-// By two bits of the header each.
+// Both tables are indexed by two bits of the header.
 const LAYERS = [null, 3, 2, 1] as const
-/** For version 2.5, none, 2 and 1. */
+/** For MPEG versions 2.5, reserved, 2 and 1. */
 const RATE_DIVISORS = [4, null, 2, 1]
 
-/** The frame whose header stands here, or null. The bytes after the header are not looked at. */
+/**
+ * Returns the frame whose header is at this offset, or null. Doesn't look at the bytes after the
+ * header.
+ */
 export function frameAt(bytes: Uint8Array, at: number): Mp3Frame | null {
   if (bytes[at] !== 0xff || at + 4 > bytes.length) return null
   const kind = bytes[at + 1]!
@@ -43,7 +46,7 @@ export function frameAt(bytes: Uint8Array, at: number): Mp3Frame | null {
   const divisor = RATE_DIVISORS[(kind >> 3) & 3]
   if (!layer || !divisor) return null
   const isMpeg1 = divisor === 1
-  // Encoders that leave the bit rate open ("free format") are as good as unknown.
+  // 0 is "free format": the header doesn't state the bit rate, so the frame's length is unknown.
   const kbit = (isMpeg1 ? MPEG1_KBITS : MPEG2_KBITS)[layer][format >> 4]
   const mpeg1Rate = MPEG1_RATES[(format >> 2) & 3]
   if (!kbit || !mpeg1Rate) return null
@@ -64,7 +67,10 @@ export function frameAt(bytes: Uint8Array, at: number): Mp3Frame | null {
   }
 }
 
-/** The first frame from here on that another one like it follows: a single one can be chance. */
+/**
+ * Returns the offset of the first frame that is followed by a similar one: a single match can be
+ * chance.
+ */
 function findFrame(bytes: Uint8Array, from: number): number | null {
   let at = bytes.indexOf(0xff, from)
   while (at >= 0) {
@@ -76,10 +82,10 @@ function findFrame(bytes: Uint8Array, from: number): number | null {
   return null
 }
 
-/** Where the first frame in these bytes begins, or null without one. */
+/** Returns the offset of the first frame, or null if there is none. */
 export const audioStart = (bytes: Uint8Array): number | null => findFrame(bytes, 0)
 
-/** Length of the ID3v2 tag that begins here, or 0 without one. */
+/** Returns the length of the ID3v2 tag at this offset, or 0 if there is none. */
 export function tagBytes(bytes: Uint8Array, at = 0): number {
   const [i, d, three, , , flags = 0, ...size] = bytes.subarray(at, at + 10)
   if (size.length < 4 || i !== 0x49 || d !== 0x44 || three !== 0x33) return 0
@@ -88,18 +94,18 @@ export function tagBytes(bytes: Uint8Array, at = 0): number {
 }
 
 export type Mp3Scan = {
-  /** Each frame's place in bytes and its start in ms, counted from the first one. */
+  /** Each frame's byte offset, and its start in ms, counted from the first frame. */
   frames: { at: number; ms: number }[]
-  /** Where the last frame ends, so that the next read can go on there. 0 without frames. */
+  /** Where the last frame ends, so that the next read can continue there. 0 without frames. */
   end: number
   /** Length of the listed audio. */
   endMs: number
 }
 
 /**
- * The whole frames in a block that begins where a frame does. What lies between frames, such as
- * the tags of a file that was joined from several, is passed over. Given `maxMs`, it ends with
- * the frame that reaches that time.
+ * Lists the complete frames in a block that begins with a frame. Skips whatever is between frames,
+ * such as the tags in a file joined from several. With `maxMs`, stops at the frame that reaches
+ * that time.
  */
 export function scanFrames(bytes: Uint8Array, maxMs = Number.POSITIVE_INFINITY): Mp3Scan {
   const scan: Mp3Scan = { frames: [], end: 0, endMs: 0 }
@@ -120,10 +126,12 @@ export function scanFrames(bytes: Uint8Array, maxMs = Number.POSITIVE_INFINITY):
   return scan
 }
 
-/** Bytes before the first frame, other than a tag, that still let a file count as MP3. */
+/** The most bytes, apart from a tag, that can precede the first frame of an MP3. */
 const MAX_JUNK_BYTES = 65_536
 
-/** Where the audio of an MP3 file begins: behind the ID3 tag, which can hold a large picture. */
+/**
+ * Returns where the audio of an MP3 file begins: after the ID3 tag, which can hold a large picture.
+ */
 export async function mp3Start(
   read: (offset: number, length: number) => Promise<Uint8Array>,
   size: number,

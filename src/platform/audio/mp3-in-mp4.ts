@@ -1,8 +1,8 @@
 import { joinBytes } from '../join-bytes'
 import type { Mp3Sound } from './mp3-sound'
 
-// The header of an MP4 file whose sound is an MP3 file behind it, byte for byte. An MP4 lists
-// every frame, so players find a time in it exactly, while in an MP3 they guess.
+// Writes the header of an MP4 file whose audio is an unchanged MP3 file, appended to the header. An
+// MP4 has an index of all frames, so players seek exactly, while in an MP3 they estimate.
 // Box names and fields: ISO/IEC 14496-12 and -14.
 
 type Bytes = Uint8Array<ArrayBuffer>
@@ -10,7 +10,7 @@ type Part = Bytes | number[]
 
 const u16 = (value: number) => [value >> 8, value & 255]
 
-/** An hour has more frames than a call may have arguments, so long lists come as lists. */
+/** An hour of audio has more frames than a call can take arguments, so this takes an array. */
 function u32List(values: number[]): Bytes {
   const view = new DataView(new ArrayBuffer(values.length * 4))
   for (const [index, value] of values.entries()) view.setUint32(index * 4, value)

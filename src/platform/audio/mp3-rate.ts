@@ -1,23 +1,23 @@
 import { frameAt, type Mp3Frame, scanFrames, tagBytes } from './mp3-frames'
 import type { ReadBytes } from './read-bytes'
 
-// An MP3 has no table of its frames. Where all have one bit rate a player can reckon where a place
-// lies; in any other it misses by many seconds, until it has looked at the whole file.
+// An MP3 has no index of its frames. If the bit rate is constant, players can calculate the offset
+// of a position; otherwise they miss by many seconds until they have read the whole file.
 
 export const PART_BYTES = 16 * 1024
-/** Where a file is looked at besides its beginning. */
+/** Where to take samples of a file besides its beginning, as fractions of its size. */
 const LOOKED_AT = [0.2, 0.4, 0.6, 0.8]
 
-/** Some encoders never pad their frames, which so become shorter than their bit rate says. */
+/** Some encoders never pad frames, which makes them slightly shorter than the bit rate implies. */
 const MAX_SHORTFALL = 0.0005
 
-/** More than the tags that can follow the sound. */
+/** More bytes than this after the stated end aren't tags but other audio, joined to the file. */
 const JOINED_BYTES = 16 * 1024
 
 /**
- * Encoders begin a file with a frame of facts, whose name tells an uneven one. An even one says how
- * many bytes it has, and players reckon by that: where a host has put advertisements before or into
- * an episode, they miss by minutes.
+ * Whether the info frame at the beginning shows that seeking is inexact. "Xing" and "VBRI" mean a
+ * variable bit rate. "Info" means a constant one and states the number of bytes, from which players
+ * calculate: if a host has inserted advertisements into the episode, they miss by minutes.
  */
 function hasUnevenHead(bytes: Uint8Array, at: number, size: number): boolean {
   const name = /Xing|VBRI|Info/.exec(String.fromCharCode(...bytes.subarray(at, at + 64)))
@@ -28,7 +28,7 @@ function hasUnevenHead(bytes: Uint8Array, at: number, size: number): boolean {
   return saidBytes > 0 && size - at - saidBytes > JOINED_BYTES
 }
 
-/** Without the first frame, which may hold facts instead of sound. */
+/** Leaves out the first frame, which can hold information instead of sound. */
 const framesIn = (bytes: Uint8Array): Mp3Frame[] =>
   scanFrames(bytes)
     .frames.slice(1)
@@ -46,11 +46,11 @@ function haveOneRate(frames: readonly Mp3Frame[]): boolean {
   )
 }
 
-/** Whether players only guess where a place in this file lies. Reads little of it. */
+/** Whether players can only guess positions in this file. Reads only small parts of it. */
 export async function hasInexactSeeking(read: ReadBytes, size: number): Promise<boolean> {
   const begin = await read(0, PART_BYTES)
   const soundAt = tagBytes(begin)
-  // A picture in the tag can fill all that was read.
+  // A picture in the tag can fill everything read so far.
   const isThere = soundAt < PART_BYTES / 2
   const head = isThere ? begin.subarray(soundAt) : await read(soundAt, PART_BYTES)
   const [first] = scanFrames(head).frames

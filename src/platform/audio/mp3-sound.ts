@@ -1,12 +1,12 @@
 import { frameAt, type Mp3Frame, mp3Start, scanFrames } from './mp3-frames'
 import type { ReadBytes } from './read-bytes'
 
-/** The frames of an MP3 file that are heard. */
+/** The audible frames of an MP3 file. */
 export type Mp3Sound = {
   sampleRate: number
   channels: number
   samplesPerFrame: number
-  /** Place and size of each frame in bytes. */
+  /** Byte offset and size of each frame. */
   offsets: number[]
   sizes: number[]
 }
@@ -15,9 +15,8 @@ const textAt = (bytes: Uint8Array, at: number, length: number) =>
   String.fromCharCode(...bytes.subarray(at, at + length))
 
 /**
- * How many frames at the beginning are not heard. Encoders begin with one that holds facts about
- * the file, and some tell there how many samples after it are only their own and the decoder's
- * start.
+ * Returns how many frames at the beginning are inaudible. Encoders begin with an info frame, and
+ * some state in it how many of the following samples are encoder delay.
  */
 function silentFrames(bytes: Uint8Array, { samples, channels }: Mp3Frame): number {
   if (textAt(bytes, 36, 4) === 'VBRI') return 1
@@ -33,10 +32,10 @@ function silentFrames(bytes: Uint8Array, { samples, channels }: Mp3Frame): numbe
   return 1 + Math.round((encoderDelay + decoderDelay) / samples)
 }
 
-/** Read at once. */
+/** How much is read at once. */
 const CHUNK_BYTES = 1024 * 1024
 
-/** Null when this is no MP3, or one joined from parts of different formats. */
+/** Returns null if the file isn't an MP3, or was joined from parts in different formats. */
 export async function findMp3Sound(read: ReadBytes, size: number): Promise<Mp3Sound | null> {
   const start = await mp3Start(read, size)
   if (start === null) return null
@@ -77,8 +76,8 @@ export const soundMs = ({ sizes, samplesPerFrame, sampleRate }: Mp3Sound): numbe
   (sizes.length * samplesPerFrame * 1000) / sampleRate
 
 /**
- * Counts the sound of an MP3 file that still grows: gives the ms in its first `size` bytes. Each
- * call goes on where the one before it ended.
+ * Measures an MP3 file that is still growing. The returned function gives the ms of sound in the
+ * first `size` bytes; each call continues where the last one ended.
  */
 export function countSound(read: ReadBytes): (size: number) => Promise<number> {
   let at: number | null = null
@@ -88,7 +87,7 @@ export function countSound(read: ReadBytes): (size: number) => Promise<number> {
     while (at !== null && at < size) {
       const bytes = await read(at, CHUNK_BYTES)
       const { end, endMs } = scanFrames(bytes)
-      // A frame of which only the beginning is there.
+      // Only the beginning of this frame has arrived.
       if (end === 0 && bytes.length < CHUNK_BYTES) break
       ms += endMs
       at += end || bytes.length

@@ -1,7 +1,7 @@
 import type { ReadBytes } from './read-bytes'
 
-// The MP4 container (ISO/IEC 14496-12) is made of boxes within boxes. The movie box "moov" tells
-// where each piece of sound lies in the media data "mdat", which may come before or after it.
+// The MP4 container (ISO/IEC 14496-12) consists of nested boxes. The movie box "moov" lists where
+// each piece of sound is in the media data "mdat", which can come before or after it.
 
 export const MAX_FILE_BYTES = 8 * 1024 ** 3
 export const MAX_SAMPLES = 20_000_000
@@ -21,20 +21,20 @@ const textAt = (bytes: Uint8Array, at: number) => String.fromCharCode(...bytes.s
 
 export const isMp4 = (bytes: Uint8Array): boolean => textAt(bytes, 4) === 'ftyp'
 
-/** The box whose first 16 bytes are given, or null for a damaged one. */
+/** Reads the box whose first 16 bytes are given. Returns null if it is damaged. */
 function readBox(header: Uint8Array, at: number, parentEnd: number): Box | null {
   if (header.length < 8) return null
   const view = viewOf(header)
   const short = view.getUint32(0)
   const headerBytes = short === 1 ? 16 : 8
   if (header.length < headerBytes) return null
-  // 0 stands for "as far as there is", 1 for a size too big for its place.
+  // 0 means that the box extends to the end, 1 that a 64-bit size follows.
   const size = short === 0 ? parentEnd - at : short === 1 ? uint64(view, 8) : short
   if (size < headerBytes || at + size > parentEnd) return null
   return { type: textAt(header, 4), body: at + headerBytes, end: at + size }
 }
 
-/** The boxes from an offset on, as far as they can be read. */
+/** Returns the boxes from an offset on, as far as they are readable. */
 async function boxesIn(read: ReadBytes, from: number, end: number): Promise<Box[]> {
   const boxes: Box[] = []
   let at = from
@@ -47,13 +47,13 @@ async function boxesIn(read: ReadBytes, from: number, end: number): Promise<Box[
   return boxes
 }
 
-/** The first box of each type inside another one; none inside a missing one. */
+/** Returns the first box of each type inside another one, or none if that is missing. */
 async function childrenOf(read: ReadBytes, box: Box | undefined): Promise<Map<string, Box>> {
   const boxes = box ? await boxesIn(read, box.body, box.end) : []
   return new Map(boxes.reverse().map(child => [child.type, child]))
 }
 
-/** The content of a box, or null when it is missing, far too big or shorter than it must be. */
+/** Returns the content of a box, or null if it is missing, far too big or too short. */
 async function readBody(read: ReadBytes, box: Box | undefined, leastBytes: number) {
   const length = box ? box.end - box.body : 0
   if (!box || length < leastBytes || length > MAX_TABLE_BYTES) return null
@@ -67,7 +67,7 @@ async function findMovie(read: ReadBytes, size: number): Promise<Box | undefined
   return boxes.find(box => box.type === 'moov')
 }
 
-/** Seconds of a whole file as its movie box tells them, or null. */
+/** Returns the length of a file in seconds, as stated in its movie box, or null. */
 export async function mp4Seconds(read: ReadBytes, size: number): Promise<number | null> {
   const movie = await childrenOf(read, await findMovie(read, size))
   const header = await readBody(read, movie.get('mvhd'), 20)
@@ -79,17 +79,17 @@ export async function mp4Seconds(read: ReadBytes, size: number): Promise<number 
   return timescale && duration ? duration / timescale : null
 }
 
-/** Where the sound lies, by sample: the piece that a decoder takes at once. */
+/** Where the sound is stored, by sample: the unit that a decoder takes at once. */
 export type SoundTable = {
-  /** ms of audio in a sample. Sound has samples of one length, but for the last. */
+  /** Length of a sample in ms. All are equally long, except for the last. */
   frameMs: number
   offsets: Float64Array
   sizes: Uint32Array
-  /** The box that tells how the samples are encoded. */
+  /** The box that describes how the samples are encoded. */
   encoding?: DataView
 }
 
-/** The table of the first sound track that has a usable one, or null. */
+/** Returns the table of the first sound track that has a usable one, or null. */
 export async function mp4AudioSamples(read: ReadBytes, size: number): Promise<SoundTable | null> {
   const movie = await findMovie(read, size)
   if (!movie) return null
@@ -100,7 +100,7 @@ export async function mp4AudioSamples(read: ReadBytes, size: number): Promise<So
   return null
 }
 
-/** "soun", the kind of a sound track. */
+/** "soun", the handler type of a sound track. */
 const SOUND = 0x736f756e
 
 async function readTrack(read: ReadBytes, track: Box, fileSize: number) {
@@ -146,8 +146,9 @@ function readChunkOffsets(table: DataView, width: 4 | 8): Float64Array | null {
 }
 
 /**
- * Samples lie one behind the other in chunks. `runs` tells how many each chunk holds, from the
- * chunk on that an entry names, counted from 1.
+ * Returns the offset of each sample. Samples are stored back to back in chunks. Each entry of
+ * `runs` gives the number of samples per chunk, starting with the chunk that it names, counted from
+ * 1.
  */
 function placeSamples(
   sizes: Uint32Array,
@@ -181,16 +182,19 @@ function placeSamples(
 }
 
 export type HeadPlan =
-  /** The movie box is there. */
+  /** The beginning contains the movie box. */
   | { kind: 'ok' }
-  /** It lies further on: the beginning is needed up to here. */
+  /** The movie box is further on: the beginning is needed up to here. */
   | { kind: 'more'; to: number }
-  /** It lies behind the media data: the end of the file is needed from here on. */
+  /** The movie box is after the media data: the end of the file is needed from here on. */
   | { kind: 'tail'; from: number }
 
 const MARGIN_BYTES = 1024 ** 2
 
-/** What must be fetched of a remote file, given its beginning, to read the movie box; or null. */
+/**
+ * Returns which part of a remote file is needed to read its movie box, given its beginning; or
+ * null.
+ */
 export function mp4HeadPlan(head: Uint8Array, size: number): HeadPlan | null {
   if (!isMp4(head) || size > MAX_FILE_BYTES) return null
   const upTo = (end: number): HeadPlan => ({
@@ -202,7 +206,8 @@ export function mp4HeadPlan(head: Uint8Array, size: number): HeadPlan | null {
     if (at + 16 > head.length) return upTo(at + 16)
     const box = readBox(head.subarray(at, at + 16), at, size)
     if (!box) return null
-    // Without sound behind it the table is of no use, and a header alone takes 8 bytes.
+    // Without sound after it, the movie box is useless, and the next box's header alone takes 8
+    // bytes.
     if (box.type === 'moov') return head.length > box.end + 8 ? { kind: 'ok' } : upTo(box.end)
     if (box.type === 'mdat') return box.end < size ? { kind: 'tail', from: box.end } : null
     at = box.end

@@ -12,7 +12,7 @@ type Report = {
   isBuffering?: boolean
 }
 
-/** The system's player, which can't open what is damaged. */
+/** Mock of the system's player, which can't open damaged files. */
 const player = vi.hoisted(() => {
   const state = { currentTime: 0, playing: false, isLoaded: true, playbackState: 'ready' }
   let listener = (_report: Report) => {}
@@ -20,7 +20,7 @@ const player = vi.hoisted(() => {
   return {
     log,
     damaged: new Set<string>(),
-    /** Whether sound comes out. */
+    /** Whether it is audible. */
     get playing() {
       return state.playing && state.playbackState === 'ready'
     },
@@ -64,7 +64,7 @@ vi.mock('./source', () => ({
   }),
 }))
 
-// The rest of the tests run the browser's side.
+// Elsewhere in the tests, `./index` is the browser's version.
 const { audio } = await vi.importActual<typeof import('./index')>('./index.ts')
 
 it('looks for a place in the exact twin of a file, and plays from there', async () => {

@@ -2,17 +2,19 @@ import type { FilePlayer, FilePlayerEvents, PlayableSource } from './file-player
 
 export type PlayerPairParts = {
   openFilePlayer(events: FilePlayerEvents): FilePlayer
-  /** The address under which a deck plays a file of the app or a remote one. */
+  /** Opens one of the app's files or a remote one for playing. */
   openPlayable(uri: string): Promise<PlayableSource>
 }
 
-/** The deck that is heard, and a spare one on which another file gets ready to take over. */
+/**
+ * Manages two players: the one that is heard, and a spare one on which another file is prepared.
+ */
 export function createPlayerPair(
   { openFilePlayer, openPlayable }: PlayerPairParts,
   events: FilePlayerEvents,
 ) {
-  // Both live as long as the app: phones tie the system's card, and browsers the right to make
-  // sound, to the player that had them first.
+  // Both live as long as the app: phones tie the now-playing controls, and browsers the permission
+  // to play sound, to the player that had them first.
   let heard: FilePlayer | null = null
   let spare: FilePlayer | null = null
   const sources = new Map<FilePlayer, PlayableSource>()
@@ -66,7 +68,6 @@ export function createPlayerPair(
       await player.load(source, playsAtOnce())
       checkIsWanted()
     },
-    /** Loads the same once more. */
     reload: (player: FilePlayer) => player.load(sources.get(player)!),
     unload,
     unloadSpare() {
@@ -76,7 +77,7 @@ export function createPlayerPair(
       for (const player of [heard, spare]) if (player) unload(player)
     },
 
-    /** From now on the spare deck is heard. */
+    /** Makes the spare player the one that is heard. */
     swap() {
       const before = heard
       heard = spare

@@ -61,8 +61,8 @@ it('a seek is seen before it is done, and changes no length', async () => {
   expect(seen).toEqual([{ positionMs: 5000, durationMs: 12_000, playing: false, ended: false }])
 })
 
-// The browser tests play real sound; this is the phone in the background, where no timer runs
-// and the system player's own reports are all there is.
+// The browser tests play real sound. This one covers a phone in the background, where timers are
+// suspended and the system player's own reports are the only clock.
 it('reports cues and seeks on the card without any timer', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const { audio, status, given } = openAudio()
@@ -109,12 +109,12 @@ it('follows the lines of an episode whose card the system refuses, and shows the
   expect(shown).toEqual(['whole'])
 })
 
-/** A file that the browser doesn't let sound. */
+/** A file that the browser doesn't allow to play. */
 const REFUSED = 'refused'
-/** One that it can't open at the first try. */
+/** A file that fails to open at the first attempt. */
 const REFUSED_ONCE = 'refused once'
 
-/** Players of files of these lengths. */
+/** Creates an audio player whose files have these lengths, and loads a stream with a copy. */
 function openStream(lengthsMs: Record<string, number>) {
   const start = { positionMs: 0, playing: false, ended: false, failed: false }
   const players: ReturnType<typeof newPlayer>[] = []

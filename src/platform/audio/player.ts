@@ -7,14 +7,17 @@ import type { SoundStatus } from './sound-state'
 import type { AudioEvents, NativeStatus, TavolinAudio } from './types'
 
 const TIME_EVERY_MS = 100
-/** A stream that waits just before a cue must not make the timer spin. */
+/** Keeps the timer from spinning while a stream waits just before a cue. */
 const SHORTEST_TIMER_MS = 5
 
 export type AudioParts = PlayerPairParts & { makeBeep(): Sound }
 
 type Listeners = { [E in keyof AudioEvents]: Set<(payload: AudioEvents[E]) => void> }
 
-/** The app's player: tells where the sound is and which line is spoken, here and on the card. */
+/**
+ * Creates the app's player, which reports the position and the current line to the app, and shows
+ * the line on the system's now-playing controls.
+ */
 export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
   const listeners: Listeners = {
     onTime: new Set(),
@@ -26,7 +29,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
   const sound = createSound(parts, {
     changed: look,
     soughtOnCard(positionMs) {
-      // In an uneven stream the deck has only guessed where that is.
+      // If seeking is inexact, the player has only guessed where that is.
       if (sound.status().isUneven) {
         seekOnCard(positionMs)
         return
@@ -50,7 +53,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
   let beep: Sound | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   let wasPlaying = false
-  /** Null when the next look must report the time whether it changed or not. */
+  /** Null if the next update must report the time even if nothing has changed. */
   let reportedPlaying: boolean | null = false
   let reportedAt = 0
 
@@ -58,8 +61,8 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     for (const listener of [...listeners[event]]) listener(payload)
   }
 
-  // Called by a timer set for the next cue, and by every event of the decks: in the background
-  // timers may be late.
+  // Called by a timer set for the next cue, and at every event of the players, as timers can be
+  // late in the background.
   function look() {
     if (!sound.isOpen()) return
     clearTimeout(timer)
@@ -88,7 +91,8 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
   function reportOf(status: SoundStatus): NativeStatus {
     const { playing, ended, waiting, failed, isUneven } = status
     const positionMs = Math.round(status.positionMs)
-    // Until its end, the length of a stream can be a guess, and a bad one if it is uneven.
+    // Until playback has reached the end, the length of a stream can be an estimate, and a bad one
+    // if seeking is inexact.
     const guessMs = status.durationMs && Math.max(status.durationMs, isUneven ? track.endMs() : 0)
     const durationMs = ended ? positionMs : guessMs
     return {
@@ -133,7 +137,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     emit('onRemoteCommand', { command: 'seek', positionMs })
   }
 
-  /** A stream that broke off goes on where it was. */
+  /** Loads a stream that broke off again, and continues from the same position. */
   async function resumeBroken() {
     const reopened = sound.reopen()
     lookSoon()
@@ -164,7 +168,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
         })
         return
       }
-      // Whoever has just sought wants to go on from there.
+      // After a seek, `ended` is false, and playback continues from there.
       if (ended) {
         track.tellAnew()
         moveQuietlyTo(0)
@@ -201,7 +205,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     clearNowPlaying: card.hide,
 
     addListener(event, listener) {
-      // Whoever listens for the beep is about to measure it: it has to be ready by then.
+      // A listener for the beep means that it is about to be measured, so it must be ready.
       if (event === 'onCalibrationBeep') beep ??= makeBeep()
       listeners[event].add(listener)
       return { remove: () => listeners[event].delete(listener) }

@@ -1,5 +1,5 @@
 /**
- * Reads a part of an audio file: at most `length` bytes from `offset`, fewer where the file, or
- * what is there of it, ends.
+ * Reads part of an audio file: `length` bytes from `offset`, or fewer if the file, or what has
+ * arrived of it, ends before that.
  */
 export type ReadBytes = (offset: number, length: number) => Promise<Uint8Array>

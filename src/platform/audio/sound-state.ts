@@ -2,7 +2,7 @@ import { type Copying, reaches } from './copying'
 import type { FilePlayerStatus } from './file-player'
 import type { CopyPart, Failed, FetchCopy, Waiting } from './types'
 
-/** A stream in which players only guess where a place lies, as far as is known. */
+/** A stream in which seeking is inexact, or may turn out to be. */
 export type Uneven = {
   fetchCopy: FetchCopy
   durationMs?: number
@@ -11,32 +11,31 @@ export type Uneven = {
   played: CopyPart | null
 }
 
-/** Silent until the copy of an uneven stream reaches the place. */
+/** A seek that waits, in silence, until the copy of the stream reaches its position. */
 export type AwaitingCopy = {
   state: 'awaitingCopy'
   ms: number
-  /** Whether playback continues there. */
   playing: boolean
-  /** Whether the deck still holds the stream, which may turn out to be even. */
+  /** Whether the player still has the stream, which may turn out to have exact seeking. */
   hasStream: boolean
 }
 
-/** A place that was asked for and isn't reached yet. */
+/** A requested position that hasn't been reached yet. */
 export type Target =
   | { state: 'seeking'; ms: number }
   | AwaitingCopy
-  /** The file broke off. It continues there once it is loaded again. */
+  /** Playback broke off. It continues here once the file has been loaded again. */
   | { state: 'broken'; ms: number }
-  /** The file that broke off is being loaded again. */
+  /** The file is being loaded again after breaking off. */
   | { state: 'reopening'; ms: number; playing: boolean }
 
 export type SoundStatus = {
-  /** During a seek the place that it leads to. */
+  /** During a seek, its target. */
   positionMs: number
   isSeeking: boolean
-  /** Missing while nobody knows it. */
+  /** Missing while the player doesn't know it. */
   durationMs?: number
-  /** Players may only guess the length. */
+  /** Whether seeking is inexact, and `durationMs` possibly an estimate. */
   isUneven: boolean
   playing: boolean
   waiting?: Waiting
@@ -44,11 +43,14 @@ export type SoundStatus = {
   failed: Failed
 }
 
-/** The target for whose sake the deck is silent; only that knows whether playback continues. */
+/**
+ * Returns the target if the player is silent because of it. Then only the target, not the player,
+ * knows whether playback continues.
+ */
 export const silentTarget = (target: Target | null) =>
   target && 'playing' in target ? target : null
 
-/** Whether the heard deck could only guess where the place lies. */
+/** Whether a seek needs the copy, as the player could only guess where the position is. */
 export function needsCopy(uneven: Uneven | null, ms: number): boolean {
   if (!uneven || ms === 0) return false
   return !uneven.played || !reaches(uneven.played, ms)
@@ -70,7 +72,7 @@ export function soundStatus(
     playing,
     ...(playing && waiting && { waiting }),
     ended: deck.ended && !uneven?.played && !target,
-    // A copy may have taken over from the broken stream, but not at the place that was asked for.
+    // A copy may have replaced the broken stream, but it isn't at the requested position yet.
     failed: target?.state !== 'reopening' && (deck.failed || target?.state === 'broken'),
   }
 }

@@ -17,31 +17,31 @@ const REFUSED_FOR_MS = 1000
 
 type Load = {
   uri: string
-  /** Whether the file begins by itself once it is open. */
+  /** Whether to start playing as soon as the file is open. */
   playsAtOnce: boolean
 }
 
 type SoundEvents = FilePlayerEvents & {
-  /** The whole copy of a stream has taken over from it. */
+  /** The complete copy of a stream has replaced it. */
   copied(): void
 }
 
 /**
- * The sound of one file or stream, and how to get to a place in it. Of an uneven stream a copy is
- * fetched, in which places are exact: seeks rest until it reaches them, and once it is whole it
- * takes over.
+ * Plays one file or stream, and seeks in it. If seeking in a stream is inexact, a copy with exact
+ * seeking is downloaded: seeks wait until it reaches their position, and once complete it replaces
+ * the stream.
  */
 export function createSound(parts: PlayerPairParts, events: SoundEvents) {
   const players = createPlayerPair(parts, { ...events, changed })
 
-  /** Replaced by each load and switch; slower work for an earlier one gives up. */
+  /** Replaced by each load and switch; slower work for an earlier one then gives up. */
   let latest: Load = { uri: '', playsAtOnce: false }
-  /** Null while the sound is where it should be. */
+  /** Null once the sound is at the requested position. */
   let target: Target | null = null
-  /** Null for all other sound, and once the whole copy has taken over. */
+  /** Null if seeking is exact, and once the complete copy has replaced the stream. */
   let uneven: Uneven | null = null
 
-  /** The latest opening of an unfinished copy. Another file takes over only after it. */
+  /** The latest loading of an unfinished copy. Another file takes over only after it. */
   let placing: Promise<number | null> | null = null
   /** Set while another file takes over. */
   let takingOver: Promise<void> | null = null
@@ -64,7 +64,10 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       () => load.playsAtOnce,
     )
 
-  /** Resolves with the place once the player stands there; null when that is out of date. */
+  /**
+   * Resolves with the position reached, or null if another seek replaced this one or the file must
+   * be loaded again first.
+   */
   async function seek(ms: number): Promise<number | null> {
     if (target?.state === 'reopening') {
       target.ms = ms
@@ -90,7 +93,10 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     }
   }
 
-  /** The newest seek continues for those that waited before it. */
+  /**
+   * Returns the target of a seek that waits for the copy. It continues from an earlier one that was
+   * still waiting.
+   */
   function awaitCopy(ms: number): AwaitingCopy {
     if (target?.state === 'awaitingCopy') return { ...target, ms }
     const { playing } = players.heard().status()
@@ -101,7 +107,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     const { ms } = mine
     const stream = players.heard()
     stream.pause()
-    // Right if the stream turns out to be even, and there by then.
+    // If seeking in the stream turns out to be exact, this position is right and already reached.
     const guess = mine.hasStream ? stream.seek(ms) : null
     guess?.catch(() => {})
     const found = await findInCopy(mine)
@@ -113,10 +119,13 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     return stream.seek(ms)
   }
 
-  /** Null when the copy is whole and has taken over, when there is none, or for an older seek. */
+  /**
+   * Resolves with the position reached in the unfinished copy. Null if the complete copy has taken
+   * over, if there is no copy, or after a newer seek.
+   */
   async function findInCopy(mine: AwaitingCopy): Promise<number | null> {
     await takingOver
-    // By now the whole copy may be what is heard.
+    // The complete copy may have taken over meanwhile.
     if (!uneven || target !== mine) return null
     uneven.copying ??= beginCopying(uneven, latest)
     const copy = uneven.copying
@@ -124,7 +133,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     while (uneven?.copying === copy && target === mine) {
       const { part, more } = copy
       if (part && mine.hasStream) {
-        // The copy is there sooner if it has the line to itself.
+        // The copy arrives sooner if it doesn't share the connection.
         players.heard().unload()
         mine.hasStream = false
       }
@@ -145,12 +154,12 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       stream.played = part
       return await player.seek(ms)
     } catch {
-      // It has just become the whole copy, which has another name, or something else was loaded.
+      // The copy has just been completed, which renames its file, or something else was loaded.
       return null
     }
   }
 
-  /** Goes on from another file, at the same position and in the same state. */
+  /** Switches to another file at the same position, playing or paused as before. */
   function takeOver(uri: string, load: Load, check = (_next: FilePlayer) => {}) {
     const replacing = replacePlayer(uri, load, check)
     const over: Promise<void> = replacing
@@ -174,7 +183,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       checkIsLatest(load)
     }
     try {
-      // Now and then WebKit refuses a new file that it takes a moment later.
+      // WebKit sometimes refuses a new file, but accepts it a moment later.
       await loadInto(next, uri, load).catch(async () => {
         await waitForIt(REFUSED_FOR_MS)
         await loadInto(next, uri, load)
@@ -204,7 +213,8 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
         return
       }
       await takeOver(file, load, next => {
-        // Players reckon the length of such a file from its size and its first frames.
+        // Players estimate the length of such a file from its size and first frames, so a copy of
+        // the same recording has the same length as the stream.
         const { durationMs, played } = stream
         if (played || (durationMs !== undefined && next.status().durationMs === durationMs)) return
         uneven = null
@@ -216,7 +226,8 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       .catch(error => {
         if (load !== latest) return
         console.warn('[Tavolin] 没换成整份音频：', error)
-        // Most streams are even. One that is known not to be is copied anew for the next seek.
+        // Most streams have exact seeking. If this one is known not to, the next seek starts
+        // another copy.
         if (!copy.part) uneven = null
       })
       .then(() => {
@@ -231,7 +242,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     uneven = null
   }
 
-  /** Also ends without timers, as long as something plays. */
+  /** Waits for `ms`. Also ends without timers, as long as something plays. */
   function wait(ms: number): Promise<void> {
     return new Promise(resolve => {
       const due = performance.now() + ms
@@ -248,7 +259,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
   return {
     isOpen: players.isOpen,
     setRate: players.setRate,
-    /** What the system's card belongs to. */
+    /** The player that the system's now-playing controls belong to. */
     player: players.heard,
 
     async load(uri: string, playsAtOnce: boolean, fetchCopy?: FetchCopy) {
@@ -278,11 +289,11 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       latest = { ...latest, playsAtOnce: false }
       await takeOver(uri, latest)
     },
-    /** Loads a file anew that broke off. Resolves with where it is to go on, and whether it plays. */
+    /** Loads a file that broke off again. Resolves with where to continue, and whether to play. */
     async reopen(): Promise<{ positionMs: number; playing: boolean }> {
       const load = latest
       const player = players.heard()
-      // Loading sets the player back to the beginning, and may fail once more.
+      // Loading resets the player to the beginning, and can fail again.
       const ms = target?.ms ?? player.status().positionMs
       const mine: Target = { state: 'reopening', ms, playing: true }
       target = mine
@@ -295,7 +306,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       return { positionMs: mine.ms, playing: mine.playing }
     },
 
-    /** Playback begins, or will once a seek has its place. */
+    /** Starts playback, or makes it start once a pending seek has arrived. */
     play() {
       const silent = silentTarget(target)
       if (silent) silent.playing = true
@@ -308,7 +319,10 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       players.heard().pause()
     },
     seek,
-    /** Where an unfinished copy has ended, if it has: a seek to there waits for the rest. */
+    /**
+     * Returns where an unfinished copy ran out, or null if it hasn't. A seek to there waits for the
+     * rest.
+     */
     copyOutrunAt(): number | null {
       if (!uneven?.played || target) return null
       const { ended, positionMs } = players.heard().status()

@@ -11,18 +11,18 @@ const EXACT_DIR = `${files.cacheDir}/exact-audio`
 let exactCount = 0
 let isTidy = false
 
-/** Null for a file in which the system's player finds every place by itself. */
+/** Returns null if the system's player seeks exactly in the file as it is. */
 async function writeExact(uri: string, path: string): Promise<ExactSound | null> {
   const size = files.info(uri)?.size ?? 0
   const read: ReadBytes = async (offset, length) => {
-    // To look through hours of sound takes seconds, in which others need their turn.
+    // Scanning hours of sound takes seconds, so this yields to the event loop.
     await sleep()
     return files.readBytes(uri, offset, length)
   }
   if (!(await hasInexactSeeking(read, size))) return null
   const sound = await findMp3Sound(read, size)
   if (!sound) return null
-  // The last run of the app may have ended before it could do this.
+  // The app's last run may have ended before it could delete its files.
   if (!isTidy) await files.remove(EXACT_DIR)
   isTidy = true
   await files.write(path, mp4HeaderFor(sound, size))

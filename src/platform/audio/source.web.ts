@@ -5,10 +5,10 @@ import { mp4HeaderFor } from './mp3-in-mp4'
 import { findMp3Sound, type Mp3Sound, soundMs } from './mp3-sound'
 import type { ReadBytes } from './read-bytes'
 
-/** Firefox knows MP3 in an MP4 file by the second name only. */
+/** Firefox recognises MP3 in an MP4 file only by the second name. */
 const CODECS = ['mp4a.6B', 'mp3']
 
-/** Null where the browser can't play MP3 from an MP4 file, or the file is none. */
+/** Returns null if the browser can't play MP3 in an MP4 file, or the file isn't an MP3. */
 async function findSound(file: Blob): Promise<Mp3Sound | null> {
   const media = new Audio()
   if (!CODECS.some(codec => media.canPlayType(`audio/mp4; codecs="${codec}"`))) return null
@@ -18,8 +18,9 @@ async function findSound(file: Blob): Promise<Mp3Sound | null> {
 }
 
 /**
- * Downloads are stored in pieces. In a file put together from several, Firefox finds no place that it
- * hasn't read yet, and it reads little ahead. What it copies is one file, on the disk.
+ * Returns the file with exact seeking, or null if the browser can't play that. Downloads are stored
+ * in pieces: in a Blob put together from several, Firefox can seek only within what it has already
+ * read, which isn't much. It gets a copy, which is a single file on the disk.
  */
 async function openExact(file: Blob): Promise<ExactSound | null> {
   const isFirefox = navigator.userAgent.includes('Firefox')

@@ -1,16 +1,16 @@
 import type { FilePlayer } from './file-player'
 
-/** A step of this size between two copies of the same speech is not heard. */
+/** A jump of this size between two copies of the same speech is inaudible. */
 const IN_STEP_MS = 10
 const TOLERABLE_MS = 60
 const ATTEMPTS = 6
-/** How long a player runs after a seek until its position is steady. */
+/** How long a player must run after a seek until its position is steady. */
 const STEADY_AFTER_MS = 200
 
 /**
- * Brings a deck that nobody hears yet to where the other one is, playing or paused like it.
- * A player loses some time while it starts: each attempt gives it the head start that the one
- * before it lacked. `wait` rejects when there is no use in going on.
+ * Brings a player that isn't heard yet to the position of the other one, playing or paused like it.
+ * A player loses some time when it starts, so each attempt adds the head start that the previous
+ * one lacked. `wait` rejects to cancel.
  */
 export async function synchronizePlayers(
   follower: FilePlayer,
@@ -27,11 +27,12 @@ export async function synchronizePlayers(
     await wait(playing ? STEADY_AFTER_MS : 0)
     const now = leader.status()
     const follows = follower.status()
-    // The listener may have paused or gone on meanwhile, and a browser may refuse to let it sound.
+    // The user may have paused or resumed meanwhile, and the browser may refuse to play the new
+    // file.
     const areAlike = now.playing === playing && follows.playing === playing
     behindMs = areAlike ? now.positionMs - follows.positionMs : Infinity
     if (Math.abs(behindMs) <= IN_STEP_MS) return
-    // More than this is no slow start: the listener has sought or paused meanwhile.
+    // A larger difference isn't a slow start: the user has sought or paused meanwhile.
     if (Math.abs(behindMs) < 1000) headStartMs += behindMs
   }
   if (Math.abs(behindMs) > TOLERABLE_MS) {

@@ -1,26 +1,26 @@
-// The app's audio player: one file at a time, with the table of the lines spoken in it.
-// Times are ms. A cue table has strictly rising begins and no end before its begin; callers
-// check that before they hand it over.
+// The app's audio player: one file at a time, with a table of the lines spoken in it. Times are in
+// ms. In a table of cues, begins strictly increase and no cue ends before it begins; callers check
+// that.
 
 export type CueTime = { begin: number; end: number }
 
 /**
- * What plays is silent while the sound of its place is being fetched: from the stream, which may
- * never go on, or into a copy, whose fetch ends by itself when nothing comes.
+ * What playback waits for in silence: data from the stream, which may never come, or a copy that
+ * reaches the position. The download of a copy ends by itself if nothing comes.
  */
 export type Waiting = 'stream' | 'copy'
 
-/** "output" where the device has neither speaker nor headphones. */
+/** "output" if the device has neither speaker nor headphones. */
 export type Failed = boolean | 'output'
 
 export type NativeStatus = {
-  /** During a seek the place that it leads to. */
+  /** During a seek, its target. */
   positionMs: number
   durationMs?: number
-  /** True also while a stream waits for data. */
+  /** Also true while a stream is buffering. */
   playing: boolean
   waiting?: Waiting
-  /** Stands at the end, having played to it. */
+  /** Playback has reached the end. */
   ended: boolean
   /** The stream or file broke off; `play` loads it again. */
   failed?: Failed
@@ -29,7 +29,7 @@ export type NativeStatus = {
 export type CardRecord = {
   title: string
   artist: string
-  /** One text per cue of the table; empty when the card shows only the title. */
+  /** One text per cue; empty to show only the title. */
   cueTitles: string[]
   artworkUrl: string
   show: string
@@ -39,27 +39,27 @@ export type AudioEvents = {
   onTime: NativeStatus
   onCueChange: { index: number }
   /**
-   * From the system's card or the headphones. On "seek" the player already goes to the place;
-   * "play" and "pause" come only where the system leaves them to the app.
+   * From the system's now-playing controls or the headphones. On "seek", the player is already on
+   * its way there. "play" and "pause" come only where the system leaves them to the app.
    */
   onRemoteCommand: { command: string; positionMs?: number }
   onSeekDone: { requestedAt: number; doneAt: number; position: number }
   onCalibrationBeep: { prepared: boolean; played: boolean; playMs: number }
 }
 
-/** The beginning of a file that is still being fetched. */
+/** The beginning of a file that is still being downloaded. */
 export type CopyPart = {
   uri: string
-  /** Of its sound. */
+  /** Length of the sound in it. */
   lengthMs: number
-  /** How long the rest will take to come. */
+  /** Estimated time until the rest has arrived. */
   restMs: number
 }
 
 /**
- * Fetches a stream as a file, if players can only guess where a place in it lies; null for any
- * other stream. Rejects when the file can't be had now. `needed` resolves once such a place is
- * asked for. `grown` tells what there is, from the moment on at which the fetch begins.
+ * Downloads a stream to a file if players can only guess positions in it, and returns null for
+ * other streams. Rejects if the file is unavailable. `needed` resolves once a seek needs the copy.
+ * `grown` reports what has arrived, from the beginning of the download on.
  */
 export type FetchCopy = (
   signal: AbortSignal,
@@ -69,9 +69,9 @@ export type FetchCopy = (
 
 export type TavolinAudio = {
   /**
-   * `uri` is a file URI of the files layer or an https address. With `playsAtOnce` the sound begins
-   * as soon as there is some, unless `pause` is called before that. A copy that `fetchCopy` brings
-   * takes over, and until then seeks wait for it to reach their place.
+   * `uri` is a `file:` URI from `platform/files`, or an https URL. With `playsAtOnce`, sound starts
+   * as soon as there is some, unless `pause` is called first. If `fetchCopy` returns a copy, that
+   * replaces the stream; until then, seeks wait for it to reach their position.
    */
   load(
     uri: string,
@@ -79,11 +79,11 @@ export type TavolinAudio = {
     playsAtOnce?: boolean,
     fetchCopy?: FetchCopy,
   ): Promise<void>
-  /** Lets go of what is loaded: a stream is not fetched any further. */
+  /** Drops what is loaded, and stops downloading a stream. */
   unload(): void
   play(): void
   pause(): void
-  /** Resolves once the player stands at the place. */
+  /** Resolves on arrival. */
   seek(ms: number): Promise<void>
   seekToCue(index: number): void
   replayCue(): void
@@ -97,7 +97,7 @@ export type TavolinAudio = {
 
   setRate(factor: number): void
   setCues(cues: readonly CueTime[]): void
-  /** Goes on from another file at the same position, in the same state. */
+  /** Switches to another file at the same position, playing or paused as before. */
   switchTo(uri: string, cues: readonly CueTime[]): Promise<void>
   prepareIsland(card: CardRecord): void
   /** One Chinese line per cue, empty for none. */

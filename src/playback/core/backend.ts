@@ -6,23 +6,23 @@ export type PlayerStatus = {
   durationMs: number | null
   playing: boolean
   waiting?: Waiting
-  /** Stands at the end, having played to it. A pause just before it is none. */
+  /** Playback has reached the end. False after a pause just before it. */
   ended: boolean
-  /** The media broke off; playing again loads it anew. */
+  /** The media broke off; `play` loads it again. */
   failed?: Failed
 }
 
-/** What makes sound or picture for the playback core: the audio player or a video view. */
+/** What the playback core plays with: the audio player or a video view. */
 export type PlayerBackend = {
   /**
-   * Replaces what is loaded. Resolves when it can play, standing at 0 and without cues. With
-   * `playsAtOnce` the sound may begin before that.
+   * Replaces what is loaded. Resolves when it can play, paused at 0 and without cues. With
+   * `playsAtOnce`, sound can start earlier.
    */
   load(address: string, playsAtOnce?: boolean, fetchCopy?: FetchCopy): Promise<void>
   setCues(cues: readonly CueTime[]): void
   play(): void
   pause(): void
-  /** Resolves once the player stands there. */
+  /** Resolves on arrival. */
   seek(ms: number): Promise<void>
   setRate(factor: number): void
   getStatus(): Promise<PlayerStatus>

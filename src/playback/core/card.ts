@@ -13,9 +13,11 @@ import type { CardRecord } from '@/platform/audio/types'
 import { useMtLines, useMtStatus } from '@/transcripts/mt-stores'
 import { nativeAudio } from './native-bridge'
 
-// The system's now-playing card: on the lock screen and among the notifications.
+// The system's now-playing controls: on the lock screen and among the notifications.
 
-/** A line on the card. Where it has no text, the words that it is drawn with. */
+/**
+ * Returns a line's text for the now-playing controls, put together from its words if it is empty.
+ */
 export function cueCardTitle({ text, analysis }: StudyCue): string {
   const line = text.replace(/\s+/g, ' ').trim()
   if (line) return line
@@ -55,22 +57,22 @@ function artworkOf(address: string | null | undefined): string {
   }
 }
 
-/** The Chinese line of each cue: its own, else the translated one, else none. */
+/** Returns the Chinese of each cue: its own, else the translation, else an empty text. */
 export const cueSubs = (
   cues: readonly StudyCue[],
   translated?: Readonly<Record<number, string>>,
 ): string[] => cues.map(({ zh }, i) => zh || translated?.[i] || '')
 
-/** The Chinese lines that the translator has made for an item, unless the user wants none. */
+/** Returns the machine translations of an item's lines, unless the user has turned them off. */
 export const translatedLines = (itemKey: ItemKey) =>
   useMtStatus.getState().status?.enabled ? useMtLines.getState().byItem[itemKey]?.zh : undefined
 
-/** How much of a line may be told outside of the app's pages. */
+/** Which parts of a line may be shown outside the app's own pages. */
 export const useLineShown = createStore<{ part: FlowSubs }>('lineShown', () => ({ part: 'both' }))
 const partShown = () => useLineShown.getState().part
 
 let shown: { item: DbItem; cues: readonly StudyCue[] } | null = null
-/** The translated lines that the card has, once it has its Chinese lines. */
+/** The translations last sent to the controls; null until their Chinese lines have been sent. */
 let sent: { lines: object | undefined } | null = null
 
 function showCard(item: DbItem, cues: readonly StudyCue[], put: (card: CardRecord) => void) {
@@ -81,7 +83,7 @@ function showCard(item: DbItem, cues: readonly StudyCue[], put: (card: CardRecor
     put(nowPlayingCard(item, getSource(db, item.sourceKey), lines))
     sendSubs()
   } catch (error) {
-    // An episode with a broken picture address plays without a card.
+    // An episode with an invalid picture URL plays without now-playing controls.
     console.warn('[Tavolin] 锁屏上的卡片没显示：', logReason(error))
   }
 }
@@ -98,11 +100,11 @@ useMtLines.subscribe(sendSubs)
 useMtStatus.subscribe(sendSubs)
 
 export const nowPlayingControls = {
-  /** Shows the item before its sound is there. */
+  /** Shows the item before its sound is ready. */
   prepare: (item: DbItem) => showCard(item, [], nativeAudio.prepareIsland),
   show: (item: DbItem, cues: readonly StudyCue[]) =>
     showCard(item, cues, nativeAudio.setNowPlaying),
-  /** What the user is to recall by themselves isn't told on the locked screen either. */
+  /** What the user is meant to recall by themselves must not appear on the lock screen either. */
   showLine(part: FlowSubs) {
     if (part === partShown()) return
     useLineShown.setState({ part })

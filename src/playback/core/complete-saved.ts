@@ -11,7 +11,7 @@ import { lineOf, type SavableView } from './saved-line'
 
 const complete = (write: () => void) => tryWrite('收藏的句子没补全', write)
 
-/** Brings the readings of a line that was saved before they had come. */
+/** Adds the readings to a line that was saved before they were available. */
 export async function completeSaved(
   itemKey: ItemKey,
   { index, analysis }: StudyCue,
@@ -26,7 +26,7 @@ export async function completeSaved(
   complete(() => saveLine(db, key, itemKey, saved.startMs, line))
 }
 
-/** The same for lines with which the app was closed before their readings came. */
+/** Adds the readings to all saved lines that still lack them because the app was closed. */
 export function completeLines(itemKey: ItemKey, cues: readonly StudyCue[]): void {
   const analysed = cues.filter(({ analysis }) => analysis.blocks.length > 0)
   if (analysed.length === 0) return
@@ -39,13 +39,13 @@ export function completeLines(itemKey: ItemKey, cues: readonly StudyCue[]): void
   }
 }
 
-/** Puts what is said there in place of the places that were saved while the item had no lines. */
+/** Replaces moments saved while the item had no lines by the lines that are spoken there. */
 export function completePlaces(view: SavableView, cues: readonly StudyCue[]): void {
   if (!cues.some(({ analysis }) => analysis.blocks.length > 0)) return
   const { key: itemKey } = view.item
   const places = savedLinesOf(db, itemKey).filter(({ line }) => line.text === '')
   if (places.length === 0) return
-  // What the user wrote on a card is found by the place.
+  // What the user wrote on a card is stored under the moment's key, so those moments stay.
   const written = new Set(cardEditsList(db).map(({ key }) => key))
   complete(() =>
     db.transaction(tx => {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { RepeatCount } from '@/core/settings/repeat'
 import { type CueController, createCueController } from './cue-controller'
 
-// Two lines without a pause between them, and one after a silence.
+// Two lines without a gap between them, and one after a silence.
 const LINES = [
   { begin: 0, end: 1000 },
   { begin: 1000, end: 2000 },
@@ -53,7 +53,7 @@ function openPlayer(gap = 0.5, lines = LINES, shown = -1, hasMore = false) {
   return {
     player,
     controller,
-    /** What happens while so much time goes by. */
+    /** Returns what happens within this time. */
     during(ms: number) {
       for (let passed = 0; passed < ms; passed += STEP_MS) {
         if (player.playing) player.ms += STEP_MS
@@ -130,7 +130,7 @@ it('pauses at the end of the last play and goes on when told to', () => {
   controller.setAutoPause(true)
   during(2450)
   expect(during(100)).toBe('pause, settled 0')
-  // Paused, players stand a little before or after the place.
+  // When paused, players are slightly before or after the intended position.
   for (const ms of [999, 1010]) {
     player.ms = ms
     expect(during(500)).toBe('')
@@ -164,7 +164,7 @@ it('repeats and pauses at a last line that is longer than the item', () => {
   }
   expect(end()).toBe(true)
   expect(during(450)).toBe('to 4725, pause, pass 2, to 4000')
-  // From now on it is known where the sound ends.
+  // From now on, the controller knows where the sound ends.
   expect(during(800)).toBe('pause, settled 2')
   player.playing = true
   during(50)
@@ -270,7 +270,7 @@ it('plays the chosen lines and no others, each as often as the user likes', () =
   expect(during(1500)).toBe('line 0, pass 0, to 4000, line 2')
   expect(during(1000)).toBe('pause, settled 2, all heard')
 
-  // Nobody has to hear the long silence first.
+  // The long silence before the next chosen line is skipped.
   const paused = openPlayer(0, [...LINES, { begin: 6000, end: 7000 }])
   paused.controller.setChosen([1, 3])
   paused.controller.setAutoPause(true)
@@ -300,7 +300,7 @@ it('plays the chosen lines and no others, each as often as the user likes', () =
 })
 
 it('where others fall in, a line that is repeated or paused at its end is heard whole first', () => {
-  // The second speaker begins before the first is done, and the third says a word in between.
+  // The second speaker begins before the first has finished, and the third says a word in between.
   const talk = [
     { begin: 0, end: 2000 },
     { begin: 1500, end: 4000 },

@@ -2,9 +2,9 @@ import { playsOf, type RepeatCount } from '@/core/settings/repeat'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { cueAt, lastBegun, nextCueIndex, prevCueIndex } from '@/transcripts/subtitles/cue-search'
 
-/** How the controller reads and moves the player. */
+/** How the controller reads and controls the player. */
 export type PlaybackDriver = {
-  /** The position in ms. Right after a seek it is the place that was sought. */
+  /** Position in ms. Right after a seek, its target. */
   now(): number
   seek(ms: number): void
   play(): void
@@ -13,35 +13,35 @@ export type PlaybackDriver = {
 }
 
 export type PlaybackOptions = {
-  /** The pause before a line is repeated, as a part of the line's length. */
+  /** The pause before a line is repeated, as a fraction of the line's length. */
   repeatGap: number
-  /** The line that the user sees, or -1. */
+  /** Returns the line that the user sees, or -1. */
   shown(): number
   onIndex(index: number): void
-  /** Which play of the current line it is, from 1; 0 while lines aren't repeated. */
+  /** Reports which play of the current line this is, from 1; 0 while lines aren't repeated. */
   onPass(pass: number): void
-  /** The player was paused before it repeats the line. */
+  /** The player was paused before repeating the line. */
   onGap(): void
-  /** The line at whose end the player was paused. */
+  /** The player was paused at the end of this line. */
   onSettled(index: number): void
-  /** The last of the chosen lines was heard. True when others follow in another item. */
+  /** The last of the chosen lines has been heard. Returns whether more follow in another item. */
   onChosenHeard(): boolean
 }
 
 export type CueController = ReturnType<typeof createCueController>
 
-/** Later than this after a line's end nothing is repeated or paused any more. */
+/** Later than this after a line's end, the player neither repeats the line nor pauses. */
 const END_WINDOW_MS = 1500
 
-/** What stands for longer is no speech but a title over several lines. */
+/** A longer cue isn't speech but a caption that stays on screen over several lines. */
 const LONGEST_SPOKEN_MS = 30_000
 
-/** Players may stop or land a little before the place that was meant. */
+/** Players can stop or land a little before the intended position. */
 const EARLY_MS = 50
 
 /**
- * Follows the player from line to line and, once told to, repeats lines and pauses at their ends.
- * It only acts when `tick` is called.
+ * Follows the player from line to line, repeats lines and pauses at their ends. Only acts when
+ * `tick` is called.
  */
 export function createCueController(
   cues: readonly Pick<Cue, 'begin' | 'end'>[],
@@ -52,18 +52,21 @@ export function createCueController(
   let hold = false
   let repeat = false
   let plays = 1
-  /** The places of the lines that alone are to be heard, in their order. */
+  /** Indexes of the only lines to be heard, in order; null for all lines. */
   let chosen: readonly number[] | null = null
 
   let index = -1
   let repeatsBegun = 0
-  /** The player was paused or sent back at this end of the line, and may pass it now. */
+  /** The player has been paused or sent back at the end of this line, and can pass it now. */
   let isEndDone = false
-  /** It was paused there, and stays the current line until it plays again, whatever is set meanwhile. */
+  /**
+   * The player was paused at the end of the line. The line stays the current one until playback
+   * resumes, even if settings change meanwhile.
+   */
   let isHeldAtEnd = false
   let gapTimer: ReturnType<typeof setTimeout> | null = null
   let pass = -1
-  /** Once the item has ended: many a last line is written as longer than the sound. */
+  /** Known once the item has ended: the last cue often ends later than the sound. */
   let itemEndMs = Number.POSITIVE_INFINITY
 
   const isLastPass = () => !repeat || repeatsBegun + 1 >= plays
@@ -77,14 +80,17 @@ export function createCueController(
     return positionMs >= end - earlyMs && positionMs < end + END_WINDOW_MS
   }
 
-  /** The player also tells lines, but the next one begins for it while this one is to be held. */
+  /**
+   * Returns the line at the position. The player reports lines, too, but moves on to the next one
+   * even when this one is to be held.
+   */
   function lineAt(positionMs: number): number {
     const line = lastBegun(cues, positionMs)
     const cue = cues[index]
     if (!cue) return line
     const { begin, end } = cue
     const isJustBefore = positionMs < begin && positionMs >= begin - EARLY_MS
-    // Of lines that begin together, the user has chosen this one.
+    // If several lines begin together, the user has chosen this one.
     const isTogether = line > index && cues[line]!.begin < Math.min(begin + EARLY_MS, end)
     return isJustBefore || isTogether ? index : line
   }
@@ -142,7 +148,7 @@ export function createCueController(
   function endGap() {
     if (isHeldAtEnd && isAtEnd(driver.now(), EARLY_MS)) moveTo(index)
     else {
-      // The user has moved on to another place meanwhile.
+      // The user has moved on to another position meanwhile.
       leaveGap()
       driver.play()
     }
@@ -175,20 +181,29 @@ export function createCueController(
     }
   }
 
-  /** Others may begin to speak before the line is over. Who wants to stop at its end hears it whole. */
+  /**
+   * Whether to stay with a line although the next speaker has begun: a line that is repeated or
+   * paused at is heard to its end.
+   */
   function isStillSpoken(positionMs: number): boolean {
     const cue = cues[index]
     if (!cue || cue.end - cue.begin > LONGEST_SPOKEN_MS || !stopsAtEnd()) return false
     return positionMs >= cue.begin && positionMs < cue.end
   }
 
-  /** After a pause at a line's end, the next one is heard whole as well if it had begun by then. */
+  /**
+   * Whether the next line began before a pause at the end of this one, and so must be heard from
+   * its beginning.
+   */
   function hasBegunBefore(line: number): boolean {
     const next = cues[index + 1]
     return isHeldAtEnd && line > index && next!.begin < cues[index]!.end - EARLY_MS
   }
 
-  /** Who goes on after a pause at the end of a chosen line hears the next of them. */
+  /**
+   * After a pause at the end of a chosen line, continues with the next chosen one. Returns whether
+   * it did.
+   */
   function goOnChosen(): boolean {
     if (!isHeldAtEnd || !chosen?.includes(index)) return false
     const next = nextChosen()
@@ -207,7 +222,10 @@ export function createCueController(
     options.onPass(pass)
   }
 
-  /** A player that stands still when it is first followed may do so at the end of the line on show. */
+  /**
+   * Makes the line on show the current one: a player that is paused when first followed can be at
+   * that line's end.
+   */
   function beginAtShown(positionMs: number) {
     const line = options.shown()
     if (!cues[line] || positionMs < cues[line].begin - EARLY_MS) return
@@ -224,11 +242,11 @@ export function createCueController(
       isEndDone = false
       isHeldAtEnd = false
     }
-    // Whoever studies the line and presses play on their headphones wants to hear it again.
+    // Pressing play on the headphones while studying a line means hearing it again.
     if (hold && isHeldAtEnd && !paused) return moveTo(index)
     if (isAtEnd(positionMs) && !paused && stopsAtEnd()) return endLine()
     if (!paused && goOnChosen()) return
-    // Paused at its end, a line stays the current one although the next may have begun.
+    // Paused at its end, a line stays the current one even if the next has begun.
     const stays = paused ? hold || isHeldAtEnd : isStillSpoken(positionMs)
     const line = lineAt(positionMs)
     if (line < 0 || line === index || stays) return
@@ -238,24 +256,25 @@ export function createCueController(
       return
     }
     enter(line)
-    // Whoever goes to the silence after a line hears on from there.
+    // After a seek into the silence that follows a line, that line isn't repeated.
     isEndDone = cueAt(cues, positionMs) < 0
   }
 
   return {
     tick() {
       if (gapTimer !== null && driver.paused()) return
-      // Whoever presses play during the gap wants to go on.
+      // Pressing play during the gap means continuing.
       leaveGap()
       follow()
       tellPass()
     },
 
-    /** The item has played to its end. True when the controller sees to what comes now. */
+    /** Handles the end of the item. Returns whether the controller decides what happens next. */
     itemEnded(): boolean {
       itemEndMs = driver.now()
       if (!isAtEnd(itemEndMs) || !stopsAtEnd()) return chosen !== null && goOnElsewhere()
-      // At its very end a player begins anew when told to go on; from here it ends once more.
+      // At the very end, `play` would restart the item. From slightly before it, the item just ends
+      // again.
       driver.seek(itemEndMs - EARLY_MS / 2)
       endLine()
       tellPass()
@@ -272,7 +291,7 @@ export function createCueController(
     },
     jump,
 
-    /** Null for all lines. */
+    /** Plays only these lines; null for all. */
     setChosen(lines: readonly number[] | null) {
       chosen = lines
     },
@@ -281,7 +300,7 @@ export function createCueController(
     setAutoPause(on: boolean) {
       autoPause = on
     },
-    /** Like auto-pause; besides, the line stays the current one until the user goes to another. */
+    /** Like auto-pause, but the line also stays the current one until the user goes to another. */
     setHold(on: boolean) {
       hold = on
     },
@@ -292,7 +311,7 @@ export function createCueController(
       tellPass()
     },
 
-    /** Whoever goes to a place just behind the line has not heard it to its end. */
+    /** After a seek to just past a line's end, that line doesn't count as heard to its end. */
     moved() {
       isEndDone = true
       isHeldAtEnd = false
@@ -300,10 +319,10 @@ export function createCueController(
 
     standsAtEnd: () => isHeldAtEnd,
 
-    /** The gap under way, if any, doesn't end by itself. */
+    /** Cancels the end of the gap, so that the player stays paused. */
     stayPaused: leaveGap,
 
-    /** Ends a gap at once, so that no player stays paused in one that nobody ends. */
+    /** Ends a gap at once, as otherwise nothing would resume the player. */
     stop() {
       if (gapTimer !== null) endGap()
     },

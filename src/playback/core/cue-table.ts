@@ -4,8 +4,8 @@ import type { CueTime } from '@/platform/audio/types'
 type Times = { begin: number; end: number }
 
 /**
- * The table that a player follows: one entry for each cue, with begins that rise. Transcripts hold
- * cues that begin together, and some of their times are none.
+ * Returns the table that a player follows: one entry per cue, with strictly increasing begins. In
+ * transcripts, cues can begin together or have invalid times.
  */
 export function cueTimes(cues: readonly Times[]): CueTime[] {
   let earliest = 0
@@ -23,8 +23,7 @@ const areAlike =
     (a.length === b.length &&
       a.every((cue, i) => fields.every(field => cue[field] === b[i]![field])))
 
-/** Whether two lists of cues begin and end alike. */
 export const haveSameTimes = areAlike('begin', 'end')
 
-/** Whether two lists of cues are the same to the player and on its card. */
+/** Whether two lists of cues are the same to the player and on the now-playing controls. */
 export const playAlike = areAlike('begin', 'end', 'ref', 'text', 'zh')

@@ -97,7 +97,7 @@ it('only the view that shows the loaded item is heard and moved', async () => {
   backend.report('b', at(1000))
   expect(seen()).toEqual([])
 
-  // Another video is shown over it for a while.
+  // Another video is opened on top of it for a while.
   const detachOther = backend.attach('b', makeView())
   await backend.load('b')
   backend.report('a', at(1000))

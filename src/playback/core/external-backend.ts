@@ -11,11 +11,11 @@ export type VideoDriver = {
 }
 
 export type ExternalBackend = PlayerBackend & {
-  /** A view tells that its player is ready. Returns how it takes that back. */
+  /** Registers a view's player once it is ready. Returns a function that removes it again. */
   attach(itemKey: ItemKey, driver: VideoDriver): () => void
-  /** A view tells that its player won't come. */
+  /** Reports that a view's player won't become ready. */
   fail(itemKey: ItemKey): void
-  /** A view tells of every change of its time and of whether it plays. */
+  /** Reports every change of a view's position, and of whether it plays. */
   report(itemKey: ItemKey, status: PlayerStatus): void
   subscribe(listener: BackendListener): void
 }
@@ -23,18 +23,18 @@ export type ExternalBackend = PlayerBackend & {
 export type BackendListener = { time(status: PlayerStatus): void; cue(index: number): void }
 
 export const ATTACH_TIMEOUT_MS = 20_000
-/** For so long after a seek a view may still report where it was before. */
+/** For this long after a seek, a view can still report its old position. */
 export const SEEK_GUARD_MS = 2000
 const SEEK_TOLERANCE_MS = 300
 
 const NOT_STARTED: PlayerStatus = { positionMs: 0, durationMs: null, playing: false, ended: false }
 
 /**
- * Plays videos. The media belong to the view that shows an item; it attaches its player here, and
+ * Plays videos. The player belongs to the view that shows the item. The view attaches it here, and
  * loading an item means waiting for its view.
  */
 export function createExternalBackend(): ExternalBackend {
-  /** Pages can lie over one another, each with its video. */
+  /** Several at once, as pages can be stacked, each with its video. */
   let views: { itemKey: ItemKey; driver: VideoDriver }[] = []
   let waiting: { itemKey: ItemKey; resolve(): void; giveUp(): void } | null = null
   let loadedKey: ItemKey | null = null

@@ -9,7 +9,7 @@ vi.mock('@/core/db/open')
 
 const cue = (begin: number, text: string) => ({ begin, text }) as StudyCue
 
-/** The episode as it is now, with another opening. */
+/** The episode as it is now, with a different intro. */
 const cues = [
   cue(0, '新しい挨拶です。'),
   cue(4000, 'はい。'),

@@ -5,14 +5,14 @@ import { db } from '@/core/db/open'
 import { indexSpokenAt, refOf } from '@/transcripts/standard-time'
 import { cueOfSaved } from '@/ui/transcript/saved-analysis'
 
-/** A new opening, or a longer advertisement, moves all that follows by no more. */
+/** A new intro or a longer advertisement shifts the lines after it by no more than this. */
 const MOVED_MS = 180_000
-/** What is shorter, such as "はい。", is said again and again. */
+/** Shorter texts, such as "はい。", are said again and again. */
 const MIN_LENGTH = 6
 
 const writtenIn = ({ text, kanjiLine = text }: Pick<StudyCue, 'text' | 'kanjiLine'>) => kanjiLine
 
-/** What was said, by its standard time, in the lines that were saved or had a word saved. */
+/** Returns the text of every line that is saved or has a saved word, by its standard time. */
 function savedTexts(itemKey: ItemKey): ReadonlyMap<number, string> {
   const texts = new Map<number, string>()
   for (const { episodeId, ms, sentence } of savedWordsList(db)) {
@@ -25,8 +25,9 @@ function savedTexts(itemKey: ItemKey): ReadonlyMap<number, string> {
 }
 
 /**
- * Where lines stand that were saved at these standard times; for any other time, the line that is
- * spoken then. Publishers replace an episode by a version in which all is said sooner or later.
+ * Returns the indexes of the lines saved at these standard times, or of the lines spoken then if
+ * the saved ones can't be found. Publishers replace episodes by versions in which everything is
+ * said earlier or later.
  */
 export function placesOfSaved(
   itemKey: ItemKey,
@@ -42,7 +43,7 @@ export function placesOfSaved(
   return places.filter(place => place >= 0)
 }
 
-/** Of the lines that say so, the nearest. */
+/** Returns the index of the nearest line with this text, or -1. */
 function placeOfText(cues: readonly StudyCue[], text: string, standardMs: number): number {
   let found = -1
   let leastMs = MOVED_MS

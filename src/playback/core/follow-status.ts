@@ -7,12 +7,12 @@ import { playbackHooks } from './playback-hooks'
 import { showError, tellPlaying, usePlayback } from './playback-store'
 import { soundClock } from './sound-clock'
 
-/** With the time that saving takes, a crash costs the user no more than 10 s. */
+/** With the time that saving takes, a crash loses no more than 10 s of progress. */
 const SAVE_EVERY_MS = 9500
-/** After so long without sound the user is told. */
+/** After this long without sound, the user sees an error. */
 const STALLED_MS = 20_000
 
-/** The player tells where it is: screens hear of it, and the place is saved now and then. */
+/** Passes a status of the player on to the screens, and saves the position from time to time. */
 export function followStatus(
   loaded: LoadedItem,
   { positionMs, durationMs, playing, waiting, ended, failed = false }: PlayerStatus,
@@ -23,10 +23,10 @@ export function followStatus(
   const goesOn = playing && before.playing
   const stands = goesOn && positionMs === before.positionMs
   if (!stands || waiting === 'copy') loaded.movedAt = Date.now()
-  // The view of a video tells by itself what it waits for, such as the end of an advertisement.
+  // The view of a video shows by itself what it waits for, such as the end of an advertisement.
   const isStalled = media.kind !== 'video' && Date.now() - loaded.movedAt > STALLED_MS
   if (failed) {
-    // The player itself fetches it anew, but from an address that may have run out.
+    // The player loads it again by itself, but from a URL that may have expired.
     loaded.isStuck = stream !== null && loaded.brokenAtMs === positionMs
     loaded.brokenAtMs = positionMs
   } else if (goesOn && !stands) loaded.isStuck = false
@@ -34,7 +34,7 @@ export function followStatus(
   const isCopy = media.kind === 'remote' && !stream
   const reason = () => (isCopy ? 'load' : errorOf(media))
   const error = failed === 'output' ? failed : failed || isStalled ? reason() : null
-  // A player that was told to pause may report once more that it plays.
+  // A player that was told to pause can report once more that it is playing.
   const hasStarted = playing && !before.playing
   if (hasStarted && !before.inRepeatGap) loaded.begunAt = before.peek ? 0 : Date.now()
   const peek = peekAfter(item.key, positionMs, hasStarted)

@@ -8,21 +8,21 @@ import { bumpCaptionsRev } from '@/transcripts/captions'
 import { hasLocalStandard } from '../audio/align-cues'
 import { savedPlaceOf } from './place'
 
-/** The longest that a start waits for the cues, where they are needed to find the saved place. */
+/** The longest that a start waits for cues which are needed to find the saved position. */
 const STUDY_WAIT_MS = 200
 
 export type GatheredCues = {
-  /** Those that the sound has to wait for, or that are there anyway. */
+  /** Returns the cues that the sound must wait for, or that are available anyway. */
   toBeginWith(): Promise<readonly StudyCue[]>
   all(): Promise<readonly StudyCue[]>
-  /** There may be more than could be had. */
+  /** Whether loading failed, so that there may be more cues than were returned. */
   hasFailed(): boolean
 }
 
 /**
- * Making cues is hard work, so the sound goes first. Only a certain line can't be found without
- * them, and where a place was saved on the timeline of other audio, a short wait is better than a
- * jump later on.
+ * Loads an item's cues, which is slow, so the sound usually starts first. Only a start at a certain
+ * line needs them. If the position was saved on the timeline of other audio, a short wait is better
+ * than a jump later on.
  */
 export function gatherCues(
   itemKey: ItemKey,
@@ -35,7 +35,7 @@ export function gatherCues(
       const found = await lines
       hasFailed = false
       if (!found) return
-      // The audio that is to play may speak them at other times than what played before.
+      // The audio that is about to play can have other times than what played before.
       if (known.some(({ begin }, i) => begin !== found[i]?.begin)) bumpCaptionsRev(itemKey)
       known = found
     } catch (error) {
@@ -46,7 +46,7 @@ export function gatherCues(
   return {
     async toBeginWith() {
       if (known.length > 0) return known
-      // A place takes no more than their times, which are there long before they are analysed.
+      // A position needs only the cues' times, which are available long before their analysis.
       const takePlain = () => take(plainStudyOf(db, itemKey))
       if (at !== undefined) await takePlain()
       else if (hasLocalStandard(itemKey) && savedPlaceOf(itemKey)) {

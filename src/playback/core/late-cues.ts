@@ -15,12 +15,12 @@ import type { LoadedItem } from './loaded-item'
 import { nativeAudio } from './native-bridge'
 import { usePlayback } from './playback-store'
 
-// Cues that come, or get other times, while the item is already loaded.
+// Cues that arrive, or get other times, while the item is already loaded.
 
-/** Smaller steps are not worth a jump. */
+/** Smaller corrections aren't worth a jump. */
 const MIN_MOVE_MS = 1000
 
-/** Hands them to the player, unless it has the same. */
+/** Passes the cues to the player, unless it already has the same ones. */
 export function takeCues(loaded: LoadedItem, cues: readonly StudyCue[]): void {
   if (playAlike(cues, usePlayback.getState().cues)) {
     usePlayback.setState({ cues })
@@ -32,7 +32,7 @@ export function takeCues(loaded: LoadedItem, cues: readonly StudyCue[]): void {
   switchMark('补上句子表')
 }
 
-/** The player has these cues now. */
+/** Updates everything that depends on the player's cues. */
 function followCues(loaded: LoadedItem, cues: readonly StudyCue[]) {
   loaded.table = cueTimes(cues)
   usePlayback.setState({ cues })
@@ -41,7 +41,10 @@ function followCues(loaded: LoadedItem, cues: readonly StudyCue[]) {
   beginAtAwaited(loaded)
 }
 
-/** Other times can mean that the saved place lies elsewhere in this copy of the audio. */
+/**
+ * Corrects the resumed position if the new times show that it is elsewhere in this copy of the
+ * audio.
+ */
 function moveResumed({ resumed, media }: LoadedItem, cues: readonly StudyCue[]) {
   if (!resumed || Date.now() > resumed.until) return
   const localMs = fromStandardMs(cues, resumed.standardMs)
@@ -53,7 +56,10 @@ function moveResumed({ resumed, media }: LoadedItem, cues: readonly StudyCue[]) 
   })
 }
 
-/** A video's captions come only once it is shown. */
+/**
+ * Seeks to the line that the item was opened at, once its time is known: a video's captions arrive
+ * only after it is shown.
+ */
 function beginAtAwaited(loaded: LoadedItem) {
   const { awaited, table, media } = loaded
   const cue = awaited && table[awaited.at]
@@ -67,7 +73,7 @@ function beginAtAwaited(loaded: LoadedItem) {
     .catch(error => console.warn('[Tavolin] 没跳到那一句：', logReason(error)))
 }
 
-/** Goes on from a copy on the device once that is there, with the cues as the copy speaks them. */
+/** Switches from the stream to a copy on the device once there is one, with cues aligned to it. */
 export function followCopy(loaded: LoadedItem, address: string, firstCues: Promise<void>): void {
   const { key, audioType } = loaded.item
   const isStreaming = () => loaded.stream?.end.signal.aborted === false
@@ -76,7 +82,7 @@ export function followCopy(loaded: LoadedItem, address: string, firstCues: Promi
     isAllowed: async () => !useSettings.getState().s.wifiOnly || (await network.onWifi()) !== false,
     async fitEarly() {
       const head = await fetchPlayHead(key, address, audioType)
-      // Cues that were begun before are not fitted to it.
+      // The first cues began to load too early to be aligned to the copy.
       await firstCues
       const cues = head && isStreaming() ? await studyOf(db, key) : null
       if (!cues || !isStreaming()) return
@@ -108,7 +114,7 @@ export function followCopy(loaded: LoadedItem, address: string, firstCues: Promi
   )
 }
 
-/** The same for a transcript that has come since the item began to stream. */
+/** Switches to a copy if that had to wait for a transcript, which has now arrived. */
 export function followLate(loaded: LoadedItem): void {
   const { stream, item } = loaded
   if (!stream?.follow || !hasLocalStandard(item.key)) return

@@ -13,10 +13,10 @@ import { setRepeatGap, usePlayback } from './playback-store'
 import { usePlayerRun } from './player-run'
 import { soundClock } from './sound-clock'
 
-// Repeats and pauses lines of the item that plays. The controller that does it is bound by the
-// player screen and lives on when that is closed.
+// Repeats and pauses lines of the item that is playing. The player's page starts the controller
+// that does it, which keeps running after the page is closed.
 
-/** What a study mode plays by, instead of the user's settings. */
+/** What a study mode sets instead of the user's own settings. */
 export type StudyOverride = {
   repeat: boolean
   count: RepeatCount
@@ -32,15 +32,15 @@ type Live = {
   cues: readonly StudyCue[]
   driver: PlaybackDriver
   controller: CueController
-  /** Looks where the player is, and goes on looking while it plays. */
+  /** Checks where the player is, now and then repeatedly while it plays. */
   tick(): void
   stop(): void
 }
 
 const TICK_MS = 100
-/** The pause before a line is repeated, as a part of its length. */
+/** The pause before a line is repeated, as a fraction of the line's length. */
 const REPEAT_GAP = 0.5
-/** How long the player may take to start or to stop. */
+/** How long the player can take to start or stop. */
 const OBEYS_WITHIN_MS = 1000
 
 let live: Live | null = null
@@ -51,7 +51,9 @@ const settings = (): Settings => useSettings.getState().s
 
 export const speedOf = (speed: number): number => Math.min(speed, override?.rate ?? speed)
 
-/** Follows the lines of the item once the player has them. Lines with other times start anew. */
+/**
+ * Follows the lines of the item once the player has them, and starts over if their times change.
+ */
 export function useLiveTransport(itemKey: ItemKey | null): void {
   const cues = usePlayback(state =>
     state.itemKey === itemKey && !state.loading ? state.cues : null,
@@ -61,7 +63,7 @@ export function useLiveTransport(itemKey: ItemKey | null): void {
   }, [itemKey, cues])
 }
 
-/** What follows the item's lines, if anything does. */
+/** Returns the controller of the item's lines with its context, or null if they aren't followed. */
 export const liveOf = (itemKey: ItemKey | null): Live | null =>
   live?.itemKey === itemKey ? live : null
 
@@ -69,7 +71,7 @@ type ChosenLines = { itemKey: ItemKey; lines: readonly number[] | null }
 
 let chosenNext: ChosenLines | null = null
 
-/** Has only these lines of an item be heard, by their places; null for all of them. */
+/** Plays only these lines of an item, given by index; null for all. */
 export function chooseLines(itemKey: ItemKey, lines: readonly number[] | null): void {
   const playing = liveOf(itemKey)
   if (playing) playing.controller.setChosen(lines)
@@ -78,9 +80,9 @@ export function chooseLines(itemKey: ItemKey, lines: readonly number[] | null): 
 
 export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   const last = liveOf(itemKey)
-  // Lines get their readings while they are heard, and some just as they end.
+  // Lines get their readings while they are playing, some just as they end.
   if (last && haveSameTimes(last.cues, cues)) return
-  // Cues that were made anew have other times, and the same places.
+  // Cues that were loaded again have other times, but the same indexes.
   let chosen = last ? last.controller.chosen() : null
   if (chosenNext?.itemKey === itemKey) {
     chosen = chosenNext.lines
@@ -115,9 +117,9 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
       tick()
     }, TICK_MS)
   }
-  // The player's reports come on time also where timers are late.
+  // The player's reports are on time even where timers are late.
   const unsubscribe = usePlayback.subscribe((now, before) => {
-    // They can get other times while no page shows them any more.
+    // Cues can get other times after the pages that show them are closed.
     const isAnew = now.cues !== before.cues && now.cues.length > 0 && now.itemKey === itemKey
     if (isAnew) follow(itemKey, now.cues)
     queueMicrotask(tick)
@@ -139,7 +141,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   applySettings()
 }
 
-/** The player, which only obeys while it holds the item. */
+/** Controls the player, but only while it holds the item. */
 function driverOf(itemKey: ItemKey): PlaybackDriver {
   let wish: { paused: boolean; until: number } | null = null
   const isLoaded = () => loadedKey() === itemKey
@@ -186,7 +188,7 @@ function applySettings() {
 
 useSettings.subscribe(applySettings)
 
-/** What playback tells and asks whoever follows its lines. */
+/** The part of the playback hooks that concerns lines. */
 export const lineHooks = {
   opening: applySettings,
   cueReported(itemKey, index) {
@@ -200,18 +202,18 @@ export const lineHooks = {
   standsAtEnd: itemKey => liveOf(itemKey)?.controller.standsAtEnd() ?? false,
   visitOver: itemKey => chooseLines(itemKey, null),
   sought: itemKey => liveOf(itemKey)?.controller.moved(),
-  // Words are spoken and voices recorded in the gap before a line is repeated, too.
+  // The app also speaks words and records the user in the gap before a line is repeated.
   pausing: itemKey => liveOf(itemKey)?.controller.stayPaused(),
 } satisfies Partial<PlaybackHooks>
 
-/** How the study modes play lines. */
+/** How the study modes control the playback of lines. */
 export const studyPlayback = {
   set(next: StudyOverride | null) {
     override = next
     applySettings()
   },
   current: (): StudyOverride | null => override,
-  /** Tells each line at whose end the player was paused. Returns its removal. */
+  /** Reports each line at whose end the player was paused. Returns a function that unsubscribes. */
   onSettled(listener: (index: number) => void): () => void {
     settledListeners.add(listener)
     return () => settledListeners.delete(listener)

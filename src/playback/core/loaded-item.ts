@@ -14,44 +14,49 @@ export type LoadedItem = {
   table: readonly CueTime[]
   /** The line that the player reported last, or -1. */
   cue: number
-  /** The place saved last, on the timeline of the audio that plays. */
+  /** The last saved position, on the timeline of the audio that is playing. */
   savedMs: number
-  /** The same on the standard timeline, as stored. Another one comes from another device. */
+  /**
+   * The last saved position on the standard timeline, as stored. If another one is stored now, it
+   * comes from another device.
+   */
   storedMs: number | null
-  /** When the user last went on from their place; 0 where they began at a certain line. */
+  /** When the user last resumed from their position; 0 if they began at a certain line. */
   begunAt: number
-  /** When the player last got on, or had no need to. */
+  /** When playback last progressed, or wasn't expected to. */
   movedAt: number
-  /** No more may come of what it plays: it stood still for long, or broke off twice at one place. */
+  /**
+   * Nothing more may come from this source: it stalled, or broke off twice at the same position.
+   */
   isStuck: boolean
-  /** Where it last broke off. */
+  /** Position at which it last broke off. */
   brokenAtMs: number | null
-  /** When the player last reported, the item was only looked at. */
+  /** Whether, at the player's last report, the user was only peeking at the item. */
   isLookedAt: boolean
-  /** The saved place that playback went on from. */
+  /** The saved position from which playback resumed. */
   resumed: ResumedPlace | null
-  /** The place of the cue that was to be begun with, while there are no cues. */
+  /** The cue that the item was opened at, while there are no cues yet. */
   awaited: { at: number; until: number } | null
   /** Null once the sound comes from a file on the device. */
   stream: Stream | null
 }
 
 type Stream = {
-  /** Ends what goes on beside the stream. */
+  /** Cancels whatever runs alongside the stream. */
   end: AbortController
-  /** Follows a copy, which had to wait for a transcript that can be fitted to it. */
+  /** Switches to a copy, which had to wait for a transcript that can be aligned to it. */
   follow: (() => void) | null
   /** There is a download, but it can't be opened. */
   isCopyDamaged: boolean
 }
 
-/** A place as it was saved, and where that is in the audio that plays. */
+/** A saved position, and where that is in the audio that is playing. */
 export type ResumedPlace = { standardMs: number; localMs: number; until: number }
 
-/** For so long after a start, cues that come with other times move the place along. */
+/** For this long after a start, the position is corrected when cues get other times. */
 export const RESUME_MS = 20_000
 
-/** Returns what the player holds once an item is ready; `at` is the cue that it was opened at. */
+/** Returns the record of an item that is ready to play; `at` is the cue that it was opened at. */
 export function loadedItem(
   { item, media, cue, soughtMs }: Opening,
   { address, cues, start }: Ready,

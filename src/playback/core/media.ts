@@ -20,19 +20,19 @@ import { Superseded, unlessSuperseded } from './request'
 // Where an item's sound comes from.
 
 export type Media =
-  /** Plays in the view that shows it. Only the user's own have a file. */
+  /** Plays in the view that shows it. Only the user's own videos have a file. */
   | { kind: 'video'; backend: PlayerBackend; file?: string | null }
-  /** One of the user's own files; null when it is gone. */
+  /** One of the user's own files; null if it is gone. */
   | { kind: 'own'; backend: PlayerBackend; file: string | null }
   | { kind: 'remote'; backend: PlayerBackend; url: string }
 
 export type PlayError =
   'insecure' | 'unreachable' | 'expired' | 'load' | 'gone' | 'format' | 'output'
 
-/** A server needn't answer. */
+/** Timeout for servers that never answer. */
 const LOAD_MS = 20_000
 
-/** Null for what can't be played. */
+/** Returns where the item's sound comes from, or null if it can't be played. */
 export function mediaOf(item: DbItem | null): Media | null {
   const backend = nativeBackend
   const own = item && isLocalItem(item.key) ? { file: localMediaUri(item) } : null
@@ -42,8 +42,9 @@ export function mediaOf(item: DbItem | null): Media | null {
 }
 
 /**
- * Loads the copy on the device if there is one. Gives the address when it streams, else null.
- * `playsAtOnce` is asked at each load: the listener may have paused since the one before.
+ * Loads the copy on the device if there is one, else the stream. Returns the URL of the stream, or
+ * null for a copy. `playsAtOnce` is called before each attempt, as the user may have paused
+ * meanwhile.
  */
 export async function openMedia(
   item: DbItem,
@@ -73,7 +74,7 @@ export async function openMedia(
     }
   }
   const stream = async (url: string) => {
-    // What is fetched meanwhile has to come from where the stream does.
+    // The copy downloaded meanwhile must come from the same URL as the stream, after redirects.
     const address = hasLocalStandard(item.key)
       ? await unlessSuperseded(request, resolveAudioUrl(url))
       : url
@@ -84,7 +85,7 @@ export async function openMedia(
   try {
     return await stream(url)
   } catch (error) {
-    // Who waits for a silent server has waited long enough.
+    // After a timeout, the user has waited long enough.
     if (error instanceof Superseded || isNetError(error)) throw error
     const moved = await waitFor(findAudioAgain(db, item.key))
     if (moved === url) throw (await unlessSuperseded(request, refusalOf(url))) ?? error
@@ -92,7 +93,7 @@ export async function openMedia(
   }
 }
 
-/** Why the item can't be heard, as far as its address and what came of it tell. */
+/** Returns why the item can't be played, judging by its URL and the error. */
 export function errorOf(media: Media, reason?: unknown): PlayError {
   if (media.kind !== 'remote') {
     if (media.file === undefined) return 'load'

@@ -2,7 +2,7 @@ import { audio } from '@/platform/audio'
 import type { CueTime, NativeStatus, TavolinAudio } from '@/platform/audio/types'
 import type { PlayerBackend, PlayerStatus } from './backend'
 
-/** Throws where a table would lead the player astray. */
+/** Throws if the player couldn't follow this table. */
 export function checkCues(cues: readonly CueTime[]): void {
   cues.forEach(({ begin, end }, i) => {
     const before = cues[i - 1]?.begin ?? -1
@@ -21,7 +21,7 @@ const finite = (name: string, value: number, kind: string) => {
   return value
 }
 
-/** The audio player, guarded against what it can't make sense of. */
+/** The audio player, with its arguments checked. */
 export const nativeAudio: TavolinAudio = {
   ...audio,
   async load(uri, cues, playsAtOnce, fetchCopy) {

@@ -2,10 +2,10 @@ import type { ItemKey } from '@/core/db/keys'
 import { createStore } from '@/core/state/create-store'
 import { ITEM } from '@/core/state/demo-ids'
 
-/** What screens show as current. Writing it moves no player. */
+/** What screens show as current. Writing to it doesn't affect the player. */
 export type NowPlaying = {
   itemKey: ItemKey | null
-  /** The current line's place in the item's list; 0 when none is known. */
+  /** Index of the current line; 0 if unknown. */
   cue: number
   playing: boolean
 }
@@ -14,7 +14,7 @@ export type NowPlayingState = NowPlaying & { set(patch: Partial<NowPlaying>): vo
 
 export const NOTHING_PLAYING: NowPlaying = { itemKey: null, cue: 0, playing: false }
 
-/** At first what the designed screens show; live mode empties it. */
+/** Starts with what the demo shows. Live mode empties it. */
 export const useNowPlaying = createStore<NowPlayingState>('nowPlaying', set => ({
   itemKey: ITEM.ep128,
   cue: 86,
@@ -23,8 +23,8 @@ export const useNowPlaying = createStore<NowPlayingState>('nowPlaying', set => (
 }))
 
 /**
- * The line that an item plays, which is some seconds ahead of its saved place; null while it
- * doesn't play, and at its beginning.
+ * Returns the line that the item is playing, which is some seconds ahead of its saved position.
+ * Null while it isn't playing, and at its beginning.
  */
 export const playingLine = (now: NowPlaying, itemKey: ItemKey): number | null =>
   now.itemKey === itemKey && now.playing && now.cue > 0 ? now.cue : null

@@ -13,27 +13,27 @@ import { type Start, savedPlaceOf, startOf } from './place'
 import { silentState, usePlayback } from './playback-store'
 import { reached, unlessSuperseded } from './request'
 
-/** What takes no longer needs no sign that it is under way. */
+/** What takes no longer than this needs no loading indicator. */
 const SOON_MS = 60
 
-/** An item on its way into the player. */
+/** An item that is being loaded into the player. */
 export type Opening = {
   item: DbItem
   media: Media
-  /** Whether it is to play then, which a pause takes back. */
+  /** Whether to play once it is loaded. A pause turns this off. */
   plays: boolean
-  /** Where the listener has moved to meanwhile. */
+  /** Where the user has sought meanwhile. */
   soughtMs: number | null
-  /** Where the line that was asked for begins, once that is known. */
+  /** Where the requested line begins, once that is known. */
   askedMs?: number
-  /** The line that the listener has moved to or the player has reported already, or -1. */
+  /** The line that the user has moved to or the player has already reported, or -1. */
   cue: number
   done: Promise<void>
 }
 
-/** The player has the item and stands where it is to begin. */
+/** The player has loaded the item and is at its starting position. */
 export type Ready = {
-  /** Where the sound streams from, if it does. */
+  /** The URL that the sound streams from, if it does. */
   address: string | null
   cues: readonly StudyCue[]
   start: Start
@@ -46,13 +46,13 @@ export async function prepareItem(
   signal: AbortSignal,
 ): Promise<Ready> {
   const { item, media } = opening
-  // The tap has to be heard soon: all the rest happens while the file is being opened.
+  // Sound must follow the tap quickly, so everything else happens while the file is being opened.
   const hasPlace = at !== undefined || savedPlaceOf(item.key) !== null
   const playsAtOnce = () => opening.plays && !hasPlace && opening.soughtMs === null
   const opened = openMedia(item, media, signal, playsAtOnce)
   const firstCues = gathered.toBeginWith()
   if (at !== undefined) {
-    // They can be there long before a slow stream.
+    // The cues can be there long before a slow stream.
     void firstCues.then(cues => {
       opening.askedMs = cues[at]?.begin
       const isShown = !signal.aborted && usePlayback.getState().itemKey === item.key
@@ -75,7 +75,7 @@ export async function prepareItem(
   media.backend.setCues(table)
   let start = startOf(item.key, cues, table, at)
   let isThere = start.ms === 0
-  // The listener may move on while the player is on its way there.
+  // The user can seek again while the player is still seeking.
   while (!isThere || (opening.soughtMs ?? start.ms) !== start.ms) {
     if (opening.soughtMs !== null) start = { ms: opening.soughtMs, cue: 0, resumed: null }
     await unlessSuperseded(signal, reached(media.backend.seek(start.ms)))
@@ -85,7 +85,10 @@ export async function prepareItem(
   return { address, cues, start }
 }
 
-/** Drawing the page anew would hold up the first sound of a file that is there in a moment. */
+/**
+ * Calls `tellThatItTakesTime` only if the work takes a while: rendering the page again would delay
+ * the first sound of a file that opens at once.
+ */
 async function unlessSoon<T>(work: Promise<T>, tellThatItTakesTime: () => void): Promise<T> {
   const timer = setTimeout(tellThatItTakesTime, SOON_MS)
   try {
@@ -95,7 +98,7 @@ async function unlessSoon<T>(work: Promise<T>, tellThatItTakesTime: () => void):
   }
 }
 
-/** Where the item stands as long as it has no sound. */
+/** Returns what to show as the current position and line while the item has no sound. */
 function placeBefore({ item, soughtMs, askedMs, cue }: Opening, at: number | undefined) {
   const saved = savedPlaceOf(item.key)
   return {
@@ -113,9 +116,9 @@ export function reportFailure(
   const { item, media } = opening
   const { positionMs, cue } = placeBefore(opening, at)
   console.warn('[Tavolin] 这一集放不了：', logKey(item.key), logReason(reason))
-  // What comes too late would begin to sound by itself.
+  // If it finished loading later, it would start playing by itself.
   if (media.kind !== 'video') nativeAudio.unload()
-  // Without the card, phones stop an app in the background before it can go on.
+  // Without now-playing controls, phones stop an app in the background before it can continue.
   if (goesOn && isAway()) nowPlayingControls.prepare(item)
   else nowPlayingControls.hide()
   usePlayback.setState({ ...silentState(item), positionMs, error: errorOf(media, reason) })

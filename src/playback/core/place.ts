@@ -14,18 +14,18 @@ import { useNowPlaying } from './now-playing'
 import { playbackHooks } from './playback-hooks'
 import { isUnderWay, type Peek, usePlayback } from './playback-store'
 
-// The user's place in an item: where it is gone on from, and what is saved of it.
+// The user's position in an item: where playback resumes, and what is saved.
 
-/** Players that are to pause at the end of a line stop up to so late. */
+/** Players that are told to pause at the end of a line stop up to this late. */
 const LATE_PAUSE_MS = 500
 
-/** Where the user was last, unless that was the end. */
+/** Returns the item's progress, unless the user hasn't begun it or has finished it. */
 export function savedPlaceOf(itemKey: ItemKey) {
   const saved = getProgress(db, itemKey)
   return saved && saved.doneAt === null && saved.positionMs > 0 ? saved : null
 }
 
-/** Who came for one line may hear so much around it before their place moves there. */
+/** How far from a visited line the user can listen before their saved position moves there. */
 const VISIT_MS = 30_000
 
 type Opened = { isVisit: boolean; plays: boolean }
@@ -36,7 +36,10 @@ export function peekAt(itemKey: ItemKey, ms: number, { isVisit, plays }: Opened)
   return plays && !look.isVisit ? null : look
 }
 
-/** What is left of a look once the player got to a place, and perhaps started there. */
+/**
+ * Returns what remains of the peek once the player has reached a position. `isHeard` is whether the
+ * user listens from there.
+ */
 export function peekAfter(itemKey: ItemKey, positionMs: number, isHeard: boolean): Peek | null {
   const { peek } = usePlayback.getState()
   if (!peek?.isVisit) return isHeard ? null : peek
@@ -46,7 +49,7 @@ export function peekAfter(itemKey: ItemKey, positionMs: number, isHeard: boolean
 
 export type Start = { ms: number; cue: number; resumed: ResumedPlace | null }
 
-/** At the cue that was asked for, else where the user was last. */
+/** Returns the requested cue as the starting point, else the saved position. */
 export function startOf(
   itemKey: ItemKey,
   cues: readonly StudyCue[],
@@ -64,14 +67,15 @@ export function startOf(
 }
 
 /**
- * Who stopped at the end of a line comes back to that line, although the next may have begun. While
- * it plays, the line that has begun counts, of which the player tells sooner than of the position.
+ * Returns the position to save. If the user stopped at the end of a line, it is the beginning of
+ * that line, even if the next has begun. During playback it is the line that has begun, which the
+ * player reports earlier than the position.
  */
 function placeAt(positionMs: number, { item, table, cue }: LoadedItem) {
   const shown = useNowPlaying.getState().cue
   const line = table[shown]
   const next = table[shown + 1]
-  // The player tells of a new place before it tells of the line there.
+  // The player reports a new position before the line there.
   const here = { ms: positionMs, cue: lastBegunCue(table, positionMs) }
   const isJustOver = (edgeMs: number) => positionMs >= edgeMs && positionMs < edgeMs + LATE_PAUSE_MS
   if (usePlayback.getState().playing) {
@@ -85,15 +89,15 @@ function placeAt(positionMs: number, { item, table, cue }: LoadedItem) {
   return isAtEnd ? { ms: line.begin, cue: shown } : here
 }
 
-/** Less than this is no step on. */
+/** Smaller differences don't count as progress. */
 const MIN_MOVE_MS = 500
 
-/** Many press play before the account has told how far they got elsewhere. */
+/** Many users press play before their progress from another device has been synced. */
 const JUST_BEGUN_MS = 10_000
 
 /**
- * Where the user got on another device, if the player here has stood still since it saved, or has
- * only just begun to play.
+ * Returns the progress made on another device, if playback here hasn't moved since it was last
+ * saved, or has only just begun.
  */
 export function remoteProgress({
   item,
@@ -118,7 +122,7 @@ export function savePlace(
   const { key, durationSec } = loaded.item
   try {
     if (remoteProgress(loaded)) return
-    // A finished item stands at its start until it is heard again.
+    // A finished item stays at its start until it is heard again.
     if (positionMs < MIN_MOVE_MS && getProgress(db, key)?.doneAt) return
     loaded.savedMs = positionMs
     const place = placeAt(positionMs, loaded)
@@ -128,7 +132,7 @@ export function savePlace(
       positionMs: loaded.storedMs,
       cue: place.cue < 0 ? null : place.cue,
       durationSec: lengthSec,
-      // The length is that of the audio that plays, which may have more advertisements.
+      // The length is that of the audio that is playing, which can have more advertisements.
       done: isFinished(place.ms / 1000, lengthSec),
     })
   } catch (error) {

@@ -4,29 +4,33 @@ import { deferred } from '@/core/deferred'
 export type PlaybackHooks = {
   /** An item is about to be loaded. */
   opening(): void
-  /** An item is listened to, and not only looked at. Told again after each pause. */
+  /** The user is listening to the item, not just peeking at it. Called again after each pause. */
   started(itemKey: ItemKey): void
   /** The item has played to its end by itself. */
   ended(itemKey: ItemKey): void
-  /** Asked at each new line. True when the asked keeps the line of now playing up to date. */
+  /**
+   * Called at each new line. Returns whether the hook updates the current line in `useNowPlaying`.
+   */
   cueReported(itemKey: ItemKey, index: number): boolean
-  /** Whether only certain lines of the item are to be heard, wherever they lie. */
+  /** Whether only certain lines of the item are played, wherever they are. */
   hearsChosen(itemKey: ItemKey): boolean
-  /** Whether the item was stopped at the end of the line on show, however late it obeyed. */
+  /**
+   * Whether the item was paused at the end of the line on show, however late the player stopped.
+   */
   standsAtEnd(itemKey: ItemKey): boolean
-  /** The last of these lines was heard. True when those of another item follow. */
+  /** The last of the chosen lines has been heard. Returns whether more follow in another item. */
   chosenHeard(itemKey: ItemKey): boolean
   /** Returns the next chapter of an audiobook, or null after the last one and for other items. */
   chapterAfter(itemKey: ItemKey): ItemKey | null
-  /** The user goes back from a visit to the place that they had in the item. */
+  /** The user returns from a visit to one line to their own position in the item. */
   visitOver(itemKey: ItemKey): void
-  /** The player is being sent to another place in the item. */
+  /** The player is about to seek within the item. */
   sought(itemKey: ItemKey): void
-  /** Asked when an item plays: whether it may not now, by whichever key it was started. */
+  /** Called when an item plays. Returns whether it must not, whichever button started it. */
   mustBeSilent(): boolean
-  /** Silence is asked for, also when there is some already. */
+  /** A pause was requested, even if the item is already silent. */
   pausing(itemKey: ItemKey): void
 }
 
-/** What playback tells and asks the modules that build on it. */
+/** How playback notifies and asks the modules that build on it. */
 export const playbackHooks = deferred<PlaybackHooks>()

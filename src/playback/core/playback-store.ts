@@ -7,7 +7,7 @@ import { useNotice } from '@/core/state/notice'
 import type { PlayError } from './media'
 import { useNowPlaying } from './now-playing'
 
-// What screens see of playback. Writing it moves no player.
+// What screens see of playback. Writing to it doesn't affect the player.
 
 export const PLAY_ERROR_TEXT: Record<PlayError, string> = {
   insecure: '这一集的音频地址不安全，打不开',
@@ -19,28 +19,31 @@ export const PLAY_ERROR_TEXT: Record<PlayError, string> = {
   output: '没有声音输出，接上音箱或耳机再试',
 }
 
-/** At a line that the item was opened at. Until it is heard there, the place saved before holds. */
+/**
+ * The user opened the item at a certain line. Their saved position stays until they listen from
+ * there.
+ */
 export type Peek = {
   /** Where the line begins. */
   ms: number
   /**
-   * The user came from elsewhere for this one line, and has a place in the item to go back to. That
-   * holds until they listen on from here.
+   * The user came only for this line, and already has a position in the item to return to. That
+   * one stays until they listen on from here.
    */
   isVisit: boolean
 }
 
 export type PlaybackState = {
-  /** What is loaded, is being loaded or could not be. */
+  /** The item that is loaded, is being loaded, or failed to load. */
   itemKey: ItemKey | null
-  /** On the timeline of the audio that plays. */
+  /** On the timeline of the audio that is playing. */
   positionMs: number
   durationMs: number | null
   playing: boolean
-  /** Silent for a moment before a line is repeated; to its listener the item plays. */
+  /** Silent for a moment before a line is repeated. To the user, the item is playing. */
   inRepeatGap: boolean
   loading: boolean
-  /** It plays, but the sound of its place is still being fetched. */
+  /** Playing, but without sound while data is being loaded. */
   waiting: boolean
   /** Why there is no sound. */
   error: PlayError | null
@@ -69,7 +72,7 @@ export const silentState = ({ key: itemKey, durationSec }: DbItem): PlaybackStat
 
 export const usePlayback = createStore<PlaybackState>('playback', () => IDLE)
 
-/** Whether the listener has it playing, also where nothing is heard for a moment. */
+/** Whether the item is playing as the user sees it, even if it is silent for a moment. */
 export const isUnderWay = ({ playing, inRepeatGap, loading }: PlaybackState): boolean =>
   playing || inRepeatGap || loading
 
@@ -84,7 +87,7 @@ export function setLoading(loading: boolean): void {
   tellPlaying()
 }
 
-/** Lets now playing know whether the item plays. */
+/** Updates `useNowPlaying` with whether the item is playing. */
 export function tellPlaying(): void {
   const playback = usePlayback.getState()
   const now = useNowPlaying.getState()

@@ -383,7 +383,7 @@ describe('when there is no sound', () => {
     player.broken.add('https://a.example/a.mp3')
     await expect(playItem(A)).rejects.toThrow()
     vi.unstubAllGlobals()
-    // Without a card, phones stop the app.
+    // Without now-playing controls, phones stop the app in the background.
     expect(player.card?.title).toBe('a')
     player.broken.clear()
     vi.mocked(network.onReturn).mock.lastCall![0]()
@@ -646,7 +646,7 @@ describe('the place in an item', () => {
     await leaveVisit(A)
     expect(player.positionMs).toBe(30_000)
 
-    // Until the account has answered, this device may know of no place.
+    // Until the account has synced, this device may not know the user's position.
     db.delete(progress).run()
     await playItem(B)
     await playItem(A, { cues: cuesAt(0, 5000), at: 1, isVisit: true, autoplay: false })

@@ -1,12 +1,12 @@
 import { createStore } from '@/core/state/create-store'
 
-/** How the player stands in the line that it plays. */
+/** How far the player is in the current line. */
 export type PlayerRun = {
-  /** Which play of the line it is, from 1; 0 while lines aren't repeated. */
+  /** Which play of the line this is, from 1; 0 while lines aren't repeated. */
   pass: number
-  /** The place of the word that is being spoken, or null while nobody follows it. */
+  /** Index of the word that is being spoken, or null while words aren't followed. */
   word: number | null
-  /** The item and the line whose Chinese line was reached. */
+  /** The item and the line whose Chinese has been reached. */
   heard: string | null
 }
 

@@ -1,11 +1,11 @@
 import { sleep } from '@/platform/sleep'
 
-/** Ends a request quietly: a newer one has begun. */
+/** Ends a request without an error message, as a newer one has begun. */
 export class Superseded extends Error {
   override name = 'Overtaken'
 }
 
-/** Waits for one step of a request, and goes no further once that is overtaken. */
+/** Waits for one step of a request. Throws `Superseded` if a newer request has begun meanwhile. */
 export async function unlessSuperseded<T>(request: AbortSignal, work: Promise<T>): Promise<T> {
   const [result] = await Promise.allSettled([work])
   if (request.aborted) throw new Superseded()
@@ -13,8 +13,8 @@ export async function unlessSuperseded<T>(request: AbortSignal, work: Promise<T>
   return result.value
 }
 
-/** What follows can go on while the player is still on its way to a place. */
+/** The rest can continue while the player is still seeking. */
 const SEEK_MS = 1000
 
-/** Waits for a seek, but not until a place far ahead in a slow stream has come. */
+/** Waits for a seek, but not until a slow stream has loaded a distant position. */
 export const reached = (seek: Promise<void>): Promise<void> => Promise.race([seek, sleep(SEEK_MS)])

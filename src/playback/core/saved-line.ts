@@ -15,7 +15,7 @@ export type SavableView = {
   header: { episode: string; show: string }
 }
 
-/** The record that a saved line becomes: all that it takes to show it without its item. */
+/** Returns the record of a saved line, with all that is needed to show it without its item. */
 export function lineOf(view: SavableView, cue: StudyCue, key: LineKey): SavedLine {
   const isLocalVideo = view.kind === 'local-video'
   const startMs = refOf(cue)
@@ -38,12 +38,14 @@ export function lineOf(view: SavableView, cue: StudyCue, key: LineKey): SavedLin
   }
 }
 
-/** Browsers load the sound at its first use. */
+/**
+ * Browsers load a sound when it is first played, so that attempt fails and is repeated after this.
+ */
 const LOADED_AFTER_MS = 100
 
 let savedSound: Sound | null = null
 
-/** The small sound that confirms a save, unless the user doesn't want it. */
+/** Plays the short sound that confirms a save, unless the user has turned it off. */
 export function playSavedCue(): void {
   if (!useSettings.getState().s.collectSound) return
   savedSound ??= sounds.make(require('@/../assets/sounds/saved-cue.wav'))

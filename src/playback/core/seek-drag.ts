@@ -1,15 +1,15 @@
-// A finger on a bar that stands for the length of an item.
+// Dragging along a progress bar.
 
 export type SeekBar = {
-  /** Where the bar lies now, in the units of the finger's `x`. */
+  /** Where the bar is now, in the same units as the finger's `x`. */
   measure(): { left: number; width: number }
   durationMs(): number
-  /** Where lifting the finger would lead, in ms; null once the drag is over. */
+  /** The position that lifting the finger would seek to, in ms; null once the drag is over. */
   onPreview(ms: number | null): void
   onSeek(ms: number): void
 }
 
-/** The part of the length at which a position lies, from 0 to 1. */
+/** Returns how far into the length a position is, from 0 to 1. */
 export const fractionOf = (ms: number, durationMs: number): number =>
   durationMs > 0 ? Math.min(Math.max(ms / durationMs, 0), 1) : 0
 

@@ -1,9 +1,9 @@
 import { usePlayback } from './playback-store'
 
-// The player tells its position a few times a second, and at once where a seek leads. In between,
-// the place of the sound is guessed here.
+// The player reports its position a few times a second, and the target of a seek at once. In
+// between, the position is extrapolated here.
 
-/** Where the sound stood, and when. */
+/** The last reported position, and when it was reported. */
 let told = { ms: 0, at: 0 }
 let speed = 1
 
@@ -11,20 +11,23 @@ const take = (ms: number) => {
   told = { ms, at: Date.now() }
 }
 
-// What else changes in the store, such as the readings of the lines, says nothing about the sound.
+// Other changes to the store, such as readings of the lines, don't mean a new position.
 usePlayback.subscribe((now, before) => {
   if (now.positionMs !== before.positionMs || now.playing !== before.playing) take(now.positionMs)
 })
 
 export const soundClock = {
-  /** The position in ms by now. */
+  /** Returns the current position in ms. */
   now(): number {
     const passedMs = usePlayback.getState().playing ? Date.now() - told.at : 0
     return told.ms + passedMs * speed
   },
-  /** One that waits for data tells the same position again, and the guess begins there anew. */
+  /**
+   * While waiting for data, the player reports the same position again, which restarts the
+   * extrapolation from there.
+   */
   playerIsAt: take,
-  /** A line that begins here has been told, which comes sooner than the position. */
+  /** A line that begins here was reported, which happens earlier than a report of the position. */
   reached(ms: number) {
     if (soundClock.now() < ms) take(ms)
   },

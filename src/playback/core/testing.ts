@@ -1,6 +1,6 @@
 import { type PlaybackHooks, playbackHooks } from './playback-hooks'
 
-/** Joins playback to what a test gives, and to nothing else. */
+/** Installs the hooks that a test passes; all others do nothing. */
 export const installPlaybackHooks = (given: Partial<PlaybackHooks> = {}): void =>
   playbackHooks.resolve({
     opening() {},

@@ -176,7 +176,7 @@ it('stays at the line that is practised when its readings come just as it ends',
   await vi.waitFor(() => expect(useNowPlaying.getState().cue).toBe(0))
   player.report({ positionMs: 910 })
   await vi.waitFor(() => expect(player.playing).toBe(false))
-  // It was told to stop, and reports once more from before that.
+  // The player was told to pause, but this report is from before that.
   player.report({ positionMs: 950, playing: true })
   await giveCues(
     'a',

@@ -16,9 +16,9 @@ import { beginAt, heldKey, loadedKey, pausePlayback, resumePlayback } from './pl
 import { usePlayerRun } from './player-run'
 import { lineOf, playSavedCue, type SavableView } from './saved-line'
 
-/** What the transport needs of the player's view. */
+/** What the transport needs from the player's view. */
 export type TransportView = SavableView & {
-  /** Moves an item that the player can't hold, such as one of the demo. */
+  /** Controls an item that the player can't load, such as one of the demo. */
   transport?: ItemTransport
   cues: readonly StudyCue[]
   cue: StudyCue | null
@@ -30,7 +30,7 @@ export type TransportView = SavableView & {
   }
 }
 
-/** In "queue" the designed player runs through saved lines; the others play alike. */
+/** In "queue", the demo player runs through saved lines. Apart from that, the modes play alike. */
 export type TransportMode = 'follow' | 'paused' | 'queue'
 
 /** The operations behind the player's controls that depend on the item. */
@@ -38,27 +38,27 @@ export type ItemTransport = {
   setPlaying(view: TransportView, mode: TransportMode, playing: boolean): void
   prev(view: TransportView, mode: TransportMode): void
   next(view: TransportView, mode: TransportMode): void
-  /** Plays the cue with this index from its begin. */
+  /** Plays the cue with this index from its beginning. */
   jump(view: TransportView, mode: TransportMode, index: number): void
   seek(view: TransportView, mode: TransportMode, ms: number): void
-  /** Plays the current line, also of an item that isn't loaded. */
+  /** Plays the current line, even if its item isn't loaded. */
   replay(view: TransportView, mode: TransportMode): void
   setRepeat(view: TransportView, mode: TransportMode, on: boolean): void
-  /** Saves the current line, or takes it out of the saved ones. */
+  /** Saves the current line, or removes it from the saved ones. */
   toggleSave(view: TransportView): void
-  /** Marks a speech point as known, or no longer. */
+  /** Marks a speech point as known or unknown. */
   toggleKnown(view: TransportView, key: string, isKnown: boolean): void
 }
 
 const setSettings = (patch: Partial<Settings>) => useSettings.getState().set(patch)
 
-/** What follows the lines may be there before the sound, and knows no place then. */
+/** Lines can be followed before their sound is loaded, when there is no position yet. */
 const loadedLive = ({ item }: TransportView) => (loadedKey() === item.key ? liveOf(item.key) : null)
 
 const lineOfIndex = ({ cues }: TransportView, index: number) =>
   cues.find(cue => cue.index === index)
 
-/** Where the user isn't at the line on show, it is that line which they want to hear. */
+/** Starts at the line on show, unless the user's saved position is there anyway. */
 function startOfShown({ item, cue }: TransportView) {
   const left = savedPlaceOf(item.key)?.cue ?? 0
   return cue && cue.index !== left ? { at: cue.index, isVisit: true } : {}

@@ -14,20 +14,20 @@ import { togglePlay } from '../core/playback'
 import { usePlayback } from '../core/playback-store'
 import { fractionOf } from '../core/seek-drag'
 
-// The small bar that shows what plays while the user is elsewhere in the app.
+// The small bar that shows what is playing while the user is elsewhere in the app.
 
 export const MINI_ART = 38
 
 export type MiniPlayerView = {
   itemKey: ItemKey
-  /** The episode's number or day; in the demo world the line's number. */
+  /** The episode's number or date; in the demo, the line's number. */
   no: string
   runs: TextRun[]
   sub: string
   art: ArtSpec
   playing: boolean
   demo: boolean
-  /** From 0 to 1; missing while the length isn't known. */
+  /** From 0 to 1; missing while the length is unknown. */
   progress?: number
 }
 
@@ -36,14 +36,14 @@ type Shown = Pick<MiniPlayerView, 'no' | 'runs' | 'sub' | 'art'>
 export const progressOf = (positionMs: number, durationMs: number | null): number | undefined =>
   durationMs ? fractionOf(positionMs, durationMs) : undefined
 
-/** Shows the current line where there is one, else the item's title. */
+/** Returns the current line if there is one, else the item's title. */
 export function liveMini(item: DbItem, cue: StudyCue | null, source: DbSource | null): Shown {
   const { title } = item
   return {
     no: episodeLabel(item),
     runs: cue ? toListRuns(cue, 'list') : [{ kind: 'text', text: title }],
     sub: cue ? title : showNameOf(item, source),
-    // A show is known by its cover.
+    // Users recognise a show by its cover, so that comes before the episode's own picture.
     art: liveArtOf(source?.imageUrl ? null : item, source, MINI_ART),
   }
 }
@@ -62,7 +62,7 @@ function demoMini(itemKey: ItemKey, index: number): Shown | null {
     : null
 }
 
-/** Null while there is nothing to show. */
+/** Returns null while there is nothing to show. */
 export function useMiniPlayerView(): MiniPlayerView | null {
   const itemKey = useNowPlaying(state => state.itemKey)
   const index = useNowPlaying(state => state.cue)
@@ -74,11 +74,11 @@ export function useMiniPlayerView(): MiniPlayerView | null {
   })
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
-  // `sel` reads the demo world without following it.
+  // `sel` reads the demo's data without subscribing to it.
   useDemo()
 
   if (itemKey === null) return null
-  // A user too can open an item of the demo world, by its address.
+  // Users can also open an item of the demo, by its URL.
   const shown = item ? liveMini(item, cue, source) : demoMini(itemKey, index)
   return (
     shown && {

@@ -39,7 +39,9 @@ export const QUEUE_KEY = 'playQueue'
 export const ADD_NEXT = '下一个播放'
 export const ADD_END = '加到播放列表末尾'
 
-/** Unloaded until the stored queue was read; from then on storage follows. */
+/**
+ * Not `loaded` until the stored queue has been read. After that, changes are written to storage.
+ */
 export const usePlayQueue = createUserStore<{ q: Queue; loaded: boolean }>('playQueue', () => ({
   q: EMPTY_QUEUE,
   loaded: false,
@@ -67,7 +69,7 @@ function change(work: (q: Queue) => Queue): Queue {
   return q
 }
 
-/** The entry for an episode of the library; null for what can't be queued. */
+/** Returns the queue entry for an episode, or null for what can't be queued. */
 export function entryFor(key: ItemKey): QueueEntry | null {
   const item = getItem(db, key)
   if (item?.kind !== 'episode' || !item.audioUrl) return null
@@ -82,7 +84,7 @@ export function entryFor(key: ItemKey): QueueEntry | null {
   }
 }
 
-/** The entry of what plays, also when the queue doesn't hold it. */
+/** Returns an entry for what is playing, even if it isn't in the queue. */
 export function playingEntry(): QueueEntry | null {
   const { itemKey } = useNowPlaying.getState()
   return itemKey ? entryFor(itemKey) : null
@@ -91,7 +93,7 @@ export function playingEntry(): QueueEntry | null {
 export const playQueue = {
   get: read,
 
-  /** False when the item can't be queued. What plays needn't be, whether the queue holds it or not. */
+  /** Returns false if the item can't be queued. What is already playing isn't added. */
   add(key: ItemKey, where: 'next' | 'end'): boolean {
     const entry = entryFor(key)
     const isPlaying = useNowPlaying.getState().itemKey === key
@@ -104,21 +106,21 @@ export const playQueue = {
   move(from: number, to: number) {
     change(q => move(q, from, to))
   },
-  /** What plays goes on playing. */
+  /** Empties the queue without stopping playback. */
   clear() {
     change(clear)
   },
   setAutoNext(autoNext: boolean) {
     change(q => ({ ...q, autoNext }))
   },
-  /** Forgets items that are being removed from the library. */
+  /** Removes items that are being deleted from the library. */
   drop(keys: readonly ItemKey[]) {
     change(q => dropKeys(q, keys))
   },
 
   next: () => go(q => advance(q, playingEntry())),
   prev: () => go(back),
-  /** Plays these in place of all that was queued, one after the other. */
+  /** Replaces the queue by these entries, and plays them one after the other. */
   playAll(entries: readonly QueueEntry[]) {
     change(q => ({ ...clear(q), next: entries, autoNext: true }))
     playQueue.next()
@@ -131,7 +133,7 @@ function go(step: (q: Queue) => Queue) {
   if (now && now !== before.now) playEntry(now)
 }
 
-/** Plays an entry of the queue and shows it where the player is open. */
+/** Plays an entry of the queue, and shows it if the player is open. */
 export function playEntry({ key }: QueueEntry): void {
   const { now } = change(q => jump(q, key))
   if (now?.key !== key) return
@@ -151,7 +153,7 @@ function showInPlayer(key: ItemKey) {
 
 type PlaceOptions = Pick<PlayOptions, 'at' | 'atMs' | 'isVisit'> & { notice?: string }
 
-/** Plays an item whatever the queue holds, from a certain line or moment if there is one. */
+/** Plays an item whether or not it is in the queue, optionally from a certain line or moment. */
 export async function playInPlace(
   key: ItemKey,
   { notice, ...options }: PlaceOptions = {},
@@ -166,7 +168,7 @@ export async function playInPlace(
   }
 }
 
-/** The play button of a list's row. */
+/** Handles the play button in the row of a list. */
 export function playOrToggle(key: ItemKey): void {
   const playback = usePlayback.getState()
   if (playback.itemKey === key && isUnderWay(playback)) pausePlayback()
@@ -177,13 +179,13 @@ const added = (isAdded: boolean) => {
   if (isAdded) void whenSaved(() => useNotice.getState().show('已加到播放列表'))
 }
 
-/** The entries of an item's menu. */
+/** Returns the entries of an item's menu that add it to the queue. */
 export const queueAddItems = (key: ItemKey) => [
   { label: ADD_NEXT, groupStart: true, run: () => added(playQueue.add(key, 'next')) },
   { label: ADD_END, run: () => added(playQueue.add(key, 'end')) },
 ]
 
-/** Keeps the queue in step with what plays, and goes on with it. */
+/** Keeps the queue in step with playback, and starts the next entry when an item ends. */
 export const queueHooks = {
   started(key) {
     change(q => touch(q, key))
@@ -196,7 +198,7 @@ export const queueHooks = {
   },
 } satisfies Partial<PlaybackHooks>
 
-/** A book goes on by itself, whatever the queue is set to. */
+/** Continues an audiobook with its next chapter, whatever the queue's settings. */
 function playChapterAfter(ended: ItemKey) {
   const key = playbackHooks.now()?.chapterAfter(ended)
   if (!key) return

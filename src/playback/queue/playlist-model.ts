@@ -2,15 +2,15 @@ import type { ItemKey } from '@/core/db/keys'
 import { isRecord } from '@/core/is-record'
 import { truncateText } from '@/core/truncate-text'
 
-// The user's own lists of items. Every operation gives a new set of lists, or the very same where
-// nothing changes. The built-in list always exists and always comes first.
+// The user's own lists of items, immutable. Every operation returns a new set of lists, or the same
+// object if nothing changes. The built-in list always exists and comes first.
 
 export type Playlist = {
   id: string
   name: string
-  /** Each item once. */
+  /** Every item occurs only once. */
   keys: readonly ItemKey[]
-  /** When something was last put in; 0 for never. */
+  /** When an item was last added; 0 for never. */
   at: number
 }
 
@@ -68,7 +68,7 @@ export const removePlaylist = (s: Playlists, id: string): Playlists =>
 export const addToPlaylist = (s: Playlists, id: string, key: ItemKey, at: number): Playlists =>
   change(s, id, list => {
     if (list.keys.includes(key)) return list
-    // What is liked is looked for by when it was liked; other lists are played from their start.
+    // Users look for what they liked recently, but play other lists from the start.
     return { ...list, at, keys: id === LIKED_ID ? [key, ...list.keys] : [...list.keys, key] }
   })
 
@@ -93,7 +93,7 @@ const withoutKeys = (list: Playlist, keys: ReadonlySet<ItemKey>): Playlist =>
     ? { ...list, keys: list.keys.filter(key => !keys.has(key)) }
     : list
 
-/** Reads stored lists. What can't be read of them is left out. */
+/** Reads stored lists, leaving out what is unreadable. */
 export function restorePlaylists(value: unknown): Playlists {
   const stored = isRecord(value) && Array.isArray(value.lists) ? value.lists : []
   const lists = new Map([[LIKED_ID, LIKED]])

@@ -36,16 +36,18 @@ import {
   restorePlaylists,
 } from './playlist-model'
 
-/** A sheet that comes up while a menu still closes would be closed with it. */
+/** A sheet that opens while a menu is still closing would be closed with it. */
 export const PICKER_AFTER_MENU_MS = 350
 
-/** Unloaded until the stored lists were read; from then on storage follows. */
+/**
+ * Not `loaded` until the stored lists have been read. After that, changes are written to storage.
+ */
 export const usePlaylists = createUserStore<Playlists & { loaded: boolean }>('playlists', () => ({
   ...NO_PLAYLISTS,
   loaded: false,
 }))
 
-/** Throws when the stored lists can't be read: whoever then wrote would erase them. */
+/** Throws if the stored lists can't be read, as writing would then erase them. */
 function read(): Playlists {
   const { lists, loaded } = usePlaylists.getState()
   if (loaded) return { lists }
@@ -63,13 +65,13 @@ function change(work: (s: Playlists) => Playlists): Playlists {
   return changed
 }
 
-/** For texts that hold it. Users' own names are the same in every language. */
+/** Returns a list's name for use inside a text. Users' own names aren't translated. */
 export const nameInText = ({ id, name }: Playlist): string => (id === LIKED_ID ? name : asIs(name))
 
 const find = ({ lists }: Playlists, id: string) => lists.find(list => list.id === id)
 
 export const playlists = {
-  /** The built-in list alone where the stored ones can't be read. */
+  /** Returns only the built-in list if the stored ones can't be read. */
   get(): Playlists {
     try {
       return read()
@@ -79,7 +81,7 @@ export const playlists = {
     }
   },
 
-  /** The new list's id, or null without a name. */
+  /** Returns the new list's id, or null if the name is empty. */
   create(name: string): string | null {
     const id = `pl-${timedId()}`
     const changed = change(s => createPlaylist(s, id, name, Date.now()))
@@ -88,7 +90,7 @@ export const playlists = {
   rename(id: string, name: string) {
     change(s => renamePlaylist(s, id, name))
   },
-  /** The items themselves stay. */
+  /** Removes the list, but not its items. */
   remove(id: string) {
     change(s => removePlaylist(s, id))
   },
@@ -112,12 +114,15 @@ export const playlists = {
   move(listId: string, from: number, to: number) {
     change(s => movePlaylistItem(s, listId, from, to))
   },
-  /** Forgets items that are being removed from the library. */
+  /** Removes items that are being deleted from the library. */
   dropKeys(keys: readonly ItemKey[]) {
     change(s => dropPlaylistKeys(s, new Set(keys)))
   },
 
-  /** Plays a list from one of its items on, and then what stands before it. */
+  /**
+   * Plays a list from one of its items on, followed by the items before that. Returns whether any
+   * of them can be played.
+   */
   playAll(listId: string, start = 0): boolean {
     const keys = find(read(), listId)?.keys
     if (!keys) return false
@@ -136,12 +141,12 @@ export type PlaylistRow = {
   title: string
   show: string
   imageUrl: string | null
-  /** Stands for a picture that can't be had. */
+  /** Shown instead of a missing picture. */
   letter?: Letter
   durationSec: number | null
 }
 
-/** The items of a list that are still in the library. */
+/** Returns the items of a list that are still in the library. */
 export function rowsOf({ keys }: Pick<Playlist, 'keys'>): PlaylistRow[] {
   const { key, kind, title, summary, imageUrl, durationSec } = items
   const found = db
@@ -168,7 +173,7 @@ export function rowsOf({ keys }: Pick<Playlist, 'keys'>): PlaylistRow[] {
 export const useRowsOf = (list: Playlist): PlaylistRow[] =>
   useLive(['items', 'sources'], [list.keys], () => rowsOf(list))
 
-/** What comes first in a list. */
+/** Returns the first item of a list that is still in the library. */
 function firstOf({ keys }: Playlist): PlaylistRow | undefined {
   const first = keys.find(key => getItem(db, key))
   return first === undefined ? undefined : rowsOf({ keys: [first] })[0]
@@ -177,7 +182,7 @@ function firstOf({ keys }: Playlist): PlaylistRow | undefined {
 export const useFirstOf = (list: Playlist): PlaylistRow | undefined =>
   useLive(['items', 'sources'], [list.keys], () => firstOf(list))
 
-/** "2 集 · 1 小时 30 分" */
+/** Returns a summary such as "2 集 · 1 小时 30 分". */
 export function summaryOf({ keys }: Playlist): string {
   const isArticle = eq(items.kind, 'article')
   const { all, articles, seconds } = db
@@ -194,16 +199,18 @@ export function summaryOf({ keys }: Playlist): string {
   return joinDot(`${all} ${articles > 0 ? '个' : '集'}`, minutes > 0 && lengthText(minutes))
 }
 
-/** Empty at the first draw: a long list takes a moment to add up, and nobody is to wait for it. */
+/**
+ * Returns an empty text at first: adding up a long list takes a moment and mustn't delay the page.
+ */
 export function useSummaryOf(list: Playlist): string {
   const isDrawn = useDeferredValue(true, false)
   return useLive(['items'], [list.keys, isDrawn], () => (isDrawn ? summaryOf(list) : ''))
 }
 
-/** The sheet that puts an item into a list. Open while it has an item. */
+/** The sheet that adds an item to a list. Open while it has an item. */
 export const usePlaylistPicker = createUserStore<{
   itemKey: ItemKey | null
-  /** Asks for the name of a new list. */
+  /** Whether it asks for the name of a new list. */
   naming: boolean
 }>('playlistPicker', () => ({ itemKey: null, naming: false }))
 
@@ -213,7 +220,7 @@ export const openPlaylistPicker = (itemKey: ItemKey): void =>
 export const closePlaylistPicker = (): void =>
   usePlaylistPicker.setState({ itemKey: null, naming: false })
 
-/** The entry of an item's menu. */
+/** Returns the entry of an item's menu that opens the sheet. */
 export const playlistMenuItem = (itemKey: ItemKey) => ({
   label: PLAYLIST_TEXT.addTo,
   run: () => {

@@ -2,8 +2,8 @@ import type { ItemKey } from '@/core/db/keys'
 import { isRecord } from '@/core/is-record'
 import { lengthText } from '@/core/labels'
 
-// The play queue as a record. Every operation gives a new one, or the very same where nothing
-// changes.
+// The play queue as an immutable record. Every operation returns a new one, or the same object if
+// nothing changes.
 
 export type QueueEntry = {
   kind: 'episode' | 'youtube' | 'local'
@@ -53,14 +53,14 @@ function add(q: Queue, entry: QueueEntry, where: 'next' | 'end'): Queue {
 export const addNext = (q: Queue, entry: QueueEntry): Queue => add(q, entry, 'next')
 export const addEnd = (q: Queue, entry: QueueEntry): Queue => add(q, entry, 'end')
 
-/** Takes an entry out of what comes and what was; what plays stays. */
+/** Removes an entry from the upcoming and the played ones. What is playing stays. */
 export function remove(q: Queue, key: ItemKey): Queue {
   const next = without(q.next, key)
   const played = without(q.played, key)
   return next === q.next && played === q.played ? q : { ...q, next, played }
 }
 
-/** Forgets items that are gone, the one that plays included. */
+/** Removes items that were deleted, including the one that is playing. */
 export function dropKeys(q: Queue, keys: readonly ItemKey[]): Queue {
   const rest = keys.reduce(remove, q)
   return q.now && keys.includes(q.now.key) ? { ...rest, now: null } : rest
@@ -75,20 +75,20 @@ export function move(q: Queue, from: number, to: number): Queue {
 }
 
 /**
- * Goes on to the next entry. `playing` is what plays outside the queue, so that one can come back
- * to it.
+ * Moves on to the next entry. `playing` is an item that is playing but isn't in the queue: it is
+ * added to the played entries, so that the user can return to it.
  */
 export function advance(q: Queue, playing: QueueEntry | null = null): Queue {
   const [now] = q.next
   if (!now) return q
   const rest = remove(q, now.key)
   const left = q.now ?? playing
-  // What plays beside the queue may be waiting in it as well.
+  // An item that was started outside the queue can be among the upcoming ones as well.
   const isOver = left && left.key !== now.key && !rest.next.some(({ key }) => key === left.key)
   return { ...rest, now, played: withPlayed(rest.played, isOver ? left : null) }
 }
 
-/** Goes back to what was played last. */
+/** Returns to the entry played last. */
 export function back(q: Queue): Queue {
   const [now] = q.played
   if (!now) return q
@@ -96,7 +96,7 @@ export function back(q: Queue): Queue {
   return { ...rest, now, next: q.now ? [q.now, ...without(rest.next, q.now.key)] : rest.next }
 }
 
-/** Goes to an entry, wherever it stands. */
+/** Moves to an entry, whether it is upcoming or already played. */
 export function jump(q: Queue, key: ItemKey): Queue {
   const now = [...q.next, ...q.played].find(entry => entry.key === key)
   if (!now || q.now?.key === key) return q
@@ -104,7 +104,7 @@ export function jump(q: Queue, key: ItemKey): Queue {
   return { ...rest, now, played: withPlayed(rest.played, q.now) }
 }
 
-/** Follows an item that plays, also one that the queue doesn't hold. */
+/** Updates the queue when an item starts playing, even one that isn't in the queue. */
 export function touch(q: Queue, key: ItemKey): Queue {
   const jumped = jump(q, key)
   if (jumped !== q || !q.now || q.now.key === key) return jumped
@@ -113,7 +113,7 @@ export function touch(q: Queue, key: ItemKey): Queue {
 
 export const clear = (q: Queue): Queue => ({ ...q, now: null, next: [], played: [] })
 
-/** What plays and what comes. */
+/** Counts the current and the upcoming entries, and adds up their lengths. */
 export function totalOf({ now, next }: Queue): { count: number; sec: number } {
   const entries = now ? [now, ...next] : next
   const sec = entries.reduce((sum, { durationSec }) => sum + (durationSec ?? 0), 0)
@@ -125,7 +125,7 @@ export function durationText(sec: number): string {
   return `约 ${minutes < 60 ? `${minutes} 分` : lengthText(minutes)}`
 }
 
-/** Reads a stored queue. What can't be read of it is left out. */
+/** Reads a stored queue, leaving out what is unreadable. */
 export function restore(value: unknown): Queue {
   if (!isRecord(value)) return EMPTY_QUEUE
   const { now, next, played, autoNext, prepAhead } = value

@@ -16,11 +16,11 @@ import { type PlaybackState, usePlayback } from '../core/playback-store'
 import { entryFor, playQueue, usePlayQueue } from './play-queue'
 import { durationText, type QueueEntry, totalOf } from './queue-model'
 
-// How lists and the queue's sheet show what plays, what comes and what was.
+// How lists and the queue's sheet show what is playing, upcoming and already played.
 
 export type RowPlay = 'playing' | 'paused' | null
 
-/** Whether an item's row shows a pause or a play button, or null for the items at rest. */
+/** Returns whether an item is playing or paused; null for all items but the current one. */
 export function rowPlayOf(
   key: ItemKey,
   now: Pick<NowPlaying, 'itemKey' | 'playing'>,
@@ -34,7 +34,7 @@ export function rowPlayOf(
 const onPlayChange = (listener: () => void) =>
   combineCleanups(useNowPlaying.subscribe(listener), usePlayback.subscribe(listener))
 
-/** Draws the row again only when its own button changes. */
+/** Renders the row again only when its own button changes. */
 export const useRowPlay = (key: ItemKey): RowPlay =>
   useDeferrableStore(onPlayChange, () =>
     rowPlayOf(key, useNowPlaying.getState(), usePlayback.getState()),
@@ -43,11 +43,11 @@ export const useRowPlay = (key: ItemKey): RowPlay =>
 export type RowStatus = {
   text: string
   tone?: 'busy' | 'ok'
-  /** How far the user has heard, in percent. */
+  /** How much the user has heard, in percent. */
   pct?: number
 }
 
-/** The small line under an entry. */
+/** Returns the small line under an entry. */
 export function statusOf(
   item: DbItem | null,
   prep: DbPrepTask | null,
@@ -81,10 +81,10 @@ function countSavedLines(): ReadonlyMap<ItemKey, number> {
 
 const ART_SIZE = 40
 
-/** What the queue's sheet shows. */
+/** Returns what the queue's sheet shows. */
 export function useQueueView() {
   const q = usePlayQueue(state => state.q)
-  // A store must not change while something draws.
+  // A store must not change while components render.
   useLayoutEffect(() => {
     playQueue.get()
   }, [])
@@ -96,7 +96,7 @@ export function useQueueView() {
   const length = sec > 0 ? ` · ${durationText(sec)}` : ''
   return {
     q,
-    /** What plays, whether the queue holds it or not. */
+    /** What is playing, whether or not it is in the queue. */
     shown: playing && q.now?.key !== playing.key ? playing : q.now,
     total: count > 0 ? `${count} 集${length}` : '',
     clearNote: q.next.length
@@ -104,7 +104,7 @@ export function useQueueView() {
       : '放过的记录会移除，正在放的不停。',
     canPrev: q.played.length > 0,
     canNext: q.next.length > 0,
-    /** What the row of an entry shows beside its titles. */
+    /** Returns what the row of an entry shows besides its titles. */
     look({ key, image }: QueueEntry) {
       const item = getItem(db, key)
       const source = item && getSource(db, item.sourceKey)

@@ -1,6 +1,6 @@
 import type { AudioEvents, CardRecord, CueTime, TavolinAudio } from '@/platform/audio/types'
 
-// Stands for the audio player, without any sound. Tests move it along.
+// Mock of the audio player, without sound. Tests move its position.
 
 type Listener = (payload: never) => void
 
@@ -19,9 +19,9 @@ const start = {
 export const player = {
   ...start,
   durationMs: 60_000,
-  /** Addresses that can't be played. */
+  /** URLs that can't be played. */
   broken: new Set<string>(),
-  /** Resolves every load only when called. */
+  /** If set, nothing finishes loading until this is called. */
   letLoad: null as (() => void) | null,
 
   reset() {
@@ -41,7 +41,7 @@ export const player = {
   },
 }
 
-/** In place of the platform's `audio`. */
+/** Replaces the platform's `audio`. */
 export const audio = {
   async load(uri, cues, playsAtOnce = false) {
     player.playing = playsAtOnce
