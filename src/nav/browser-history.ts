@@ -1,4 +1,4 @@
-import { followWhatIsOpen, isAnythingOpen, isTaken } from '@/platform/back-press/listeners'
+import { callListeners, followWhatIsOpen, isAnythingOpen } from '@/platform/back-press/listeners'
 import type { NavState } from './nav-state'
 import { tabStorage } from './tab-storage'
 
@@ -202,7 +202,7 @@ function onPopState(tellRouter: () => void): void {
   const wasGoingOn = isGoingOn
   isGoingOn = false
   if (index < 0 || from.id !== to.id || !from.isStep === !to.isStep) tellRouter()
-  else if (!to.isStep) isTaken() || wasGoingOn || goOn(-1)
+  else if (!to.isStep) callListeners() || wasGoingOn || goOn(-1)
   else if (!wasGoingOn && index < entries.length - 1) goOn(1)
 }
 

@@ -1,6 +1,6 @@
 import { onNextUserGesture } from './user-gesture'
 
-/** The player, the file that takes over from it, and a voice beside them. */
+/** For the player, the file that takes over from it, and a spoken word at the same time. */
 const MAX_AT_ONCE = 3
 
 const free: HTMLAudioElement[] = []
@@ -14,14 +14,14 @@ function make(): HTMLAudioElement {
   return element
 }
 
-// There before anything asks for them: a tap can't touch what is made later.
+// Creates the elements in advance, because a tap unlocks only those that already exist.
 onNextUserGesture(() => {
   while (free.length < MAX_AT_ONCE) free.push(make())
 })
 
 export const acquireAudioElement = (): HTMLAudioElement => free.pop() ?? make()
 
-/** For others to use, who give it another file. */
+/** Makes the element available again. Its next user gives it another file. */
 export function releaseAudioElement(element: HTMLAudioElement): void {
   element.pause()
   free.push(element)

@@ -84,7 +84,7 @@ const Total = ({ children }: { children: string }) => (
 type ViewProps = { view: ReturnType<typeof useQueueView> }
 type CurrentProps = ViewProps & { entry: QueueEntry; onClose: () => void }
 
-function Current({ view: { look, canPrev, canNext }, entry, onClose }: CurrentProps) {
+function Current({ view: { rowDetails, canPrev, canNext }, entry, onClose }: CurrentProps) {
   function openPlayer(): void {
     onClose()
     const { page } = useScreen.getState()
@@ -92,7 +92,7 @@ function Current({ view: { look, canPrev, canNext }, entry, onClose }: CurrentPr
   }
   return (
     <Section title="正在播放">
-      <QueueEntryRow place="current" entry={entry} {...look(entry)} onPress={openPlayer}>
+      <QueueEntryRow place="current" entry={entry} {...rowDetails(entry)} onPress={openPlayer}>
         <QueueEntryKey icon="prev" label="上一集" disabled={!canPrev} onPress={playQueue.prev} />
         <QueueEntryKey icon="next" label="下一集" disabled={!canNext} onPress={playQueue.next} />
       </QueueEntryRow>
@@ -100,7 +100,7 @@ function Current({ view: { look, canPrev, canNext }, entry, onClose }: CurrentPr
   )
 }
 
-const Next = ({ view: { q, look } }: ViewProps) => (
+const Next = ({ view: { q, rowDetails } }: ViewProps) => (
   <Section title="接下来" count={q.next.length}>
     <Rows
       entries={q.next}
@@ -108,7 +108,7 @@ const Next = ({ view: { q, look } }: ViewProps) => (
         <QueueEntryRow
           place="next"
           entry={entry}
-          {...look(entry)}
+          {...rowDetails(entry)}
           hasLine={index > 0}
           onPress={() => playEntry(entry)}
         >
@@ -129,7 +129,7 @@ const Next = ({ view: { q, look } }: ViewProps) => (
 
 type PlayedProps = ViewProps & { isFolded: boolean; onFold: () => void }
 
-const Played = ({ view: { q, look }, isFolded, onFold }: PlayedProps) => (
+const Played = ({ view: { q, rowDetails }, isFolded, onFold }: PlayedProps) => (
   <Section
     title="放过的"
     count={q.played.length}
@@ -148,7 +148,7 @@ const Played = ({ view: { q, look }, isFolded, onFold }: PlayedProps) => (
           <QueueEntryRow
             place="played"
             entry={entry}
-            {...look(entry)}
+            {...rowDetails(entry)}
             hasLine={index > 0}
             onPress={() => playEntry(entry)}
           >

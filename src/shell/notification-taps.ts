@@ -1,7 +1,7 @@
 import { targetOf } from '@/feeds/notifications/note'
 import { go } from '@/nav/navigate-ops'
 import { notifications } from '@/platform/notifications'
-import type { NoticeTap } from '@/platform/notifications/types'
+import type { NotificationTap } from '@/platform/notifications/types'
 import { useRoutine } from './use-routine'
 
 /** Opens what a tapped notification is about. */
@@ -9,7 +9,7 @@ export const useNotificationTaps = () => useRoutine(startTaps)
 
 const startTaps = () => notifications.onTap(openNotification)
 
-export function openNotification({ data }: NoticeTap): void {
+export function openNotification({ data }: NotificationTap): void {
   const target = targetOf(data)
   if (target) go(target.code, { id: target.id })
 }

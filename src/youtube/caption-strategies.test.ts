@@ -7,7 +7,7 @@ import { connectToWorld } from '../../tests/world/unit-network'
 import { hearCaptionsUrl, useUnseenPlayer } from './player-requests'
 import { closeYoutube, openYoutube, pickYtTrack, useYtVideo } from './video'
 
-const phone = vi.hoisted(() => ({ tellsRequests: false }))
+const phone = vi.hoisted(() => ({ reportsRequests: false }))
 vi.mock('@/core/db/open')
 vi.mock('@/platform/web-view', () => phone)
 
@@ -15,7 +15,7 @@ const network = await connectToWorld()
 
 beforeEach(async () => {
   await emptyFiles()
-  phone.tellsRequests = false
+  phone.reportsRequests = false
   network.log.length = 0
   vi.spyOn(console, 'warn').mockImplementation(() => {})
 })
@@ -61,7 +61,7 @@ it('stops asking once YouTube is unreachable', async () => {
 
 /** Simulates a phone whose hidden player requests captions in this language. */
 function haveUnseenPlayer(lang: string) {
-  phone.tellsRequests = true
+  phone.reportsRequests = true
   const played: unknown[] = []
   const stop = useUnseenPlayer.subscribe(({ videoId }) => {
     played.push(videoId)

@@ -264,7 +264,7 @@ test.describe('a damaged database is recognised and quarantined when', () => {
       const { pages } = await storedRecords(page)
       expect(await loadDatabase(page)).toBe('damaged')
 
-      await page.evaluate(name => lab.databases.setAside(name), NAME)
+      await page.evaluate(name => lab.databases.quarantine(name), NAME)
       expect(await loadDatabase(page)).toBeNull()
       await write(page, 'new start')
       await page.evaluate(() => lab.databases.saved())

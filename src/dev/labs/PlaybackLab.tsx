@@ -163,12 +163,12 @@ function EpisodeRow({ item }: { item: DbItem }) {
 
 function QueueLine() {
   const { c } = useTheme()
-  const { q, shown, total, look } = useQueueView()
+  const { q, shown, total, rowDetails } = useQueueView()
   if (!shown) return null
   const titles = [shown, ...q.next].map(({ title }) => title).join(' → ')
   return (
     <Text style={{ color: c.text2 }} numberOfLines={2} testID="queue">
-      {[titles, total, look(shown).status?.text].filter(Boolean).join(' · ')}
+      {[titles, total, rowDetails(shown).status?.text].filter(Boolean).join(' · ')}
     </Text>
   )
 }

@@ -1,4 +1,4 @@
-import { pathsReadAside } from '../assets/index.web'
+import { pathsReadInWorker } from '../assets/index.web'
 import type { AppWorker } from './types'
 
 /** Registers the service worker, public/app-worker.js. */
@@ -16,7 +16,7 @@ export const appWorker: AppWorker = {
     if (!('serviceWorker' in navigator)) return
     await registerAppWorker()
     const { active } = await navigator.serviceWorker.ready
-    active?.postMessage({ keep: [...pathsUsed(), ...pathsReadAside], studies })
+    active?.postMessage({ keep: [...pathsUsed(), ...pathsReadInWorker], studies })
   },
   async dropCovers() {
     // Pages without HTTPS have no Cache API.

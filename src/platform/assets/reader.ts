@@ -7,7 +7,7 @@ export type Question = { url: string; as: 'bytes' | 'text' | 'nothing' }
 export type FileRead = ArrayBuffer | string | number
 
 /** Whether the service worker has cached the file. Not every page has access to the cache. */
-async function isKept(url: string): Promise<boolean> {
+async function isCached(url: string): Promise<boolean> {
   try {
     return (await caches.match(url, { ignoreVary: true })) !== undefined
   } catch {
@@ -16,7 +16,7 @@ async function isKept(url: string): Promise<boolean> {
 }
 
 async function read({ url, as }: Question): Promise<FileRead> {
-  if (as === 'nothing' && (await isKept(url))) return 200
+  if (as === 'nothing' && (await isCached(url))) return 200
   try {
     const reply = await fetch(url, { priority: as === 'nothing' ? 'low' : 'auto' })
     if (reply.ok && as === 'bytes') return await reply.arrayBuffer()

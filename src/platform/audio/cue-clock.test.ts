@@ -21,10 +21,10 @@ it.each([
 })
 
 it.each([
-  ['none before its begin', -1, 900, []],
-  ['none twice', 0, 1900, []],
-  ['all that passed while no timer ran', 0, 4200, [1, 2, 3]],
-  ['none after a position that jitters back', 3, 3900, []],
+  ['no cue before its begin', -1, 900, []],
+  ['no cue twice', 0, 1900, []],
+  ['every cue that passed while no timer ran', 0, 4200, [1, 2, 3]],
+  ['no cue again when the position jitters backwards', 3, 3900, []],
 ])('enters %s', (_case, current, positionMs, entered) => {
   expect(enteredCues(CUES, current, positionMs)).toEqual(entered)
 })
@@ -35,6 +35,9 @@ it.each([
   [0, 1500, 0.5, 1000],
   [0, 2100, 1, 0],
   [3, 4100, 1, Number.POSITIVE_INFINITY],
-])('from cue %s at %s ms and speed %s the next is due in %s ms', (cue, positionMs, rate, due) => {
-  expect(msToNextCue(CUES, cue, positionMs, rate)).toBe(due)
-})
+])(
+  'in cue %s at %s ms and speed %s, the next cue is due in %s ms',
+  (cue, positionMs, rate, due) => {
+    expect(msToNextCue(CUES, cue, positionMs, rate)).toBe(due)
+  },
+)

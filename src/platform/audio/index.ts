@@ -23,7 +23,7 @@ const NOTHING_LOADED: FilePlayerStatus = {
 }
 
 /** The player that the system's now-playing controls belong to. */
-let onCard: AudioPlayer | null = null
+let cardOwner: AudioPlayer | null = null
 
 function openFilePlayer(events: FilePlayerEvents): FilePlayer {
   const player = createAudioPlayer(null, { updateInterval: REPORT_EVERY_MS })
@@ -41,7 +41,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
    * Set while a seek waits, in silence, for the file with exact seeking: whether playback continues
    * after it.
    */
-  let held: { playing: boolean } | null = null
+  let pendingSeek: { playing: boolean } | null = null
 
   function positionNow(): number {
     const movedMs = movingSince === null ? 0 : (performance.now() - movingSince) * rate
@@ -64,7 +64,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
   player.addListener('playbackStatusUpdate', report => {
     // The now-playing controls are also shown for an item that isn't loaded yet. Their play button
     // then tells the app to load it.
-    if (!source && onCard === player && player.playing) {
+    if (!source && cardOwner === player && player.playing) {
       player.pause()
       events.pressedOnCard('play')
       return
@@ -79,13 +79,13 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
       else loading.resolve()
       loading = null
     }
-    const farthest = positionNow()
+    const expectedMs = positionNow()
     const { positionMs: last } = reported
     take(report)
     const { positionMs } = reported
     // If left playing at its end, the player would start by itself after a seek.
     if (report.didJustFinish) player.pause()
-    const jumped = positionMs < last - JUMP_MS || positionMs > farthest + JUMP_MS
+    const jumped = positionMs < last - JUMP_MS || positionMs > expectedMs + JUMP_MS
     if (jumped && ownSeeks === 0) {
       if (isExact || reported.ended) events.soughtOnCard(positionMs)
       else events.pressedOnCard({ toMs: positionMs })
@@ -121,7 +121,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
   }
 
   function play() {
-    if (held) held.playing = true
+    if (pendingSeek) pendingSeek.playing = true
     else player.play()
   }
 
@@ -130,7 +130,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
       source = next
       exact = null
       isExact = !next.exact
-      held = null
+      pendingSeek = null
       await open(next.url)
       // So that the first seek needn't wait for it.
       setTimeout(() => source === next && next.exact?.(), EXACT_AFTER_MS)
@@ -142,14 +142,14 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     },
     play,
     pause() {
-      if (held) held.playing = false
+      if (pendingSeek) pendingSeek.playing = false
       player.pause()
     },
     async seek(ms) {
       ownSeeks++
       try {
         if (source && !isExact && ms > 0) {
-          held ??= { playing: player.currentStatus.playing }
+          pendingSeek ??= { playing: player.currentStatus.playing }
           player.pause()
           exact ??= openExact(source)
           await exact
@@ -158,8 +158,8 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
         await player.seekTo((ms + 0.5) / 1000)
       } finally {
         ownSeeks--
-        const after = held
-        if (ownSeeks === 0) held = null
+        const after = pendingSeek
+        if (ownSeeks === 0) pendingSeek = null
         if (ownSeeks === 0 && after?.playing) player.play()
       }
       reported = { ...reported, positionMs: ms, ended: false }
@@ -175,7 +175,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     setAudible(audible) {
       player.volume = audible ? 1 : 0
     },
-    status: () => ({ ...reported, positionMs: positionNow(), ...held }),
+    status: () => ({ ...reported, positionMs: positionNow(), ...pendingSeek }),
     showCard({ title, artist, album, artworkUrl }) {
       const metadata = {
         title,
@@ -183,16 +183,16 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
         albumTitle: album,
         artworkUrl: artworkUrl || undefined,
       }
-      if (onCard === player) player.updateLockScreenMetadata(metadata)
+      if (cardOwner === player) player.updateLockScreenMetadata(metadata)
       else {
         const buttons = { showSeekBackward: true, showSeekForward: true }
         player.setActiveForLockScreen(true, metadata, buttons)
-        onCard = player
+        cardOwner = player
       }
     },
     hideCard() {
-      if (onCard !== player) return
-      onCard = null
+      if (cardOwner !== player) return
+      cardOwner = null
       player.setActiveForLockScreen(false)
     },
   }

@@ -20,7 +20,7 @@ const SLOWED_AHEAD_MS = 25
 const EXACT_AFTER_MS = 1000
 
 /** The element that the page's now-playing controls belong to. */
-let onCard: HTMLAudioElement | null = null
+let cardOwner: HTMLAudioElement | null = null
 
 // expo-audio's browser player hides its element, reports a seek as done before it is, and leaves
 // the rejection of a blocked play() unhandled, so this uses an element directly.
@@ -34,7 +34,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
    * Set while a seek waits, in silence, for the file with exact seeking: whether playback continues
    * after it.
    */
-  let held: { playing: boolean } | null = null
+  let pendingSeek: { playing: boolean } | null = null
   /** Where playback broke off. Firefox then moves the position on to the end, without sound. */
   let brokenAtSec = 0
   let isAudible = true
@@ -76,12 +76,12 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     // Seeks without an `await` where possible: a `play` that follows must not start at the old
     // place.
     if (from?.exact && exact === undefined) {
-      held ??= { playing }
-      const rest = held
+      pendingSeek ??= { playing }
+      const mine = pendingSeek
       media.pause()
       await findExact(from)
-      if (held === rest) held = null
-      playing = rest.playing
+      if (pendingSeek === mine) pendingSeek = null
+      playing = mine.playing
     }
     if (from !== source) return media.currentTime * 1000
     if (exact && media.src !== exact.url) media.src = exact.url
@@ -91,8 +91,8 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
   }
 
   function play() {
-    if (held) {
-      held.playing = true
+    if (pendingSeek) {
+      pendingSeek.playing = true
       return
     }
     // iPhones ignore `volume`, which reads as set only until the next task and then as 1 again, so
@@ -103,12 +103,12 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
   }
 
   function pause() {
-    if (held) held.playing = false
+    if (pendingSeek) pendingSeek.playing = false
     media.pause()
   }
 
-  function tellCard() {
-    if (onCard !== media) return
+  function updateCard() {
+    if (cardOwner !== media) return
     const { currentTime: position, playbackRate } = media
     const duration = durationMs() / 1000
     // After an error, `paused` stays false.
@@ -126,14 +126,14 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     media.addEventListener(name, events.changed)
   }
   for (const name of ['play', 'pause', 'seeked', 'durationchange', 'ratechange', 'error']) {
-    media.addEventListener(name, tellCard)
+    media.addEventListener(name, updateCard)
   }
 
   return {
     async load(next, playsAtOnce) {
       source = next
       exact = undefined
-      held = null
+      pendingSeek = null
       media.src = next.url
       if (playsAtOnce) play()
       // The file can be unloaded meanwhile.
@@ -143,7 +143,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     unload() {
       source = null
       exact = undefined
-      held = null
+      pendingSeek = null
       media.removeAttribute('src')
       media.load()
     },
@@ -167,13 +167,13 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
       if (audible) media.muted = false
     },
     status() {
-      const playing = held?.playing ?? (!media.paused && !media.error)
+      const playing = pendingSeek?.playing ?? (!media.paused && !media.error)
       const aheadMs = playing && media.playbackRate < 1 ? SLOWED_AHEAD_MS : 0
       return {
         positionMs: (media.error ? brokenAtSec : media.currentTime) * 1000 + aheadMs,
         durationMs: Number.isFinite(durationMs()) ? durationMs() : undefined,
         playing,
-        waiting: playing && (held !== null || media.readyState < media.HAVE_FUTURE_DATA),
+        waiting: playing && (pendingSeek !== null || media.readyState < media.HAVE_FUTURE_DATA),
         // WebKit plays on past the length that an MP3 states, with `ended` already true.
         ended: media.ended && media.paused && !media.error,
         failed: failureOf(media.error),
@@ -183,19 +183,19 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
       const session = navigator.mediaSession
       if (!session) return
       session.metadata = metadataOf(lines)
-      if (onCard === media) return
-      onCard = media
+      if (cardOwner === media) return
+      cardOwner = media
       const { pressedOnCard: press } = events
       session.setActionHandler('play', () => press('play'))
       session.setActionHandler('pause', () => press('pause'))
       session.setActionHandler('seekto', ({ seekTime }) => press({ toMs: seekTime! * 1000 }))
       session.setActionHandler('seekbackward', () => press({ byMs: -SKIP_MS }))
       session.setActionHandler('seekforward', () => press({ byMs: SKIP_MS }))
-      tellCard()
+      updateCard()
     },
     hideCard() {
-      if (onCard !== media) return
-      onCard = null
+      if (cardOwner !== media) return
+      cardOwner = null
       const session = navigator.mediaSession
       session.metadata = null
       session.playbackState = 'none'

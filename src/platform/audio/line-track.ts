@@ -1,15 +1,15 @@
 import { enteredCues, lastBegunCue, msToNextCue } from './cue-clock'
 import type { CueTime } from './types'
 
-/** Tracks which line is being spoken, and calls `tell` with each one that begins. */
-export function createLineTrack(tell: (index: number) => void) {
+/** Tracks which line is being spoken, and calls `onLine` with each one that begins. */
+export function createLineTrack(onLine: (index: number) => void) {
   let cues: readonly CueTime[] = []
   /** The last reported line, -1 before the first; null if the next update must report it again. */
   let cue: number | null = -1
 
   function enter(index: number) {
     cue = index
-    tell(index)
+    onLine(index)
   }
 
   /** Reports the line at the position, but none of those skipped by the seek. */
@@ -39,7 +39,7 @@ export function createLineTrack(tell: (index: number) => void) {
       cues = table
       cue = null
     },
-    tellAnew() {
+    reportAgain() {
       cue = null
     },
 

@@ -26,7 +26,7 @@ function box(name: string, ...parts: Part[]): Bytes {
   return joinBytes([u32(content.length + 8), text(name), content])
 }
 
-const NO_TURN = u32(0x10000, 0, 0, 0, 0x10000, 0, 0, 0, 0x40000000)
+const IDENTITY_MATRIX = u32(0x10000, 0, 0, 0, 0x10000, 0, 0, 0, 0x40000000)
 
 function sampleDescription({ sampleRate, channels }: Mp3Sound): Bytes {
   const mp3 = 0x6b
@@ -50,22 +50,29 @@ function movie(sound: Mp3Sound, firstByte: number): Bytes {
     box('stsz', u32(0, 0, count), u32List(sizes)),
     box('stco', u32(0, count), u32List(offsets.map(offset => firstByte + offset))),
   )
-  const dataIsHere = box('dinf', box('dref', u32(0, 1), box('url ', u32(1))))
+  const dataInSameFile = box('dinf', box('dref', u32(0, 1), box('url ', u32(1))))
   const media = box(
     'mdia',
     box('mdhd', u32(0, 0, 0, sampleRate, length), u16(0x55c4), u16(0)),
     box('hdlr', u32(0, 0), text('soun'), u32(0, 0, 0), [0]),
-    box('minf', box('smhd', u32(0, 0)), dataIsHere, samples),
+    box('minf', box('smhd', u32(0, 0)), dataInSameFile, samples),
   )
   const track = box(
     'trak',
-    box('tkhd', u32(7, 0, 0, 1, 0, length, 0, 0, 0), u16(0x100), u16(0), NO_TURN, u32(0, 0)),
+    box(
+      'tkhd',
+      u32(7, 0, 0, 1, 0, length, 0, 0, 0),
+      u16(0x100),
+      u16(0),
+      IDENTITY_MATRIX,
+      u32(0, 0),
+    ),
     media,
   )
   const head = box(
     'mvhd',
     u32(0, 0, 0, sampleRate, length, 0x10000, 0x1000000, 0, 0),
-    NO_TURN,
+    IDENTITY_MATRIX,
     u32(0, 0, 0, 0, 0, 0, 2),
   )
   return box('moov', head, track)

@@ -6,26 +6,26 @@ import type { ReadBytes } from './read-bytes'
 
 export const PART_BYTES = 16 * 1024
 /** Where to take samples of a file besides its beginning, as fractions of its size. */
-const LOOKED_AT = [0.2, 0.4, 0.6, 0.8]
+const SAMPLED_AT = [0.2, 0.4, 0.6, 0.8]
 
 /** Some encoders never pad frames, which makes them slightly shorter than the bit rate implies. */
 const MAX_SHORTFALL = 0.0005
 
 /** More bytes than this after the stated end aren't tags but other audio, joined to the file. */
-const JOINED_BYTES = 16 * 1024
+const MAX_TAG_BYTES = 16 * 1024
 
 /**
  * Whether the info frame at the beginning shows that seeking is inexact. "Xing" and "VBRI" mean a
  * variable bit rate. "Info" means a constant one and states the number of bytes, from which players
  * calculate: if a host has inserted advertisements into the episode, they miss by minutes.
  */
-function hasUnevenHead(bytes: Uint8Array, at: number, size: number): boolean {
+function infoMeansInexactSeeking(bytes: Uint8Array, at: number, size: number): boolean {
   const name = /Xing|VBRI|Info/.exec(String.fromCharCode(...bytes.subarray(at, at + 64)))
   if (name?.[0] !== 'Info') return name !== null
-  const facts = new DataView(bytes.buffer, bytes.byteOffset + at + name.index + 4)
-  const flags = facts.getUint32(0)
-  const saidBytes = flags & 2 ? facts.getUint32(flags & 1 ? 8 : 4) : 0
-  return saidBytes > 0 && size - at - saidBytes > JOINED_BYTES
+  const info = new DataView(bytes.buffer, bytes.byteOffset + at + name.index + 4)
+  const flags = info.getUint32(0)
+  const statedBytes = flags & 2 ? info.getUint32(flags & 1 ? 8 : 4) : 0
+  return statedBytes > 0 && size - at - statedBytes > MAX_TAG_BYTES
 }
 
 /** Leaves out the first frame, which can hold information instead of sound. */
@@ -34,15 +34,15 @@ const framesIn = (bytes: Uint8Array): Mp3Frame[] =>
     .frames.slice(1)
     .map(({ at }) => frameAt(bytes, at)!)
 
-function haveOneRate(frames: readonly Mp3Frame[]): boolean {
+function isConstantBitRate(frames: readonly Mp3Frame[]): boolean {
   const [first] = frames
   if (!first) return true
   const { samples, bitRate, sampleRate } = first
   const meanBytes = frames.reduce((sum, { length }) => sum + length, 0) / frames.length
-  const saidBytes = (samples * bitRate * 125) / sampleRate
+  const statedBytes = (samples * bitRate * 125) / sampleRate
   return (
     frames.every(frame => frame.bitRate === bitRate) &&
-    Math.abs(meanBytes / saidBytes - 1) <= MAX_SHORTFALL
+    Math.abs(meanBytes / statedBytes - 1) <= MAX_SHORTFALL
   )
 }
 
@@ -51,10 +51,10 @@ export async function hasInexactSeeking(read: ReadBytes, size: number): Promise<
   const begin = await read(0, PART_BYTES)
   const soundAt = tagBytes(begin)
   // A picture in the tag can fill everything read so far.
-  const isThere = soundAt < PART_BYTES / 2
-  const head = isThere ? begin.subarray(soundAt) : await read(soundAt, PART_BYTES)
+  const isLoaded = soundAt < PART_BYTES / 2
+  const head = isLoaded ? begin.subarray(soundAt) : await read(soundAt, PART_BYTES)
   const [first] = scanFrames(head).frames
-  if (first && hasUnevenHead(head, first.at, size - soundAt)) return true
-  const parts = await Promise.all(LOOKED_AT.map(part => read(Math.floor(size * part), PART_BYTES)))
-  return !haveOneRate([head, ...parts].flatMap(framesIn))
+  if (first && infoMeansInexactSeeking(head, first.at, size - soundAt)) return true
+  const parts = await Promise.all(SAMPLED_AT.map(part => read(Math.floor(size * part), PART_BYTES)))
+  return !isConstantBitRate([head, ...parts].flatMap(framesIn))
 }

@@ -15,20 +15,20 @@ const find = (file: Uint8Array) =>
 
 it.each<[string, Uint8Array[], number[] | undefined]>([
   ['plain frames', [frame(), frame()], [0, 104]],
-  ['a last frame cut short', [frame(), frame(), frame().subarray(0, 50)], [0, 104]],
+  ['a truncated last frame', [frame(), frame(), frame().subarray(0, 50)], [0, 104]],
   ['parts of different formats', [frame(), frame(), frame(1), frame(1)], undefined],
-  ['no MP3', [new Uint8Array(100_000)], undefined],
+  ['another format', [new Uint8Array(100_000)], undefined],
 ])('finds the sound of a file with %s', async (_case, parts, offsets) => {
   expect((await find(Buffer.concat(parts)))?.offsets).toEqual(offsets)
 })
 
-it('leaves out the frames before the sound', async () => {
+it('leaves out the inaudible frames at the beginning', async () => {
   const sound = await find(readFileSync('tests/browser/fixtures/audio/marks.mp3'))
   const { sampleRate, samplesPerFrame, sizes } = sound!
   expect((sizes.length * samplesPerFrame) / sampleRate).toBeCloseTo(12, 1)
 })
 
-it('counts the sound of a file while it comes', async () => {
+it('measures a file while it is being downloaded', async () => {
   const file = readFileSync('tests/browser/fixtures/audio/marks-uneven.mp3')
   let there = 0
   const count = countSound(async (offset, length) =>
@@ -42,7 +42,7 @@ it('counts the sound of a file while it comes', async () => {
   expect(counted[4]).toBeCloseTo(12_000, -2)
 })
 
-it('lists the frames of hours', async () => {
+it('lists the frames of a file that lasts for hours', async () => {
   const count = 150_000
   const offsets = Array.from({ length: count }, (_, index) => index * 104)
   const one = (await find(Buffer.concat([frame(), frame()])))!

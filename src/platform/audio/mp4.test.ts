@@ -39,7 +39,7 @@ const read = (...tracks: Uint8Array[]) => {
   return mp4AudioSamples(readerOf(file), file.length)
 }
 
-it('lists where the samples of the first usable sound track lie', async () => {
+it('lists the offsets of the samples in the first usable sound track', async () => {
   const expected = {
     frameMs: 20,
     offsets: new Float64Array([24, 25, 27, 60, 64]),
@@ -59,13 +59,13 @@ it.each<[string, Partial<typeof track>]>([
   ['no timescale', { mdhd: uint32(0, 0, 0, 0, 0, 0) }],
   ['fewer sizes than samples', { stsz: uint32(0, 0, 5, 1, 2, 3, 4) }],
   ['more samples than bytes', { stsz: uint32(0, 0, 0xffff_ffff) }],
-  ['a sample that ends behind the file', { stsz: uint32(0, 0, 5, 1, 2, 3, 4, 5000) }],
+  ['a sample that ends after the file', { stsz: uint32(0, 0, 5, 1, 2, 3, 4, 5000) }],
   ['chunks that go backwards', { stsc: uint32(0, 2, 2, 3, 1, 1, 2, 1) }],
   ['an empty chunk', { stsc: uint32(0, 2, 1, 0, 1, 2, 5, 1) }],
-  ['fewer places than samples', { stsc: uint32(0, 1, 1, 2, 1) }],
-  ['more chunks than told', { chunks: box('stco', uint32(0, 3, 24, 60)) }],
-  ['a cut box', { chunks: uint32(5000) }],
-])('takes no track with %s', async (_, changes) => {
+  ['fewer offsets than samples', { stsc: uint32(0, 1, 1, 2, 1) }],
+  ['fewer chunk offsets than stated', { chunks: box('stco', uint32(0, 3, 24, 60)) }],
+  ['a truncated box', { chunks: uint32(5000) }],
+])('rejects a track with %s', async (_, changes) => {
   expect(await read(trak(changes))).toBeNull()
 })
 
@@ -89,18 +89,18 @@ const boxes = (count: number) => Array.from({ length: count }, () => small)
 
 it.each([
   ['the tables and a little sound', [ftyp, moov, mdat.subarray(0, 9)], { kind: 'ok' }],
-  ['nothing behind the tables', [ftyp, moov], { kind: 'more', to: ftyp.length + moov.length + MB }],
+  ['nothing after the tables', [ftyp, moov], { kind: 'more', to: ftyp.length + moov.length + MB }],
   [
     'the beginning of the tables',
     [ftyp, small, moov.subarray(0, 16)],
     { kind: 'more', to: ftyp.length + 8 + moov.length + MB },
   ],
-  ['nothing but the type', [ftyp], { kind: 'more', to: ftyp.length + 16 + MB }],
+  ['only the file type', [ftyp], { kind: 'more', to: ftyp.length + 16 + MB }],
   ['the sound first', [ftyp, mdat, moov], { kind: 'tail', from: ftyp.length + mdat.length }],
   ['many boxes', [ftyp, ...boxes(62), moov, mdat], { kind: 'ok' }],
   ['too many boxes', [ftyp, ...boxes(63), moov, mdat], null],
   ['a damaged box', [ftyp, uint32(4, 0, 0, 0)], null],
   ['another format', [mdat], null],
-])('plans by a head with %s', (_, head, plan) => {
+])('plans what to fetch for a file that begins with %s', (_, head, plan) => {
   expect(mp4HeadPlan(join(...head), 10 * MB)).toEqual(plan)
 })

@@ -67,7 +67,7 @@ vi.mock('./source', () => ({
 // Elsewhere in the tests, `./index` is the browser's version.
 const { audio } = await vi.importActual<typeof import('./index')>('./index.ts')
 
-it('looks for a place in the exact twin of a file, and plays from there', async () => {
+it('seeks in the file with exact seeking, and plays from there', async () => {
   await audio.load('a', [], true)
   const sought = audio.seek(20_000)
   audio.play()
@@ -76,7 +76,7 @@ it('looks for a place in the exact twin of a file, and plays from there', async 
   expect(player.log).toEqual(['open a', 'play at 0', 'open a.mp4', 'play at 20.0005'])
 })
 
-it('stays with a file whose twin the player refuses', async () => {
+it('keeps the original file if the player refuses the one with exact seeking', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   player.damaged.add('b.mp4')
   await audio.load('b', [])
@@ -86,7 +86,7 @@ it('stays with a file whose twin the player refuses', async () => {
   expect(player.log).toEqual(['open b.mp4', 'open b', 'play at 20.0005'])
 })
 
-it('goes on after a seek that was made while it waited for data', async () => {
+it('continues after a seek that was made while it was buffering', async () => {
   await audio.load('c', [], true)
   player.wait()
   player.log.length = 0
@@ -94,14 +94,14 @@ it('goes on after a seek that was made while it waited for data', async () => {
   expect(player.log).toEqual(['open c.mp4', 'play at 20.0005'])
 })
 
-it('looks for a place in the exact twin, too, when a key on the card has led there', async () => {
+it('repeats a seek on the now-playing controls in the file with exact seeking', async () => {
   await audio.load('d', [], true)
   player.log.length = 0
   player.report({ currentTime: 20 })
   await vi.waitFor(() => expect(player.log).toEqual(['open d.mp4', 'play at 20.0005']))
 })
 
-it('has the app load what the card is shown for, when its play key is pressed', async () => {
+it('passes the play button on to the app while nothing is loaded', async () => {
   const pressed = vi.fn()
   audio.addListener('onRemoteCommand', pressed)
   audio.unload()
@@ -112,7 +112,7 @@ it('has the app load what the card is shown for, when its play key is pressed', 
   expect(player.playing).toBe(false)
 })
 
-it('writes an exact twin only of a file whose bit rate changes', async () => {
+it('writes a file with exact seeking only if the bit rate varies', async () => {
   await emptyFiles()
   const { openPlayable } = await vi.importActual<typeof import('./source')>('./source.ts')
   const write = async (name: string) => {

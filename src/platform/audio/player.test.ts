@@ -28,7 +28,7 @@ function openAudio() {
   return { audio, status, given }
 }
 
-it('at the end, play begins anew, unless another place was just sought', async () => {
+it('play restarts an item that has ended, unless the user has just sought', async () => {
   const { audio, status } = openAudio()
   await audio.load('https://podcast.example/1.mp3', [])
   Object.assign(status, { positionMs: 12_000, ended: true })
@@ -40,7 +40,7 @@ it('at the end, play begins anew, unless another place was just sought', async (
   expect(status.positionMs).toBe(0)
 })
 
-it('a pause before the file is open holds', async () => {
+it('stays paused if it was paused before the file was open', async () => {
   const { audio, status } = openAudio()
   const load = () => audio.load('https://podcast.example/1.mp3', [], true)
   const loading = load()
@@ -51,7 +51,7 @@ it('a pause before the file is open holds', async () => {
   expect(status.playing).toBe(true)
 })
 
-it('a seek is seen before it is done, and changes no length', async () => {
+it('shows the target of a seek at once, and keeps the length', async () => {
   const { audio, status } = openAudio()
   await audio.load('https://podcast.example/1.mp3', [])
   Object.assign(status, { positionMs: 12_000, durationMs: 12_000, ended: true })
@@ -63,7 +63,7 @@ it('a seek is seen before it is done, and changes no length', async () => {
 
 // The browser tests play real sound. This one covers a phone in the background, where timers are
 // suspended and the system player's own reports are the only clock.
-it('reports cues and seeks on the card without any timer', async () => {
+it('reports cues and seeks on the now-playing controls without any timer', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const { audio, status, given } = openAudio()
   const seen: string[] = []
@@ -89,7 +89,7 @@ it('reports cues and seeks on the card without any timer', async () => {
   vi.useRealTimers()
 })
 
-it('follows the lines of an episode whose card the system refuses, and shows the next one', async () => {
+it('follows the lines even if the system refuses the now-playing controls', async () => {
   const { audio, status, given } = openAudio()
   const card = { title: '', artist: '', show: '', cueTitles: [] }
   given.showCard = ({ artworkUrl }) => {
@@ -164,8 +164,8 @@ function openStream(lengthsMs: Record<string, number>) {
   })
   let grow = (_part: CopyPart) => {}
   const load = () =>
-    audio.load('stream', [], true, (_signal, _needed, grown) => {
-      grow = grown
+    audio.load('stream', [], true, (_signal, _needed, onGrown) => {
+      grow = onGrown
       return copy
     })
   const heard = () => players.find(({ audible }) => audible)!
@@ -176,7 +176,7 @@ it.each([
   ['its copy', 'copy', 'copy'],
   ['another recording', 'other', 'stream'],
   ['no copy', null, 'stream'],
-])('a seek in an uneven stream waits, and with %s sounds from the %s', async (_, file, url) => {
+])('with inexact seeking, a seek waits for the download, which brings %s', async (_, file, url) => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const { audio, load, bring, heard } = openStream({ stream: 60_000, copy: 60_000, other: 70_000 })
   await load()
@@ -187,7 +187,7 @@ it.each([
   expect(heard()).toMatchObject({ url, positionMs: 30_000, playing: true })
 })
 
-it('a stream goes on when its copy may not sound', async () => {
+it('a stream continues if the browser refuses to play its copy', async () => {
   const warn = vi.spyOn(console, 'warn').mockClear().mockReturnValue()
   const { load, bring, heard } = openStream({ stream: 60_000, [REFUSED]: 60_000 })
   await load()
@@ -196,7 +196,7 @@ it('a stream goes on when its copy may not sound', async () => {
   expect(heard()).toMatchObject({ url: 'stream', playing: true })
 })
 
-it('a copy that is refused at first takes over a moment later', async () => {
+it('a copy that fails to open at first takes over a moment later', async () => {
   const { load, bring, heard } = openStream({ stream: 60_000, [REFUSED_ONCE]: 60_000 })
   await load()
   bring(REFUSED_ONCE)
@@ -204,7 +204,7 @@ it('a copy that is refused at first takes over a moment later', async () => {
   expect(heard().playing).toBe(true)
 })
 
-it('a seek finds its place in the copy that is just taking over', async () => {
+it('seeks in the copy that is just taking over', async () => {
   const { audio, load, bring, grow, heard } = openStream({ stream: 60_000, copy: 60_000 })
   await load()
   grow({ uri: 'part', lengthMs: 10_000, restMs: 5000 })
@@ -214,7 +214,7 @@ it('a seek finds its place in the copy that is just taking over', async () => {
   expect(heard()).toMatchObject({ url: 'copy', positionMs: 20_000, playing: true })
 })
 
-it('goes on from the beginning when that is sought while another seek waits', async () => {
+it('a seek to the beginning replaces one that is still waiting', async () => {
   const { audio, load, bring, heard } = openStream({ stream: 60_000, copy: 60_000 })
   await load()
   const first = audio.seek(20_000)
@@ -224,7 +224,7 @@ it('goes on from the beginning when that is sought while another seek waits', as
   expect(heard()).toMatchObject({ url: 'copy', positionMs: 0, playing: true })
 })
 
-it('a pause while a seek waits for the copy holds', async () => {
+it('stays paused if it was paused while a seek waited for the copy', async () => {
   const { audio, load, bring, heard } = openStream({ stream: 60_000, copy: 60_000 })
   await load()
   const sought = audio.seek(20_000)
@@ -235,24 +235,27 @@ it('a pause while a seek waits for the copy holds', async () => {
 })
 
 it.each<[string, (events: FilePlayerEvents) => void]>([
-  ['the card', events => events.soughtOnCard(20_000)],
+  ['moving the position', events => events.soughtOnCard(20_000)],
   [
-    'its keys',
+    'the seek buttons',
     events => {
       events.pressedOnCard({ toMs: 30_000 })
       events.pressedOnCard({ byMs: -10_000 })
     },
   ],
-])('a place in an uneven stream is found by %s too', async (_, seek) => {
-  const { load, bring, heard } = openStream({ stream: 60_000, copy: 60_000 })
-  await load()
-  seek(heard().events)
-  bring('copy')
-  await vi.waitFor(() => expect(heard().url).toBe('copy'))
-  expect(heard()).toMatchObject({ positionMs: 20_000, playing: true })
-})
+])(
+  'with inexact seeking, %s on the now-playing controls also waits for the copy',
+  async (_, seek) => {
+    const { load, bring, heard } = openStream({ stream: 60_000, copy: 60_000 })
+    await load()
+    seek(heard().events)
+    bring('copy')
+    await vi.waitFor(() => expect(heard().url).toBe('copy'))
+    expect(heard()).toMatchObject({ positionMs: 20_000, playing: true })
+  },
+)
 
-it('a place sounds from the unfinished copy that reaches it, and goes on behind its end', async () => {
+it('plays from an unfinished copy that reaches the position, and waits at its end', async () => {
   const { audio, load, bring, grow, heard } = openStream({ stream: 60_000, copy: 60_000 })
   await load()
   const sought = audio.seek(20_000)
@@ -274,7 +277,7 @@ it('a place sounds from the unfinished copy that reaches it, and goes on behind 
   })
 })
 
-it('a stream that broke off keeps its place, however often it fails to come back', async () => {
+it('a stream that broke off keeps its position, however often reloading fails', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const { audio, load, bring, heard } = openStream({ stream: 60_000 })
   await load()
@@ -304,7 +307,7 @@ it('a stream that broke off keeps its place, however often it fails to come back
 it.each([
   ['a stream', () => {}],
   ['a stream whose copy is awaited', (audio: TavolinAudio) => void audio.seek(20_000)],
-])('a place that is sought after %s broke off is where its copy goes on', async (_, before) => {
+])('after %s broke off, its copy continues from where the user has sought', async (_, before) => {
   const { audio, load, bring, heard } = openStream({ stream: 60_000, copy: 60_000 })
   await load()
   before(audio)

@@ -8,7 +8,7 @@ import type { AudioEvents, NativeStatus, TavolinAudio } from './types'
 
 const TIME_EVERY_MS = 100
 /** Keeps the timer from spinning while a stream waits just before a cue. */
-const SHORTEST_TIMER_MS = 5
+const MIN_TIMER_MS = 5
 
 export type AudioParts = PlayerPairParts & { makeBeep(): Sound }
 
@@ -27,10 +27,10 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     onCalibrationBeep: new Set(),
   }
   const sound = createSound(parts, {
-    changed: look,
+    changed: update,
     soughtOnCard(positionMs) {
       // If seeking is inexact, the player has only guessed where that is.
-      if (sound.status().isUneven) {
+      if (sound.status().hasInexactSeeking) {
         seekOnCard(positionMs)
         return
       }
@@ -41,7 +41,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
       if (typeof key === 'string') emit('onRemoteCommand', { command: key })
       else seekOnCard('toMs' in key ? key.toMs : sound.status().positionMs + key.byMs)
     },
-    copied: () => card.draw(),
+    replacedByCopy: () => card.draw(),
   })
   const track = createLineTrack(index => {
     card.draw()
@@ -63,10 +63,10 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
 
   // Called by a timer set for the next cue, and at every event of the players, as timers can be
   // late in the background.
-  function look() {
+  function update() {
     if (!sound.isOpen()) return
     clearTimeout(timer)
-    const outrunMs = sound.copyOutrunAt()
+    const outrunMs = sound.copyRanOutAt()
     if (outrunMs !== null) {
       moveQuietlyTo(outrunMs)
       return
@@ -84,16 +84,17 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     if (playing) {
       const untilCue = track.msToNext(positionMs, rate)
       const untilTime = reportedAt + TIME_EVERY_MS - now
-      timer = setTimeout(look, Math.max(SHORTEST_TIMER_MS, Math.min(untilCue, untilTime)))
+      timer = setTimeout(update, Math.max(MIN_TIMER_MS, Math.min(untilCue, untilTime)))
     }
   }
 
   function reportOf(status: SoundStatus): NativeStatus {
-    const { playing, ended, waiting, failed, isUneven } = status
+    const { playing, ended, waiting, failed, hasInexactSeeking } = status
     const positionMs = Math.round(status.positionMs)
     // Until playback has reached the end, the length of a stream can be an estimate, and a bad one
     // if seeking is inexact.
-    const guessMs = status.durationMs && Math.max(status.durationMs, isUneven ? track.endMs() : 0)
+    const guessMs =
+      status.durationMs && Math.max(status.durationMs, hasInexactSeeking ? track.endMs() : 0)
     const durationMs = ended ? positionMs : guessMs
     return {
       positionMs,
@@ -105,25 +106,25 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     }
   }
 
-  function lookAnew() {
+  function reportNow() {
     reportedPlaying = null
-    look()
+    update()
   }
 
-  function lookSoon() {
+  function reportSoon() {
     reportedPlaying = null
-    setTimeout(look, 0)
+    setTimeout(update, 0)
   }
 
   async function moveTo(ms: number) {
     const requestedAt = performance.now()
     const arriving = sound.seek(ms)
-    lookAnew()
+    reportNow()
     const position = await arriving
     if (position === null) return
     track.arriveAt(position)
     emit('onSeekDone', { requestedAt, doneAt: performance.now(), position })
-    lookAnew()
+    reportNow()
   }
 
   function moveQuietlyTo(ms: number) {
@@ -140,7 +141,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
   /** Loads a stream that broke off again, and continues from the same position. */
   async function resumeBroken() {
     const reopened = sound.reopen()
-    lookSoon()
+    reportSoon()
     const { positionMs, playing } = await reopened
     const arriving = moveTo(positionMs)
     if (playing) sound.play()
@@ -164,22 +165,22 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
       if (failed) {
         resumeBroken().catch(error => {
           console.warn('[Tavolin] 音频断了，没接上：', error)
-          lookSoon()
+          reportSoon()
         })
         return
       }
       // After a seek, `ended` is false, and playback continues from there.
       if (ended) {
-        track.tellAnew()
+        track.reportAgain()
         moveQuietlyTo(0)
       }
       sound.play()
-      lookSoon()
+      reportSoon()
     },
 
     pause() {
       sound.pause()
-      lookSoon()
+      reportSoon()
     },
 
     seek: moveTo,
@@ -187,7 +188,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     seekToCue(index) {
       const target = track.at(index)
       if (!target) return
-      track.tellAnew()
+      track.reportAgain()
       moveQuietlyTo(target.begin)
     },
 
@@ -214,19 +215,19 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     setRate(factor) {
       rate = factor
       sound.setRate(factor)
-      look()
+      update()
     },
 
     setCues(table) {
       track.replace(table)
-      lookSoon()
+      reportSoon()
     },
 
     async switchTo(uri, table) {
       await sound.switchTo(uri)
       track.replace(table)
       card.draw()
-      lookSoon()
+      reportSoon()
     },
 
     prepareIsland(record) {

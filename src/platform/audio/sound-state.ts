@@ -1,14 +1,14 @@
-import { type Copying, reaches } from './copying'
+import { type CopyDownload, reaches } from './copy-download'
 import type { FilePlayerStatus } from './file-player'
 import type { CopyPart, Failed, FetchCopy, Waiting } from './types'
 
 /** A stream in which seeking is inexact, or may turn out to be. */
-export type Uneven = {
+export type InexactStream = {
   fetchCopy: FetchCopy
   durationMs?: number
-  copying: Copying | null
+  download: CopyDownload | null
   /** The unfinished copy that is heard instead of the stream. */
-  played: CopyPart | null
+  playedPart: CopyPart | null
 }
 
 /** A seek that waits, in silence, until the copy of the stream reaches its position. */
@@ -36,7 +36,7 @@ export type SoundStatus = {
   /** Missing while the player doesn't know it. */
   durationMs?: number
   /** Whether seeking is inexact, and `durationMs` possibly an estimate. */
-  isUneven: boolean
+  hasInexactSeeking: boolean
   playing: boolean
   waiting?: Waiting
   ended: boolean
@@ -51,28 +51,28 @@ export const silentTarget = (target: Target | null) =>
   target && 'playing' in target ? target : null
 
 /** Whether a seek needs the copy, as the player could only guess where the position is. */
-export function needsCopy(uneven: Uneven | null, ms: number): boolean {
-  if (!uneven || ms === 0) return false
-  return !uneven.played || !reaches(uneven.played, ms)
+export function needsCopy(inexactStream: InexactStream | null, ms: number): boolean {
+  if (!inexactStream || ms === 0) return false
+  return !inexactStream.playedPart || !reaches(inexactStream.playedPart, ms)
 }
 
 export function soundStatus(
-  deck: FilePlayerStatus,
+  player: FilePlayerStatus,
   target: Target | null,
-  uneven: Uneven | null,
+  inexactStream: InexactStream | null,
 ): SoundStatus {
-  const { playing } = silentTarget(target) ?? deck
-  const isFetching = target?.state === 'reopening' || deck.waiting
+  const { playing } = silentTarget(target) ?? player
+  const isFetching = target?.state === 'reopening' || player.waiting
   const waiting = target?.state === 'awaitingCopy' ? 'copy' : isFetching ? 'stream' : undefined
   return {
-    positionMs: target?.ms ?? deck.positionMs,
+    positionMs: target?.ms ?? player.positionMs,
     isSeeking: target !== null,
-    durationMs: uneven?.played ? uneven.durationMs : deck.durationMs,
-    isUneven: uneven !== null,
+    durationMs: inexactStream?.playedPart ? inexactStream.durationMs : player.durationMs,
+    hasInexactSeeking: inexactStream !== null,
     playing,
     ...(playing && waiting && { waiting }),
-    ended: deck.ended && !uneven?.played && !target,
+    ended: player.ended && !inexactStream?.playedPart && !target,
     // A copy may have replaced the broken stream, but it isn't at the requested position yet.
-    failed: target?.state !== 'reopening' && (deck.failed || target?.state === 'broken'),
+    failed: target?.state !== 'reopening' && (player.failed || target?.state === 'broken'),
   }
 }

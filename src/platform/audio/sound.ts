@@ -1,19 +1,19 @@
-import { beginCopy, type Copying, canPlayFrom } from './copying'
+import { type CopyDownload, canPlayFrom, startCopyDownload } from './copy-download'
 import type { FilePlayer, FilePlayerEvents } from './file-player'
 import { createPlayerPair, type PlayerPairParts } from './player-pair'
 import {
   type AwaitingCopy,
+  type InexactStream,
   needsCopy,
   type SoundStatus,
   silentTarget,
   soundStatus,
   type Target,
-  type Uneven,
 } from './sound-state'
 import { synchronizePlayers } from './synchronize'
 import type { CopyPart, FetchCopy } from './types'
 
-const REFUSED_FOR_MS = 1000
+const RETRY_AFTER_MS = 1000
 
 type Load = {
   uri: string
@@ -23,7 +23,7 @@ type Load = {
 
 type SoundEvents = FilePlayerEvents & {
   /** The complete copy of a stream has replaced it. */
-  copied(): void
+  replacedByCopy(): void
 }
 
 /**
@@ -39,16 +39,16 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
   /** Null once the sound is at the requested position. */
   let target: Target | null = null
   /** Null if seeking is exact, and once the complete copy has replaced the stream. */
-  let uneven: Uneven | null = null
+  let inexactStream: InexactStream | null = null
 
   /** The latest loading of an unfinished copy. Another file takes over only after it. */
-  let placing: Promise<number | null> | null = null
+  let openingPart: Promise<number | null> | null = null
   /** Set while another file takes over. */
   let takingOver: Promise<void> | null = null
-  const waiting = new Set<() => void>()
+  const sleepers = new Set<() => void>()
 
   function changed() {
-    for (const resume of [...waiting]) resume()
+    for (const resume of [...sleepers]) resume()
     events.changed()
   }
 
@@ -78,7 +78,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       target = { state: 'broken', ms }
       return null
     }
-    const mustWait = target?.state === 'awaitingCopy' || needsCopy(uneven, ms)
+    const mustWait = target?.state === 'awaitingCopy' || needsCopy(inexactStream, ms)
     const mine = mustWait ? awaitCopy(ms) : { state: 'seeking' as const, ms }
     target = mine
     const isLatest = () => target === mine
@@ -100,7 +100,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
   function awaitCopy(ms: number): AwaitingCopy {
     if (target?.state === 'awaitingCopy') return { ...target, ms }
     const { playing } = players.heard().status()
-    return { state: 'awaitingCopy', ms, playing, hasStream: !uneven?.played }
+    return { state: 'awaitingCopy', ms, playing, hasStream: !inexactStream?.playedPart }
   }
 
   async function seekInCopy(mine: AwaitingCopy): Promise<number> {
@@ -114,7 +114,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     if (found !== null || target !== mine) return found ?? ms
     if (players.heard() !== stream) return players.heard().seek(ms)
     if (guess && mine.hasStream) return guess
-    if (uneven) uneven.played = null
+    if (inexactStream) inexactStream.playedPart = null
     await loadInto(stream, latest.uri, latest)
     return stream.seek(ms)
   }
@@ -126,11 +126,11 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
   async function findInCopy(mine: AwaitingCopy): Promise<number | null> {
     await takingOver
     // The complete copy may have taken over meanwhile.
-    if (!uneven || target !== mine) return null
-    uneven.copying ??= beginCopying(uneven, latest)
-    const copy = uneven.copying
+    if (!inexactStream || target !== mine) return null
+    inexactStream.download ??= downloadCopy(inexactStream, latest)
+    const copy = inexactStream.download
     copy.need()
-    while (uneven?.copying === copy && target === mine) {
+    while (inexactStream?.download === copy && target === mine) {
       const { part, more } = copy
       if (part && mine.hasStream) {
         // The copy arrives sooner if it doesn't share the connection.
@@ -138,8 +138,8 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
         mine.hasStream = false
       }
       if (part && !takingOver && canPlayFrom(part, mine.ms)) {
-        placing = openPart(uneven, part, mine.ms)
-        const found = await placing
+        openingPart = openPart(inexactStream, part, mine.ms)
+        const found = await openingPart
         if (found !== null) return found
       }
       await more
@@ -147,11 +147,15 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     return null
   }
 
-  async function openPart(stream: Uneven, part: CopyPart, ms: number): Promise<number | null> {
+  async function openPart(
+    stream: InexactStream,
+    part: CopyPart,
+    ms: number,
+  ): Promise<number | null> {
     const player = players.heard()
     try {
       await loadInto(player, part.uri, latest)
-      stream.played = part
+      stream.playedPart = part
       return await player.seek(ms)
     } catch {
       // The copy has just been completed, which renames its file, or something else was loaded.
@@ -172,7 +176,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
   }
 
   async function replacePlayer(uri: string, load: Load, check: (next: FilePlayer) => void) {
-    await placing
+    await openingPart
     checkIsLatest(load)
     const old = players.heard()
     const next = players.spare()
@@ -185,7 +189,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     try {
       // WebKit sometimes refuses a new file, but accepts it a moment later.
       await loadInto(next, uri, load).catch(async () => {
-        await waitForIt(REFUSED_FOR_MS)
+        await waitForIt(RETRY_AFTER_MS)
         await loadInto(next, uri, load)
       })
       check(next)
@@ -199,8 +203,8 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     players.unload(old)
   }
 
-  function beginCopying(stream: Uneven, load: Load, loaded?: Promise<void>): Copying {
-    const copy = beginCopy(stream.fetchCopy)
+  function downloadCopy(stream: InexactStream, load: Load, loaded?: Promise<void>): CopyDownload {
+    const copy = startCopyDownload(stream.fetchCopy)
     copy.whole.catch(() => {})
     async function follow() {
       await loaded
@@ -209,18 +213,19 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       checkIsLatest(load)
       if (!file) {
         // What is heard may be the beginning of a copy whose rest won't come.
-        if (!stream.played) uneven = null
+        if (!stream.playedPart) inexactStream = null
         return
       }
       await takeOver(file, load, next => {
         // Players estimate the length of such a file from its size and first frames, so a copy of
         // the same recording has the same length as the stream.
-        const { durationMs, played } = stream
-        if (played || (durationMs !== undefined && next.status().durationMs === durationMs)) return
-        uneven = null
-        throw new Error('It is another recording')
+        const { durationMs, playedPart } = stream
+        if (playedPart || (durationMs !== undefined && next.status().durationMs === durationMs))
+          return
+        inexactStream = null
+        throw new Error('The copy is another recording')
       })
-      events.copied()
+      events.replacedByCopy()
     }
     follow()
       .catch(error => {
@@ -228,18 +233,18 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
         console.warn('[Tavolin] 没换成整份音频：', error)
         // Most streams have exact seeking. If this one is known not to, the next seek starts
         // another copy.
-        if (!copy.part) uneven = null
+        if (!copy.part) inexactStream = null
       })
       .then(() => {
-        stream.copying = null
+        stream.download = null
         copy.stop()
       })
     return copy
   }
 
   function dropStream() {
-    uneven?.copying?.stop()
-    uneven = null
+    inexactStream?.download?.stop()
+    inexactStream = null
   }
 
   /** Waits for `ms`. Also ends without timers, as long as something plays. */
@@ -248,10 +253,10 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       const due = performance.now() + ms
       const check = () => {
         if (performance.now() < due) return
-        waiting.delete(check)
+        sleepers.delete(check)
         resolve()
       }
-      waiting.add(check)
+      sleepers.add(check)
       setTimeout(check, ms + 1)
     })
   }
@@ -272,8 +277,8 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       players.unloadSpare()
       const loading = loadInto(player, uri, load)
       if (fetchCopy) {
-        uneven = { fetchCopy, copying: null, played: null }
-        uneven.copying = beginCopying(uneven, load, loading)
+        inexactStream = { fetchCopy, download: null, playedPart: null }
+        inexactStream.download = downloadCopy(inexactStream, load, loading)
       }
       await loading
       if (load.playsAtOnce) player.play()
@@ -323,14 +328,14 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
      * Returns where an unfinished copy ran out, or null if it hasn't. A seek to there waits for the
      * rest.
      */
-    copyOutrunAt(): number | null {
-      if (!uneven?.played || target) return null
+    copyRanOutAt(): number | null {
+      if (!inexactStream?.playedPart || target) return null
       const { ended, positionMs } = players.heard().status()
       if (!ended) return null
       target = { state: 'awaitingCopy', ms: positionMs, playing: true, hasStream: false }
       return positionMs
     },
 
-    status: (): SoundStatus => soundStatus(players.heard().status(), target, uneven),
+    status: (): SoundStatus => soundStatus(players.heard().status(), target, inexactStream),
   }
 }

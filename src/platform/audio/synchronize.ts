@@ -1,7 +1,7 @@
 import type { FilePlayer } from './file-player'
 
 /** A jump of this size between two copies of the same speech is inaudible. */
-const IN_STEP_MS = 10
+const INAUDIBLE_MS = 10
 const TOLERABLE_MS = 60
 const ATTEMPTS = 6
 /** How long a player must run after a seek until its position is steady. */
@@ -31,7 +31,7 @@ export async function synchronizePlayers(
     // file.
     const areAlike = now.playing === playing && follows.playing === playing
     behindMs = areAlike ? now.positionMs - follows.positionMs : Infinity
-    if (Math.abs(behindMs) <= IN_STEP_MS) return
+    if (Math.abs(behindMs) <= INAUDIBLE_MS) return
     // A larger difference isn't a slow start: the user has sought or paused meanwhile.
     if (Math.abs(behindMs) < 1000) headStartMs += behindMs
   }

@@ -59,12 +59,12 @@ export type CopyPart = {
 /**
  * Downloads a stream to a file if players can only guess positions in it, and returns null for
  * other streams. Rejects if the file is unavailable. `needed` resolves once a seek needs the copy.
- * `grown` reports what has arrived, from the beginning of the download on.
+ * `onGrown` reports what has arrived, from the beginning of the download on.
  */
 export type FetchCopy = (
   signal: AbortSignal,
   needed: Promise<void>,
-  grown: (part: CopyPart) => void,
+  onGrown: (part: CopyPart) => void,
 ) => Promise<string | null>
 
 export type TavolinAudio = {

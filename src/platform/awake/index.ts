@@ -11,7 +11,7 @@ import type { Awake, WakeReason } from './types'
  * per cent of a large file takes that long.
  */
 const LASTS_MS: Record<WakeReason, number> = { sound: 3 * 60_000, work: 30 * 60_000 }
-const ANEW_AFTER_MS = 60_000
+const EXTEND_AFTER_MS = 60_000
 
 const native = requireOptionalNativeModule<{ stay(ms: number): void }>('Awake')
 
@@ -25,7 +25,7 @@ const stay = () =>
 export const { stayAwake, allowSleep }: Awake = {
   stayAwake(busy = 'sound') {
     const now = performance.now()
-    if (until[busy] - now > LASTS_MS[busy] - ANEW_AFTER_MS) return
+    if (until[busy] - now > LASTS_MS[busy] - EXTEND_AFTER_MS) return
     until[busy] = now + LASTS_MS[busy]
     stay()
   },

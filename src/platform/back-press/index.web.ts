@@ -1,4 +1,4 @@
-import { addListener, isTaken } from './listeners'
+import { addListener, callListeners } from './listeners'
 import type { BackPress } from './types'
 
 let leavePage: (() => boolean) | null = null
@@ -19,7 +19,7 @@ function onKeyDown(event: KeyboardEvent): void {
     field.blur()
     return
   }
-  if (isTaken() || leavePage?.()) event.preventDefault()
+  if (callListeners() || leavePage?.()) event.preventDefault()
 }
 
 export const backPress: BackPress = {

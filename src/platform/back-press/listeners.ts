@@ -7,7 +7,7 @@ let onChange = () => {}
 export const isAnythingOpen = (): boolean => entries.length > 0
 
 /** Calls the newest listener first. Returns whether one of them handled the press. */
-export const isTaken = (): boolean => entries.toReversed().some(entry => entry.listener())
+export const callListeners = (): boolean => entries.toReversed().some(entry => entry.listener())
 
 export function addListener(listener: () => boolean): () => void {
   const entry = { listener }

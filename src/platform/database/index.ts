@@ -103,7 +103,7 @@ export const databases: DatabaseHost = {
     connection.exec('PRAGMA wal_checkpoint(TRUNCATE)')
   },
   onSaveFailure: () => () => {},
-  async setAside(name) {
+  async quarantine(name) {
     const newName = `${name}.${Date.now()}`
     // The database itself goes last, so that a new one never meets the old journal.
     for (const ending of ['-wal', '-shm', '-journal', '']) {

@@ -13,7 +13,7 @@ const storedFiles = new Map<string, StoredFile>()
 const failureListeners = new Set<(failure: SaveFailure | null) => void>()
 
 /** Notifies asynchronously, so that a listener's error can't stop the saving. */
-const tellFailure = (failure: SaveFailure | null) => {
+const notifyFailure = (failure: SaveFailure | null) => {
   for (const listener of failureListeners) Promise.resolve(failure).then(listener)
 }
 
@@ -30,7 +30,7 @@ const PREPARATION = `
 
 async function load(name: string) {
   await storedFiles.get(name)?.saved()
-  const [sqlite, stored] = await Promise.all([loadEngine(), openStoredFile(name, tellFailure)])
+  const [sqlite, stored] = await Promise.all([loadEngine(), openStoredFile(name, notifyFailure)])
   memoryFiles.set(name, new PagedFile([...stored.pages], (...commit) => stored.commit(...commit)))
   const connection = openConnection(sqlite, name, MEMORY_FILES)
   try {
@@ -87,7 +87,7 @@ export const databases: DatabaseHost = {
       failureListeners.delete(listener)
     }
   },
-  async setAside(name) {
+  async quarantine(name) {
     if (loads.has(name)) throw new Error(`The database ${name} is in use`)
     await renameStoredFile(name, `${name}.${Date.now()}`)
   },

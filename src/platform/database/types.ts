@@ -52,5 +52,5 @@ export type DatabaseHost = {
   /** Reports commits that couldn't be saved (they are tried again), and null once they are. */
   onSaveFailure(listener: (failure: SaveFailure | null) => void): () => void
   /** Renames a database that `load` refused, so that the app can start with a new one. */
-  setAside(name: string): Promise<void>
+  quarantine(name: string): Promise<void>
 }

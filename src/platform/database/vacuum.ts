@@ -2,9 +2,9 @@ import { runTimeSliced } from '../time-sliced'
 import type { Database } from './types'
 
 /**
- * Prepares a connection for `vacuumDatabase`. `auto_vacuum` works only if it is set before the first
- * table exists, and is set only once, because that writes to the file. `secure_delete` overwrites
- * what is deleted from a page.
+ * Prepares a connection for `vacuumDatabase`. `auto_vacuum` works only if it is set before the
+ * first table exists, and is set only once, because that writes to the file. `secure_delete`
+ * overwrites what is deleted from a page.
  */
 export function enableIncrementalVacuum(db: Database): void {
   db.exec('PRAGMA secure_delete = FAST')
@@ -18,10 +18,10 @@ const PAGES_AT_ONCE = 20
 export async function vacuumDatabase(db: Database): Promise<void> {
   // A file from an earlier version has to be rewritten once.
   if (read(db, 'auto_vacuum') === 0) db.exec('VACUUM')
-  await runTimeSliced(cutFreePages(db))
+  await runTimeSliced(vacuumSteps(db))
 }
 
-function* cutFreePages(db: Database) {
+function* vacuumSteps(db: Database) {
   while (read(db, 'freelist_count') !== 0) {
     db.exec(`PRAGMA incremental_vacuum(${PAGES_AT_ONCE})`)
     yield

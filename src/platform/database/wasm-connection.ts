@@ -19,12 +19,12 @@ export function openConnection(sqlite: Sqlite3Static, path: string, fileSystem?:
   }
 
   // SQLite calls this in the middle of a statement, when the connection must not be used.
-  function noteTable(_context: number, _operation: number, _schema: string, table: string) {
-    if (written.size === 0) Promise.resolve().then(tellListeners)
+  function recordTable(_context: number, _operation: number, _schema: string, table: string) {
+    if (written.size === 0) Promise.resolve().then(notifyListeners)
     written.add(table)
   }
 
-  function tellListeners() {
+  function notifyListeners() {
     const tables = written
     written = new Set()
     for (const table of tables) {
@@ -32,7 +32,7 @@ export function openConnection(sqlite: Sqlite3Static, path: string, fileSystem?:
     }
   }
 
-  capi.sqlite3_update_hook(db, noteTable, 0)
+  capi.sqlite3_update_hook(db, recordTable, 0)
 
   return {
     exec,

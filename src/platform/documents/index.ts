@@ -17,7 +17,7 @@ type Native = {
 const sharing = requireNativeModule<Native>('Sharing')
 
 /** Android may report the choice only after the sheet has closed. */
-const TOLD_WITHIN_MS = 1000
+const REPORTED_WITHIN_MS = 1000
 
 export const documents: Documents = {
   async pick({ types, multiple, onChosen } = {}) {
@@ -42,7 +42,7 @@ export const documents: Documents = {
         resolve()
       })
     })
-    if (!isTaken) await sleep(TOLD_WITHIN_MS)
+    if (!isTaken) await sleep(REPORTED_WITHIN_MS)
     choice.remove()
     return isTaken
   },

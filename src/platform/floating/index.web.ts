@@ -21,21 +21,21 @@ const state = createStore<FloatingState>(() => ({
   on: false,
 }))
 
-let paper: Paper | null = null
+let pipWindow: PipWindow | null = null
 let line: (() => FloatingLine) | null = null
 const returning = new Set<() => void>()
 
-type Paper = { page: Window; look: HTMLStyleElement; button: HTMLButtonElement }
+type PipWindow = { page: Window; look: HTMLStyleElement; button: HTMLButtonElement }
 
 async function open() {
   const page = await documentPictureInPicture!.requestWindow({ width: WIDTH, height: HEIGHT })
   const { document: sheet } = page
   sheet.title = 'Tavolin'
   fonts.register(sheet)
-  paper = { page, look: sheet.createElement('style'), button: sheet.createElement('button') }
-  sheet.head.append(paper.look)
-  sheet.body.append(paper.button)
-  paper.button.addEventListener('click', () => {
+  pipWindow = { page, look: sheet.createElement('style'), button: sheet.createElement('button') }
+  sheet.head.append(pipWindow.look)
+  sheet.body.append(pipWindow.button)
+  pipWindow.button.addEventListener('click', () => {
     window.focus()
     for (const listener of [...returning]) listener()
   })
@@ -43,7 +43,7 @@ async function open() {
   // The web font may be wider than its fallback.
   sheet.fonts.addEventListener('loadingdone', draw)
   page.addEventListener('pagehide', () => {
-    paper = null
+    pipWindow = null
     state.setState({ on: false })
   })
   state.setState({ on: true })
@@ -51,8 +51,8 @@ async function open() {
 }
 
 function draw() {
-  if (!paper) return
-  const { page, look, button } = paper
+  if (!pipWindow) return
+  const { page, look, button } = pipWindow
   if (!line) {
     page.close()
     return
@@ -95,15 +95,15 @@ function chineseIn({ chinese }: FloatingLine) {
 export const floating: Floating = {
   getFloating: state.getState,
   setFloating(on) {
-    if (!on) paper?.page.close()
-    else if (!paper) open().catch(error => console.warn('[Tavolin] 悬浮字幕没打开：', error))
+    if (!on) pipWindow?.page.close()
+    else if (!pipWindow) open().catch(error => console.warn('[Tavolin] 悬浮字幕没打开：', error))
   },
   onFloatingChange: state.subscribe,
   onReturn(listener) {
     returning.add(listener)
     return () => returning.delete(listener)
   },
-  say(next) {
+  setLine(next) {
     line = next
     draw()
   },

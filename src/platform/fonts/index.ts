@@ -5,5 +5,5 @@ export const fonts: Fonts = {
   register() {},
   fetchFirst() {},
   registerNames() {},
-  onceArrived: callback => callback(),
+  whenLoaded: callback => callback(),
 }

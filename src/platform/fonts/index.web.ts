@@ -8,11 +8,11 @@ type Faces = typeof import('./generated/slices').faces
  * Passes on the rules for all slices. They arrive after a new user's first page, because a slow
  * phone takes a while to parse them.
  */
-let bring: (faces: Faces) => void
+let resolveFaces: (faces: Faces) => void
 const slicedFaces = new Promise<Faces>(resolve => {
-  bring = resolve
+  resolveFaces = resolve
 })
-export const bringFaces = (faces: Faces) => bring(faces)
+export const provideFaces = (faces: Faces) => resolveFaces(faces)
 
 const SANS = 'ascent-override: 116%; descent-override: 28.8%; line-gap-override: 0%'
 const SERIF = 'ascent-override: 115.1%; descent-override: 28.6%; line-gap-override: 0%'
@@ -119,7 +119,7 @@ let hasNames = false
  * Returns the language names that the system can't draw. It shows such letters as boxes of one
  * width.
  */
-function lackingNames(): typeof names {
+function undrawableNames(): typeof names {
   const canvas = document.createElement('canvas').getContext('2d')!
   canvas.font = '100px sans-serif'
   const widthOf = (letter: string) => canvas.measureText(letter).width
@@ -150,12 +150,12 @@ function addRules(rules: readonly string[], page = document): void {
  * Loads the slice with the space for each font in use. Browsers take a line's metrics from it, but
  * don't fetch it for a text without a space.
  */
-function fetchBlanks(page: Document): void {
-  const asked = new Set<string>()
+function fetchSpaces(page: Document): void {
+  const requested = new Set<string>()
   page.fonts.addEventListener('loadingdone', ({ fontfaces }) => {
     for (const { family } of fontfaces) {
-      if (asked.has(family)) continue
-      asked.add(family)
+      if (requested.has(family)) continue
+      requested.add(family)
       // Also rejects if only the local fallback is missing.
       page.fonts.load(`1em ${family}`, ' ').catch(() => {})
     }
@@ -173,7 +173,7 @@ export const fonts = {
         files.map((file, index) => sliceRule(face, ranges[index]!, file)),
       )
       addRules(rules, page)
-      fetchBlanks(page)
+      fetchSpaces(page)
     })
   },
   fetchFirst() {
@@ -185,9 +185,9 @@ export const fonts = {
     hasNames = true
     // Deferred, because the check takes a while on a slow phone, and most systems have all the
     // fonts.
-    setTimeout(() => addRules(lackingNames().flatMap(nameRules)))
+    setTimeout(() => addRules(undrawableNames().flatMap(nameRules)))
   },
-  onceArrived(callback) {
+  whenLoaded(callback) {
     document.fonts.ready.then(callback)
   },
 } satisfies Fonts

@@ -1,4 +1,4 @@
 import { faces } from './generated/slices'
-import { bringFaces } from './index.web'
+import { provideFaces } from './index.web'
 
-bringFaces(faces)
+provideFaces(faces)

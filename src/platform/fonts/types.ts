@@ -6,5 +6,5 @@ export type Fonts = {
   /** Adds fonts for languages' own names, where the system has none. */
   registerNames(): void
   /** Calls back once no text is waiting for its font. */
-  onceArrived(callback: () => void): void
+  whenLoaded(callback: () => void): void
 }

@@ -28,7 +28,7 @@ export function createHttpFetch(send: Send, mayFail = async () => {}): HttpFetch
     })
     const hasBody = init.method !== 'HEAD' && !BODILESS_STATUS.includes(answer.status)
     const body = hasBody && answer.body ? watchBody(answer.body, answer.headers, exchange) : null
-    if (!body) exchange.over()
+    if (!body) exchange.finish()
 
     const bytes = () => (body ? readAll(body) : Promise.resolve(new Uint8Array()))
     const text = async () => new TextDecoder().decode(await bytes())
@@ -48,18 +48,21 @@ export function createHttpFetch(send: Send, mayFail = async () => {}): HttpFetch
 type Exchange = ReturnType<typeof watchExchange>
 
 /** Aborts an exchange after its timeout, or when the caller's signal fires. */
-function watchExchange({ signal: wish, timeoutMs }: HttpInit, mayFail: () => Promise<void>) {
+function watchExchange(
+  { signal: callerSignal, timeoutMs }: HttpInit,
+  mayFail: () => Promise<void>,
+) {
   const controller = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
   let reason: HttpError | undefined
 
-  const over = () => {
+  const finish = () => {
     clearTimeout(timer)
-    wish?.removeEventListener('abort', onWish)
+    callerSignal?.removeEventListener('abort', onCallerAbort)
   }
   /** Aborts the exchange. Returns the first reason for that, also on later calls. */
   const stop = (error?: unknown) => {
-    over()
+    finish()
     reason ??= error instanceof HttpError ? error : new HttpError('NetworkError', error)
     controller.abort()
     return reason
@@ -68,13 +71,13 @@ function watchExchange({ signal: wish, timeoutMs }: HttpInit, mayFail: () => Pro
     await mayFail()
     return stop(error)
   }
-  const onWish = () => stop(new HttpError('AbortError'))
+  const onCallerAbort = () => stop(new HttpError('AbortError'))
 
   if (timeoutMs !== undefined)
     timer = setTimeout(() => stop(new HttpError('TimeoutError')), timeoutMs)
-  wish?.addEventListener('abort', onWish)
-  if (wish?.aborted) onWish()
-  return { signal: controller.signal, over, stop, fail }
+  callerSignal?.addEventListener('abort', onCallerAbort)
+  if (callerSignal?.aborted) onCallerAbort()
+  return { signal: controller.signal, finish, stop, fail }
 }
 
 /**
@@ -101,7 +104,7 @@ function watchBody(source: ReadableStream<Uint8Array>, headers: Headers, exchang
         } else if (received < announced) {
           throw new Error(`The body ended after ${received} of ${announced} bytes`)
         } else {
-          exchange.over()
+          exchange.finish()
           controller.close()
         }
       } catch (error) {

@@ -8,7 +8,7 @@ const ENTRY = /\/[^"]*\/entry-[^"]*/
 const MISSING = 'missing-part'
 
 /** Reports a missing file that isn't a script. Only the caller that requested it knows of that. */
-export const tellMissingPart = () => window.dispatchEvent(new Event(MISSING))
+export const reportMissingPart = () => window.dispatchEvent(new Event(MISSING))
 
 export const newerVersion: NewerVersion = {
   async isThere() {

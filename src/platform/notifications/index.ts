@@ -1,7 +1,7 @@
 import { PermissionStatus } from 'expo'
 import { File, Paths } from 'expo-file-system'
 import * as Expo from 'expo-notifications'
-import type { NoticePermission, Notifications } from './types'
+import type { NotificationAccess, Notifications } from './types'
 
 // Without a handler, a notification posted while the app is in the foreground would be dropped.
 Expo.setNotificationHandler({
@@ -13,7 +13,7 @@ Expo.setNotificationHandler({
   }),
 })
 
-function permissionOf(answer: Expo.NotificationPermissionsStatus): NoticePermission {
+function permissionOf(answer: Expo.NotificationPermissionsStatus): NotificationAccess {
   if (answer.status === PermissionStatus.GRANTED) return 'granted'
   return answer.canAskAgain ? 'askable' : 'denied'
 }

@@ -1,14 +1,14 @@
 import { registerAppWorker } from '../app-worker/index.web'
-import type { NoticePermission, NoticeTap, Notifications } from './types'
+import type { NotificationAccess, Notifications, NotificationTap } from './types'
 
 const isSupported = 'Notification' in window && 'serviceWorker' in navigator
 
-function permissionOf(permission: globalThis.NotificationPermission): NoticePermission {
+function permissionOf(permission: globalThis.NotificationPermission): NotificationAccess {
   return permission === 'default' ? 'askable' : permission
 }
 
-const waitingTaps: NoticeTap[] = []
-let tapListener: ((tap: NoticeTap) => void) | null = null
+const waitingTaps: NotificationTap[] = []
+let tapListener: ((tap: NotificationTap) => void) | null = null
 
 function deliverTaps() {
   while (tapListener && waitingTaps.length > 0) tapListener(waitingTaps.shift()!)

@@ -1,9 +1,9 @@
 // Notifications that the app itself posts to the system. Nothing is pushed from a server.
 
 /** `unsupported`: this browser has no notifications, or only for installed apps. */
-export type NoticePermission = 'granted' | 'askable' | 'denied' | 'unsupported'
+export type NotificationAccess = 'granted' | 'askable' | 'denied' | 'unsupported'
 
-export type Notice = {
+export type AppNotification = {
   /** A later notification with the same id replaces the earlier one. */
   id: string
   channelId: string
@@ -13,7 +13,7 @@ export type Notice = {
   data: Record<string, string>
 }
 
-export type NoticeTap = {
+export type NotificationTap = {
   id: string
   /** When the notification was posted, in ms since the epoch. */
   date: number
@@ -21,20 +21,20 @@ export type NoticeTap = {
 }
 
 export type Notifications = {
-  permission(): Promise<NoticePermission>
+  permission(): Promise<NotificationAccess>
   /** Asks the user, if the system still allows that. */
-  requestPermission(): Promise<NoticePermission>
+  requestPermission(): Promise<NotificationAccess>
   /**
    * Creates a channel: a kind of notification that the user can switch off in Android's settings.
    * It must exist before a notification is posted on it. Calling this again only renames it.
    */
   makeChannel(id: string, name: string): Promise<void>
-  post(notice: Notice): Promise<void>
+  post(notification: AppNotification): Promise<void>
   /** Removes a posted notification. Does nothing if it is gone. */
   dismiss(id: string): Promise<void>
   /**
    * Reports every tap once, including the one that opened the app. There is one listener at a time;
    * the returned function removes it.
    */
-  onTap(listener: (tap: NoticeTap) => void): () => void
+  onTap(listener: (tap: NotificationTap) => void): () => void
 }

@@ -1,8 +1,15 @@
 import { useImperativeHandle, useRef } from 'react'
 import { WebView } from 'react-native-webview'
-import type { OwnPageView } from './types'
+import type { SandboxedPageView } from './types'
 
-export const SandboxedPage: OwnPageView = ({ ref, html, title, background, onMessage, onLost }) => {
+export const SandboxedPage: SandboxedPageView = ({
+  ref,
+  html,
+  title,
+  background,
+  onMessage,
+  onLost,
+}) => {
   const view = useRef<WebView>(null)
   useImperativeHandle(
     ref,

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react'
 import { CHANNEL } from './channel'
-import type { OwnPageView } from './types'
+import type { SandboxedPageView } from './types'
 
-export const SandboxedPage: OwnPageView = ({ ref, html, title, background, onMessage }) => {
+export const SandboxedPage: SandboxedPageView = ({ ref, html, title, background, onMessage }) => {
   const frame = useRef<HTMLIFrameElement>(null)
   const take = useEffectEvent(onMessage)
 

@@ -3,8 +3,8 @@ import type { ComponentType, Ref } from 'react'
 // Shows a page that is part of the app, in a sandbox: it can't navigate elsewhere, and communicates
 // only by messages. It sends strings with `ReactNativeWebView.postMessage`.
 
-export type OwnPageProps = {
-  ref?: Ref<OwnPageHandle>
+export type SandboxedPageProps = {
+  ref?: Ref<SandboxedPageHandle>
   html: string
   /** Name of the page for screen readers. */
   title: string
@@ -15,9 +15,9 @@ export type OwnPageProps = {
   onLost(): void
 }
 
-export type OwnPageHandle = {
+export type SandboxedPageHandle = {
   /** Calls a global function of the page, if it exists. */
   call(name: string, message: object): void
 }
 
-export type OwnPageView = ComponentType<OwnPageProps>
+export type SandboxedPageView = ComponentType<SandboxedPageProps>

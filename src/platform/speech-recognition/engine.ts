@@ -11,7 +11,7 @@ export type SpeechEngine = {
   installedBytes(model: string): number
   install(model: string, signal: AbortSignal, report: InstallReport): Promise<void>
   remove(model: string): Promise<void>
-  hear(job: SpeechJob): Promise<Heard>
+  recognise(job: SpeechJob): Promise<Heard>
 }
 
 export type InstallReport = {
@@ -102,7 +102,7 @@ export function createRecognition(engine: SpeechEngine): SpeechRecognition {
       const { signal } = controller
       try {
         if (!engine.isInstalled(model)) throw new SpeechError('no-model')
-        return await engine.hear({ model, file, language: spoken, signal, onFraction })
+        return await engine.recognise({ model, file, language: spoken, signal, onFraction })
       } catch (error) {
         throw asSpeechError(error)
       } finally {

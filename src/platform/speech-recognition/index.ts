@@ -76,9 +76,9 @@ export const speechRecognition: SpeechRecognition | null = createRecognition({
     if (!signal.aborted) await files.write(markOf(model), PHONE_MODELS[model]!.place)
   },
   remove: model => files.remove(folderOf(model)),
-  async hear({ model, file, language, signal, onFraction }) {
+  async recognise({ model, file, language, signal, onFraction }) {
     const recogniser = await open(model, language)
-    const hear = async (samples: Float32Array) => {
+    const recognise = async (samples: Float32Array) => {
       if (signal.aborted) throw new Error('stopped')
       const heard = await withFile(async path => {
         await files.write(path, wavOf(samples))
@@ -88,7 +88,7 @@ export const speechRecognition: SpeechRecognition | null = createRecognition({
     }
     try {
       const sound = readSound(...decodeIn(file))
-      const { durationSec, words } = await recogniseFile(sound, hear, onFraction)
+      const { durationSec, words } = await recogniseFile(sound, recognise, onFraction)
       const timed = words.map(({ word = '', start = 0, end = 0 }) => ({
         text: word.trim(),
         start: start * 1000,

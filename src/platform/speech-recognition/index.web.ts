@@ -29,14 +29,14 @@ export const speechRecognition: SpeechRecognition | null = createRecognition({
   install: (_, signal, { onFraction, onPrepare }) =>
     installModel(signal, onFraction, content => {
       onPrepare()
-      const tryOut = ([hear]: RecogniseWindow[]) => hear!(new Float32Array(SAMPLE_RATE))
+      const tryOut = ([recognise]: RecogniseWindow[]) => recognise!(new Float32Array(SAMPLE_RATE))
       return withModels(content, { count: 1, language: 'ja', signal }, tryOut).catch(error => {
         signal.throwIfAborted()
         throw new SpeechError('load-failed', String(error))
       })
     }),
   remove: removeModel,
-  async hear({ file, language, signal, onFraction }) {
+  async recognise({ file, language, signal, onFraction }) {
     const model = await openModel()
     const content = await files.readBlob(file)
     const sound = readSound(...decodeIn(content))

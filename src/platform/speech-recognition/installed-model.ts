@@ -57,8 +57,8 @@ export async function installModel(
   const names: List = list.map(({ name, blobId }) => ({ name, blobId }))
   await files.write(listFile(), JSON.stringify(names))
   // Deletes the files of another edition, left by an interrupted install.
-  const kept = new Set([...list.map(({ blobId }) => blobId), 'files.json'])
+  const current = new Set([...list.map(({ blobId }) => blobId), 'files.json'])
   for (const name of files.list(folder())) {
-    if (!kept.has(name)) await files.remove(`${folder()}/${name}`)
+    if (!current.has(name)) await files.remove(`${folder()}/${name}`)
   }
 }

@@ -24,7 +24,7 @@ const SHORTEST_SAMPLES = SAMPLE_RATE / 4
 /** Recognises sound of any length, window by window. `fromSec` is added to all times. */
 export async function recogniseFile(
   sound: AsyncIterable<SoundPiece> | Iterable<SoundPiece>,
-  hear: RecogniseWindow,
+  recognise: RecogniseWindow,
   onFraction: (fraction: number) => void,
   fromSec = 0,
 ): Promise<RecognisedFile> {
@@ -33,12 +33,12 @@ export async function recogniseFile(
   let waiting: Float32Array = new Float32Array()
   let heardSamples = 0
 
-  const hearNext = async (length: number) => {
+  const recogniseNext = async (length: number) => {
     const samples = waiting.slice(0, length)
     let heardLength = length
     if (length >= SHORTEST_SAMPLES && samples.some(sample => Math.abs(sample) > MIN_VOLUME)) {
       const startSec = fromSec + heardSamples / SAMPLE_RATE
-      const window = await hear(samples)
+      const window = await recognise(samples)
       const moved = <T extends { start?: number; end?: number }>(timed: T): T => ({
         ...timed,
         start: startSec + (timed.start ?? 0),
@@ -52,9 +52,9 @@ export async function recogniseFile(
     heardSamples += heardLength
   }
 
-  const hearDownTo = async (rest: number, fileSamples: number) => {
+  const recogniseDownTo = async (rest: number, fileSamples: number) => {
     while (waiting.length > rest) {
-      await hearNext(
+      await recogniseNext(
         waiting.length > MAX_SAMPLES ? quietestPlace(waiting, MAX_SAMPLES) : waiting.length,
       )
       onFraction(heardSamples / fileSamples)
@@ -63,9 +63,9 @@ export async function recogniseFile(
 
   for await (const { samples, readShare } of sound) {
     waiting = joinSound(waiting, samples)
-    await hearDownTo(MAX_SAMPLES, (heardSamples + waiting.length) / readShare)
+    await recogniseDownTo(MAX_SAMPLES, (heardSamples + waiting.length) / readShare)
   }
-  await hearDownTo(0, heardSamples + waiting.length)
+  await recogniseDownTo(0, heardSamples + waiting.length)
   return { durationSec: heardSamples / SAMPLE_RATE, segments, words }
 }
 

@@ -1,7 +1,7 @@
 import type { RecognisedWindow } from './recognise-file'
 
 /** What sherpa-onnx has recognised, token by token. Times are in s. */
-export type HeardTokens = {
+export type RecognisedTokens = {
   tokens: readonly string[]
   timestamps: readonly number[]
   /** Empty for some models. */
@@ -12,7 +12,7 @@ export type HeardTokens = {
 const LONGEST_SEC = 0.3
 
 /** Converts sherpa-onnx's result. A token that begins a word has a space before it. */
-export function windowOf(heard: HeardTokens, windowSec: number): RecognisedWindow {
+export function windowOf(heard: RecognisedTokens, windowSec: number): RecognisedWindow {
   const { tokens, timestamps, durations } = heard
   const words = tokens.map((token, i) => {
     const start = timestamps[i] ?? timestamps.at(-1) ?? 0

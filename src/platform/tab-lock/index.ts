@@ -2,6 +2,6 @@ import type { TabLock } from './types'
 
 export const tabLock: TabLock = {
   claim: async () => {},
-  askForIt() {},
-  beforeLettingGo() {},
+  requestFromOtherTab() {},
+  beforeRelease() {},
 }

@@ -15,7 +15,7 @@ function claimLock(onWaiting: () => void): Promise<void> {
   if (!navigator.locks) return Promise.reject(new NotSecurePage('no Web Locks'))
   otherTabs ??= new BroadcastChannel(LOCK)
   otherTabs.onmessage = ({ data }) => {
-    if (data === OPEN_HERE) letGo()
+    if (data === OPEN_HERE) release()
   }
   return new Promise((resolve, reject) => {
     let turn: AbortController
@@ -59,7 +59,7 @@ function claimLock(onWaiting: () => void): Promise<void> {
  * Releases the lock by reloading, because only a page that has ended can't write any more. A tab
  * that is itself waiting then queues after the one that asks.
  */
-async function letGo() {
+async function release() {
   try {
     if (isOurs) await save()
     location.reload()
@@ -76,8 +76,8 @@ export const tabLock: TabLock = {
     })
     return claimed
   },
-  askForIt: () => otherTabs?.postMessage(OPEN_HERE),
-  beforeLettingGo(work) {
+  requestFromOtherTab: () => otherTabs?.postMessage(OPEN_HERE),
+  beforeRelease(work) {
     save = work
   },
 }

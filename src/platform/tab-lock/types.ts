@@ -12,11 +12,11 @@ export type TabLock = {
    * Asks the tab that runs the app to release the lock, so that this tab's `claim` resolves. A tab
    * that can't answer or can't save keeps it.
    */
-  askForIt(): void
+  requestFromOtherTab(): void
   /**
    * Sets what to save before this tab releases the lock. Afterwards it waits, as the other tab did.
    */
-  beforeLettingGo(save: () => Promise<void>): void
+  beforeRelease(save: () => Promise<void>): void
 }
 
 /** The page was loaded over plain http from another machine. */

@@ -74,8 +74,12 @@ function ownStyle(props: LinesTextProps): CSSProperties | undefined {
  * bottom padding.
  */
 function clampStyle(numberOfLines: number, { paddingVertical }: TextLook): CSSProperties {
-  const room = Number(paddingVertical ?? 0) / 2
-  return { WebkitLineClamp: numberOfLines, paddingBlockEnd: room, marginBlockEnd: -room }
+  const halfPadding = Number(paddingVertical ?? 0) / 2
+  return {
+    WebkitLineClamp: numberOfLines,
+    paddingBlockEnd: halfPadding,
+    marginBlockEnd: -halfPadding,
+  }
 }
 
 /** Returns ARIA attributes. Only elements with a role can have a label that replaces their text. */

@@ -110,16 +110,16 @@ function beforeEllipsis(
   // line will do.
   if (style.direction === 'rtl') return line.pieces
   const limit = box.right - ellipsisWidth(style) * scale + 0.01
-  const left: Piece[] = []
+  const visible: Piece[] = []
   for (const { node, start, end } of line.pieces) {
     const stop = search(start, end, (start + end) >> 1, index => {
       const [rect] = rectsOf(node, index, index + 1)
       return rect && rect.right > limit ? -1 : 1
     })
-    left.push({ node, start, end: stop })
+    visible.push({ node, start, end: stop })
     if (stop < end) break
   }
-  return left
+  return visible
 }
 
 const canvas = document.createElement('canvas').getContext('2d')

@@ -3,14 +3,14 @@ import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react'
 import { StyleSheet } from 'react-native'
 import type { VideoFileProps } from './types'
 
-const TELL_EVERY_SEC = 0.25
+const REPORT_EVERY_SEC = 0.25
 /** This close to the end counts as the end, because the player stops before it reports that. */
 const END_SEC = 0.25
 
 export function VideoFile({ ref, file, onStatus }: VideoFileProps) {
   const view = useRef<VideoView>(null)
   const player = useVideoPlayer(file, player => {
-    player.timeUpdateEventInterval = TELL_EVERY_SEC
+    player.timeUpdateEventInterval = REPORT_EVERY_SEC
     // Off by default on Android, whatever expo-video's documentation says.
     player.preservesPitch = true
   })
@@ -47,7 +47,7 @@ const isAtEnd = ({ currentTime, duration }: VideoPlayer) =>
   duration > 0 && duration - currentTime < END_SEC
 
 function useStatus(player: VideoPlayer, onStatus: VideoFileProps['onStatus']) {
-  const tell = useEffectEvent((playing: boolean) => {
+  const report = useEffectEvent((playing: boolean) => {
     const { currentTime, duration, status } = player
     onStatus({
       positionMs: Math.round(currentTime * 1000),
@@ -59,9 +59,9 @@ function useStatus(player: VideoPlayer, onStatus: VideoFileProps['onStatus']) {
   })
   useEffect(() => {
     const listeners = [
-      player.addListener('timeUpdate', () => tell(player.playing)),
-      player.addListener('playingChange', ({ isPlaying }) => tell(isPlaying)),
-      player.addListener('statusChange', () => tell(player.playing)),
+      player.addListener('timeUpdate', () => report(player.playing)),
+      player.addListener('playingChange', ({ isPlaying }) => report(isPlaying)),
+      player.addListener('statusChange', () => report(player.playing)),
       // A player left playing at its end would start by itself after a seek.
       player.addListener('playToEnd', () => player.pause()),
     ]

@@ -26,7 +26,7 @@ type VideoProps = Omit<VideoFileProps, 'file'> & { url: string }
 function Video({ ref, url, onStatus }: VideoProps) {
   const video = useRef<HTMLVideoElement>(null)
 
-  const tell = () => {
+  const report = () => {
     if (!video.current) return
     const { currentTime, duration, paused, ended, error } = video.current
     onStatus({
@@ -62,12 +62,12 @@ function Video({ ref, url, onStatus }: VideoProps) {
       controls
       playsInline
       style={FILL}
-      onTimeUpdate={tell}
-      onDurationChange={tell}
-      onPlaying={tell}
-      onPause={tell}
-      onEnded={tell}
-      onError={tell}
+      onTimeUpdate={report}
+      onDurationChange={report}
+      onPlaying={report}
+      onPause={report}
+      onEnded={report}
+      onError={report}
     />
   )
 }

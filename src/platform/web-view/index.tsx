@@ -1,14 +1,14 @@
 import { useImperativeHandle, useRef } from 'react'
 import { WebView as PhoneView, type WebViewMessageEvent } from 'react-native-webview'
 import { opener } from '@/platform/opener'
-import { holderPage } from './holder-page'
+import { embedPage } from './embed-page'
 import { requestScript } from './request-script'
-import type { HolderOrigin, TellsRequests, HiddenWebView as Unseen, WebViewProps } from './types'
+import type { EmbedOrigin, HiddenWebViewComponent, ReportsRequests, WebViewProps } from './types'
 
 /** Origin made of the app's id, by which sites recognise apps that may embed them. */
 const ORIGIN = 'https://app.tavolin'
 
-export const holderOrigin: HolderOrigin = () => ORIGIN
+export const embedOrigin: EmbedOrigin = () => ORIGIN
 
 /** Embeds the page in an iframe, so that its messages are the same as in the browser. */
 export function WebView({ ref, address, title, onLoad, onMessage, onLost }: WebViewProps) {
@@ -30,7 +30,7 @@ export function WebView({ ref, address, title, onLoad, onMessage, onLost }: WebV
   return (
     <PhoneView
       ref={view}
-      source={{ html: holderPage(address), baseUrl: ORIGIN }}
+      source={{ html: embedPage(address), baseUrl: ORIGIN }}
       accessibilityLabel={title}
       onMessage={receive}
       onRenderProcessGone={onLost}
@@ -43,10 +43,10 @@ export function WebView({ ref, address, title, onLoad, onMessage, onLost }: WebV
   )
 }
 
-export const tellsRequests: TellsRequests = true
+export const reportsRequests: ReportsRequests = true
 
 /** Without an iframe, because Android runs the app's scripts only in the top page. */
-export const HiddenWebView: Unseen = ({ address, path, onRequest }) => (
+export const HiddenWebView: HiddenWebViewComponent = ({ address, path, onRequest }) => (
   <PhoneView
     source={{ uri: address, headers: { referer: ORIGIN } }}
     injectedJavaScript={requestScript(path)}

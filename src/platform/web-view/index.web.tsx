@@ -1,5 +1,5 @@
 import { type CSSProperties, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react'
-import type { HolderOrigin, TellsRequests, HiddenWebView as Unseen, WebViewProps } from './types'
+import type { EmbedOrigin, HiddenWebViewComponent, ReportsRequests, WebViewProps } from './types'
 
 /**
  * The page keeps its own origin, which is never the app's, and can't navigate the app elsewhere.
@@ -9,7 +9,7 @@ const SANDBOX =
 
 const FILL: CSSProperties = { width: '100%', height: '100%', border: 0 }
 
-export const holderOrigin: HolderOrigin = () => location.origin
+export const embedOrigin: EmbedOrigin = () => location.origin
 
 export function WebView({ ref, address, title, onLoad, onMessage }: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null)
@@ -44,6 +44,6 @@ export function WebView({ ref, address, title, onLoad, onMessage }: WebViewProps
   )
 }
 
-export const tellsRequests: TellsRequests = false
+export const reportsRequests: ReportsRequests = false
 
-export const HiddenWebView: Unseen = () => null
+export const HiddenWebView: HiddenWebViewComponent = () => null

@@ -21,9 +21,9 @@ export type WebViewHandle = {
 }
 
 /** Returns the origin that embedded pages see as that of their parent window. */
-export type HolderOrigin = () => string
+export type EmbedOrigin = () => string
 
-export type UnseenPageProps = {
+export type HiddenWebViewProps = {
   address: string
   /** Path of the requests to report. */
   path: string
@@ -32,7 +32,7 @@ export type UnseenPageProps = {
 }
 
 /** Loads a page of another site in a hidden web view, to find out what it requests. */
-export type HiddenWebView = (props: UnseenPageProps) => ReactNode
+export type HiddenWebViewComponent = (props: HiddenWebViewProps) => ReactNode
 
 /** Whether `HiddenWebView` works: browsers hide the requests of other sites' pages. */
-export type TellsRequests = boolean
+export type ReportsRequests = boolean

@@ -1,7 +1,7 @@
 import { requireOptionalNativeModule } from 'expo'
 import { isAway } from '../app-state'
 import { allowSleep, stayAwake } from '../awake'
-import type { Working } from './types'
+import type { WorkNotification } from './types'
 
 type Native = {
   /** Returns whether the notification is shown. */
@@ -11,7 +11,7 @@ type Native = {
 
 const native = requireOptionalNativeModule<Native>('WorkNotification')
 
-export const working: Working | null = native && {
+export const workNotification: WorkNotification | null = native && {
   show({ kind, title, text }) {
     if (native.show(kind, title, text, !isAway())) stayAwake('work')
   },

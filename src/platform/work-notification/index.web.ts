@@ -1,4 +1,4 @@
-import type { Working } from './types'
+import type { WorkNotification } from './types'
 
 /** Null, because a browser needs no notification to let a page continue its work. */
-export const working: Working | null = null
+export const workNotification: WorkNotification | null = null

@@ -1,5 +1,5 @@
 /** Notification about the app's work, in the interface language. */
-export type WorkNotice = {
+export type WorkNotificationText = {
   /** Name of this kind of notification in Android's settings. */
   kind: string
   title: string
@@ -10,11 +10,11 @@ export type WorkNotice = {
  * Keeps the app working in the background and with the screen off, for as long as a notification
  * shows what the user is waiting for.
  */
-export type Working = {
+export type WorkNotification = {
   /**
    * Shows the notification, or replaces it. Android allows the first one only while the app is in
    * the foreground; if it refuses, nothing changes.
    */
-  show(notice: WorkNotice): void
+  show(content: WorkNotificationText): void
   end(): void
 }

@@ -114,8 +114,8 @@ const readStandard = async (itemKey: ItemKey) =>
 async function alignStateOf(itemKey: ItemKey, audio: string): Promise<AlignState | null> {
   const paths = localAlignFilesOf(itemKey)
   const size = files.info(audio)?.size ?? 0
-  const known = readState(await files.readText(paths.state))
-  if (known?.size === size) return known
+  const stored = readState(await files.readText(paths.state))
+  if (stored?.size === size) return stored
 
   const standardAt = files.info(paths.standard)?.modifiedAt
   const standard = await readStandard(itemKey)

@@ -84,13 +84,13 @@ it.each([
   const bytes = new Uint8Array(MB)
   farFiles.set(url, { bytes })
   const stop = new AbortController()
-  const grown = (_file: string, kept: number) => kept > 0 && stop.abort()
-  const stream = { bytes: MB, grown }
+  const onGrown = (_file: string, kept: number) => kept > 0 && stop.abort()
+  const stream = { bytes: MB, onGrown }
   expect(await fetchPlayCache('a', url, null, stop.signal, stream)).toBeNull()
 
   farFiles.set(url, { bytes: new Uint8Array(MB + more) })
   asked.length = 0
-  await fetchPlayCache('a', url, null, undefined, { bytes: MB + more, grown() {} })
+  await fetchPlayCache('a', url, null, undefined, { bytes: MB + more, onGrown() {} })
   expect(asked.find(request => !request.endsWith('0-0'))).toBe(`/1 ${next}`)
   expect(files.info(playCacheUri('a')!)?.size).toBe(MB + more)
 })

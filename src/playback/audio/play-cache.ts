@@ -52,7 +52,7 @@ export const playCacheUri = (itemKey: ItemKey): string | null => wholeIn(dirOf(i
 export type Stream = {
   bytes: number
   /** Called with the beginning of the copy, each time it has grown. */
-  grown(file: string, bytes: number, total: number | null): void
+  onGrown(file: string, bytes: number, total: number | null): void
 }
 
 type Fetching = { file: Promise<string | null>; signal?: AbortSignal; streams: Set<Stream> }
@@ -106,7 +106,7 @@ async function fetchWhole(
         segmentBytes: segments.bytes,
         onKept(bytes, total) {
           segments.next()
-          for (const { grown } of streams) grown(partIn(folder), bytes, total)
+          for (const { onGrown } of streams) onGrown(partIn(folder), bytes, total)
         },
       })
       await files.move(`${folder}/${name}`, `${dir}/${name}`)

@@ -43,17 +43,17 @@ export function completeLines(itemKey: ItemKey, cues: readonly StudyCue[]): void
 export function completePlaces(view: SavableView, cues: readonly StudyCue[]): void {
   if (!cues.some(({ analysis }) => analysis.blocks.length > 0)) return
   const { key: itemKey } = view.item
-  const places = savedLinesOf(db, itemKey).filter(({ line }) => line.text === '')
-  if (places.length === 0) return
+  const moments = savedLinesOf(db, itemKey).filter(({ line }) => line.text === '')
+  if (moments.length === 0) return
   // What the user wrote on a card is stored under the moment's key, so those moments stay.
   const written = new Set(cardEditsList(db).map(({ key }) => key))
   complete(() =>
     db.transaction(tx => {
-      for (const { key: place, startMs, savedAt, line } of places) {
+      for (const { key: momentKey, startMs, savedAt, line } of moments) {
         const cue = cues[lastBegun(cues, startMs)]
-        if (!cue || written.has(place)) continue
+        if (!cue || written.has(momentKey)) continue
         const key = lineKey(itemKey, { startMs: refOf(cue) })
-        removeLine(tx, place)
+        removeLine(tx, momentKey)
         const said = { ...lineOf(view, cue, key), savedAt: line.savedAt }
         saveLine(tx, key, itemKey, cue.begin, said, savedAt)
       }

@@ -65,13 +65,13 @@ function openPlayer(gap = 0.5, lines = LINES, shown = -1, hasMore = false) {
   }
 }
 
-it('follows the lines and keeps the last one through a silence', () => {
+it('follows the lines and stays at the last one during a silence', () => {
   const { during } = openPlayer()
   expect(during(3900)).toBe('line 0, pass 0, line 1')
   expect(during(100)).toBe('line 2')
 })
 
-it('goes to each of the lines that two people speak at once', () => {
+it('reaches both lines when two people speak at once', () => {
   const [first, second, third] = LINES
   const { controller, during } = openPlayer(0, [first!, second!, { ...second! }, third!])
   during(1500)
@@ -84,7 +84,7 @@ it('goes to each of the lines that two people speak at once', () => {
   expect(during(50)).toBe('to 1000, line 1, to 0, line 0')
 })
 
-it('goes on from a line that is over in a moment', () => {
+it('continues after a very short line', () => {
   const { during } = openPlayer(0, [
     { begin: 1000, end: 1040 },
     { begin: 1040, end: 3000 },
@@ -92,7 +92,7 @@ it('goes on from a line that is over in a moment', () => {
   expect(during(1100)).toBe('pass 0, line 0, line 1')
 })
 
-it('whoever goes to a silence is at the line before it, and hears on from there', () => {
+it('after a seek into a silence, plays on with the preceding line as the current one', () => {
   const { player, controller, during } = openPlayer()
   controller.setRepeat(true, 2)
   controller.setAutoPause(true)
@@ -108,14 +108,14 @@ it.each<[RepeatCount | 'inf', string]>([
   [2, 'line 0, pass 1, pause, pass 2, to 0, line 1, pass 1, pause, pass 2'],
   ['inf', 'line 0, pass 1, pause, pass 2, to 0, pause, pass 3, to 0'],
   ['loop', 'line 0, pass 1, pause, pass 2, to 0, pause, pass 3, to 0'],
-])('played %s times each, lines go: %s', (count, expected) => {
+])('with %s plays per line: %s', (count, expected) => {
   const { controller, during } = openPlayer()
   controller.setRepeat(true, count)
   during(0)
   expect(during(3900)).toBe(expected)
 })
 
-it('repeats at once without a gap, also a line before a silence', () => {
+it('repeats immediately without a gap, even before a silence', () => {
   const { player, controller, during } = openPlayer(0)
   controller.setRepeat(true, 2)
   during(0)
@@ -124,7 +124,7 @@ it('repeats at once without a gap, also a line before a silence', () => {
   expect(during(1500)).toBe('')
 })
 
-it('pauses at the end of the last play and goes on when told to', () => {
+it('pauses after the last play of a line, and continues on play', () => {
   const { player, controller, during } = openPlayer()
   controller.setRepeat(true, 2)
   controller.setAutoPause(true)
@@ -139,7 +139,7 @@ it('pauses at the end of the last play and goes on when told to', () => {
   expect(during(100)).toBe('line 1, pass 1')
 })
 
-it('a line at whose end the player was paused stays when a study mode is left there', () => {
+it('stays at the line at whose end it was paused when a study mode ends', () => {
   const { player, controller, during } = openPlayer()
   controller.setRepeat(true, 2)
   controller.setAutoPause(true)
@@ -152,7 +152,7 @@ it('a line at whose end the player was paused stays when a study mode is left th
   expect(during(100)).toBe('line 1')
 })
 
-it('repeats and pauses at a last line that is longer than the item', () => {
+it('repeats and pauses at a last line that ends later than the item', () => {
   const { player, controller, during } = openPlayer()
   controller.setRepeat(true, 2)
   controller.setAutoPause(true)
@@ -171,7 +171,7 @@ it('repeats and pauses at a last line that is longer than the item', () => {
   expect(end()).toBe(false)
 })
 
-it('whoever presses play in the gap goes on, and who moves away stays there', () => {
+it('in the gap, play continues with the next line, and a seek is kept', () => {
   const { player, controller, during } = openPlayer()
   controller.setRepeat(true, 3)
   during(1100)
@@ -187,10 +187,10 @@ it('whoever presses play in the gap goes on, and who moves away stays there', ()
 })
 
 it.each([
-  ['that is to be repeated', (of: CueController) => of.setRepeat(true, 'inf')],
-  ['at which the player is to pause', (of: CueController) => of.setAutoPause(true)],
-  ['that alone was to be heard', (of: CueController) => of.setChosen([0, 2])],
-])('who moves on from a line %s hears the next one', (_, set) => {
+  ['that is being repeated', (of: CueController) => of.setRepeat(true, 'inf')],
+  ['with auto-pause', (of: CueController) => of.setAutoPause(true)],
+  ['that was chosen', (of: CueController) => of.setChosen([0, 2])],
+])('after a seek away from a line %s, the next one plays', (_, set) => {
   const { player, controller, during } = openPlayer()
   set(controller)
   during(500)
@@ -200,7 +200,7 @@ it.each([
   expect([player.ms, player.playing]).toEqual([1500, true])
 })
 
-it('a gap in which somebody else asks for silence lasts until play is pressed', () => {
+it('a pause during the gap lasts until play is pressed', () => {
   const { player, controller, during } = openPlayer()
   controller.setRepeat(true, 3)
   during(1100)
@@ -210,7 +210,7 @@ it('a gap in which somebody else asks for silence lasts until play is pressed', 
   expect(during(100)).toBe('line 1, pass 1')
 })
 
-it('a line that is held stays the current one while the user looks elsewhere', () => {
+it('a held line stays the current one after a seek, until play is pressed', () => {
   const { player, controller, during } = openPlayer()
   controller.setHold(true)
   expect(during(1000)).toBe('line 0, pass 0, pause, settled 0')
@@ -220,7 +220,7 @@ it('a line that is held stays the current one while the user looks elsewhere', (
   expect(during(50)).toBe('line 2')
 })
 
-it('a line that is held is heard again when the player is told to go on', () => {
+it('play repeats a held line', () => {
   const { player, controller, during } = openPlayer()
   controller.setHold(true)
   during(1000)
@@ -228,7 +228,7 @@ it('a line that is held is heard again when the player is told to go on', () => 
   expect(during(1100)).toBe('to 0, pause, settled 0')
 })
 
-it('who begins on a silent line, or gets other lines at its end, hears that line again', () => {
+it('replays the line on show if the player is paused when it is first followed', () => {
   for (const ms of [0, 1010]) {
     const { player, controller, during } = openPlayer(0.5, LINES, 0)
     Object.assign(player, { ms, playing: false })
@@ -239,7 +239,7 @@ it('who begins on a silent line, or gets other lines at its end, hears that line
   }
 })
 
-it('jumps between lines and begins their plays anew', () => {
+it('jumps between lines and counts their plays from the beginning', () => {
   const { controller, during } = openPlayer()
   controller.setRepeat(true, 3)
   during(1800)
@@ -256,7 +256,7 @@ it('jumps between lines and begins their plays anew', () => {
   expect(after(() => controller.jump(7))).toBe('')
 })
 
-it('a controller that is given up leaves no player paused in a gap', () => {
+it('resumes the player when it is stopped during a gap', () => {
   const { player, controller, during } = openPlayer()
   controller.setRepeat(true, 2)
   during(1100)
@@ -264,7 +264,7 @@ it('a controller that is given up leaves no player paused in a gap', () => {
   expect(player).toEqual({ ms: 0, playing: true })
 })
 
-it('plays the chosen lines and no others, each as often as the user likes', () => {
+it('plays only the chosen lines, each as often as set', () => {
   const { controller, during } = openPlayer(0)
   controller.setChosen([0, 2])
   expect(during(1500)).toBe('line 0, pass 0, to 4000, line 2')
@@ -299,7 +299,7 @@ it('plays the chosen lines and no others, each as often as the user likes', () =
   expect(again.controller.chosen()).toBeNull()
 })
 
-it('where others fall in, a line that is repeated or paused at its end is heard whole first', () => {
+it('finishes a line that is repeated or paused at, even if the next speaker has begun', () => {
   // The second speaker begins before the first has finished, and the third says a word in between.
   const talk = [
     { begin: 0, end: 2000 },

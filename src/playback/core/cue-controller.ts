@@ -34,7 +34,7 @@ export type CueController = ReturnType<typeof createCueController>
 const END_WINDOW_MS = 1500
 
 /** A longer cue isn't speech but a caption that stays on screen over several lines. */
-const LONGEST_SPOKEN_MS = 30_000
+const MAX_SPOKEN_MS = 30_000
 
 /** Players can stop or land a little before the intended position. */
 const EARLY_MS = 50
@@ -127,7 +127,7 @@ export function createCueController(
     if (!chosen?.includes(target)) chosen = null
     if (cues[target]) startOver()
     moveTo(target)
-    tellPass()
+    reportPass()
   }
 
   function repeatLine() {
@@ -161,10 +161,10 @@ export function createCueController(
     options.onSettled(index)
   }
 
-  function goOnElsewhere(): boolean {
-    const goesOn = options.onChosenHeard()
-    if (goesOn) driver.pause()
-    return goesOn
+  function continueInNextItem(): boolean {
+    const continues = options.onChosenHeard()
+    if (continues) driver.pause()
+    return continues
   }
 
   const nextChosen = () => chosen?.find(line => line > index)
@@ -187,7 +187,7 @@ export function createCueController(
    */
   function isStillSpoken(positionMs: number): boolean {
     const cue = cues[index]
-    if (!cue || cue.end - cue.begin > LONGEST_SPOKEN_MS || !stopsAtEnd()) return false
+    if (!cue || cue.end - cue.begin > MAX_SPOKEN_MS || !stopsAtEnd()) return false
     return positionMs >= cue.begin && positionMs < cue.end
   }
 
@@ -204,18 +204,18 @@ export function createCueController(
    * After a pause at the end of a chosen line, continues with the next chosen one. Returns whether
    * it did.
    */
-  function goOnChosen(): boolean {
+  function continueChosen(): boolean {
     if (!isHeldAtEnd || !chosen?.includes(index)) return false
     const next = nextChosen()
     if (next !== undefined) jump(next)
-    else if (!goOnElsewhere()) {
+    else if (!continueInNextItem()) {
       chosen = null
       return false
     }
     return true
   }
 
-  function tellPass() {
+  function reportPass() {
     const now = repeat && plays > 1 && index >= 0 ? repeatsBegun + 1 : 0
     if (now === pass) return
     pass = now
@@ -226,7 +226,7 @@ export function createCueController(
    * Makes the line on show the current one: a player that is paused when first followed can be at
    * that line's end.
    */
-  function beginAtShown(positionMs: number) {
+  function startAtShownLine(positionMs: number) {
     const line = options.shown()
     if (!cues[line] || positionMs < cues[line].begin - EARLY_MS) return
     index = line
@@ -237,7 +237,7 @@ export function createCueController(
   function follow() {
     const positionMs = driver.now()
     const paused = driver.paused()
-    if (index < 0 && paused) beginAtShown(positionMs)
+    if (index < 0 && paused) startAtShownLine(positionMs)
     if (!isAtEnd(positionMs, EARLY_MS)) {
       isEndDone = false
       isHeldAtEnd = false
@@ -245,7 +245,7 @@ export function createCueController(
     // Pressing play on the headphones while studying a line means hearing it again.
     if (hold && isHeldAtEnd && !paused) return moveTo(index)
     if (isAtEnd(positionMs) && !paused && stopsAtEnd()) return endLine()
-    if (!paused && goOnChosen()) return
+    if (!paused && continueChosen()) return
     // Paused at its end, a line stays the current one even if the next has begun.
     const stays = paused ? hold || isHeldAtEnd : isStillSpoken(positionMs)
     const line = lineAt(positionMs)
@@ -266,18 +266,18 @@ export function createCueController(
       // Pressing play during the gap means continuing.
       leaveGap()
       follow()
-      tellPass()
+      reportPass()
     },
 
     /** Handles the end of the item. Returns whether the controller decides what happens next. */
     itemEnded(): boolean {
       itemEndMs = driver.now()
-      if (!isAtEnd(itemEndMs) || !stopsAtEnd()) return chosen !== null && goOnElsewhere()
+      if (!isAtEnd(itemEndMs) || !stopsAtEnd()) return chosen !== null && continueInNextItem()
       // At the very end, `play` would restart the item. From slightly before it, the item just ends
       // again.
       driver.seek(itemEndMs - EARLY_MS / 2)
       endLine()
-      tellPass()
+      reportPass()
       return true
     },
 
@@ -286,7 +286,7 @@ export function createCueController(
     replay: () => jump(Math.max(0, index >= 0 ? index : nextCueIndex(cues, driver.now()))),
     next() {
       const next = nextChosen()
-      if (chosen?.includes(index) && next === undefined && goOnElsewhere()) return
+      if (chosen?.includes(index) && next === undefined && continueInNextItem()) return
       jump(next ?? (index >= 0 ? index + 1 : nextCueIndex(cues, driver.now())))
     },
     jump,
@@ -308,7 +308,7 @@ export function createCueController(
       if (on !== repeat) startOver()
       repeat = on
       plays = playsOf(count)
-      tellPass()
+      reportPass()
     },
 
     /** After a seek to just past a line's end, that line doesn't count as heard to its end. */
@@ -317,7 +317,7 @@ export function createCueController(
       isHeldAtEnd = false
     },
 
-    standsAtEnd: () => isHeldAtEnd,
+    isPausedAtLineEnd: () => isHeldAtEnd,
 
     /** Cancels the end of the gap, so that the player stays paused. */
     stayPaused: leaveGap,

@@ -28,7 +28,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('waits for the view of the item, which gets the speed asked for before', async () => {
+it('waits for the view of the item, which gets the speed set earlier', async () => {
   const { backend } = open()
   backend.setRate(1.5)
   const view = makeView()
@@ -41,7 +41,7 @@ it('waits for the view of the item, which gets the speed asked for before', asyn
   expect(view.play).toHaveBeenCalled()
 })
 
-it('a view without a player ends the wait for it', async () => {
+it('stops waiting when a view reports that it has no player', async () => {
   const { backend } = open()
   const load = expect(backend.load('a')).rejects.toThrow('播放器没准备好')
   backend.fail('b')
@@ -49,7 +49,7 @@ it('a view without a player ends the wait for it', async () => {
   await load
 })
 
-it('an earlier load that gives up leaves a later one of the same item waiting', async () => {
+it('when an earlier load times out, a later one of the same item keeps waiting', async () => {
   const { backend } = open()
   const first = expect(backend.load('a')).rejects.toThrow('播放器没准备好')
   await vi.advanceTimersByTimeAsync(ATTACH_TIMEOUT_MS - 1000)
@@ -60,7 +60,7 @@ it('an earlier load that gives up leaves a later one of the same item waiting', 
   await second
 })
 
-it("after a seek, reports from before it don't count", async () => {
+it('ignores positions reported from before a seek', async () => {
   const { backend, seen } = open()
   const view = makeView()
   backend.attach('a', view)
@@ -89,7 +89,7 @@ it("after a seek, reports from before it don't count", async () => {
   expect(seen()).toEqual([5000])
 })
 
-it('only the view that shows the loaded item is heard and moved', async () => {
+it('listens to and controls only the view that shows the loaded item', async () => {
   const { backend, seen } = open()
   const view = makeView()
   const detach = backend.attach('a', view)

@@ -40,7 +40,7 @@ export function createExternalBackend(): ExternalBackend {
   let loadedKey: ItemKey | null = null
   let rate = 1
   let status = NOT_STARTED
-  let sought: { ms: number; at: number } | null = null
+  let lastSeek: { ms: number; at: number } | null = null
   let listener: BackendListener | null = null
   const track = createLineTrack(index => listener?.cue(index))
 
@@ -66,14 +66,14 @@ export function createExternalBackend(): ExternalBackend {
 
   function moveTo(ms: number) {
     driver()?.seekTo(ms)
-    sought = { ms, at: Date.now() }
+    lastSeek = { ms, at: Date.now() }
     take({ ...status, positionMs: ms, ended: false })
   }
 
-  function isLeftFromBeforeSeek({ positionMs }: PlayerStatus): boolean {
-    const passedMs = sought ? Date.now() - sought.at : SEEK_GUARD_MS
-    if (!sought || passedMs >= SEEK_GUARD_MS) return false
-    const aheadMs = positionMs - sought.ms
+  function isFromBeforeSeek({ positionMs }: PlayerStatus): boolean {
+    const passedMs = lastSeek ? Date.now() - lastSeek.at : SEEK_GUARD_MS
+    if (!lastSeek || passedMs >= SEEK_GUARD_MS) return false
+    const aheadMs = positionMs - lastSeek.ms
     return aheadMs < -SEEK_TOLERANCE_MS || aheadMs > 2 * passedMs + SEEK_TOLERANCE_MS
   }
 
@@ -82,7 +82,7 @@ export function createExternalBackend(): ExternalBackend {
       loadedKey = itemKey
       track.begin([])
       status = NOT_STARTED
-      sought = null
+      lastSeek = null
       if (!driver()) await waitForView(itemKey)
       driver()?.setRate(rate)
     },
@@ -117,8 +117,8 @@ export function createExternalBackend(): ExternalBackend {
       if (waiting?.itemKey === itemKey) waiting.giveUp()
     },
     report(itemKey, next) {
-      if (itemKey !== loadedKey || !driver() || isLeftFromBeforeSeek(next)) return
-      sought = null
+      if (itemKey !== loadedKey || !driver() || isFromBeforeSeek(next)) return
+      lastSeek = null
       take(next)
     },
     subscribe(next) {

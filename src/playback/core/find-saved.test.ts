@@ -20,11 +20,11 @@ const cues = [
 ]
 
 it.each([
-  ['that is said later now', '京都に行ってきました。', 5000, 2],
-  ['that was written otherwise', '京都へ行って来ました。', 8000, 2],
-  ['like many others', 'はい。', 12_000, 3],
-  ['that is said again much later only', '最後のお便りです。', 12_100, 3],
-  ['that another device saved', null, 12_200, 3],
+  ['that is now spoken later', '京都に行ってきました。', 5000, 2],
+  ['by its time if the text has changed', '京都へ行って来ました。', 8000, 2],
+  ['by its time if the text is short and frequent', 'はい。', 12_000, 3],
+  ['by its time if the same text occurs only much later', '最後のお便りです。', 12_100, 3],
+  ['by its time if its text is unknown', null, 12_200, 3],
 ])('finds a saved line %s', (_, text, startMs, place) => {
   const key = `ep:${startMs}`
   if (text) saveLine(db, key, 'ep', startMs, { startMs, text, analysis: {} } as SavedLine)

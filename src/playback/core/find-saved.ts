@@ -6,7 +6,7 @@ import { indexSpokenAt, refOf } from '@/transcripts/standard-time'
 import { cueOfSaved } from '@/ui/transcript/saved-analysis'
 
 /** A new intro or a longer advertisement shifts the lines after it by no more than this. */
-const MOVED_MS = 180_000
+const MAX_SHIFT_MS = 180_000
 /** Shorter texts, such as "はい。", are said again and again. */
 const MIN_LENGTH = 6
 
@@ -37,22 +37,22 @@ export function placesOfSaved(
   if (cues.length === 0 || times.length === 0) return []
   const texts = savedTexts(itemKey)
   const places = times.map(standardMs => {
-    const said = placeOfText(cues, texts.get(standardMs) ?? '', standardMs)
+    const said = indexOfText(cues, texts.get(standardMs) ?? '', standardMs)
     return said >= 0 ? said : indexSpokenAt(cues, standardMs)
   })
   return places.filter(place => place >= 0)
 }
 
 /** Returns the index of the nearest line with this text, or -1. */
-function placeOfText(cues: readonly StudyCue[], text: string, standardMs: number): number {
+function indexOfText(cues: readonly StudyCue[], text: string, standardMs: number): number {
   let found = -1
-  let leastMs = MOVED_MS
+  let nearestMs = MAX_SHIFT_MS
   if (text.length < MIN_LENGTH) return found
   for (const [place, cue] of cues.entries()) {
     const movedMs = Math.abs(refOf(cue) - standardMs)
-    if (movedMs >= leastMs || writtenIn(cue) !== text) continue
+    if (movedMs >= nearestMs || writtenIn(cue) !== text) continue
     found = place
-    leastMs = movedMs
+    nearestMs = movedMs
   }
   return found
 }

@@ -2,9 +2,9 @@ import { switchTick } from '../audio/switch-trace'
 import type { PlayerStatus } from './backend'
 import type { LoadedItem } from './loaded-item'
 import { errorOf } from './media'
-import { peekAfter, savePlace } from './place'
 import { playbackHooks } from './playback-hooks'
-import { showError, tellPlaying, usePlayback } from './playback-store'
+import { showError, syncNowPlaying, usePlayback } from './playback-store'
+import { peekAfter, saveProgress } from './progress'
 import { soundClock } from './sound-clock'
 
 /** With the time that saving takes, a crash loses no more than 10 s of progress. */
@@ -20,23 +20,23 @@ export function followStatus(
   const { item, media, stream } = loaded
   const before = usePlayback.getState()
   const lengthMs = durationMs ?? before.durationMs
-  const goesOn = playing && before.playing
-  const stands = goesOn && positionMs === before.positionMs
-  if (!stands || waiting === 'copy') loaded.movedAt = Date.now()
+  const keepsPlaying = playing && before.playing
+  const isStill = keepsPlaying && positionMs === before.positionMs
+  if (!isStill || waiting === 'copy') loaded.progressedAt = Date.now()
   // The view of a video shows by itself what it waits for, such as the end of an advertisement.
-  const isStalled = media.kind !== 'video' && Date.now() - loaded.movedAt > STALLED_MS
+  const isStalled = media.kind !== 'video' && Date.now() - loaded.progressedAt > STALLED_MS
   if (failed) {
     // The player loads it again by itself, but from a URL that may have expired.
     loaded.isStuck = stream !== null && loaded.brokenAtMs === positionMs
     loaded.brokenAtMs = positionMs
-  } else if (goesOn && !stands) loaded.isStuck = false
+  } else if (keepsPlaying && !isStill) loaded.isStuck = false
   else if (isStalled) loaded.isStuck = true
   const isCopy = media.kind === 'remote' && !stream
   const reason = () => (isCopy ? 'load' : errorOf(media))
   const error = failed === 'output' ? failed : failed || isStalled ? reason() : null
   // A player that was told to pause can report once more that it is playing.
   const hasStarted = playing && !before.playing
-  if (hasStarted && !before.inRepeatGap) loaded.begunAt = before.peek ? 0 : Date.now()
+  if (hasStarted && !before.inRepeatGap) loaded.resumedAt = before.peek ? 0 : Date.now()
   const peek = peekAfter(item.key, positionMs, hasStarted)
   soundClock.playerIsAt(positionMs)
   usePlayback.setState({
@@ -51,13 +51,13 @@ export function followStatus(
   switchTick(positionMs, playing)
   if (error && !before.error) showError()
 
-  tellPlaying()
-  const isHeard = hasStarted || loaded.isLookedAt
-  loaded.isLookedAt = peek !== null
+  syncNowPlaying()
+  const isHeard = hasStarted || loaded.wasPeeking
+  loaded.wasPeeking = peek !== null
   if (playing && !peek && isHeard) playbackHooks.now()?.started(item.key)
   const hasStopped = before.playing && !playing
   if (hasStopped || Math.abs(positionMs - loaded.savedMs) >= SAVE_EVERY_MS) {
-    savePlace(loaded, { positionMs, durationMs: lengthMs })
+    saveProgress(loaded, { positionMs, durationMs: lengthMs })
   }
   if (hasStopped && ended) playbackHooks.now()?.ended(item.key)
 }

@@ -6,14 +6,14 @@ import { logReason } from '@/core/net/net-error'
 import { sleep } from '@/platform/sleep'
 import { bumpCaptionsRev } from '@/transcripts/captions'
 import { hasLocalStandard } from '../audio/align-cues'
-import { savedPlaceOf } from './place'
+import { savedProgressOf } from './progress'
 
 /** The longest that a start waits for cues which are needed to find the saved position. */
 const STUDY_WAIT_MS = 200
 
 export type GatheredCues = {
   /** Returns the cues that the sound must wait for, or that are available anyway. */
-  toBeginWith(): Promise<readonly StudyCue[]>
+  forStart(): Promise<readonly StudyCue[]>
   all(): Promise<readonly StudyCue[]>
   /** Whether loading failed, so that there may be more cues than were returned. */
   hasFailed(): boolean
@@ -44,12 +44,12 @@ export function gatherCues(
     }
   }
   return {
-    async toBeginWith() {
+    async forStart() {
       if (known.length > 0) return known
       // A position needs only the cues' times, which are available long before their analysis.
       const takePlain = () => take(plainStudyOf(db, itemKey))
       if (at !== undefined) await takePlain()
-      else if (hasLocalStandard(itemKey) && savedPlaceOf(itemKey)) {
+      else if (hasLocalStandard(itemKey) && savedProgressOf(itemKey)) {
         await Promise.race([takePlain(), sleep(STUDY_WAIT_MS)])
       }
       return known

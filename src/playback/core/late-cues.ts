@@ -37,15 +37,15 @@ function followCues(loaded: LoadedItem, cues: readonly StudyCue[]) {
   loaded.table = cueTimes(cues)
   usePlayback.setState({ cues })
   if (loaded.media.kind !== 'video') nowPlayingControls.show(loaded.item, cues)
-  moveResumed(loaded, cues)
-  beginAtAwaited(loaded)
+  correctResumedPosition(loaded, cues)
+  seekToPendingStart(loaded)
 }
 
 /**
  * Corrects the resumed position if the new times show that it is elsewhere in this copy of the
  * audio.
  */
-function moveResumed({ resumed, media }: LoadedItem, cues: readonly StudyCue[]) {
+function correctResumedPosition({ resumed, media }: LoadedItem, cues: readonly StudyCue[]) {
   if (!resumed || Date.now() > resumed.until) return
   const localMs = fromStandardMs(cues, resumed.standardMs)
   const moveMs = localMs - resumed.localMs
@@ -60,12 +60,12 @@ function moveResumed({ resumed, media }: LoadedItem, cues: readonly StudyCue[]) 
  * Seeks to the line that the item was opened at, once its time is known: a video's captions arrive
  * only after it is shown.
  */
-function beginAtAwaited(loaded: LoadedItem) {
-  const { awaited, table, media } = loaded
-  const cue = awaited && table[awaited.at]
+function seekToPendingStart(loaded: LoadedItem) {
+  const { pendingStart, table, media } = loaded
+  const cue = pendingStart && table[pendingStart.at]
   if (!cue) return
-  loaded.awaited = null
-  if (Date.now() > awaited.until) return
+  loaded.pendingStart = null
+  if (Date.now() > pendingStart.until) return
   const { peek } = usePlayback.getState()
   usePlayback.setState({ peek: peek && { ...peek, ms: cue.begin } })
   media.backend
@@ -115,7 +115,7 @@ export function followCopy(loaded: LoadedItem, address: string, firstCues: Promi
 }
 
 /** Switches to a copy if that had to wait for a transcript, which has now arrived. */
-export function followLate(loaded: LoadedItem): void {
+export function retryFollowCopy(loaded: LoadedItem): void {
   const { stream, item } = loaded
   if (!stream?.follow || !hasLocalStandard(item.key)) return
   const { follow } = stream

@@ -41,7 +41,7 @@ const TICK_MS = 100
 /** The pause before a line is repeated, as a fraction of the line's length. */
 const REPEAT_GAP = 0.5
 /** How long the player can take to start or stop. */
-const OBEYS_WITHIN_MS = 1000
+const MAX_RESPONSE_MS = 1000
 
 let live: Live | null = null
 let override: StudyOverride | null = null
@@ -120,8 +120,8 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
   // The player's reports are on time even where timers are late.
   const unsubscribe = usePlayback.subscribe((now, before) => {
     // Cues can get other times after the pages that show them are closed.
-    const isAnew = now.cues !== before.cues && now.cues.length > 0 && now.itemKey === itemKey
-    if (isAnew) follow(itemKey, now.cues)
+    const hasNewCues = now.cues !== before.cues && now.cues.length > 0 && now.itemKey === itemKey
+    if (hasNewCues) follow(itemKey, now.cues)
     queueMicrotask(tick)
   })
   const mine: Live = {
@@ -143,10 +143,10 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
 
 /** Controls the player, but only while it holds the item. */
 function driverOf(itemKey: ItemKey): PlaybackDriver {
-  let wish: { paused: boolean; until: number } | null = null
+  let expected: { paused: boolean; until: number } | null = null
   const isLoaded = () => loadedKey() === itemKey
-  const wishFor = (paused: boolean) => {
-    wish = { paused, until: Date.now() + OBEYS_WITHIN_MS }
+  const expectPaused = (paused: boolean) => {
+    expected = { paused, until: Date.now() + MAX_RESPONSE_MS }
   }
   return {
     now: soundClock.now,
@@ -155,18 +155,19 @@ function driverOf(itemKey: ItemKey): PlaybackDriver {
     },
     play() {
       if (!isLoaded()) return
-      wishFor(false)
+      expectPaused(false)
       resumePlayback()
     },
     pause() {
       if (!isLoaded()) return
-      wishFor(true)
+      expectPaused(true)
       pausePlayback()
     },
     paused() {
       const isPaused = !usePlayback.getState().playing
-      if (wish && (wish.paused === isPaused || Date.now() >= wish.until)) wish = null
-      return wish?.paused ?? isPaused
+      if (expected && (expected.paused === isPaused || Date.now() >= expected.until))
+        expected = null
+      return expected?.paused ?? isPaused
     },
   }
 }
@@ -199,9 +200,9 @@ export const lineHooks = {
     return true
   },
   hearsChosen: itemKey => Boolean(liveOf(itemKey)?.controller.chosen()),
-  standsAtEnd: itemKey => liveOf(itemKey)?.controller.standsAtEnd() ?? false,
-  visitOver: itemKey => chooseLines(itemKey, null),
-  sought: itemKey => liveOf(itemKey)?.controller.moved(),
+  isPausedAtLineEnd: itemKey => liveOf(itemKey)?.controller.isPausedAtLineEnd() ?? false,
+  visitEnded: itemKey => chooseLines(itemKey, null),
+  seeking: itemKey => liveOf(itemKey)?.controller.moved(),
   // The app also speaks words and records the user in the gap before a line is repeated.
   pausing: itemKey => liveOf(itemKey)?.controller.stayPaused(),
 } satisfies Partial<PlaybackHooks>

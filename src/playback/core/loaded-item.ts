@@ -22,9 +22,9 @@ export type LoadedItem = {
    */
   storedMs: number | null
   /** When the user last resumed from their position; 0 if they began at a certain line. */
-  begunAt: number
+  resumedAt: number
   /** When playback last progressed, or wasn't expected to. */
-  movedAt: number
+  progressedAt: number
   /**
    * Nothing more may come from this source: it stalled, or broke off twice at the same position.
    */
@@ -32,11 +32,11 @@ export type LoadedItem = {
   /** Position at which it last broke off. */
   brokenAtMs: number | null
   /** Whether, at the player's last report, the user was only peeking at the item. */
-  isLookedAt: boolean
+  wasPeeking: boolean
   /** The saved position from which playback resumed. */
-  resumed: ResumedPlace | null
+  resumed: ResumedPosition | null
   /** The cue that the item was opened at, while there are no cues yet. */
-  awaited: { at: number; until: number } | null
+  pendingStart: { at: number; until: number } | null
   /** Null once the sound comes from a file on the device. */
   stream: Stream | null
 }
@@ -51,7 +51,7 @@ type Stream = {
 }
 
 /** A saved position, and where that is in the audio that is playing. */
-export type ResumedPlace = { standardMs: number; localMs: number; until: number }
+export type ResumedPosition = { standardMs: number; localMs: number; until: number }
 
 /** For this long after a start, the position is corrected when cues get other times. */
 export const RESUME_MS = 20_000
@@ -72,13 +72,13 @@ export function loadedItem(
     cue,
     savedMs: start.ms,
     storedMs: getProgress(db, item.key)?.positionMs ?? null,
-    begunAt: at === undefined && soughtMs === null ? now : 0,
-    movedAt: now,
+    resumedAt: at === undefined && soughtMs === null ? now : 0,
+    progressedAt: now,
     isStuck: false,
     brokenAtMs: null,
-    isLookedAt: false,
+    wasPeeking: false,
     resumed: start.resumed,
-    awaited: isUnknown ? { at, until: now + RESUME_MS } : null,
+    pendingStart: isUnknown ? { at, until: now + RESUME_MS } : null,
     stream: address === null ? null : newStream(item),
   }
 }

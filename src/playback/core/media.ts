@@ -10,8 +10,8 @@ import { localAudioUri } from '@/downloads/offline-audio'
 import type { FetchCopy } from '@/platform/audio/types'
 import { withTimeout } from '@/platform/with-timeout'
 import { hasLocalStandard } from '../audio/align-cues'
+import { copyIfInexact } from '../audio/inexact-stream'
 import { playCacheUri, refusalOf, resolveAudioUrl } from '../audio/play-cache'
-import { copyIfUneven } from '../audio/uneven-stream'
 import type { PlayerBackend } from './backend'
 import { externalBackend } from './external-backend'
 import { nativeBackend } from './native-bridge'
@@ -35,9 +35,9 @@ const LOAD_MS = 20_000
 /** Returns where the item's sound comes from, or null if it can't be played. */
 export function mediaOf(item: DbItem | null): Media | null {
   const backend = nativeBackend
-  const own = item && isLocalItem(item.key) ? { file: localMediaUri(item) } : null
-  if (item?.kind === 'video') return { kind: 'video', backend: externalBackend, ...own }
-  if (own) return { kind: 'own', backend, ...own }
+  const localFile = item && isLocalItem(item.key) ? { file: localMediaUri(item) } : null
+  if (item?.kind === 'video') return { kind: 'video', backend: externalBackend, ...localFile }
+  if (localFile) return { kind: 'own', backend, ...localFile }
   return item?.audioUrl ? { kind: 'remote', backend, url: item.audioUrl } : null
 }
 
@@ -58,7 +58,7 @@ export async function openMedia(
   const load = (address: string, fetchCopy?: FetchCopy) =>
     waitFor(backend.load(address, playsAtOnce(), fetchCopy))
   if (media.kind !== 'remote') {
-    if (media.file === null) throw new Error('the file is gone')
+    if (media.file === null) throw new Error('The file is gone')
     await load(media.kind === 'own' ? media.file : item.key)
     return null
   }
@@ -78,7 +78,7 @@ export async function openMedia(
     const address = hasLocalStandard(item.key)
       ? await unlessSuperseded(request, resolveAudioUrl(url))
       : url
-    await load(address, copyIfUneven(item.key, address, item.audioType))
+    await load(address, copyIfInexact(item.key, address, item.audioType))
     return address
   }
   const url = secureUrl(media.url)

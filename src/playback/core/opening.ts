@@ -9,12 +9,12 @@ import type { GatheredCues } from './gather-cues'
 import { errorOf, type Media, openMedia } from './media'
 import { nativeAudio } from './native-bridge'
 import { useNowPlaying } from './now-playing'
-import { type Start, savedPlaceOf, startOf } from './place'
 import { silentState, usePlayback } from './playback-store'
-import { reached, unlessSuperseded } from './request'
+import { type Start, savedProgressOf, startOf } from './progress'
+import { unlessSuperseded, waitForSeek } from './request'
 
 /** What takes no longer than this needs no loading indicator. */
-const SOON_MS = 60
+const SLOW_MS = 60
 
 /** An item that is being loaded into the player. */
 export type Opening = {
@@ -25,7 +25,7 @@ export type Opening = {
   /** Where the user has sought meanwhile. */
   soughtMs: number | null
   /** Where the requested line begins, once that is known. */
-  askedMs?: number
+  requestedMs?: number
   /** The line that the user has moved to or the player has already reported, or -1. */
   cue: number
   done: Promise<void>
@@ -47,50 +47,50 @@ export async function prepareItem(
 ): Promise<Ready> {
   const { item, media } = opening
   // Sound must follow the tap quickly, so everything else happens while the file is being opened.
-  const hasPlace = at !== undefined || savedPlaceOf(item.key) !== null
+  const hasPlace = at !== undefined || savedProgressOf(item.key) !== null
   const playsAtOnce = () => opening.plays && !hasPlace && opening.soughtMs === null
   const opened = openMedia(item, media, signal, playsAtOnce)
-  const firstCues = gathered.toBeginWith()
+  const firstCues = gathered.forStart()
   if (at !== undefined) {
     // The cues can be there long before a slow stream.
     void firstCues.then(cues => {
-      opening.askedMs = cues[at]?.begin
+      opening.requestedMs = cues[at]?.begin
       const isShown = !signal.aborted && usePlayback.getState().itemKey === item.key
-      if (isShown) usePlayback.setState({ positionMs: placeBefore(opening, at).positionMs })
+      if (isShown) usePlayback.setState({ positionMs: positionBeforeSound(opening, at).positionMs })
     })
   }
   if (media.kind === 'video') nowPlayingControls.hide()
   const showOpening = () => {
     if (signal.aborted) return
-    const { positionMs, cue } = placeBefore(opening, at)
+    const { positionMs, cue } = positionBeforeSound(opening, at)
     usePlayback.setState({ ...silentState(item), positionMs, loading: opening.plays })
     useNowPlaying.getState().set({ itemKey: item.key, cue, playing: opening.plays })
     if (media.kind !== 'video' && opening.plays) nowPlayingControls.prepare(item)
   }
-  const address = await unlessSoon(opened, showOpening)
+  const address = await notifyIfSlow(opened, showOpening)
   switchMark('载入完')
   const cues = await unlessSuperseded(signal, firstCues)
   switchMark(cues.length > 0 ? '学习数据' : '学习数据未到、先出声')
   const table = cueTimes(cues)
   media.backend.setCues(table)
   let start = startOf(item.key, cues, table, at)
-  let isThere = start.ms === 0
+  let hasArrived = start.ms === 0
   // The user can seek again while the player is still seeking.
-  while (!isThere || (opening.soughtMs ?? start.ms) !== start.ms) {
+  while (!hasArrived || (opening.soughtMs ?? start.ms) !== start.ms) {
     if (opening.soughtMs !== null) start = { ms: opening.soughtMs, cue: 0, resumed: null }
-    await unlessSuperseded(signal, reached(media.backend.seek(start.ms)))
-    isThere = true
+    await unlessSuperseded(signal, waitForSeek(media.backend.seek(start.ms)))
+    hasArrived = true
     switchMark('跳回上次')
   }
   return { address, cues, start }
 }
 
 /**
- * Calls `tellThatItTakesTime` only if the work takes a while: rendering the page again would delay
- * the first sound of a file that opens at once.
+ * Calls `onSlow` only if the work takes a while: rendering the page again would delay the first
+ * sound of a file that opens at once.
  */
-async function unlessSoon<T>(work: Promise<T>, tellThatItTakesTime: () => void): Promise<T> {
-  const timer = setTimeout(tellThatItTakesTime, SOON_MS)
+async function notifyIfSlow<T>(work: Promise<T>, onSlow: () => void): Promise<T> {
+  const timer = setTimeout(onSlow, SLOW_MS)
   try {
     return await work
   } finally {
@@ -99,10 +99,13 @@ async function unlessSoon<T>(work: Promise<T>, tellThatItTakesTime: () => void):
 }
 
 /** Returns what to show as the current position and line while the item has no sound. */
-function placeBefore({ item, soughtMs, askedMs, cue }: Opening, at: number | undefined) {
-  const saved = savedPlaceOf(item.key)
+function positionBeforeSound(
+  { item, soughtMs, requestedMs, cue }: Opening,
+  at: number | undefined,
+) {
+  const saved = savedProgressOf(item.key)
   return {
-    positionMs: soughtMs ?? (at === undefined ? saved?.positionMs : askedMs) ?? 0,
+    positionMs: soughtMs ?? (at === undefined ? saved?.positionMs : requestedMs) ?? 0,
     cue: soughtMs !== null && cue >= 0 ? cue : (at ?? saved?.cue ?? 0),
   }
 }
@@ -111,15 +114,15 @@ export function reportFailure(
   opening: Opening,
   at: number | undefined,
   reason: unknown,
-  goesOn: boolean,
+  willResume: boolean,
 ) {
   const { item, media } = opening
-  const { positionMs, cue } = placeBefore(opening, at)
+  const { positionMs, cue } = positionBeforeSound(opening, at)
   console.warn('[Tavolin] 这一集放不了：', logKey(item.key), logReason(reason))
   // If it finished loading later, it would start playing by itself.
   if (media.kind !== 'video') nativeAudio.unload()
   // Without now-playing controls, phones stop an app in the background before it can continue.
-  if (goesOn && isAway()) nowPlayingControls.prepare(item)
+  if (willResume && isAway()) nowPlayingControls.prepare(item)
   else nowPlayingControls.hide()
   usePlayback.setState({ ...silentState(item), positionMs, error: errorOf(media, reason) })
   useNowPlaying.getState().set({ itemKey: item.key, cue, playing: false })

@@ -17,15 +17,15 @@ export type PlaybackHooks = {
   /**
    * Whether the item was paused at the end of the line on show, however late the player stopped.
    */
-  standsAtEnd(itemKey: ItemKey): boolean
+  isPausedAtLineEnd(itemKey: ItemKey): boolean
   /** The last of the chosen lines has been heard. Returns whether more follow in another item. */
   chosenHeard(itemKey: ItemKey): boolean
   /** Returns the next chapter of an audiobook, or null after the last one and for other items. */
   chapterAfter(itemKey: ItemKey): ItemKey | null
   /** The user returns from a visit to one line to their own position in the item. */
-  visitOver(itemKey: ItemKey): void
+  visitEnded(itemKey: ItemKey): void
   /** The player is about to seek within the item. */
-  sought(itemKey: ItemKey): void
+  seeking(itemKey: ItemKey): void
   /** Called when an item plays. Returns whether it must not, whichever button started it. */
   mustBeSilent(): boolean
   /** A pause was requested, even if the item is already silent. */

@@ -27,8 +27,8 @@ export type Peek = {
   /** Where the line begins. */
   ms: number
   /**
-   * The user came only for this line, and already has a position in the item to return to. That
-   * one stays until they listen on from here.
+   * The user came only for this line, and already has a position in the item to return to. That one
+   * stays until they listen on from here.
    */
   isVisit: boolean
 }
@@ -79,16 +79,16 @@ export const isUnderWay = ({ playing, inRepeatGap, loading }: PlaybackState): bo
 export function setRepeatGap(inRepeatGap: boolean): void {
   if (usePlayback.getState().inRepeatGap === inRepeatGap) return
   usePlayback.setState({ inRepeatGap })
-  tellPlaying()
+  syncNowPlaying()
 }
 
 export function setLoading(loading: boolean): void {
   usePlayback.setState({ loading })
-  tellPlaying()
+  syncNowPlaying()
 }
 
 /** Updates `useNowPlaying` with whether the item is playing. */
-export function tellPlaying(): void {
+export function syncNowPlaying(): void {
   const playback = usePlayback.getState()
   const now = useNowPlaying.getState()
   const playing = isUnderWay(playback)

@@ -14,13 +14,12 @@ import { nowPlayingControls } from './card'
 import { externalBackend } from './external-backend'
 import { followStatus } from './follow-status'
 import { type GatheredCues, gatherCues } from './gather-cues'
-import { followCopy, followLate, takeCues } from './late-cues'
+import { followCopy, retryFollowCopy, takeCues } from './late-cues'
 import { type LoadedItem, loadedItem } from './loaded-item'
 import { mediaOf } from './media'
 import { nativeAudio, nativeBackend, toStatus } from './native-bridge'
 import { NOTHING_PLAYING, useNowPlaying } from './now-playing'
 import { type Opening, prepareItem, type Ready, reportFailure } from './opening'
-import { peekAfter, peekAt, remoteProgress, savePlace, startOf } from './place'
 import { playbackHooks } from './playback-hooks'
 import {
   IDLE,
@@ -29,10 +28,11 @@ import {
   setRepeatGap,
   showError,
   silentState,
-  tellPlaying,
+  syncNowPlaying,
   usePlayback,
 } from './playback-store'
-import { reached, Superseded, unlessSuperseded } from './request'
+import { peekAfter, peekAt, remoteProgress, saveProgress, startOf } from './progress'
+import { Superseded, unlessSuperseded, waitForSeek } from './request'
 import { soundClock } from './sound-clock'
 
 // Plays one item at a time. The latest request wins: an older one ends at its next step, and leaves
@@ -107,21 +107,21 @@ async function playLoaded(mine: LoadedItem, options: PlayOptions, isWanted: () =
   if (!autoplay) stopSound()
   if (cues) takeCues(mine, cues)
   else if (at !== undefined && mine.table.length === 0) {
-    takeCues(mine, await unlessSuperseded(signal, gatherCues(itemKey, options).toBeginWith()))
+    takeCues(mine, await unlessSuperseded(signal, gatherCues(itemKey, options).forStart()))
   }
   const startMs = atMs ?? (at === undefined ? undefined : mine.table[at]?.begin)
   if (startMs !== undefined) {
-    await keepPlace(mine, signal)
+    await saveCurrentProgress(mine, signal)
     const peek = peekAt(itemKey, startMs, { isVisit, plays: autoplay })
     usePlayback.setState({ peek })
-    await unlessSuperseded(signal, reached(sendTo(mine, startMs)))
+    await unlessSuperseded(signal, waitForSeek(sendTo(mine, startMs)))
     useNowPlaying.getState().set({ itemKey, ...(at !== undefined && { cue: at }) })
   } else if (autoplay && isVisiting()) await unlessSuperseded(signal, endVisit(mine))
   if (autoplay && isWanted()) resumePlayback()
 }
 
 function sendTo({ item, media }: LoadedItem, ms: number): Promise<void> {
-  playbackHooks.now()?.sought(item.key)
+  playbackHooks.now()?.seeking(item.key)
   return media.backend.seek(ms)
 }
 
@@ -131,8 +131,8 @@ const isVisiting = () => usePlayback.getState().peek?.isVisit === true
 async function endVisit(mine: LoadedItem) {
   const { item, table } = mine
   const { peek, cues } = usePlayback.getState()
-  playbackHooks.now()?.visitOver(item.key)
-  await reached(sendTo(mine, startOf(item.key, cues, table).ms))
+  playbackHooks.now()?.visitEnded(item.key)
+  await waitForSeek(sendTo(mine, startOf(item.key, cues, table).ms))
   // The user may be looking at another line already.
   if (usePlayback.getState().peek === peek) usePlayback.setState({ peek: null })
 }
@@ -171,7 +171,7 @@ async function playNew(itemKey: ItemKey, options: PlayOptions) {
 
 async function load(mine: Opening, options: PlayOptions, signal: AbortSignal) {
   const { key: itemKey } = mine.item
-  await leave(signal)
+  await saveAndSilence(signal)
   switchMark('停上一集')
   playbackHooks.now()?.opening()
 
@@ -183,14 +183,14 @@ async function load(mine: Opening, options: PlayOptions, signal: AbortSignal) {
     if (!(error instanceof Superseded)) {
       // The queue may have started this item by itself, so playback continues when the network
       // returns. Users who visit a line have seen the error.
-      const goesOn = mine.plays && mine.media.kind === 'remote' && !options.isVisit
-      reportFailure(mine, options.at, error, goesOn)
-      if (goesOn) goOnOnReturn()
+      const willResume = mine.plays && mine.media.kind === 'remote' && !options.isVisit
+      reportFailure(mine, options.at, error, willResume)
+      if (willResume) resumeOnReturn()
     }
     throw error
   }
   const begun = begin(mine, ready, options)
-  const handedOver = handOverAll(itemKey, gathered)
+  const handedOver = passOnAllCues(itemKey, gathered)
   if (ready.address !== null) followCopy(begun, ready.address, handedOver)
   if (mine.plays && !usePlayback.getState().peek) playbackHooks.now()?.started(itemKey)
 }
@@ -203,10 +203,11 @@ function begin(mine: Opening, ready: Ready, options: PlayOptions): LoadedItem {
   loaded = begun
   opening = null
   const isMoved = mine.soughtMs !== atMs
-  const askedMs = at === undefined ? atMs : isMoved ? begun.table[at]?.begin : start.ms
-  const peek = askedMs == null ? null : peekAt(item.key, askedMs, { isVisit, plays: playing })
+  const requestedMs = at === undefined ? atMs : isMoved ? begun.table[at]?.begin : start.ms
+  const peek =
+    requestedMs == null ? null : peekAt(item.key, requestedMs, { isVisit, plays: playing })
   usePlayback.setState({ ...silentState(item), positionMs: start.ms, playing, cues, peek })
-  if (isMoved) endLook(item.key, start.ms)
+  if (isMoved) updatePeek(item.key, start.ms)
   const cue = mine.cue < 0 ? start.cue : mine.cue
   useNowPlaying.getState().set({ itemKey: item.key, cue, playing })
   if (playing) {
@@ -217,12 +218,12 @@ function begin(mine: Opening, ready: Ready, options: PlayOptions): LoadedItem {
   return begun
 }
 
-async function handOverAll(itemKey: ItemKey, gathered: GatheredCues) {
+async function passOnAllCues(itemKey: ItemKey, gathered: GatheredCues) {
   try {
     const cues = await gathered.all()
     // An empty list must not replace cues that another module has passed meanwhile.
     if (cues.length > 0) await giveCues(itemKey, cues)
-    if (gathered.hasFailed()) handOverOnReturn(itemKey)
+    if (gathered.hasFailed()) passOnCuesOnReturn(itemKey)
   } catch (error) {
     console.warn('[Tavolin] 句子表没补上：', logReason(error))
   }
@@ -232,31 +233,31 @@ async function handOverAll(itemKey: ItemKey, gathered: GatheredCues) {
  * Loads the cues again when the network returns. Without a network, an episode on the device may
  * begin without its lines.
  */
-function handOverOnReturn(itemKey: ItemKey) {
+function passOnCuesOnReturn(itemKey: ItemKey) {
   const stop = network.onReturn(() => {
     stop()
-    if (loadedKey() === itemKey) handOverAll(itemKey, gatherCues(itemKey, {}))
+    if (loadedKey() === itemKey) passOnAllCues(itemKey, gatherCues(itemKey, {}))
   })
 }
 
 /** Saves the position of the loaded item and silences it. */
-async function leave(signal: AbortSignal) {
+async function saveAndSilence(signal: AbortSignal) {
   if (!loaded) return
-  await keepPlace(loaded, signal)
+  await saveCurrentProgress(loaded, signal)
   silence()
 }
 
-async function keepPlace(mine: LoadedItem, signal: AbortSignal) {
+async function saveCurrentProgress(mine: LoadedItem, signal: AbortSignal) {
   const status = await unlessSuperseded(
     signal,
     mine.media.backend.getStatus().catch(() => null),
   )
-  if (status) savePlace(mine, status)
+  if (status) saveProgress(mine, status)
 }
 
 /** Saves without waiting for the player, as the app may be about to end. */
-export function savePlaceNow(): void {
-  if (loaded) savePlace(loaded, usePlayback.getState())
+export function saveProgressNow(): void {
+  if (loaded) saveProgress(loaded, usePlayback.getState())
 }
 
 /**
@@ -286,7 +287,7 @@ function silence() {
 
 export async function stopPlayback(): Promise<void> {
   try {
-    await leave(beginRequest())
+    await saveAndSilence(beginRequest())
     showNothing()
   } catch (error) {
     // Even if the position can't be saved, the sound must end.
@@ -309,12 +310,12 @@ function showNothing() {
 }
 
 /** Ends a peek when the user has sought, unless they are still close to the visited line. */
-const endLook = (itemKey: ItemKey, positionMs: number) =>
+const updatePeek = (itemKey: ItemKey, positionMs: number) =>
   usePlayback.setState({ peek: peekAfter(itemKey, positionMs, true) })
 
 export async function seekTo(positionMs: number): Promise<void> {
   if (loaded) {
-    endLook(loaded.item.key, positionMs)
+    updatePeek(loaded.item.key, positionMs)
     await sendTo(loaded, positionMs)
   } else if (opening) {
     opening.soughtMs = positionMs
@@ -337,14 +338,14 @@ export function beginAt(
     usePlayback.setState({ positionMs: begin, loading: plays })
   }
   useNowPlaying.getState().set({ itemKey, cue })
-  tellPlaying()
+  syncNowPlaying()
   return true
 }
 
 /** Resumes what is loaded, or tries again to load what failed. */
 export function resumePlayback(): void {
   const { itemKey, error } = usePlayback.getState()
-  if (loaded?.isStuck) playAnew(loaded)
+  if (loaded?.isStuck) loadAgain(loaded)
   else if (loaded) {
     usePlayback.setState({ error: null })
     backend().play()
@@ -356,14 +357,14 @@ export function resumePlayback(): void {
 
 /** Loads an item again, as its view has a new player that knows nothing of it. */
 export function reloadItem(itemKey: ItemKey): void {
-  if (loaded?.item.key === itemKey) playAnew(loaded, false)
+  if (loaded?.item.key === itemKey) loadAgain(loaded, false)
 }
 
 /**
  * Loads the item from scratch: a player keeps waiting for a dead connection, or for a stream that a
  * download has replaced.
  */
-function playAnew({ item }: LoadedItem, autoplay = true) {
+function loadAgain({ item }: LoadedItem, autoplay = true) {
   const options = { atMs: usePlayback.getState().positionMs, isVisit: isVisiting(), autoplay }
   silence()
   playItem(item.key, options).catch(showError)
@@ -403,7 +404,7 @@ export async function giveCues(itemKey: ItemKey, cues: readonly StudyCue[]): Pro
   if (opening?.item.key === itemKey) await opening.done
   if (loaded?.item.key !== itemKey) return
   takeCues(loaded, cues)
-  followLate(loaded)
+  retryFollowCopy(loaded)
 }
 
 function onStatus(status: PlayerStatus) {
@@ -413,21 +414,21 @@ function onStatus(status: PlayerStatus) {
     const before = usePlayback.getState()
     followStatus(loaded, status)
     const isCutOff = before.playing && !before.error && usePlayback.getState().error !== null
-    if (isCutOff && loaded.stream) goOnOnReturn()
-    if (status.waiting === 'stream' && hasCopyNow(loaded)) playAnew(loaded)
+    if (isCutOff && loaded.stream) resumeOnReturn()
+    if (status.waiting === 'stream' && hasCopyNow(loaded)) loadAgain(loaded)
   }
 }
 
 /** Later than this, sound that starts by itself would startle the user. */
-const LONGEST_TUNNEL_MS = 10 * 60_000
+const MAX_OFFLINE_MS = 10 * 60_000
 
 /** Resumes playback when the network returns, for instance after a tunnel. */
-function goOnOnReturn() {
-  const asked = pauses + playRequests
-  const until = Date.now() + LONGEST_TUNNEL_MS
+function resumeOnReturn() {
+  const requestsBefore = pauses + playRequests
+  const until = Date.now() + MAX_OFFLINE_MS
   const stop = network.onReturn(() => {
     stop()
-    const isWanted = pauses + playRequests === asked && Date.now() < until
+    const isWanted = pauses + playRequests === requestsBefore && Date.now() < until
     if (isWanted && usePlayback.getState().error) resumePlayback()
   })
 }
@@ -444,7 +445,7 @@ function onCue(index: number) {
   if (!playbackHooks.now()?.cueReported(now.itemKey, index)) now.set({ cue: index })
 }
 
-const ofNative =
+const ifNative =
   <T>(listener: (payload: T) => void) =>
   (payload: T) => {
     if (backend() === nativeBackend) listener(payload)
@@ -452,22 +453,22 @@ const ofNative =
 
 nativeAudio.addListener(
   'onTime',
-  ofNative(status => onStatus(toStatus(status))),
+  ifNative(status => onStatus(toStatus(status))),
 )
 nativeAudio.addListener(
   'onCueChange',
-  ofNative(({ index }) => onCue(index)),
+  ifNative(({ index }) => onCue(index)),
 )
 nativeAudio.addListener(
   'onRemoteCommand',
-  ofNative(({ command, positionMs }) => {
+  ifNative(({ command, positionMs }) => {
     if (command === 'play') resumePlayback()
     else if (command === 'pause') pausePlayback()
     if (!loaded || command !== 'seek' || positionMs === undefined) return
-    playbackHooks.now()?.sought(loaded.item.key)
+    playbackHooks.now()?.seeking(loaded.item.key)
     usePlayback.setState({ positionMs })
-    endLook(loaded.item.key, positionMs)
-    savePlace(loaded, { positionMs, durationMs: usePlayback.getState().durationMs })
+    updatePeek(loaded.item.key, positionMs)
+    saveProgress(loaded, { positionMs, durationMs: usePlayback.getState().durationMs })
   }),
 )
 externalBackend.subscribe({

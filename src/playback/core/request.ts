@@ -2,7 +2,7 @@ import { sleep } from '@/platform/sleep'
 
 /** Ends a request without an error message, as a newer one has begun. */
 export class Superseded extends Error {
-  override name = 'Overtaken'
+  override name = 'Superseded'
 }
 
 /** Waits for one step of a request. Throws `Superseded` if a newer request has begun meanwhile. */
@@ -17,4 +17,5 @@ export async function unlessSuperseded<T>(request: AbortSignal, work: Promise<T>
 const SEEK_MS = 1000
 
 /** Waits for a seek, but not until a slow stream has loaded a distant position. */
-export const reached = (seek: Promise<void>): Promise<void> => Promise.race([seek, sleep(SEEK_MS)])
+export const waitForSeek = (seek: Promise<void>): Promise<void> =>
+  Promise.race([seek, sleep(SEEK_MS)])

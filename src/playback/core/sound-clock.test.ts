@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { usePlayback } from './playback-store'
 import { soundClock } from './sound-clock'
 
-it('goes on at the speed of the player from each report, and stands while it is paused', () => {
+it('extrapolates from each report at the speed of the player, and stops while it is paused', () => {
   vi.useFakeTimers()
   const after = (ms: number) => {
     vi.advanceTimersByTime(ms)

@@ -4,11 +4,11 @@ import { usePlayback } from './playback-store'
 // between, the position is extrapolated here.
 
 /** The last reported position, and when it was reported. */
-let told = { ms: 0, at: 0 }
+let reported = { ms: 0, at: 0 }
 let speed = 1
 
 const take = (ms: number) => {
-  told = { ms, at: Date.now() }
+  reported = { ms, at: Date.now() }
 }
 
 // Other changes to the store, such as readings of the lines, don't mean a new position.
@@ -19,8 +19,8 @@ usePlayback.subscribe((now, before) => {
 export const soundClock = {
   /** Returns the current position in ms. */
   now(): number {
-    const passedMs = usePlayback.getState().playing ? Date.now() - told.at : 0
-    return told.ms + passedMs * speed
+    const passedMs = usePlayback.getState().playing ? Date.now() - reported.at : 0
+    return reported.ms + passedMs * speed
   },
   /**
    * While waiting for data, the player reports the same position again, which restarts the

@@ -64,7 +64,7 @@ beforeEach(async () => {
   for (const table of [items, progress, savedLines]) db.delete(table).run()
 })
 
-it('gives a place the line that is said there, once there are lines', () => {
+it('replaces a saved moment by the line that is spoken there, once there are lines', () => {
   const { item } = view({})
   const save = (ms: number, text = '') => {
     const key = lineKey(item.key, { startMs: ms })
@@ -93,7 +93,7 @@ it('gives a place the line that is said there, once there are lines', () => {
   ])
 })
 
-it('brings a line the readings without which the app was closed', () => {
+it('adds the readings to a saved line if the app was closed before they came', () => {
   const { item } = view({})
   const asWritten = { kanjiLine: undefined, analysis: { ...cue(0).analysis, blocks: [] } }
   for (const [startMs, text] of ['漢字1', '別の行'].entries()) {
@@ -155,7 +155,7 @@ const addItem = (key: string) => {
   db.insert(items).values({ key, sourceKey: 's', kind: 'episode', title: key, audioUrl }).run()
 }
 
-it('follows the lines at the times that they get after the page is closed', async () => {
+it('follows the lines by times that arrive after the page is closed', async () => {
   addItem('a')
   const cues = [cue(0), cue(1), cue(2)]
   await playItem('a', { cues })
@@ -166,7 +166,7 @@ it('follows the lines at the times that they get after the page is closed', asyn
   await vi.waitFor(() => expect(useNowPlaying.getState().cue).toBe(1))
 })
 
-it('stays at the line that is practised when its readings come just as it ends', async () => {
+it('stays at the practised line when its readings arrive just as it ends', async () => {
   addItem('a')
   const cues = [cue(0), cue(1, { begin: 900 })]
   await playItem('a', { cues })
@@ -213,7 +213,7 @@ it("the controls of an item that isn't loaded play it", async () => {
   )
 })
 
-it('a place that is chosen after the sound was out of reach is where it begins then', async () => {
+it('starts where the user has sought after loading failed', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   addItem('a')
   player.broken.add('https://a.example/a.mp3')
@@ -225,7 +225,7 @@ it('a place that is chosen after the sound was out of reach is where it begins t
   await vi.waitFor(() => expect(player).toMatchObject({ positionMs: 20_000, playing: true }))
 })
 
-it('who starts an item before it is loaded hears the line on show, else goes on where they were', async () => {
+it('play starts an unloaded item at the line on show, or else resumes it', async () => {
   addItem('a')
   setProgress(db, 'a', { positionMs: 50_000, cue: 7 })
   const opening = playItem('a', { at: 2, isVisit: true, autoplay: false })
@@ -238,7 +238,7 @@ it('who starts an item before it is loaded hears the line on show, else goes on 
   await vi.waitFor(() => expect(player).toMatchObject({ positionMs: 50_000, playing: true }))
 })
 
-it('a step to another line is shown while the item is being loaded, and heard then', async () => {
+it('shows a step to another line while the item is being loaded, and starts there', async () => {
   addItem('a')
   player.letLoad = () => {}
   const opening = playItem('a', { autoplay: false })
@@ -257,7 +257,7 @@ it('a step to another line is shown while the item is being loaded, and heard th
   expect(shown().cue).toBe(1)
 })
 
-it('who comes for a line and steps on before it is loaded keeps the place they had', async () => {
+it('keeps the saved position when the user visits a line and steps on before it is loaded', async () => {
   addItem('a')
   setProgress(db, 'a', { positionMs: 50_000, cue: 7 })
   const cues = [cue(0), cue(1), cue(2)]
@@ -279,7 +279,7 @@ it('who comes for a line and steps on before it is loaded keeps the place they h
   }
 })
 
-it('lines are followed while the item plays, and no timer runs while it is paused', async () => {
+it('follows the lines while the item plays, and runs no timer while it is paused', async () => {
   addItem('c')
   useSettings.getState().set({ speed: 1, repeat: false })
   await playItem('c')
@@ -294,7 +294,7 @@ it('lines are followed while the item plays, and no timer runs while it is pause
   expect(vi.getTimerCount()).toBe(0)
 })
 
-it('every item begins at the chosen speed, which a study mode can cap', async () => {
+it('starts every item at the chosen speed, which a study mode can limit', async () => {
   addItem('a')
   useSettings.setState(({ s }) => ({ s: { ...s, speed: 1.5 } }))
   await playItem('a')

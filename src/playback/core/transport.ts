@@ -11,9 +11,9 @@ import { lastBegun } from '@/transcripts/subtitles/cue-search'
 import { playInPlace } from '../queue/play-queue'
 import { completeSaved } from './complete-saved'
 import { liveOf, seekQuietlyTo } from './live-transport'
-import { savedPlaceOf } from './place'
 import { beginAt, heldKey, loadedKey, pausePlayback, resumePlayback } from './playback'
 import { usePlayerRun } from './player-run'
+import { savedProgressOf } from './progress'
 import { lineOf, playSavedCue, type SavableView } from './saved-line'
 
 /** What the transport needs from the player's view. */
@@ -60,8 +60,8 @@ const lineOfIndex = ({ cues }: TransportView, index: number) =>
 
 /** Starts at the line on show, unless the user's saved position is there anyway. */
 function startOfShown({ item, cue }: TransportView) {
-  const left = savedPlaceOf(item.key)?.cue ?? 0
-  return cue && cue.index !== left ? { at: cue.index, isVisit: true } : {}
+  const savedCue = savedProgressOf(item.key)?.cue ?? 0
+  return cue && cue.index !== savedCue ? { at: cue.index, isVisit: true } : {}
 }
 
 function step(view: TransportView, by: -1 | 1) {

@@ -74,7 +74,7 @@ beforeEach(async () => {
   for (const key of ['a', 'b', 'c']) addItem(key)
 })
 
-it('plays one after the other, also what began beside it, and remembers the way', async () => {
+it('plays one entry after the other, and remembers items started outside the queue', async () => {
   playOrToggle('a')
   await plays('a')
   for (const key of ['a', 'b', 'c']) playQueue.add(key, 'end')
@@ -92,7 +92,7 @@ it('plays one after the other, also what began beside it, and remembers the way'
   expect(kvGet(db, QUEUE_KEY)).toEqual(playQueue.get())
 })
 
-it('the button of a row stops what is still being loaded, and wants it again', async () => {
+it('the play button of a row stops an item that is loading, and starts it again', async () => {
   const isLoading = () => usePlayback.getState().loading
   player.letLoad = () => {}
   playOrToggle('a')
@@ -107,8 +107,8 @@ it('the button of a row stops what is still being loaded, and wants it again', a
 
 it.each([
   ['listens on from there', () => player.report({ positionMs: 36_000 })],
-  ['goes to another place in it', () => seekTo(50_000)],
-])('what is only looked at still comes, until the user %s', async (_, goOn) => {
+  ['seeks elsewhere in it', () => seekTo(50_000)],
+])('an item that is only being visited stays in the queue until the user %s', async (_, goOn) => {
   setProgress(db, 'b', { positionMs: 50_000 })
   playOrToggle('a')
   await plays('a')
@@ -124,7 +124,7 @@ it.each([
   await plays('c')
 })
 
-it('needs no timer to go on, for a locked phone runs none', async () => {
+it('continues without timers, which a locked phone suspends', async () => {
   playOrToggle('a')
   await plays('a')
   playQueue.add('b', 'end')
@@ -135,7 +135,7 @@ it('needs no timer to go on, for a locked phone runs none', async () => {
   vi.useRealTimers()
 })
 
-it('a book goes on with its next chapter', async () => {
+it('continues an audiobook with its next chapter', async () => {
   for (const n of [0, 1]) addItem(`book:lv:1:a${n}`)
   playQueue.setAutoNext(false)
   playOrToggle('book:lv:1:a0')
@@ -146,7 +146,7 @@ it('a book goes on with its next chapter', async () => {
   expect(queued()).toEqual([null, [], []])
 })
 
-it('shows what it plays where the player is open', async () => {
+it('shows the next item if the player is open', async () => {
   playQueue.add('a', 'end')
   playQueue.next()
   await plays('a')
@@ -158,7 +158,7 @@ it('shows what it plays where the player is open', async () => {
   await plays('b')
 })
 
-it('takes only what can be heard, and says so', () => {
+it('accepts only items with sound, and confirms that', () => {
   addItem('v', { kind: 'video' })
   addItem('silent', { audioUrl: null })
   for (const key of ['v', 'silent', 'gone', 'ep128']) {
@@ -169,7 +169,7 @@ it('takes only what can be heard, and says so', () => {
   expect([queued(), notice()]).toEqual([[null, ['a'], []], '已加到播放列表'])
 })
 
-it("tells of an entry that is gone, and why another can't be played", async () => {
+it("shows that an entry is gone, or why it can't be played", async () => {
   for (const key of ['a', 'b', 'c']) playQueue.add(key, 'end')
   const [first, second] = playQueue.get().next
   db.delete(items).run()
@@ -182,7 +182,7 @@ it("tells of an entry that is gone, and why another can't be played", async () =
   await vi.waitFor(() => expect(notice()).toBe('这一集放不了，检查一下网络再试'))
 })
 
-it("a row's button pauses what plays and ignores a tap while it loads", async () => {
+it('the play button of a row pauses the item, but ignores a double tap', async () => {
   player.letLoad = () => {}
   playOrToggle('a')
   await new Promise(resolve => setTimeout(resolve))
@@ -196,7 +196,7 @@ it("a row's button pauses what plays and ignores a tap while it loads", async ()
   pausePlayback()
 })
 
-it('what is stored comes back at the next start', () => {
+it('restores the stored queue at the next start', () => {
   playQueue.add('a', 'end')
   resetAllStores()
   expect(queued()).toEqual([null, ['a'], []])

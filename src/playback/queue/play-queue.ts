@@ -175,14 +175,14 @@ export function playOrToggle(key: ItemKey): void {
   else playInPlace(key)
 }
 
-const added = (isAdded: boolean) => {
+const confirmAdded = (isAdded: boolean) => {
   if (isAdded) void whenSaved(() => useNotice.getState().show('已加到播放列表'))
 }
 
 /** Returns the entries of an item's menu that add it to the queue. */
 export const queueAddItems = (key: ItemKey) => [
-  { label: ADD_NEXT, groupStart: true, run: () => added(playQueue.add(key, 'next')) },
-  { label: ADD_END, run: () => added(playQueue.add(key, 'end')) },
+  { label: ADD_NEXT, groupStart: true, run: () => confirmAdded(playQueue.add(key, 'next')) },
+  { label: ADD_END, run: () => confirmAdded(playQueue.add(key, 'end')) },
 ]
 
 /** Keeps the queue in step with playback, and starts the next entry when an item ends. */

@@ -51,7 +51,7 @@ beforeEach(async () => {
   addItem('text', 'article')
 })
 
-it('files items, newest first among the liked ones', () => {
+it('adds items to lists, newest first among the liked ones', () => {
   const id = playlists.create(`  ${'晨'.repeat(40)}`)!
   for (const key of ['a', 'b']) {
     playlists.add(LIKED_ID, key)
@@ -92,7 +92,7 @@ it("writes nothing while the stored lists can't be read", () => {
   expect(keysOf(LIKED_ID)).toEqual(['a'])
 })
 
-it('plays a list from one of its items on', async () => {
+it('plays a list from any of its items on', async () => {
   playQueue.add('text', 'end')
   const id = playlists.create('x')!
   for (const key of ['a', 'text', 'b', 'c']) playlists.add(id, key)
@@ -108,7 +108,7 @@ it('plays a list from one of its items on', async () => {
   expect([notice(), playQueue.get().now?.key]).toEqual(['这个列表里没有能放的内容', 'b'])
 })
 
-it('sums up what is still in the library', () => {
+it('adds up the items that are still in the library', () => {
   const id = playlists.create('x')!
   for (const key of ['a', 'gone', 'b']) playlists.add(id, key)
   const list = () => playlists.get().lists[1]!
@@ -118,7 +118,7 @@ it('sums up what is still in the library', () => {
   expect(summaryOf(list())).toBe('3 个 · 1 小时 30 分')
 })
 
-it('restores what can be read', () => {
+it('restores the readable part of stored lists', () => {
   const stored = [
     { id: 'x', name: ' ', keys: ['a'] },
     { id: 'x', name: 'X', keys: ['a', 1, 'a'], at: 5 },

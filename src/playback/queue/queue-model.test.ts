@@ -46,32 +46,32 @@ it.each<[string, string, (q: Queue) => Queue, string]>([
   ['removes an entry', 'a|bc|d', q => remove(q, 'c'), 'a|b|d'],
   ['drops items, the playing one too', 'a|bc|d', q => dropKeys(q, ['a', 'd']), '|bc|'],
   ['moves an entry past the end', 'a|bcd|', q => move(q, 0, 99), 'a|cdb|'],
-  ['goes on', 'a|bc|d', advance, 'b|c|ad'],
-  ['goes on from what plays beside it', '|bc|d', q => advance(q, entry('x')), 'b|c|xd'],
-  ['goes on to what plays already', '|bc|d', q => advance(q, entry('b')), 'b|c|d'],
-  ['goes on from what waits in it as well', '|bx|d', q => advance(q, entry('x')), 'b|x|d'],
+  ['advances', 'a|bc|d', advance, 'b|c|ad'],
+  ['advances from an item outside the queue', '|bc|d', q => advance(q, entry('x')), 'b|c|xd'],
+  ['advances to an item that is already playing', '|bc|d', q => advance(q, entry('b')), 'b|c|d'],
+  ['advances from an item that is also upcoming', '|bx|d', q => advance(q, entry('x')), 'b|x|d'],
   ['goes back', 'a|bc|de', back, 'd|abc|e'],
   ['jumps ahead', 'a|bcd|e', q => jump(q, 'c'), 'c|bd|ae'],
   ['jumps back', 'a|b|ce', q => jump(q, 'c'), 'c|b|ae'],
-  ['follows an item that it holds', 'a|b|c', q => touch(q, 'b'), 'b||ac'],
+  ['follows an item in the queue', 'a|b|c', q => touch(q, 'b'), 'b||ac'],
   ["follows an item that it doesn't hold", 'a|b|c', q => touch(q, 'x'), '|b|ac'],
 ])('%s: %s', (_, before, change, after) => {
   expect(asText(change(queue(before)))).toBe(after)
 })
 
 it.each<[string, (q: Queue) => Queue]>([
-  ['adding what plays', q => addNext(q, entry('a'))],
+  ['adding the playing item', q => addNext(q, entry('a'))],
   ["moving what isn't there", q => move(q, 5, 0)],
   ["removing what isn't there", q => remove(q, 'x')],
   ["dropping what isn't there", q => dropKeys(q, ['x'])],
-  ['jumping to what plays', q => jump(q, 'a')],
-  ['touching what plays', q => touch(q, 'a')],
-])('%s gives the very same queue', (_, change) => {
+  ['jumping to the playing item', q => jump(q, 'a')],
+  ['touching the playing item', q => touch(q, 'a')],
+])('%s returns the same object', (_, change) => {
   const q = queue('a|bc|')
   expect(change(q)).toBe(q)
 })
 
-it('remembers so many played items and no more', () => {
+it('limits the number of played items', () => {
   const played = Array.from({ length: PLAYED_MAX }, (_, i) => entry(`${i}`))
   const q = advance({ ...queue('a|b|'), played })
   expect([q.played.length, q.played[0]?.key, q.played.at(-1)?.key]).toEqual([50, 'a', '48'])
@@ -81,11 +81,11 @@ it.each([
   [20, '约 1 分'],
   [3600, '约 1 小时'],
   [5400, '约 1 小时 30 分'],
-])('%d s last %s', (sec, text) => {
+])('shows %d s as %s', (sec, text) => {
   expect(durationText(sec)).toBe(text)
 })
 
-it('restores what can be read', () => {
+it('restores the readable part of a stored queue', () => {
   const q = queue('a|bc|d')
   expect(restore(JSON.parse(JSON.stringify(q)))).toEqual(q)
   for (const value of [null, 'x', []]) expect(restore(value)).toEqual(EMPTY_QUEUE)

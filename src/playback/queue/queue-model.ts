@@ -82,10 +82,11 @@ export function advance(q: Queue, playing: QueueEntry | null = null): Queue {
   const [now] = q.next
   if (!now) return q
   const rest = remove(q, now.key)
-  const left = q.now ?? playing
+  const previous = q.now ?? playing
   // An item that was started outside the queue can be among the upcoming ones as well.
-  const isOver = left && left.key !== now.key && !rest.next.some(({ key }) => key === left.key)
-  return { ...rest, now, played: withPlayed(rest.played, isOver ? left : null) }
+  const isOver =
+    previous && previous.key !== now.key && !rest.next.some(({ key }) => key === previous.key)
+  return { ...rest, now, played: withPlayed(rest.played, isOver ? previous : null) }
 }
 
 /** Returns to the entry played last. */

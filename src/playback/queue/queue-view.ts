@@ -105,7 +105,7 @@ export function useQueueView() {
     canPrev: q.played.length > 0,
     canNext: q.next.length > 0,
     /** Returns what the row of an entry shows besides its titles. */
-    look({ key, image }: QueueEntry) {
+    rowDetails({ key, image }: QueueEntry) {
       const item = getItem(db, key)
       const source = item && getSource(db, item.sourceKey)
       return {

@@ -138,7 +138,7 @@ function useSentenceSize(no: string, { tokens, size }: Sentence) {
     ref: sentence,
     size: fitting,
     // Measured once the font has loaded, because the fallback font can be taller.
-    onLayout: () => fonts.onceArrived(() => sentence.current?.measure(fit)),
+    onLayout: () => fonts.whenLoaded(() => sentence.current?.measure(fit)),
   }
 }
 

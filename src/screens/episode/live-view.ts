@@ -19,7 +19,7 @@ import { liveArtOf } from '@/design/art/item-art'
 import { useDownloadJobs } from '@/downloads/download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from '@/downloads/download-status'
 import { itemMoreItems } from '@/feeds/source/menus'
-import { savedPlaceOf } from '@/playback/core/place'
+import { savedProgressOf } from '@/playback/core/progress'
 import { queueAddItems } from '@/playback/queue/play-queue'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import { useLiveStudy, usePrepDoneAt } from '@/player/model/live-study'
@@ -105,7 +105,7 @@ function useTranscript(item: DbItem | null): Transcript {
   // Analyses the lines around the saved position: the player opens there, and many users go
   // straight on to it.
   useEffect(() => {
-    if (itemKey) void nearStudyOf(db, itemKey, () => savedPlaceOf(itemKey)?.cue ?? 0)
+    if (itemKey) void nearStudyOf(db, itemKey, () => savedProgressOf(itemKey)?.cue ?? 0)
   }, [itemKey])
   const { cues, lost } = useLiveStudy(itemKey)
   const isReading = itemKey !== null && cues === undefined && !lost

@@ -1,7 +1,7 @@
 import { syncBeforeSuspend } from '@/account/account'
 import { writeDrafts } from '@/core/drafts'
 import { onAway } from '@/platform/app-state'
-import { savePlaceNow } from '@/playback/core/playback'
+import { saveProgressNow } from '@/playback/core/playback'
 import { useRoutine } from '../use-routine'
 
 /**
@@ -12,7 +12,7 @@ export const useKeepPlace = () => useRoutine(startKeeping)
 
 const startKeeping = () =>
   onAway(() => {
-    savePlaceNow()
+    saveProgressNow()
     writeDrafts()
     syncBeforeSuspend()
   })

@@ -40,10 +40,10 @@ async function open(): Promise<void> {
 export async function quarantineDatabase(): Promise<void> {
   closeDatabase()
   await databases.saved()
-  await databases.setAside(DATABASE_NAME)
+  await databases.quarantine(DATABASE_NAME)
 }
 
-tabLock.beforeLettingGo(async () => {
+tabLock.beforeRelease(async () => {
   await stopPlayback()
   await databases.saved()
 })

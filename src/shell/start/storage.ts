@@ -111,6 +111,6 @@ export function startAnew(): void {
 damagedData.startAnew = startAnew
 
 export function openHere(): void {
-  tabLock.askForIt()
+  tabLock.requestFromOtherTab()
   show({ state: 'openElsewhere', isAsked: true })
 }

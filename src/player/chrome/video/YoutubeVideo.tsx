@@ -5,7 +5,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { useStudyLang } from '@/core/lang/current'
 import { useIsInFront } from '@/platform/app-state/in-front'
 import { network } from '@/platform/network'
-import { HiddenWebView, holderOrigin, WebView } from '@/platform/web-view'
+import { embedOrigin, HiddenWebView, WebView } from '@/platform/web-view'
 import type { WebViewHandle } from '@/platform/web-view/types'
 import { externalBackend } from '@/playback/core/external-backend'
 import { playItem, reloadItem, resumePlayback } from '@/playback/core/playback'
@@ -105,7 +105,7 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
         {state !== 'gone' && (
           <WebView
             ref={page}
-            address={embedUrl(videoId, holderOrigin())}
+            address={embedUrl(videoId, embedOrigin())}
             title={title}
             onLoad={() => setState(now => (now === 'loading' ? 'calling' : now))}
             onMessage={player.receive}

@@ -4,7 +4,7 @@ import { useSettings } from '@/core/settings/settings'
 import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { ThemeProvider } from '@/design/theme'
 import { SandboxedPage } from '@/platform/sandboxed-page'
-import type { OwnPageHandle } from '@/platform/sandboxed-page/types'
+import type { SandboxedPageHandle } from '@/platform/sandboxed-page/types'
 import { useBackPress } from '@/ui/kit/back-press'
 import { useWindowWide } from '@/ui/kit/column'
 import type { PlayerProps } from '../../../types'
@@ -38,7 +38,7 @@ export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
   const [losses, setLosses] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)
   const isGivenUp = hasFailed || losses > MAX_RELOADS
-  const page = useRef<OwnPageHandle>(null)
+  const page = useRef<SandboxedPageHandle>(null)
   const wide = useWindowWide()
   /** The last message of each type that the page has received; null until the page is ready. */
   const [sent, setSent] = useState<Map<string, string> | null>(null)

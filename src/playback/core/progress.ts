@@ -9,7 +9,7 @@ import { lastBegunCue } from '@/platform/audio/cue-clock'
 import type { CueTime } from '@/platform/audio/types'
 import { fromStandardMs, toStandardMs } from '@/transcripts/standard-time'
 import type { PlayerStatus } from './backend'
-import { type LoadedItem, RESUME_MS, type ResumedPlace } from './loaded-item'
+import { type LoadedItem, RESUME_MS, type ResumedPosition } from './loaded-item'
 import { useNowPlaying } from './now-playing'
 import { playbackHooks } from './playback-hooks'
 import { isUnderWay, type Peek, usePlayback } from './playback-store'
@@ -20,7 +20,7 @@ import { isUnderWay, type Peek, usePlayback } from './playback-store'
 const LATE_PAUSE_MS = 500
 
 /** Returns the item's progress, unless the user hasn't begun it or has finished it. */
-export function savedPlaceOf(itemKey: ItemKey) {
+export function savedProgressOf(itemKey: ItemKey) {
   const saved = getProgress(db, itemKey)
   return saved && saved.doneAt === null && saved.positionMs > 0 ? saved : null
 }
@@ -32,8 +32,8 @@ type Opened = { isVisit: boolean; plays: boolean }
 
 export function peekAt(itemKey: ItemKey, ms: number, { isVisit, plays }: Opened): Peek | null {
   const hasPlace = (getProgress(db, itemKey)?.positionMs ?? 0) > 0
-  const look = { ms, isVisit: isVisit && hasPlace }
-  return plays && !look.isVisit ? null : look
+  const peek = { ms, isVisit: isVisit && hasPlace }
+  return plays && !peek.isVisit ? null : peek
 }
 
 /**
@@ -47,7 +47,7 @@ export function peekAfter(itemKey: ItemKey, positionMs: number, isHeard: boolean
   return isNear || playbackHooks.now()?.hearsChosen(itemKey) ? peek : null
 }
 
-export type Start = { ms: number; cue: number; resumed: ResumedPlace | null }
+export type Start = { ms: number; cue: number; resumed: ResumedPosition | null }
 
 /** Returns the requested cue as the starting point, else the saved position. */
 export function startOf(
@@ -56,9 +56,9 @@ export function startOf(
   table: readonly CueTime[],
   at?: number,
 ): Start {
-  const asked = at === undefined ? undefined : table[at]
-  if (at !== undefined && asked) return { ms: asked.begin, cue: at, resumed: null }
-  const saved = savedPlaceOf(itemKey)
+  const requested = at === undefined ? undefined : table[at]
+  if (at !== undefined && requested) return { ms: requested.begin, cue: at, resumed: null }
+  const saved = savedProgressOf(itemKey)
   if (!saved) return { ms: 0, cue: 0, resumed: null }
   const { positionMs: standardMs, cue } = saved
   const localMs = fromStandardMs(cues, standardMs)
@@ -71,22 +71,22 @@ export function startOf(
  * that line, even if the next has begun. During playback it is the line that has begun, which the
  * player reports earlier than the position.
  */
-function placeAt(positionMs: number, { item, table, cue }: LoadedItem) {
+function positionToSave(positionMs: number, { item, table, cue }: LoadedItem) {
   const shown = useNowPlaying.getState().cue
   const line = table[shown]
   const next = table[shown + 1]
   // The player reports a new position before the line there.
-  const here = { ms: positionMs, cue: lastBegunCue(table, positionMs) }
+  const current = { ms: positionMs, cue: lastBegunCue(table, positionMs) }
   const isJustOver = (edgeMs: number) => positionMs >= edgeMs && positionMs < edgeMs + LATE_PAUSE_MS
   if (usePlayback.getState().playing) {
     const beginMs = table[cue]?.begin ?? 0
     const isLate = positionMs < beginMs && positionMs >= beginMs - LATE_PAUSE_MS
-    return isLate ? { ms: beginMs, cue } : here
+    return isLate ? { ms: beginMs, cue } : current
   }
-  if (!line || !next) return here
-  const isHeld = playbackHooks.now()?.standsAtEnd(item.key)
+  if (!line || !next) return current
+  const isHeld = playbackHooks.now()?.isPausedAtLineEnd(item.key)
   const isAtEnd = isHeld || isJustOver(line.end) || isJustOver(next.begin)
-  return isAtEnd ? { ms: line.begin, cue: shown } : here
+  return isAtEnd ? { ms: line.begin, cue: shown } : current
 }
 
 /** Smaller differences don't count as progress. */
@@ -103,18 +103,18 @@ export function remoteProgress({
   item,
   savedMs,
   storedMs,
-  begunAt,
+  resumedAt,
 }: LoadedItem): DbProgress | null {
   const playback = usePlayback.getState()
   const hasGoneOn = isUnderWay(playback)
-    ? Date.now() - begunAt >= JUST_BEGUN_MS
+    ? Date.now() - resumedAt >= JUST_BEGUN_MS
     : Math.abs(playback.positionMs - savedMs) >= MIN_MOVE_MS
   if (hasGoneOn) return null
   const stored = getProgress(db, item.key)
   return stored?.positionMs === storedMs ? null : stored
 }
 
-export function savePlace(
+export function saveProgress(
   loaded: LoadedItem,
   { positionMs, durationMs }: Pick<PlayerStatus, 'positionMs' | 'durationMs'>,
 ): void {
@@ -125,7 +125,7 @@ export function savePlace(
     // A finished item stays at its start until it is heard again.
     if (positionMs < MIN_MOVE_MS && getProgress(db, key)?.doneAt) return
     loaded.savedMs = positionMs
-    const place = placeAt(positionMs, loaded)
+    const place = positionToSave(positionMs, loaded)
     const lengthSec = durationMs === null ? durationSec : durationMs / 1000
     loaded.storedMs = Math.round(toStandardMs(usePlayback.getState().cues, place.ms))
     setProgress(db, key, {

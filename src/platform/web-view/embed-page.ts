@@ -2,7 +2,7 @@
  * Returns the page that embeds `address` on Android. It passes on messages, but only those of that
  * site.
  */
-export function holderPage(address: string): string {
+export function embedPage(address: string): string {
   // Escapes "<", which could end the script.
   const text = (value: string) => JSON.stringify(value).replaceAll('<', '\\u003c')
   return `<!doctype html>

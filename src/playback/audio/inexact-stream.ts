@@ -18,7 +18,7 @@ const PART_MS = 10_000
  * Reads a few parts of a stream. Resolves to its size if players can only guess positions in it
  * (variable bit rate, inserted advertisements), or null.
  */
-export async function unevenBytes(url: string, signal: AbortSignal): Promise<number | null> {
+export async function inexactStreamBytes(url: string, signal: AbortSignal): Promise<number | null> {
   async function readPart(from: number, length: number) {
     const range = `bytes=${from}-${from + length - 1}`
     const reply = await http.fetch(url, { headers: { range }, signal, timeoutMs: PART_MS })
@@ -34,49 +34,49 @@ export async function unevenBytes(url: string, signal: AbortSignal): Promise<num
 }
 
 /**
- * Measures how much sound a growing copy contains. `tellOther` is called if it is another
+ * Measures how much sound a growing copy contains. `onOtherRecording` is called if it is another
  * recording.
  */
-function measured(
+function measureGrowth(
   streamBytes: number,
-  tell: (part: CopyPart) => void,
-  tellOther: () => void,
+  onPart: (part: CopyPart) => void,
+  onOtherRecording: () => void,
 ): Stream {
   const runExclusive = createMutex()
   let count: ((bytes: number) => Promise<number>) | null = null
   let first: { bytes: number; at: number } | null = null
-  const grown: Stream['grown'] = (uri, bytes, total) => {
-    if (total !== streamBytes) return tellOther()
+  const onGrown: Stream['onGrown'] = (uri, bytes, total) => {
+    if (total !== streamBytes) return onOtherRecording()
     if (bytes === total) return
     first ??= { bytes, at: Date.now() }
     const bytesPerMs = (bytes - first.bytes) / (Date.now() - first.at) || 0
     const restMs = (total - bytes) / bytesPerMs
     runExclusive(async () => {
       count ??= countSound((offset, length) => files.readBytes(uri, offset, length))
-      tell({ uri, lengthMs: await count(bytes), restMs })
+      onPart({ uri, lengthMs: await count(bytes), restMs })
     }).catch(() => {
       // The download has just finished, which renamed the file.
     })
   }
-  return { bytes: streamBytes, grown }
+  return { bytes: streamBytes, onGrown }
 }
 
 /**
  * Returns a function that downloads a copy of the stream if players can only guess positions in it.
  * Playback then continues from the copy.
  */
-export const copyIfUneven =
+export const copyIfInexact =
   (itemKey: ItemKey, url: string, type?: string | null): FetchCopy =>
-  async (signal, needed, grown) => {
+  async (signal, needed, onGrown) => {
     if (audioFileName(url, type) !== 'audio.mp3') return null
-    const size = await unevenBytes(url, signal)
+    const size = await inexactStreamBytes(url, signal)
     if (size === null) return null
     // With `wifiOnly` on a mobile network, the rest of an episode is downloaded only if it is
     // needed.
     if (useSettings.getState().s.wifiOnly && (await network.onWifi()) === false) await needed
     return new Promise((resolve, reject) => {
       // In another recording, the lines are at other times.
-      const copy = measured(size, grown, () => resolve(null))
+      const copy = measureGrowth(size, onGrown, () => resolve(null))
       fetchPlayCache(itemKey, url, type, signal, copy).then(file =>
         file ? resolve(file) : reject(new Error('the copy was not downloaded')),
       )

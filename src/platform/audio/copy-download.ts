@@ -1,7 +1,7 @@
 import type { CopyPart, FetchCopy } from './types'
 
 /** A copy of a stream that is being downloaded. */
-export type Copying = {
+export type CopyDownload = {
   /** What has arrived so far. Null until the stream turns out to have inexact seeking. */
   part: CopyPart | null
   /** Resolves when more has arrived, or when no more will. */
@@ -12,33 +12,33 @@ export type Copying = {
   stop(): void
 }
 
-export function beginCopy(fetchCopy: FetchCopy): Copying {
-  const cut = new AbortController()
+export function startCopyDownload(fetchCopy: FetchCopy): CopyDownload {
+  const controller = new AbortController()
   let need = () => {}
   const needed = new Promise<void>(resolve => {
     need = resolve
   })
-  let tellMore = () => {}
+  let notifyMore = () => {}
   const nextMore = () =>
     new Promise<void>(resolve => {
-      tellMore = resolve
+      notifyMore = resolve
     })
-  const grown = (part: CopyPart) => {
-    const tell = tellMore
-    Object.assign(copying, { part, more: nextMore() })
-    tell()
+  const onGrown = (part: CopyPart) => {
+    const notify = notifyMore
+    Object.assign(download, { part, more: nextMore() })
+    notify()
   }
-  const copying: Copying = {
+  const download: CopyDownload = {
     part: null,
     more: nextMore(),
-    whole: fetchCopy(cut.signal, needed, grown),
+    whole: fetchCopy(controller.signal, needed, onGrown),
     need,
     stop() {
-      cut.abort()
-      tellMore()
+      controller.abort()
+      notifyMore()
     },
   }
-  return copying
+  return download
 }
 
 /**

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { inexactStreamBytes } from './inexact-stream'
 import { asked, farFiles } from './samples/far-audio'
 import { sample } from './samples/load'
-import { unevenBytes } from './uneven-stream'
 
 vi.mock('@/platform/http', () => import('./samples/far-audio'))
 
@@ -40,7 +40,7 @@ it.each([
   'detects whether players must guess positions in a stream with %s',
   async (_, bytes, expected) => {
     farFiles.set(url, { bytes })
-    const size = await unevenBytes(url, new AbortController().signal)
+    const size = await inexactStreamBytes(url, new AbortController().signal)
     expect(size).toBe(expected ? bytes.length : null)
   },
 )
