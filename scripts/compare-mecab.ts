@@ -1,8 +1,8 @@
 // Compares the app's Japanese tokens with those of MeCab and IPADIC, line by line:
 //   apt-get install -y mecab mecab-ipadic-utf8 debian-reference-ja
 //   npx tsx scripts/compare-mecab.ts [text files, also gzipped]
-// Differences are expected for words that make-tokenizer-dict.ts adds, and
-// for drawn-out ones such as すごーい.
+// Differences are expected for words that make-tokenizer-dict.ts adds, and for drawn-out ones such as
+// すごーい.
 import { spawnSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { isDeepStrictEqual } from 'node:util'

@@ -1,6 +1,7 @@
 // Makes assets/dict/jmdict-lite.dat, the dictionary for tapped words, from EDICT, and
 // jmdict-forms.dat, the index of its words. Debian's package edict has EDICT:
-// apt-get install edict && npx tsx scripts/make-dictionary.ts
+//   apt-get install edict && npx tsx scripts/make-dictionary.ts
+//
 // EDICT has a line for each spelling and reading of a word:
 //   掛ける [かける] /(v1,vt) (1) (uk) to hang up (e.g. a coat)/to let hang/(v1,vt) (2) to put on/(P)/
 // This script merges them into one entry, if the tokenizer can produce one of its forms.

@@ -1,6 +1,6 @@
-// Makes assets/dict/kata-en.dat, the English for katakana words, from EDICT,
-// which Debian's package edict has:
-// apt-get install edict && npx tsx scripts/make-kata-en.ts
+// Makes assets/dict/kata-en.dat, the English for katakana words, from EDICT, which Debian's package
+// edict has:
+//   apt-get install edict && npx tsx scripts/make-kata-en.ts
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { writeWords } from './write-words'

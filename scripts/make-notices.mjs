@@ -1,5 +1,6 @@
-// Generates NOTICES.txt, the licences of everything in the app. The packages come from the source
-// maps of both bundles: this leaves out build tools, and misses nothing that is bundled.
+// Generates NOTICES.txt, the licences of everything in the app: npm run notices
+// The packages come from the source maps of both bundles: this leaves out build tools, and misses
+// nothing that is bundled.
 import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join, relative } from 'node:path'

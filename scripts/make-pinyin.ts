@@ -1,6 +1,6 @@
 // Makes src/study/scripts/generated/pinyin.ts, the readings of Chinese characters, from Unihan,
 // which Debian's package unicode-data has:
-// apt-get install unicode-data && npx tsx scripts/make-pinyin.ts
+//   apt-get install unicode-data && npx tsx scripts/make-pinyin.ts
 import { execFileSync } from 'node:child_process'
 import { copyFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'

@@ -1,7 +1,6 @@
-// Adds common compounds to whole-words.txt that the tokenizer's dictionary lacks, so that 利用者
-// is one word with its own meaning, and not "use" and "person". They are from EDICT, if the
-// word card has Chinese for them.
-// make-tokenizer-dict.ts adds them to the tokenizer's dictionary. Run both with:
+// Adds common compounds to whole-words.txt that the tokenizer's dictionary lacks, so that 利用者 is one
+// word with its own meaning, and not "use" and "person". They are from EDICT, if the word card has
+// Chinese for them. make-tokenizer-dict.ts adds them to the tokenizer's dictionary. Run both with:
 //   apt-get install -y edict
 //   npx tsx scripts/make-whole-words.ts && npx tsx scripts/make-tokenizer-dict.ts
 import { appendFileSync, readFileSync } from 'node:fs'

@@ -1,6 +1,6 @@
 // Makes assets/dict/cjdict.dat and thaidict.dat, with which phones segment Chinese and Thai, from
 // ICU's word lists. Browsers use the same ones, and Node.js contains them. Run it with:
-// npx tsx scripts/make-word-lists.ts
+//   npx tsx scripts/make-word-lists.ts
 import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 

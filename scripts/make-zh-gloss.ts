@@ -1,10 +1,13 @@
-// Makes assets/dict/zh-gloss.dat, the Chinese for Japanese words, from our own lists:
-// common-words.txt has everyday words in all their forms, the most frequent first;
-// endings.txt counters and suffixes; words.txt the others; rare-words.txt the rare ones;
-// uses/ what depends on the line, some of it on the kinds of nouns in noun-kinds.txt; and
-// ways.txt other wordings of translators.
+// Makes assets/dict/zh-gloss.dat, the Chinese for Japanese words, from the lists in make-zh-gloss/:
+//   common-words.txt  everyday words in all their forms, the most frequent first
+//   endings.txt       counters and suffixes
+//   words.txt         other words
+//   rare-words.txt    rare words
+//   ways.txt          how translators render each word, sense by sense
+//   noun-kinds.txt    what kind of thing a noun names
+//   uses/             what depends on the line, some of it on the kinds of nouns
 // Run make-dictionary.ts first. scripts/show-cards.ts shows the result.
-// npx tsx scripts/make-zh-gloss.ts
+//   npx tsx scripts/make-zh-gloss.ts
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { toHiragana } from '../src/analysis/tokens'

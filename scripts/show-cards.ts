@@ -1,6 +1,6 @@
 // Prints the Chinese card of each word in some lines, and how many words have no Chinese. A line
 // can have its translation after a tab:
-// npx tsx scripts/show-cards.ts lines.txt
+//   npx tsx scripts/show-cards.ts lines.txt
 import { readFileSync } from 'node:fs'
 import { cardsOf } from './japanese/cards'
 

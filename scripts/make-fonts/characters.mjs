@@ -1,6 +1,5 @@
-// Decides which characters the fonts have, and how they are divided into slices. The
-// browser loads a slice when a page has one of its characters, so characters that are
-// used together belong together.
+// Decides which characters the fonts have, and how they are divided into slices. The browser loads a
+// slice when a page has one of its characters, so characters that are used together belong together.
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 

@@ -13,7 +13,7 @@ function stems(a: string, b: string): [string, string] {
 }
 
 /**
- * Each line of spoken-words.txt has a word that IPADIC lacks, its reading, and a word of IPADIC
+ * Adds words with all their forms. Each line of spoken-words.txt has a word that IPADIC lacks, its reading, and a word of IPADIC
  * that inflects like it: "ヤバい やばい ダサい" also adds ヤバく and ヤバかっ. With a dictionary form and a part of
  * speech at the end, the line adds only that form: "くださり くださり おっしゃり くださる 動詞".
  */

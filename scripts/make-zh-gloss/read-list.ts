@@ -133,9 +133,7 @@ const DONE =
 /** Phrases such as 先を越す, which the dictionary has as one word. */
 const SAID_OF_THING = /^([^を＋]+)を([^＋[]+[うくぐすつぬぶむる])$/
 
-/**
- * Returns the uses of に before verbs. 给……|到……：送る has one after a person, and one after the rest.
- */
+/** Returns the uses of に before verbs. 给……|到……：送る has one for people, and one for anything else. */
 function usesBeforeVerbs(chinese: string, words: readonly string[]): UseRow[] {
   const [ofSomebody = '', ofThing] = chinese.split('|')
   const things = words.map(word =>

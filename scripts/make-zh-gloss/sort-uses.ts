@@ -12,10 +12,7 @@ const formsOf = (row: string) =>
     .split(' ')
     .map(form => form.split('|')[0]!)
 
-/**
- * Sorts the words and groups their rows. A word's rows keep their order,
- * because the first match counts.
- */
+/** Sorts the words and groups their rows. A word's rows keep their order: the first match counts. */
 function sorted(rows: readonly string[]): string[] {
   const groups = new Map<string, Group>()
   rows.forEach((row, place) => {

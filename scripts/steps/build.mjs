@@ -47,8 +47,8 @@ function listFiles(folder) {
 }
 
 /**
- * The bundler makes the page run the lazy pages' shared modules before everything else. They can
- * wait: this replaces their script tag with links, from which `lazy-chunk.ts` loads them.
+ * Defers the modules that the lazy pages share. The bundler makes the page run them before everything
+ * else; this replaces their script tag with links, from which `lazy-chunk.ts` loads them later.
  */
 function nameNextFiles(folder) {
   const page = join(root, folder, 'index.html')
@@ -91,9 +91,8 @@ function packDictionaries(folder) {
 const NOT_FETCHED = ['没有连上网络', '应用还没取全。检查一下网络，再重新打开。', '重新打开']
 
 /**
- * Writes the script with which the bare page says, in every interface language, that the
- * app's script didn't load. The app starts after this script, so it is in a folder that
- * browsers cache without asking again.
+ * Writes the script that shows a message in the user's language if the app itself didn't load. The
+ * app starts after this script, so it is in a folder that browsers cache without asking again.
  */
 async function writeFailureScript(folder) {
   // Imported only here: in a fresh checkout, this file is loaded before the packages are installed.

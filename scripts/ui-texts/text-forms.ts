@@ -119,9 +119,9 @@ export class TextForms {
   }
 
   /**
-   * Returns the forms of a part in the middle of a text. It becomes a slot, and its
-   * own texts get separate rows, if it has too many forms, isn't always interface
-   * text, or is separated by punctuation.
+   * Returns the forms of a part in the middle of a text. It becomes a slot, and its own texts get
+   * separate rows, if it has too many forms, isn't always interface text, or is separated by
+   * punctuation.
    */
   private ofPart(part: Expression, depth: number, isApart: boolean): string[] {
     const usedBefore = new Set(this.used)

@@ -10,7 +10,7 @@ import type { SenseGroups } from './sense-groups'
 import type { Token } from './tokens'
 import { groupWords, type KatakanaTable, mergeKatakanaWords } from './words'
 
-/** What the analysis knows of a line. All offsets belong to the written line. */
+/** The analysis of a line. All offsets belong to the written line. */
 export type CueAnalysis = {
   blocks: WordBlock[]
   hits: RuleHit[]

@@ -2,7 +2,7 @@ import { knownKeys, markKnown, unmarkKnown } from '@/core/db/accessors/known'
 import type { Db } from '@/core/db/database'
 import type { RuleHit } from './rules/engine/match'
 
-// Beside a line, users mark the whole rule of a speech point as known; in lists, one variant of it.
+// Users can mark a speech point as known: beside a line its whole rule, in lists one variant of it.
 // Either counts wherever the point occurs again.
 
 export const isKnownHit = (

@@ -6,7 +6,7 @@ import { BREAK_WORDS, type BreakWords } from './break-words'
 // next. Punctuation and pauses always end a phrase. In a long stretch between them the words
 // decide, or breaks that the caller found in another way.
 
-/** The number of each block's phrase. They begin at 0 and never fall. */
+/** The number of each block's phrase, from 0 and ascending. */
 export type SenseGroups = number[]
 
 type Block = Pick<WordBlock, 'kind' | 'top' | 'bottom' | 'start'>

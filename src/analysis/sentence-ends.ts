@@ -5,7 +5,7 @@ const POLITE = /^(?:です|ます|でしょう)$/
 const PLAIN = /^(?:だ|じゃん|だろ|でしょ|っす)$/
 /** No sentence begins with these. */
 export const GOES_ON = /^(?:助詞|助動詞|記号|名詞-(?:接尾|非自立|特殊)|動詞-(?:接尾|非自立))/
-/** Words with which people begin a sentence, but which they hardly say inside one. */
+/** Words that begin a sentence, and are rare inside one. */
 const OPENER =
   /^(?:うん|ううん|いやいや|はい|えっ|えー|あっ|ああ|うわ|おお|へえ|ほら|ねえ|でも|だから|だって|だけど|じゃあ|それで|そしたら)$/
 /** Interjections before a sentence, and the で with which a story continues. */
@@ -66,7 +66,7 @@ const PREDICATE = /^(?:動詞|形容詞|助動詞)/
 const ANEW = /^(?:副詞|連体詞|接続詞|感動詞|フィラー|名詞-代名詞)/
 const WHEN =
   /^(?:今(?!の|から)|今[日朝夜度週月年]|明日|昨日|昨夜|来[週月年]|先[週月]|去年|毎[日晩週朝]|絶対|最近|結局|全部)$/
-/** Words that continue the sentence, though the tokenizer tags them as other parts of speech. */
+/** Words that continue the sentence after a plain verb, though the tokenizer tags them as other parts of speech. */
 const TOLD_MORE = /^(?:ある|やつ|奴|やつら|奴ら|って.*)$/
 const ASKS = /^(?:ください|下さい|なさい|ちょうだい|頂戴)$/
 /** Words that continue the sentence after の: 帰るの|手伝って, 作るの|面倒. */

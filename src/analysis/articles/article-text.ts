@@ -11,8 +11,8 @@ import { keepLines } from './junk-lines'
 import { toSentences } from './sentences'
 
 // Text that is read rather than heard (articles, clips, chapters of books) is stored as lines of
-// one sentence each. Lines that begin with this private-use character say something about the
-// others.
+// one sentence each. Lines that begin with this private-use character hold metadata: where paragraphs
+// begin, images, and readings.
 const MARK = '\uE000'
 
 /** The first line of a text that has kept its images, or never had any. */

@@ -3,7 +3,7 @@ import type { CueRuby } from '@/transcripts/subtitles/cue'
 import { readLastWord } from '@/transcripts/subtitles/paren-ruby'
 
 // Books for learners and for children give the readings of their words, and so do old novels for
-// words that nobody could guess. Until a text is split into sentences, the readings are inline,
+// words whose reading can't be guessed. Until a text is split into sentences, the readings are inline,
 // between Unicode's interlinear annotation characters.
 
 const INLINE = /\uFFF9([^\uFFF9-\uFFFB]*)\uFFFA([^\uFFF9-\uFFFB]*)\uFFFB/g

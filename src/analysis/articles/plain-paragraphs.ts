@@ -67,7 +67,7 @@ function withSoftHyphens(text: string): string {
   return isTypeset ? text.replace(HYPHEN, '\u00AD') : text
 }
 
-/** Quote marks before the lines of an email that another one answers. */
+/** The > before each line that an email quotes. */
 const QUOTE_MARKS = /^(?:> ?)+/gm
 /** A line break inside a speech of a script: "アキ「話を\n聞いて！」". */
 const BREAK_IN_SPEECH = /\n(?<=「[^「」\n]*[^「」\n。！？!?…]\n)[ \t\u3000]*(?=[^「」\n]+」)/g

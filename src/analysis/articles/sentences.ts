@@ -40,7 +40,7 @@ const CLOSING =
   /^(?:[」』）】〉》］｣]|[”“’»"')\]]+(?=[\s\p{P}]|$)|[”’"](?=[\p{Script=Han}ぁ-ヿ])|”(?=\d))+/u
 /** More punctuation at the same end: "Куда?..", "«¿Vienes?».", "“你去吗？”。" */
 const MORE_MARKS = /^(?:[。！？]+|\s?[.!?]+(?=[\s\p{P}]|$))/u
-/** "（笑）" and the like belong to the sentence before. */
+/** Asides such as "（笑）" belong to the previous sentence. */
 const ASIDE =
   /^\s*[（(](?:[^()（）]{0,4}笑[^()（）]{0,2}|泣|汗|涙|怒|拍手|哭|laugh(?:s|ter)|applause)[)）]/i
 /**

@@ -23,7 +23,7 @@ const CHILDREN = new Set('息子 娘 長男 長女 次男 次女 弟 妹 孫 名
 
 /**
  * From this difference in cost on, a word isn't a surname: the dictionary knows one for many common
- * words, but 代表選手 isn't somebody called 代表.
+ * words, but 代表選手 isn't a person called 代表.
  */
 const MUCH_MORE_USUAL = 3600
 

@@ -34,7 +34,7 @@ export function differences(theirs: readonly string[], ours: readonly string[]):
 export type ReviewedLine = {
   text: string
   tokens: Token[]
-  /** The line with its readings when somebody last reviewed it. */
+  /** The line with its readings at its last review. */
   reviewed: string
   /** Where it is split differently than by MeCab with the same dictionary. */
   differences: string[]

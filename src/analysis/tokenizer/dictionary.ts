@@ -89,12 +89,12 @@ export function readDictionary(file: Uint8Array<ArrayBuffer>): Dictionary {
   return { ...head, ...(Object.fromEntries(columns) as Columns) }
 }
 
-/** Number of rows from one mark to the next. */
+/** Number of rows between two stored offsets. */
 export const MARK_EVERY = 16
 
 /**
- * Returns where the items of a row begin, if each row has as many as `counts` says. To keep the
- * file small, it only stores the beginning of every 16th row, as a mark.
+ * Returns the index of a row's first item, if each row has as many items as `counts` says. To keep
+ * the file small, only every 16th row has its index stored, in `marks`.
  */
 export function beginningOf(
   counts: Uint8Array | Uint16Array,

@@ -15,7 +15,7 @@ let options: TokenizerOptions | null = null
 let shared: Promise<Tokenizer> | null = null
 let loadingCount = 0
 
-/** Must be called before anything else here. */
+/** Sets the tokenizer up. Must be called before any other function of this module. */
 export function configureTokenizer(newOptions: TokenizerOptions) {
   options = newOptions
   releaseTokenizer()
@@ -41,7 +41,7 @@ async function load(): Promise<Tokenizer> {
 export function loadTokenizer(): Promise<Tokenizer> {
   if (shared) return shared
   const attempt = load()
-  // Forgotten before any caller learns of the failure, so that the next call tries again.
+  // Cleared before callers get the error, so that the next call tries again.
   attempt.catch(() => {
     if (shared === attempt) shared = null
   })

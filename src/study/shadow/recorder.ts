@@ -11,7 +11,7 @@ export type ShadowRecording = {
   durationMs: number
 }
 
-/** Recordings are played slightly longer than what counts. */
+/** Added to the length that counts when a recording is played. */
 const CAP_SLACK_MS = 60
 
 let playing: PlayingFile | null = null

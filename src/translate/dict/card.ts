@@ -22,7 +22,7 @@ import { usesInLine } from './uses'
 import { withItsForm } from './word-form'
 import { endingKey, type GlossTable, posLabel } from './words'
 
-/** A word that the dictionary lacks, so that the translator is asked for it. */
+/** A word that the dictionary lacks, for which the card asks the translator. */
 export type MissingWord = { word: string; reading: string }
 
 export type DictCard = {

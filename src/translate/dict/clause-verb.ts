@@ -59,7 +59,7 @@ function endOfVerb(tokens: readonly Token[], verb: number): number {
   return end < 0 ? tokens.length : end
 }
 
-/** 読むはずの本, 中に動くものがいる and 笑ったことのない人 */
+/** Endings between a verb and the noun that it modifies: 読むはずの本, 中に動くものがいる, 笑ったことのない人. */
 const OF_NOUN = /^(?:(?:はず|つもり|予定)の(?!に)|もの[がを]|ことの(?:ない|ある))/
 
 /** Whether a verb modifies the next noun: the 買った of 買った花, the 利用 of 利用しやすい店. */

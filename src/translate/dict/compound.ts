@@ -13,7 +13,7 @@ const isEnding = (word: Word) => isTagged(word, '名詞-接尾-一般') && hasKa
 const isPart = (word: Word) =>
   PARTS.some(part => isTagged(word, part)) || isStem(word) || isEnding(word)
 
-/** Whether the previous noun is a verb's stem, as in 花見て and 歩きながら. */
+/** Whether the word before `next` is a verb's stem and not a noun, as in 花見て and 歩きながら. */
 const isGoingOn = (next: Word | undefined) => /^(て|ながら)/.test(next?.surface ?? '')
 
 const SPANS = [

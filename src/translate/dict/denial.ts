@@ -1,10 +1,10 @@
 import { wrapWord } from './around'
 import { firstOf } from './gloss-parts'
 
-/** Potentials that turn into 看不到 when denied: 能看到. */
+/** Potentials that turn into 看不到 when negated: 能看到. */
 const CAN_REACH =
   /^能([^公召展张演外支付坐躺居感])(到|见|懂|出|下|上|掉|住|开|起|回|完|[进出上下回过起]?[来去])了?$/
-/** Potentials that turn into 看不见 when denied: 看得见. */
+/** Potentials that turn into 看不见 when negated: 看得见. */
 const REACHES = /^([^能会不觉变显记获取值懂]{1,2})得(?=[一-龥])(?!太|很|这么|那么)/
 /** Results that come about by themselves: 鍵が開かない is 打不开, but 鍵を開けない is 不打开. */
 const COMES_ABOUT = new RegExp(
@@ -13,10 +13,10 @@ const COMES_ABOUT = new RegExp(
     '提起|打起|照到|说中|猜中|抽中|取出来|填满|治好|修好|用完|卖完|做完|接通|停下来|静下来|定下来|降下来|想起来|想出来|长出来|听进去',
   ].join('|')})(?:$|（))(.)`,
 )
-/** Successes that turn into 找不到 when denied: 找到. */
+/** Successes that turn into 找不到 when negated: 找到. */
 const SUCCEEDS =
   /^(?!能|[感想受遇轮得拿]到|[^认看听想查猜]出)([一-龥])(?<![按压捂扶])(到|见|懂|住|清|出)(?=$|（)/
-/** Endings that say that something didn't happen, which is 没: なかった, てない. */
+/** Endings for what didn't happen, which is 没: なかった, てない. */
 const HAPPENED =
   /なかっ|んかっ|でし(?!ょ)|[てで](?:い?(?:な[いくか]|ね[えぇー]|ませ|ん|へん)|おら[ずぬん])/
 /** States, which take 不 even in the past: 知らなかった is 不知道. */
@@ -26,14 +26,14 @@ export const LASTS = new RegExp(
     '希望(?!……)|盼望|愿意|感人|是|在(?!线)|像|够|饿|等于|值得|属于|存在',
   ].join('|')})`,
 )
-/** Irregular denials: 撑 becomes 撑不住. */
+/** Irregular negations: 撑 becomes 撑不住. */
 const OWN_DENIAL: Readonly<Record<string, string>> = {
   完: '没完',
   撑: '撑不住',
   大概: '不觉得',
   里面有: '里面没有',
 }
-/** Chinese that takes no 不: 没有, 缺 and 难以…… deny already, and other …… leave its place open. */
+/** Chinese that takes no 不: 没有, 缺 and 难以…… are negative already, and with other …… its place isn't clear. */
 export const SAYS_DENIAL =
   /[不没未]|抱歉|陌生|失灵|^(?:少了|缺)|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望|[跟对给用](?!的)|[想能]给).*……|[ぁ-ん]/
 /** The explained word, as in 在意（気にする）. */
@@ -42,7 +42,7 @@ const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
 const MAY_OBLIGE = /な(?:きゃ|くちゃ|いと)(?:だ|じゃん)?$/
 /** 得吃 and 必须吃, but not 得到, 得很 and 只要. */
 const OBLIGES = /得(?!到|很|了|住|出|起)|必须|该|(?<!只)要(?!是|不)/
-/** A translation that denies, without an obligation: 食べないと can also start a condition. */
+/** A negative translation without an obligation: 食べないと can also start a condition. */
 export const OBLIGES_NOT = new RegExp(`^(?!.*(?:${OBLIGES.source})).*[不没]`)
 /** Endings that can invite: 食べない？ and 食べていきませんか. */
 const MAY_INVITE = /^(?:[てで](?:[い行]?[かき]|み))?(?:ませ)?(?:ない|ね[えぇー]?|ん|へん)$/
@@ -61,7 +61,7 @@ const REQUESTS =
 /** Translations of a request: 能帮我拿一下, but not 她能一周不理我. */
 const MAY_BE_ABLE = /能不能|能(?!.*[不没])|可以|帮我/
 
-/** Denies a word's Chinese with `not`, which is 不, 没, 别 or the like: 没有, 看不到, and 不看 for 看、读. */
+/** Negates a word's Chinese with `not`, which is 不, 没, 别 or similar: 没有, 看不到, and 不看 for 看、读. */
 function denied(chinese: string, not: string, isByItself: boolean): string {
   const [, about = '', what = ''] = /^(（.*?）)?(.*?)(?:[、；](?![^（]*）).*)?$/.exec(
     chinese.replace(NAMED, ''),
@@ -83,7 +83,7 @@ function denied(chinese: string, not: string, isByItself: boolean): string {
   return about + ((LASTS.test(what) && not === '没' ? '不' : not) + what).replace('能能', '能')
 }
 
-/** Returns the denial that the line's translation has, or null: 对不上 for 对上, 不考虑 for 考虑. */
+/** Returns the negation in the line's translation, or null: 对不上 for 对上, 不考虑 for 考虑. */
 function deniedIn(translation: string, chinese: string, isByItself: boolean): string | null {
   const [, about = '', what = '', thing = ''] = /^(（.*?）)?([^、；（]*)(（.*?）)?/.exec(chinese)!
   const torn = Array.from(what, (_, i) => `${what.slice(0, i)}不${what.slice(i)}`)
@@ -98,7 +98,7 @@ function deniedIn(translation: string, chinese: string, isByItself: boolean): st
     .replaceAll('觉得', '认为')
     .replaceAll('特别', '很')
     .replaceAll('没关系', '无妨')
-  // 加不完 contains 不完, which isn't a denial that anybody says.
+  // 加不完 contains 不完, which isn't a negation by itself.
   const said = ways.find(way => way !== '不完' && plain.includes(way))
   return said ? about + said + thing : null
 }
@@ -107,13 +107,13 @@ function deniedIn(translation: string, chinese: string, isByItself: boolean): st
 const isNobody = (translation: string, said: string) =>
   firstOf(said) === '在' && /没(?!在)|有/.test(translation) && !translation.includes('不在')
 
-/** Whether the translation denies with 不 and not with 没: もう売ってない is 不卖. */
+/** Whether the translation negates with 不 and not with 没: もう売ってない is 不卖. */
 function isNeverDone(translation: string, chinese: string): boolean {
   const what = firstOf(chinese.replace(/（.*?）/g, ''))
   return translation.includes(`不${what}`) && !translation.includes(`没${what}`)
 }
 
-/** A word with an ending that denies, and its surroundings. */
+/** A word with a negative ending, and its surroundings. */
 export type Denied = {
   translation: string
   /** The line before and after the word, with 。 where a sentence ends without punctuation. */
@@ -137,7 +137,7 @@ function isAsked(
   // Subtitles have no question mark after 飲みに行かない, but their translation has one.
   if (/^(?:の|かな?)?(?:[？?]|。?[」』]?$)/.test(behind))
     return /[？?]$|是不是[^。？?]*$/.test(translation)
-  // What is asked about can follow: ひどくない今の is 太过分了吧？刚才那话.
+  // The topic can follow the question: ひどくない今の is 太过分了吧？刚才那话.
   const plain = firstOf(about)
   const [before = '', ...others] = translation.split(plain)
   const isSaidPlainly =
@@ -162,7 +162,7 @@ const isSurmised = (plain: string, { translation, endings, isQuality }: Denied):
   (/是不是(?![^，。？?]*[不没])/.test(translation) && !endings.includes('なくな')) ||
   (isQuality && plain.replace(/（.*?）/g, '').length > 2 && !LASTS.test(plain))
 
-/** Applies an ending that denies to a word's Chinese: 不吃, 没吃, 不吃（吗）, 要不要吃, 能不能……. */
+/** Applies a negative ending to a word's Chinese: 不吃, 没吃, 不吃（吗）, 要不要吃, 能不能……. */
 export function deny(said: string, does: string, word: Denied): string {
   const { translation, ahead, endings, isQuality, isByItself } = word
   const about = isNobody(translation, said) ? '有' : said.replace(NAMED, '')
@@ -188,7 +188,7 @@ export function deny(said: string, does: string, word: Denied): string {
     return wrapWord(way, plain.replace(/[吗吧]$/, ''))
   }
   if (asks && isInvited(said, word)) return wrapWord('要不要……', said)
-  // Only the first wording counts: the 拿不到 of 丢（分）、拿不到 doesn't deny 丢. After 别 only another ban
+  // Only the first wording counts: the 拿不到 of 丢（分）、拿不到 doesn't negate 丢. After 别, only another ban
   // counts, because 别放置不管 is fine.
   const isDenied = does === '别' ? /^(?:别|不要)/ : SAYS_DENIAL
   if (isDenied.test(plain) || /[ぁ-ん]/.test(about)) return said

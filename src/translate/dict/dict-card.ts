@@ -26,7 +26,7 @@ export type DictCardState = {
   data: DictCard
   /** While true, the card shows only the tapped text. */
   loading: boolean
-  /** Looks the word up, and resolves with the finished card. */
+  /** Looks the word up. Resolves to the finished card. */
   find(): Promise<DictCard>
   /** The saved word as it was before the user removed it on this card. */
   removed: { current?: SavedWord }

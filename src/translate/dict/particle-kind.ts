@@ -14,7 +14,7 @@ const endOfNoun = (tokens: readonly Token[], particle: number) =>
 const isAdjective = (tokens: readonly Token[], at: number) =>
   isTagged(tokens[at], '名詞-形容動詞語幹') && !isTagged(tokens[at - 1], '助詞-連体化')
 
-/** Whether a clause precedes: 行くで (Osaka dialect), and いいじゃない, which denies nothing. */
+/** Whether a clause precedes: 行くで (Osaka dialect), and いいじゃない, which isn't negative. */
 const isBehindClause = (tokens: readonly Token[], at: number) => {
   const { surface, posDetail, conj = '' } = tokens[at - 1]!
   return (
@@ -23,7 +23,7 @@ const isBehindClause = (tokens: readonly Token[], at: number) => {
   )
 }
 
-/** Whether じゃない denies nothing, by the translation: 無茶苦茶じゃない is 太离谱了吧. */
+/** Whether じゃない is rhetorical, and not negative, by the translation: 無茶苦茶じゃない is 太离谱了吧. */
 const isAskedBack = (tokens: readonly Token[], at: number, chinese: string) =>
   /^(?:ない|ねえ|ねぇ|ねー)$/.test(tokens[at + 1]?.surface ?? '') &&
   /^(?:$|[。．.！!？?…」』]|の?か|です|の[。？]?$)/.test(textOf(tokens.slice(at + 2, at + 4))) &&

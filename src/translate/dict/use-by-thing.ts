@@ -28,7 +28,7 @@ type Asked = {
   fits: (use: WordUse, ahead: Ahead) => boolean
 }
 
-/** Treats a thing as if `text` preceded the word. */
+/** Puts a thing before the word, as `text`. */
 const inPlace = (named: readonly Token[], text: string): Ahead => ({
   text,
   named: textOf(named).replace(/[をが]$/, '').length,

@@ -10,7 +10,7 @@ import { type GlossTable, usesKey } from './words'
 /** A row about a word, with the text in which its place looks for what follows. */
 export type WordUse = Use & { behind: string }
 
-/** Whether the row is for a denied verb: 会えない is 见不到, but 月一しか会えない says how rarely people meet. */
+/** Whether the row is for a negative verb: 会えない is 见不到, but 月一しか会えない says how rarely people meet. */
 const denies = (place: Use['place']) => /^(?:ら?\??れ)?\(\?:な\[いかく/.test(place?.after ?? '')
 /** 月一しか会えない, but not しかけ. */
 const ONLY_SO = /(?<!^|[が、])しか(?!け)[^、]*$/

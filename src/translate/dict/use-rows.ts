@@ -24,7 +24,7 @@ const IN_WHAT_WAY = [
 /** What can be between an object and its verb: 鍵をちゃんとかける, but not a clause, as in 何があっても起きない. */
 const BETWEEN = `、?(?:(?:${IN_WHAT_WAY})に)?(?:(?!ても|ては|たら|れば|[うくぐすつぬぶむる]と)[^、。をがにで]){0,6}`
 
-/** What can be there without any particle: 布団ちゃんとかけて, 招待状、もう出した. */
+/** What can be between them without any particle: 布団ちゃんとかけて, 招待状、もう出した. */
 const HOW = [
   'ちゃんと|しっかり|一応|とりあえず|ちょっと|少し|もうちょっと|もう少し|もっと|だいぶ|かなり|ずいぶん|結構|けっこう',
   'めっちゃ|めちゃくちゃ|すごく|すごい|超|いっぱい|たくさん|全部|ほとんど|あんまり|あまり|そんなに|全然',

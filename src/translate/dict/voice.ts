@@ -26,7 +26,7 @@ function forced(chinese: string, translation: string): string {
   if (/^[被令引]/.test(chinese)) return chinese
   const plain = chinese.replace(MADE, '')
   if (FELT.test(plain)) return `令人${plain}`
-  // 持たされた弁当 isn't 被迫: nobody minds taking it along.
+  // 持たされた弁当 isn't 被迫: people don't mind taking it along.
   return (/[让叫要]我/.test(translation) ? '让我' : '被迫') + plain
 }
 
@@ -45,13 +45,13 @@ function voiceIn(translation: string, said: string): '被' | '能' | null {
   return IS_ABLE.test(ahead) ? '能' : '被'
 }
 
-/** Adds the causative 让……. It replaces 跟…… and the like: 跟……说 becomes 让……说. */
+/** Adds the causative 让……. It replaces 跟……, 对…… and 给……: 跟……说 becomes 让……说. */
 export const withCausative = (said: string): string =>
   MAKES.test(said) || /[ぁ-ん]/.test(said.replace(NAMED_PLAINLY, ''))
     ? said
     : `让……${said.replace(/^[跟对给]……/, '')}`
 
-/** Returns the voice of れる and the like, by the translation if the ending's row leaves it open. */
+/** Returns the voice of れる or られる, by the translation if the ending's row leaves it open. */
 export const voiceOf = (does: string, said: string, translation: string): string =>
   (/^[被能]/.test(does) && voiceIn(translation, said)) || does
 

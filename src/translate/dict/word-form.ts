@@ -22,7 +22,7 @@ import type { GlossTable } from './words'
 const SAYS_TOO_MUCH = /太|多|过|[ぁ-ん]/
 /** Chinese that 完 and 过头 can follow: 看完, 笑过头. 吃掉 already says how it ends. */
 const ENDS = /^((?:（.*?）)?[^、（…]*[^、（…完了好掉到尽过来去出有上下])(?=[、（]|$)/
-/** The Chinese of the endings that deny, as verb-endings.txt has it. */
+/** The Chinese of negative endings, as verb-endings.txt has it. */
 const DENIES = /^(?:不(?:用|可能|（吗）)?|没|别)$/
 
 /** 食べすぎる is 吃过头, and 好きすぎる 太喜欢. */
@@ -60,7 +60,7 @@ export function withItsForm(
   if (!here || !table) return glosses
   const said = inItsForm(line, formed, here, table)
   if (said === here) return glosses
-  // The plain word follows, with its synonyms and with what 冷 can be said of.
+  // After it comes the plain word, with its synonyms and its explanations in brackets.
   return [`${formed.word.surface}：${firstOf(said.replace(/^（.*?）/, ''))}`, ...glosses]
 }
 
@@ -122,7 +122,7 @@ function inItsForm(
 const meantBy = (does: string, translation: string) =>
   usesByTranslation(does, translation)[0]!.replace(/^（[ぁ-ん]+）才?|[；、？].*/g, '')
 
-/** `isSettled` is set after an ending such as 得……, which a later ending doesn't deny. */
+/** `isSettled` is set after an ending such as 得……, which a later ending doesn't negate. */
 function withEnding(said: string, meant: string, form: Denied, isSettled: boolean): string {
   const { translation, isQuality } = form
   if (meant === '太' && !isQuality) return tooMuch(said, translation)

@@ -32,8 +32,8 @@ const isAboutPlace = (next: Token | undefined, behind: readonly Token[]) =>
     behind.some(({ lemma }) => DONE_THERE[next.surface]?.includes(lemma)))
 
 /**
- * How much more than the best-known town another one with this spelling can cost. Beyond that,
- * hardly anybody knows it.
+ * How much more than the best-known town another one with this spelling can cost. Above that, it is
+ * too little known.
  */
 const AS_USUAL = 200
 

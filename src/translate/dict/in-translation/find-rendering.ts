@@ -66,7 +66,7 @@ function isOfOther(translation: string, way: string, start: number, end: number)
     (way.length === 1 && /^(?:[不没]错|好[吃喝])/.test(last + translation[start])) ||
     // 够不够 is a question, and isn't 不够.
     (way.length > 1 && way.startsWith('不') && last === way[1]) ||
-    // 不要 forbids something. It doesn't deny anything.
+    // 不要 forbids something, and isn't a negation.
     (way === '不' && translation[start + 1] === '要') ||
     // 要好好吃 isn't 要好.
     (/.好$/.test(way) && translation[end] === '好') ||

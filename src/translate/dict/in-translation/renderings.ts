@@ -71,7 +71,7 @@ function renderingsOf(
   })
 }
 
-/** Denials, in a row's pattern ({否定}, な[いかく]) and in a word (言えない, 言いません, 言わず). */
+/** Negation, in a row's pattern ({否定}, な[いかく]) and in a word (言えない, 言いません, 言わず). */
 const DENIED = /な(?:\(\?:)?[いかくけ]|ね[えぇー]|ませ|[ずぬん]$|へん/
 
 /** Returns everything that a word can mean: its glosses, translators' wordings and uses. */

@@ -23,7 +23,7 @@ const REWORDED: readonly [said: RegExp, meant: string][] = [
   [/(?<=，)就是(?!说|这|那|了)/g, '不过'],
   // A filler, like あの: 那个，我昨天去了.
   [/(?<![要买拿吃用选说看想欢对跟把的]|(?<!就)是)那个，/g, ''],
-  // 这不就是我的吗 is a rhetorical question and denies nothing. 不也是 contains 也.
+  // 这不就是我的吗 is a rhetorical question, and not negative. 不也是 contains 也.
   [/不(也?)(?:[就都全正]?是|就)([^，。；？！]*)([吗嘛])/g, '难道$1$3$2'],
   // Variants of 别.
   [/不[许准]|休想|勿|禁止|甭|少(?=[说管废来跟给])/g, '别'],

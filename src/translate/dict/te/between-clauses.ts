@@ -5,9 +5,13 @@ import type { DictIndex } from '../entries'
 import { ASKS_AT_END, asksOutright, linkAtEnd, PREPARES, URGES } from './at-end'
 import { BEFALLS, DENIED, FEELINGS, isPassive, isWilled } from './predicates'
 
-// What て means between two clauses depends on both: what is done first, how
-// something is done, or why it happens.
+// What て means between two clauses depends on both.
 
+/**
+ * Meanings of て: what happens "first", "how" or "why" something is done, what is "also" true, a request
+ * ("ask"), an unfinished sentence ("open"), an introduction to what follows ("on"), or emphasis
+ * ("very").
+ */
 export type Link = 'first' | 'how' | 'why' | 'also' | 'ask' | 'open' | 'on' | 'very'
 /** `isSure` is often false, because only knowledge of the world could decide. */
 export type Found = { link: Link; isSure: boolean }
@@ -50,7 +54,7 @@ const isPredicate = ({ posDetail, surface }: Word, next: Word | undefined) =>
 const endsSentence = ({ pos, surface }: Word) =>
   pos === '記号' || pos === '助詞' || /^さ[あぁー]+$/.test(surface)
 
-/** Whether the word denies: 食べられない, but not 食べないように and 水しか飲まない. */
+/** Whether the word is negative: 食べられない, but not 食べないように and 水しか飲まない. */
 const isDenied = ({ lemma, surface }: Word, said: string) =>
   (lemma === 'ない' || DENIED.test(surface)) &&
   !/ない(?:よう|で)/.test(said) &&
@@ -266,7 +270,7 @@ function linkOfVerb(joint: Joint): Found {
     )
   if (MOVED_BY.test(clause) || ILL.test(clause)) return surely('why')
   const isReason = tellsWhy(joint)
-  // A speaker who pauses there mostly continues with what happens next.
+  // After a pause there, most speakers continue with what happens next.
   if (isLast)
     return !isReason && IS_SO.test(verb.surface) ? surely('on') : likely(isReason ? 'why' : 'first')
   const isDoneToThing = line.words[te - 2]?.surface === 'を'
