@@ -31,22 +31,22 @@ const mecab = spawnSync('mecab', ['-d', '/var/lib/mecab/dic/ipadic-utf8', '-b', 
 if (mecab.error || mecab.status !== 0) throw mecab.error ?? new Error(mecab.stderr)
 const expected = readMecabOutput(mecab.stdout)
 
-const cutOf = (tokens: Token[]) => tokens.map(token => token.surface).join(' | ')
+const splitOf = (tokens: Token[]) => tokens.map(token => token.surface).join(' | ')
 
-let cutOtherwise = 0
-let taggedOtherwise = 0
+let splitDifferently = 0
+let taggedDifferently = 0
 lines.forEach((line, i) => {
   // MeCab leaves spaces out.
   const ours = tokenize(line).filter(token => !/^[ \t\v]+$/.test(token.surface))
   const theirs = expected[i] ?? []
   if (isDeepStrictEqual(ours, theirs)) return
-  if (cutOf(ours) === cutOf(theirs)) taggedOtherwise++
-  else cutOtherwise++
-  if (cutOtherwise + taggedOtherwise > SHOWN) return
+  if (splitOf(ours) === splitOf(theirs)) taggedDifferently++
+  else splitDifferently++
+  if (splitDifferently + taggedDifferently > SHOWN) return
   const place = ours.findIndex((token, at) => !isDeepStrictEqual(token, theirs[at]))
   console.log(line, { ours: ours[place], mecab: theirs[place] })
 })
 console.log(
-  `${lines.length} lines: ${cutOtherwise} cut otherwise than by MeCab, ` +
-    `${taggedOtherwise} cut alike but tagged or read otherwise`,
+  `${lines.length} lines: ${splitDifferently} split differently than by MeCab, ` +
+    `${taggedDifferently} split alike but tagged or read differently`,
 )

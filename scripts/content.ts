@@ -16,13 +16,13 @@ import type { HttpFetch } from '../src/platform/http/types'
 import { BROWSER_MODEL } from '../src/platform/speech-recognition/browser-model'
 import { findModel } from '../src/platform/speech-recognition/model-hub'
 import { PHONE_MODELS } from '../src/platform/speech-recognition/phone-models'
-import { askWeb, createWebLines } from '../src/translate/wire'
+import { askWeb, createWebEndpoints } from '../src/translate/wire'
 import { youtubeTarget } from '../src/youtube/addresses'
 import { playerRequest } from '../src/youtube/clients'
 import { readVideoInfo } from '../src/youtube/video-info'
 
-const AT_ONCE = 6
-const PATIENCE_MS = 30_000
+const MAX_CONCURRENT = 6
+const TIMEOUT_MS = 30_000
 const YEAR_MS = 365 * 86_400_000
 
 type Check = {
@@ -32,7 +32,7 @@ type Check = {
 }
 
 async function get(url: string, request?: RequestInit): Promise<Response> {
-  const signal = AbortSignal.timeout(PATIENCE_MS)
+  const signal = AbortSignal.timeout(TIMEOUT_MS)
   const answer = await fetch(url, { ...request, signal }).catch(error => {
     throw new Error(`${url}: ${error.cause?.code ?? error.message}`)
   })
@@ -106,14 +106,14 @@ const recordings: Check[] = tried.map(([librivoxId, archiveId, gutenberg]) => ({
   },
 }))
 
-const translators: Check[] = createWebLines()
+const translators: Check[] = createWebEndpoints()
   .order()
-  .map(line => ({
-    name: line,
+  .map(endpoint => ({
+    name: endpoint,
     async run() {
       const text = '坂道に猫がいます。'
       const request = { task: 'translate', text, sourceLang: 'ja', lang: 'zh-Hans' } as const
-      const answer = await askWeb(fetch as HttpFetch, line, request)
+      const answer = await askWeb(fetch as HttpFetch, endpoint, request)
       if (!answer.includes('猫')) return `translates ${text} as ${answer}`
     },
   }))
@@ -175,7 +175,7 @@ async function runAll(title: string, checks: readonly Check[]): Promise<number> 
       )
     }
   }
-  await Promise.all(Array.from({ length: AT_ONCE }, work))
+  await Promise.all(Array.from({ length: MAX_CONCURRENT }, work))
   console.log(`${title}: ${checks.length - gone.length} of ${checks.length} are available`)
   for (const line of [...gone, ...changed]) console.log(line)
   return gone.length

@@ -5,7 +5,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import type { CatalogueRow } from '../src/books/catalogue'
 
-const AT_ONCE = 500
+const PAGE_SIZE = 500
 
 /** The fields that this script uses. */
 type Recording = {
@@ -27,7 +27,7 @@ function write(name: string, rows: readonly unknown[]): void {
 async function recordings(): Promise<Recording[]> {
   const all: Recording[] = []
   for (;;) {
-    const page = `format=json&extended=1&limit=${AT_ONCE}&offset=${all.length}`
+    const page = `format=json&extended=1&limit=${PAGE_SIZE}&offset=${all.length}`
     const answer = await fetch(`https://librivox.org/api/feed/audiobooks/?${page}`)
     // LibriVox answers with a 404 after the last page.
     if (answer.status === 404) return all

@@ -15,7 +15,7 @@ import {
 import { readLinkCosts, readWords } from './make-tokenizer-dict/ipadic'
 import { addKanaNouns, addSpokenWords } from './make-tokenizer-dict/listed-words'
 import { addHalvesInKana, addKanaEndings, addPrintedForms } from './make-tokenizer-dict/spellings'
-import { addAbilities, addSlurredAdjectives, addSounds } from './make-tokenizer-dict/spoken-forms'
+import { addPotentials, addSlurredAdjectives, addSounds } from './make-tokenizer-dict/spoken-forms'
 import { avoidHiragana } from './make-tokenizer-dict/unknown-words'
 import { writeDictionary } from './make-tokenizer-dict/write'
 
@@ -23,7 +23,7 @@ const words = readWords('tid').map(avoidOldVerbs).map(avoidRareForms).map(avoidH
 // The order matters: each step uses the words that earlier ones have added.
 addSpokenWords(words)
 addKanaNouns(words)
-addAbilities(words)
+addPotentials(words)
 addSlurredAdjectives(words)
 addSounds(words)
 changeCosts(words)

@@ -13,25 +13,31 @@ import { fileURLToPath } from 'node:url'
 import { toHiragana } from '../src/analysis/tokens'
 import type { EntryRow } from '../src/translate/dict/entries'
 import {
+  CHARACTERS,
   endingKey,
   kindKey,
-  SIGNS,
-  TRADITIONAL_SIGNS,
+  TRADITIONAL_CHARACTERS,
   usesKey,
-  waysKey,
+  wordingsKey,
 } from '../src/translate/dict/words'
+import { japaneseCharacters, traditionalCharacters } from './make-zh-gloss/characters'
 import {
-  addAbilities,
   addCompoundVerbs,
-  addLoudSounds,
-  addLoudWords,
+  addEmphaticWords,
+  addKatakanaSounds,
+  addPotentials,
   addSameWords,
-  addUsesOfAbilities,
+  addUsesOfPotentials,
   addWideLetters,
   type Glosses,
 } from './make-zh-gloss/derived'
-import { readList, readNounKinds, readUses, readWays, readWords } from './make-zh-gloss/read-list'
-import { japaneseSigns, traditionalSigns } from './make-zh-gloss/signs'
+import {
+  readList,
+  readNounKinds,
+  readUses,
+  readWordings,
+  readWords,
+} from './make-zh-gloss/read-list'
 import { sortUses } from './make-zh-gloss/sort-uses'
 import { verbSpellings } from './make-zh-gloss/verb-spellings'
 import { writeWords } from './write-words'
@@ -92,23 +98,23 @@ function addUses() {
 addWords()
 const everyday = inAllForms(readList('common-words'))
 Object.assign(glosses, everyday)
-addLoudWords(glosses, everyday, dictionary)
+addEmphaticWords(glosses, everyday, dictionary)
 addSameWords(glosses, dictionary)
 addCompoundVerbs(glosses, dictionary)
 addRareWords()
 addWideLetters(glosses, dictionary)
-addAbilities(glosses, dictionary)
+addPotentials(glosses, dictionary)
 for (const [ending, said] of Object.entries(inAllForms(readList('endings'))))
   glosses[endingKey(ending)] = said
-for (const { forms, senses } of readWays())
-  for (const form of forms.map(waysKey))
+for (const { forms, senses } of readWordings())
+  for (const form of forms.map(wordingsKey))
     glosses[form] = [...new Set([...(glosses[form] ?? []), ...senses])]
 for (const { noun, kinds } of readNounKinds()) glosses[kindKey(noun)] = kinds
 addUses()
-addLoudSounds(glosses, dictionary)
-addUsesOfAbilities(glosses, dictionary)
-glosses[SIGNS] = japaneseSigns()
-glosses[TRADITIONAL_SIGNS] = traditionalSigns()
+addKatakanaSounds(glosses, dictionary)
+addUsesOfPotentials(glosses, dictionary)
+glosses[CHARACTERS] = japaneseCharacters()
+glosses[TRADITIONAL_CHARACTERS] = traditionalCharacters()
 
 writeWords(target, Object.entries(glosses))
 console.log(`${target}: ${Object.keys(glosses).length} words`)

@@ -150,20 +150,20 @@ async function measure(rounds: number) {
       library.removeSource(db, make.key(50))
 
       // The first subscriber is notified first. The message arrives once everything is drawn.
-      let told = 0
+      let notifiedAt = 0
       const { port1, port2 } = new MessageChannel()
       const drawn = new Promise<number>(resolve => {
         port1.onmessage = () => resolve(performance.now())
       })
       const stop = library.onTablesChange(['progress'], () => {
-        told = performance.now()
+        notifiedAt = performance.now()
         port2.postMessage(null)
       })
       library.watch(screens.map(({ query, args }) => ({ query, args, results: [] })))
       await new Promise(resolve => setTimeout(resolve, 300))
       library.saveFeed(db, make.key(7), make.key(7), make.feed(7, 400), {}, { now })
       library.setProgress(db, item, { positionMs: performance.now(), durationSec: 1234.5 })
-      const live = (await drawn) - told
+      const live = (await drawn) - notifiedAt
       stop()
       library.watch([])
       return { save: saved - start, read: end - saved, live }
@@ -192,9 +192,9 @@ async function measure(rounds: number) {
       const end = performance.now()
       library.removeSource(db, make.key(50))
 
-      const told = performance.now()
+      const notifiedAt = performance.now()
       for (const { query, params } of bareQueries) query.all(params)
-      return { save: saved - start, read: end - saved, live: performance.now() - told }
+      return { save: saved - start, read: end - saved, live: performance.now() - notifiedAt }
     },
   }
 

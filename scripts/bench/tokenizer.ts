@@ -107,16 +107,16 @@ async function timeEpisodes() {
   const rules = compile(bundledChecks())
   const katakana = JSON.parse(readFileSync(`${root}assets/dict/kata-en.dat`, 'utf8')).entries
   const cues = lines.map((text, i) => ({ text, begin: i * 3000, end: i * 3000 + 2500, ruby: [] }))
-  const rounds: { cut: number; read: number; analyzed: number; mecab: number | null }[] = []
+  const rounds: { split: number; read: number; analyzed: number; mecab: number | null }[] = []
   for (let round = 0; round < ROUNDS; round++) {
     const start = performance.now()
-    const cut = lines.map(tokenize)
-    const cutAt = performance.now()
-    const tokens = cut.map(line => fixReadings(line, lexicon))
+    const split = lines.map(tokenize)
+    const splitAt = performance.now()
+    const tokens = split.map(line => fixReadings(line, lexicon))
     const readAt = performance.now()
     await analyzeEpisode(cues, tokens, rules, katakana)
     const analyzed = performance.now() - readAt
-    rounds.push({ cut: cutAt - start, read: readAt - start, analyzed, mecab: timeMecab() })
+    rounds.push({ split: splitAt - start, read: readAt - start, analyzed, mecab: timeMecab() })
   }
   return rounds
 }
@@ -126,7 +126,7 @@ async function compareEpisodes(): Promise<BenchRow[]> {
   const rows = [
     rowOf(
       'analysed',
-      'cutting them into words',
+      'splitting them into words',
       3,
       rounds.map(({ analyzed, read }) => ({ ours: analyzed, theirs: read })),
     ),
@@ -136,21 +136,21 @@ async function compareEpisodes(): Promise<BenchRow[]> {
     console.log('Skipped MeCab. To install it: apt-get install -y mecab mecab-ipadic-utf8')
     return rows
   }
-  const toMecab = (work: string, aim: number, part: 'cut' | 'analyzed') =>
+  const toMecab = (work: string, aim: number, part: 'split' | 'analyzed') =>
     rowOf(
       work,
       'MeCab',
       aim,
       withMecab.map(round => ({ ours: round[part], theirs: round.mecab })),
     )
-  return [...rows, toMecab('cut into words', 3, 'cut'), toMecab('analysed', 9, 'analyzed')]
+  return [...rows, toMecab('split into words', 3, 'split'), toMecab('analysed', 9, 'analyzed')]
 }
 
 export async function benchTokenizer(page: Page): Promise<BenchRow[]> {
-  const cut = 'cut into words'
+  const work = 'split into words'
   return [
-    rowOf(cut, 'the package kuromoji in the browser', 0.33, await compareInPage(page)),
-    rowOf(cut, 'the package kuromoji in Node.js', 0.33, await compareInNode()),
+    rowOf(work, 'the package kuromoji in the browser', 0.33, await compareInPage(page)),
+    rowOf(work, 'the package kuromoji in Node.js', 0.33, await compareInNode()),
     ...(await compareEpisodes()),
   ]
 }

@@ -7,12 +7,12 @@ import { cardAt } from '../../src/translate/dict/card'
 import { CHINESE, DICTIONARIES, tapsOf } from './dictionaries'
 import type { Figure } from './figure'
 
-type Known = { chinese?: typeof DICTIONARIES.chinese; translation?: string }
+type Options = { chinese?: typeof DICTIONARIES.chinese; translation?: string }
 
 /** Returns the Chinese card of each word in a line. */
 export function cardsOf(
   line: string,
-  { chinese = DICTIONARIES.chinese, translation }: Known = {},
+  { chinese = DICTIONARIES.chinese, translation }: Options = {},
 ): { word: string; heading: string; gloss: string }[] {
   const tokens = tokensOf(line)
   const { words, blocks } = tapsOf(tokens)

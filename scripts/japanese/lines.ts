@@ -1,9 +1,9 @@
 import { spawnSync } from 'node:child_process'
 import { readFileSync, writeFileSync } from 'node:fs'
 import {
-  CUT_BY_MECAB,
   readReviewedDifferences,
   readReviewedLines,
+  SPLIT_BY_MECAB,
 } from '../../src/analysis/reviewed-lines/reviewed-lines'
 import { show } from '../../src/analysis/reviewed-lines/show'
 import { readMecabOutput } from '../../src/analysis/tokenizer/mecab/output'
@@ -13,7 +13,7 @@ const FOLDER = 'src/analysis/reviewed-lines'
 const write = (name: string, lines: readonly string[]) =>
   writeFileSync(`${FOLDER}/${name}`, `${lines.join('\n')}\n`)
 
-export function cuts(): Figure {
+export function splits(): Figure {
   const reviewed = readReviewedDifferences()
   const lines = readReviewedLines()
   const changed = lines.map(line => line.differences.filter(one => !reviewed.has(one)))
@@ -63,8 +63,8 @@ export function acceptLines(): void {
   write('differences.txt', [...new Set(lines.flatMap(line => line.differences))].sort())
 }
 
-export function cutWithMecab(): void {
-  for (const name of CUT_BY_MECAB) {
+export function splitWithMecab(): void {
+  for (const name of SPLIT_BY_MECAB) {
     const texts = readFileSync(`${FOLDER}/${name}`, 'utf8').replaceAll(' ', '')
     const mecab = spawnSync('mecab', ['-d', '/var/lib/mecab/dic/ipadic-utf8'], {
       input: texts,

@@ -15,19 +15,19 @@
 // its translation as another argument, it also shows the cards that follow from it.
 import { cards, changedCards } from './cards'
 import { headings } from './headings'
-import { acceptLines, cuts, cutWithMecab, readings } from './lines'
+import { acceptLines, readings, splits, splitWithMecab } from './lines'
 import { showLine } from './one-line'
 import { plainPoints, spokenPoints } from './points'
 
 /** Each function returns one `Figure`. */
-const FIGURES = [cuts, readings, spokenPoints, plainPoints, headings, cards]
+const FIGURES = [splits, readings, spokenPoints, plainPoints, headings, cards]
 const SHOWN = 40
 
 const [task, translation] = process.argv.slice(2)
 if (task && !['mecab', 'accept'].includes(task)) {
   showLine(task, translation)
 } else {
-  if (task === 'mecab') cutWithMecab()
+  if (task === 'mecab') splitWithMecab()
   if (task) acceptLines()
   report()
 }

@@ -42,13 +42,18 @@ function between(...ranges) {
 
 const latin = between([0x20, 0x7e], [0xa0, 0xac], [0xae, 0xff])
 const punctuation = between([0x2010, 0x2027], [0x2030, 0x205e])
-const wideSigns = between([0x2329, 0x232a], [0x3000, 0x303f], [0xff01, 0xff60], [0xffe0, 0xffe6])
+const widePunctuation = between(
+  [0x2329, 0x232a],
+  [0x3000, 0x303f],
+  [0xff01, 0xff60],
+  [0xffe0, 0xffe6],
+)
 const circledNumbers = between([0x2460, 0x2473])
 const kana = between([0x3041, 0x30ff], [0x31f0, 0x31ff])
 const otherLetters = between([0x100, 0x24f], [0x370, 0x52f], [0x1e00, 0x1eff])
-const otherSigns = between([0x20a0, 0x20bf], [0x2100, 0x2bff], [0x3200, 0x33ff], [0xff61, 0xff9f])
+const otherSymbols = between([0x20a0, 0x20bf], [0x2100, 0x2bff], [0x3200, 0x33ff], [0xff61, 0xff9f])
 
-const everyText = [...latin, ...punctuation, ...wideSigns, ...circledNumbers]
+const everyText = [...latin, ...punctuation, ...widePunctuation, ...circledNumbers]
 
 /** Sorts Han characters by their frequency on the web, which slices of public web fonts show. */
 function byUse(packages, language, characters) {
@@ -100,12 +105,14 @@ export function slicesOf(packages) {
     ...byUse(packages, 'jp', everydayKanji),
   ])
   const kanji = new Set(byUse(packages, 'jp', [...japanese, ...newerSchoolKanji]))
-  const signs = [everyText, kana, [...otherLetters, ...otherSigns, ...japanese, ...simplified]].map(
-    slice => slice.filter(character => !isHan(character)),
-  )
+  const symbols = [
+    everyText,
+    kana,
+    [...otherLetters, ...otherSymbols, ...japanese, ...simplified],
+  ].map(slice => slice.filter(character => !isHan(character)))
   return {
-    cn: distinct([...signs, ...cut([...chinese])]),
-    jp: distinct([...signs, ...cut([...kanji])]),
+    cn: distinct([...symbols, ...cut([...chinese])]),
+    jp: distinct([...symbols, ...cut([...kanji])]),
     mono: distinct([[...latin, ...between([0x100, 0x17f]), ...punctuation, '€', '−', '←', '→']]),
   }
 }

@@ -7,7 +7,7 @@ import { grammars, type Word } from './ipadic'
 // Adds spoken forms of IPADIC's words: 目指せる, やべえ, ガタッと.
 
 /** Adds potential forms that IPADIC lacks, such as 目指せる and 変われる. It has some, such as 読める. */
-export function addAbilities(words: Word[][]): void {
+export function addPotentials(words: Word[][]): void {
   const known = new Set(words.map(group => group[0]!.surface))
   const isOf = (kind: string) => (word: Word) => grammars[word.grammar]!.conj === kind
   const negated = new Set(

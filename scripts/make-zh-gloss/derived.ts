@@ -13,22 +13,22 @@ type Dictionary = readonly EntryRow[]
 const spokenIn = (dictionary: Dictionary) => new Set(dictionary.flatMap(([, kana]) => kana))
 
 /** Adds words in emphatic katakana: ココロ is 心. */
-export function addLoudWords(glosses: Glosses, words: Glosses, dictionary: Dictionary): void {
+export function addEmphaticWords(glosses: Glosses, words: Glosses, dictionary: Dictionary): void {
   const spoken = spokenIn(dictionary)
-  for (const [word, said] of Object.entries(words)) {
-    const loud = toKatakana(word)
-    if (/^[ぁ-ゖー]{2,}$/.test(word) && !spoken.has(loud)) glosses[loud] ??= said
+  for (const [word, chinese] of Object.entries(words)) {
+    const katakana = toKatakana(word)
+    if (/^[ぁ-ゖー]{2,}$/.test(word) && !spoken.has(katakana)) glosses[katakana] ??= chinese
   }
 }
 
 const MIMETIC = /^＿?(?:([ぁ-ゖー]{2,3})\1|(?![きもずや]っ|ちょっ)[ぁ-ゖー]{1,3}っと?)$/
 
 /** Adds onomatopoeic words in katakana: ネチネチ for ねちねち, and ムカッ for むかっと. */
-export function addLoudSounds(glosses: Glosses, dictionary: Dictionary): void {
+export function addKatakanaSounds(glosses: Glosses, dictionary: Dictionary): void {
   const spoken = spokenIn(dictionary)
-  for (const [word, said] of Object.entries(glosses)) {
-    const loud = toKatakana(word.replace(/と$/, ''))
-    if (MIMETIC.test(word) && !spoken.has(loud.replace('＿', ''))) glosses[loud] ??= said
+  for (const [word, chinese] of Object.entries(glosses)) {
+    const katakana = toKatakana(word.replace(/と$/, ''))
+    if (MIMETIC.test(word) && !spoken.has(katakana.replace('＿', ''))) glosses[katakana] ??= chinese
   }
 }
 
@@ -48,12 +48,12 @@ export function addSameWords(glosses: Glosses, dictionary: Dictionary): void {
     if (ownGlosses(glosses, row)) continue
     const isSame = (other: EntryRow) =>
       other !== row && other[3][0]!.some(gloss => senses[0]!.includes(gloss))
-    const said = kana
+    const chinese = kana
       .flatMap(reading => byReading.get(toHiragana(reading))!)
       .filter(isSame)
       .map(other => ownGlosses(glosses, other))
       .find(Boolean)
-    if (said) for (const form of kanji.length > 0 ? kanji : kana) glosses[form] ??= said
+    if (chinese) for (const form of kanji.length > 0 ? kanji : kana) glosses[form] ??= chinese
   }
 }
 
@@ -87,13 +87,13 @@ export function addCompoundVerbs(glosses: Glosses, dictionary: Dictionary): void
 export function addWideLetters(glosses: Glosses, dictionary: Dictionary): void {
   for (const [kanji] of dictionary) {
     const forms = kanji.filter(form => /^[a-zａ-ｚ]/i.test(form))
-    const said = forms.map(form => glosses[form]).find(Boolean)
-    if (said) for (const form of forms) glosses[form] ??= said
+    const chinese = forms.map(form => glosses[form]).find(Boolean)
+    if (chinese) for (const form of forms) glosses[form] ??= chinese
   }
 }
 
 /** Returns all forms of entries that are explained as being able to do something. */
-const abilitiesIn = (dictionary: Dictionary) =>
+const potentialsIn = (dictionary: Dictionary) =>
   new Set(
     dictionary
       .filter(([, , , senses]) => senses[0]?.[0]?.startsWith('to be able to'))
@@ -101,38 +101,38 @@ const abilitiesIn = (dictionary: Dictionary) =>
   )
 
 /** Adds potential forms: 読める is 能读. */
-export function addAbilities(glosses: Glosses, dictionary: Dictionary): void {
-  const abilities = abilitiesIn(dictionary)
+export function addPotentials(glosses: Glosses, dictionary: Dictionary): void {
+  const potentials = potentialsIn(dictionary)
   // 行ける has a row of its own in the lists.
   const listed = new Set(Object.keys(glosses))
   for (const [kanji, kana, codes] of dictionary) {
     const glossesOf = (form: string) => glosses[`${form}|${kana[0]}`] ?? glosses[form]
     // ふく can also be 服, which has no potential form.
     const glossesInKana = (form: string) =>
-      kanji.map(glossesOf).find(said => said?.some(gloss => glosses[form]?.includes(gloss)))
+      kanji.map(glossesOf).find(chinese => chinese?.some(gloss => glosses[form]?.includes(gloss)))
     for (const form of [...kanji, ...kana]) {
       const able = potentialOf(form, codes)
       const isWritten = kanji.length === 0 || kanji.includes(form)
-      const said = isWritten ? glossesOf(form) : glossesInKana(form)
-      if (!able || !said || !abilities.has(able) || listed.has(able)) continue
+      const chinese = isWritten ? glossesOf(form) : glossesInKana(form)
+      if (!able || !chinese || !potentials.has(able) || listed.has(able)) continue
       // 滑れる is read すべれる, and hardly ever ぬめれる.
       const key =
         glosses[able] && kanji.includes(form) ? `${able}|${potentialOf(kana[0]!, codes)}` : able
-      glosses[key] ??= said.slice(0, 2).map(gloss => `能${gloss}`)
+      glosses[key] ??= chinese.slice(0, 2).map(gloss => `能${gloss}`)
     }
   }
 }
 
 /** Copies the uses of verbs to their potential forms: 空気を読む and 空気が読めない. */
-export function addUsesOfAbilities(glosses: Glosses, dictionary: Dictionary): void {
-  const abilities = abilitiesIn(dictionary)
+export function addUsesOfPotentials(glosses: Glosses, dictionary: Dictionary): void {
+  const potentials = potentialsIn(dictionary)
   for (const [kanji, kana, codes] of dictionary)
     for (const form of [...kanji, ...kana]) {
       const able = potentialOf(form, codes)
       const uses = glosses[usesKey(form)]?.filter(use => use.startsWith('[動詞] '))
       // つける is mostly 付ける.
       const isOtherVerb = glosses[able ?? '']?.[0]?.startsWith('能') === false
-      if (!able || !uses || !abilities.has(able) || isOtherVerb) continue
+      if (!able || !uses || !potentials.has(able) || isOtherVerb) continue
       const ofAble = uses.map(use => use.replace('：', '：能'))
       glosses[usesKey(able)] = [...new Set([...(glosses[usesKey(able)] ?? []), ...ofAble])]
     }

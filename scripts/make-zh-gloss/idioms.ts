@@ -15,7 +15,7 @@ const ENDINGS: Record<string, string> = {
 const isSameStem = (verb: string) => /[いきぎしじちにびみりえけげせてねべめれ]る$/.test(verb)
 
 /** Returns what follows the first token: {否定} for 回ら・ない, and せ for 言わ・せる. */
-const behindStem = (ending: string) => (ending === 'ない' ? '(?:{否定})' : ending.slice(0, -1))
+const afterStem = (ending: string) => (ending === 'ない' ? '(?:{否定})' : ending.slice(0, -1))
 
 /** Returns the possible stems: 回ら for 回らない, and 回り for 回りません. */
 function stemsOf(word: string): string[] {
@@ -27,7 +27,7 @@ function stemsOf(word: string): string[] {
 /** Returns a pattern for all forms of a word: 刺[さしすせそ] for 刺す. */
 function inAnyForm(word: string): string {
   const [stem = '', ending] = word.split('・')
-  if (ending) return `(?:${stemsOf(word).join('|')})${behindStem(ending)}`
+  if (ending) return `(?:${stemsOf(word).join('|')})${afterStem(ending)}`
   if (word === 'ない') return 'な[いくかけさし]'
   if (/(?:^|[一-龥])する$/.test(word)) return word.replace(/する$/, '[しすさせ]')
   if (isSameStem(word)) return word.slice(0, -1)
@@ -76,15 +76,15 @@ function usesOfIdiom(row: string) {
     const place = `${texts.slice(0, at).join('')}＿${after}${between}${anyOf(last.map(inAnyForm))}`
     return { forms, use: `[${kind}] ${place}：${explained}` }
   })
-  const ahead = texts.join('')
+  const before = texts.join('')
   const usesOfLast = last.map(word => {
     const [, ending] = word.split('・')
     if (ending)
-      return { forms: stemsOf(word), use: `[動詞] ${ahead}＿${behindStem(ending)}：${short}` }
-    if (isVerb) return { forms: tokensOf(word), use: `[動詞] ${ahead}＿：${short}` }
-    if (word === 'ない') return { forms: [word], use: `[] ${ahead}＿：${short}` }
-    if (word.endsWith('い')) return { forms: tokensOf(word), use: `[形容詞] ${ahead}＿：${short}` }
-    return { forms: [word], use: `[] ${ahead}＿：${explained}` }
+      return { forms: stemsOf(word), use: `[動詞] ${before}＿${afterStem(ending)}：${short}` }
+    if (isVerb) return { forms: tokensOf(word), use: `[動詞] ${before}＿：${short}` }
+    if (word === 'ない') return { forms: [word], use: `[] ${before}＿：${short}` }
+    if (word.endsWith('い')) return { forms: tokensOf(word), use: `[形容詞] ${before}＿：${short}` }
+    return { forms: [word], use: `[] ${before}＿：${explained}` }
   })
   return [...uses, ...usesOfLast]
 }

@@ -21,7 +21,7 @@ export const readList = (name: 'common-words' | 'endings') =>
   })
 
 /** Reads all wordings of each word, sense by sense. */
-export const readWays = () =>
+export const readWordings = () =>
   readRows('make-zh-gloss/ways.txt', row => {
     const [forms, chinese] = halvesOf(row)
     if (/[ぁ-んァ-ヶ]/.test(chinese)) throw new Error('the Chinese contains kana')

@@ -50,7 +50,7 @@ function listFiles(folder) {
  * Defers the modules that the lazy pages share. The bundler makes the page run them before everything
  * else; this replaces their script tag with links, from which `lazy-chunk.ts` loads them later.
  */
-function nameNextFiles(folder) {
+function deferSharedScripts(folder) {
   const page = join(root, folder, 'index.html')
   const html = readFileSync(page, 'utf8')
   const [script, shared] = /<script src="([^"]*__common-[^"]*)" defer><\/script>/.exec(html)
@@ -133,7 +133,7 @@ async function buildWeb(title, folder, env) {
     { env: { ...EXPO_ENV, ...env } },
   )
   if (!exported.ok) return false
-  nameNextFiles(next)
+  deferSharedScripts(next)
   await writeFailureScript(next)
   listFiles(next)
   await Promise.all([packEntry(next), packDictionaries(next)])

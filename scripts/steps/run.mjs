@@ -10,19 +10,19 @@ const HEARTBEAT_MS = 10_000
 /** Failures that have nothing to do with the code, and what to do about them. */
 const KNOWN_TROUBLE = [
   {
-    sign: /ENOSPC|no space left on device/i,
+    pattern: /ENOSPC|no space left on device/i,
     advice: 'The disk is full: free some space and run this again.',
   },
-  { sign: /\bEACCES\b/, advice: 'No permission to write a file: check who owns this folder.' },
+  { pattern: /\bEACCES\b/, advice: 'No permission to write a file: check who owns this folder.' },
 ]
 const NO_NETWORK = {
-  sign: /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ENETUNREACH|ETIMEDOUT|Could not resolve/i,
+  pattern: /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ENETUNREACH|ETIMEDOUT|Could not resolve/i,
   advice: 'Downloading failed: connect to the network and run this again.',
 }
 
 function adviceFor(output, fetches) {
   const known = fetches ? [...KNOWN_TROUBLE, NO_NETWORK] : KNOWN_TROUBLE
-  return known.find(({ sign }) => sign.test(output))?.advice
+  return known.find(({ pattern }) => pattern.test(output))?.advice
 }
 
 const seconds = since => `${((Date.now() - since) / 1000).toFixed(1)} s`

@@ -23,13 +23,13 @@ const PAUSES: readonly [RegExp, number][] = [
   [/[。！!？?]/, 2.2],
   [/[、,]/, 1.5],
 ]
-const OTHER_MARK = 1.3
+const OTHER_PAUSE = 1.3
 
 /**
  * Returns how long a block takes to say, about in kana, or how long the pause at punctuation is.
  */
 export function blockWeight({ kind, top }: Spoken): number {
-  if (kind === 'punct') return PAUSES.find(([marks]) => marks.test(top))?.[1] ?? OTHER_MARK
+  if (kind === 'punct') return PAUSES.find(([pattern]) => pattern.test(top))?.[1] ?? OTHER_PAUSE
   const kana = countOf(top, KANA)
   return Math.max(1, kana > 0 ? kana - countOf(top, SMALL_KANA) : top.length)
 }

@@ -85,8 +85,8 @@ function faceOf(
     const isReadable = reading !== '' && !hasKanji(reading)
     return isReadable ? { kind: 'kanji', top: reading, bottom: surface } : plain('kanji', surface)
   }
-  const isMark = word.pos === '記号' || !isKanaOnly(surface) || /^ー+$/.test(surface)
-  if (isMark) return plain('punct', surface)
+  const isPunctuation = word.pos === '記号' || !isKanaOnly(surface) || /^ー+$/.test(surface)
+  if (isPunctuation) return plain('punct', surface)
   if (/^[ぁ-ゖゝゞー]+$/.test(surface)) return plain('kana', surface)
   const bottom = english && englishOf(word, english)
   return bottom ? { kind: 'katakana-en', top: surface, bottom } : plain('katakana', surface)

@@ -81,13 +81,13 @@ function taggedWords(blocks: readonly WordBlock[]): TaggedWord[] | null {
 
 const NO_TAGS: Tags = new Set()
 
-const isTagged = (word: TaggedWord | undefined, ...tags: string[]) =>
+const hasAnyTag = (word: TaggedWord | undefined, ...tags: string[]) =>
   tags.some(tag => word?.tags.has(tag))
 
 /** Whether the preposition belongs to the verb: "look at the sky", "tell him about it". */
 const belongsToVerb = (last: TaggedWord, secondLast: TaggedWord | undefined, verbs: string[]) =>
-  isTagged(last, 'Verb', 'Gerund', 'Participle', 'Adjective') ||
-  (isTagged(secondLast, ...verbs) && isTagged(last, 'Noun', 'Pronoun'))
+  hasAnyTag(last, 'Verb', 'Gerund', 'Participle', 'Adjective') ||
+  (hasAnyTag(secondLast, ...verbs) && hasAnyTag(last, 'Noun', 'Pronoun'))
 
 function mayBreak(words: readonly TaggedWord[], i: number): boolean {
   const word = words[i]!
@@ -101,23 +101,23 @@ function mayBreak(words: readonly TaggedWord[], i: number): boolean {
 
   const [, stem] = /^(.+)'(?:s|re|ll|d|ve|m)$/.exec(text) ?? []
   if (stem && (LINKING.has(stem) || stem === 'it')) return true
-  if (text === 'so') return !isTagged(word, 'Adverb')
+  if (text === 'so') return !hasAnyTag(word, 'Adverb')
   if (text === 'that') {
-    return !(isTagged(word, 'Determiner') && isTagged(words[i + 1] ?? word, 'Noun'))
+    return !(hasAnyTag(word, 'Determiner') && hasAnyTag(words[i + 1] ?? word, 'Noun'))
   }
   if (LINKING.has(text)) return true
   if (text === 'to') return !belongsToVerb(last, secondLast, ['Verb'])
   if (i >= 3 && isPredicate(word) && isSubject(last)) return true
   return (
-    (PREPOSITIONS.has(text) || isTagged(word, 'Preposition')) &&
+    (PREPOSITIONS.has(text) || hasAnyTag(word, 'Preposition')) &&
     !belongsToVerb(last, secondLast, ['Verb', 'Gerund', 'Participle', 'Infinitive'])
   )
 }
 
 const isPredicate = (word: TaggedWord) =>
-  isTagged(word, 'Verb') &&
-  isTagged(word, 'PresentTense', 'PastTense') &&
-  !isTagged(word, 'Gerund', 'Participle', 'Infinitive')
+  hasAnyTag(word, 'Verb') &&
+  hasAnyTag(word, 'PresentTense', 'PastTense') &&
+  !hasAnyTag(word, 'Gerund', 'Participle', 'Infinitive')
 
 const isSubject = (word: TaggedWord) =>
-  isTagged(word, 'Noun') && !isTagged(word, 'Pronoun', 'Determiner', 'Auxiliary', 'Adverb')
+  hasAnyTag(word, 'Noun') && !hasAnyTag(word, 'Pronoun', 'Determiner', 'Auxiliary', 'Adverb')

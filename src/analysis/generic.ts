@@ -14,15 +14,15 @@ import { type SegmentWords, wordSegmenterOf } from './word-segmenter'
 
 type FindBreaks = (blocks: readonly WordBlock[]) => ReadonlySet<number> | null
 
-type Tools = { cut: SegmentWords | null; findBreaks: FindBreaks | null }
+type Tools = { segment: SegmentWords | null; findBreaks: FindBreaks | null }
 
 /**
  * Loads what a language needs. If a part is missing, lines have longer words or coarser phrases.
  */
 async function loadTools(lang: StudyLang): Promise<Tools> {
-  const tools: Tools = { cut: null, findBreaks: null }
+  const tools: Tools = { segment: null, findBreaks: null }
   try {
-    tools.cut = await wordSegmenterOf(lang)
+    tools.segment = await wordSegmenterOf(lang)
     // The tagger is large, and only learners of English need it.
     if (lang === 'en') tools.findBreaks = (await import('./english-breaks')).englishBreaks
   } catch (error) {
@@ -44,9 +44,9 @@ const MAX_ENGLISH_WORDS = 8
 function analyzeLine(
   lang: StudyLang,
   { text, times }: Pick<Cue, 'text' | 'times'>,
-  { cut, findBreaks }: Tools,
+  { segment, findBreaks }: Tools,
 ): AnalyzedCue {
-  const blocks = segmentText(text, cut)
+  const blocks = segmentText(text, segment)
   const breakLang = breakLangOf(lang)
   const groups =
     breakLang &&
@@ -82,11 +82,11 @@ const RUNS = new RegExp(
 )
 const HOLDS_LETTER = /[\p{L}\p{N}]/u
 
-/** Splits a line into words and what is between them. `cut` is for languages without spaces. */
-export function segmentText(text: string, cut: SegmentWords | null): WordBlock[] {
+/** Splits a line into words and what is between them. `segment` is for languages without spaces. */
+export function segmentText(text: string, segment: SegmentWords | null): WordBlock[] {
   let end = 0
   return (text.match(RUNS) ?? [])
-    .flatMap(run => (cut && HOLDS_LETTER.test(run) && !/[.,:]/.test(run) ? cut(run) : run))
+    .flatMap(run => (segment && HOLDS_LETTER.test(run) && !/[.,:]/.test(run) ? segment(run) : run))
     .map(part => {
       const start = end
       end += part.length

@@ -17,9 +17,9 @@ export function setHitKnown(db: Db, key: string, isKnown: boolean): void {
     return
   }
   const rule = ruleOf(key)
-  const isOver = (marked: string) =>
+  const isCovered = (marked: string) =>
     marked === key || marked === rule || (key === rule && ruleOf(marked) === rule)
-  for (const marked of knownKeys(db, 'point').filter(isOver)) unmarkKnown(db, marked)
+  for (const marked of knownKeys(db, 'point').filter(isCovered)) unmarkKnown(db, marked)
 }
 
 const ruleOf = (key: string): string => key.split('|')[0]!

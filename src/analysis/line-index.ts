@@ -48,12 +48,12 @@ export function indexStudy(db: Db, itemKey: ItemKey, study: readonly StudyCue[])
 }
 
 function writeChanged(db: Db, itemKey: ItemKey, lines: readonly IndexedLine[]) {
-  const known = linesOf(db, itemKey)
-  const isKnown = ({ ms, text, cats }: IndexedLine, i: number) =>
-    known[i]?.text === text &&
-    known[i].ms === Math.round(ms) &&
-    (cats === undefined || known[i].cats === cats)
-  if (known.length !== lines.length || !lines.every(isKnown)) indexLines(db, itemKey, lines)
+  const indexed = linesOf(db, itemKey)
+  const isUnchanged = ({ ms, text, cats }: IndexedLine, i: number) =>
+    indexed[i]?.text === text &&
+    indexed[i].ms === Math.round(ms) &&
+    (cats === undefined || indexed[i].cats === cats)
+  if (indexed.length !== lines.length || !lines.every(isUnchanged)) indexLines(db, itemKey, lines)
 }
 
 /** Where the lines of items are read from. */

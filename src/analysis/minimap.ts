@@ -42,10 +42,10 @@ export function minimapOf(
     }
   }
 
-  const most = Math.max(...bars.map(({ letters }) => letters))
+  const maxLetters = Math.max(...bars.map(({ letters }) => letters))
   const current = positionSec === undefined ? -1 : barAt(positionSec * 1000)
   return bars.map(({ letters, points }, i) => {
-    const part = most > 0 ? letters / most : 0
+    const part = maxLetters > 0 ? letters / maxLetters : 0
     const [cat] = [...points].sort(([, a], [, b]) => b - a)[0] ?? []
     const played = i < current ? 'played' : i === current ? 'current' : 'unplayed'
     return {

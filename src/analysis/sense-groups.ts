@@ -134,8 +134,8 @@ const SHORT_STRETCH = 6
 function phraseStarts(units: readonly Unit[], { lang, breaks, max, min }: SenseOptions): number[] {
   const table = BREAK_WORDS[lang]
   const isWeighed = lang in MIN_WEIGHT
-  const least = min ?? MIN_WEIGHT[lang] ?? MIN_WORDS
-  const most = max ?? table?.max ?? (table || breaks || isWeighed ? Infinity : MAX_WORDS)
+  const minSize = min ?? MIN_WEIGHT[lang] ?? MIN_WORDS
+  const maxSize = max ?? table?.max ?? (table || breaks || isWeighed ? Infinity : MAX_WORDS)
   const starts: number[] = []
 
   const sizeOf = (from: number, to: number) =>
@@ -146,7 +146,7 @@ function phraseStarts(units: readonly Unit[], { lang, breaks, max, min }: SenseO
     !table || units.slice(from, to).some(unit => isContentWord(unit, table))
 
   function addPhrase(from: number, to: number) {
-    const parts = sizeOf(from, to) > most ? Math.ceil((to - from) / most) : 1
+    const parts = sizeOf(from, to) > maxSize ? Math.ceil((to - from) / maxSize) : 1
     for (let part = 0; part < parts; part++) {
       starts.push(Math.round(from + ((to - from) * part) / parts))
     }
@@ -155,7 +155,7 @@ function phraseStarts(units: readonly Unit[], { lang, breaks, max, min }: SenseO
   function addStretch(from: number, to: number) {
     let start = from
     for (let i = from + 1; i < to; i++) {
-      if (!mayStart(i) || sizeOf(start, i) < least || sizeOf(i, to) < least) continue
+      if (!mayStart(i) || sizeOf(start, i) < minSize || sizeOf(i, to) < minSize) continue
       const isLong = sizeOf(start, to) > SHORT_STRETCH
       if (!isLong && !(isWhole(start, i) && isWhole(i, to))) continue
       addPhrase(start, i)

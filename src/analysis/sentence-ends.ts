@@ -4,7 +4,7 @@ const POLITE = /^(?:です|ます|でしょう)$/
 /** だ ends a sentence, since before a noun it is な. */
 const PLAIN = /^(?:だ|じゃん|だろ|でしょ|っす)$/
 /** No sentence begins with these. */
-export const GOES_ON = /^(?:助詞|助動詞|記号|名詞-(?:接尾|非自立|特殊)|動詞-(?:接尾|非自立))/
+export const NEVER_FIRST = /^(?:助詞|助動詞|記号|名詞-(?:接尾|非自立|特殊)|動詞-(?:接尾|非自立))/
 /** Words that begin a sentence, and are rare inside one. */
 const OPENER =
   /^(?:うん|ううん|いやいや|はい|えっ|えー|あっ|ああ|うわ|おお|へえ|ほら|ねえ|でも|だから|だって|だけど|じゃあ|それで|そしたら)$/
@@ -17,28 +17,28 @@ const isCall = ({ surface, pos }: Token) =>
 /** In 頑張ん|ね|えと, わかん|なー|い and ん|な|わけねえ, the tokenizer splits off a false ね or な. */
 const BROKEN_ENDING = /^(?:えと|い|わけ)$/
 /** Nouns after which だって is hearsay, as in もう売り切れだって. In 子供だって知ってる it is "even". */
-const NEWS =
+const HEARSAY =
   /^(?:売り切れ|休み|中止|延期|無料|禁止|満席|満室|休講|遅刻|欠席|入院|解散|引退|離婚|そっくり)$/
 const SAYING =
   /^(?:言|い[いうっわ]|思|聞|書|伝|信|知|諦|分か|わか|こと|教|話|答|怒|叱|笑|騒|自慢|気[づ付]|感じ)/
 const IN_CLAUSE = /^(?:[はがをにもでてとば]|たら|とか|まず)$/
-const OF_WHAT_COMES = /^名詞-(?:代名詞|副詞可能)/
+const TOPIC_NOUN = /^名詞-(?:代名詞|副詞可能)/
 
 const isDesu = ({ lemma, posDetail }: Token) => lemma === 'です' && posDetail === '助動詞'
 
 /** Whether ね or さ only marks a pause: 今日はですね, えっとですね, これね, でもさ, 東京ってさ, 帰ってさ. */
 function isPause(tokens: readonly Token[], i: number): boolean {
-  let said = i
-  while (said > 0 && tokens[said]!.posDetail.includes('終助詞')) said--
-  if (said === i) return false
-  const isPolite = isDesu(tokens[said]!)
-  const word = tokens[isPolite ? said - 1 : said]
+  let last = i
+  while (last > 0 && tokens[last]!.posDetail.includes('終助詞')) last--
+  if (last === i) return false
+  const isPolite = isDesu(tokens[last]!)
+  const word = tokens[isPolite ? last - 1 : last]
   if (!word) return false
   return (
     IN_CLAUSE.test(word.surface) ||
-    (word.surface === 'って' && /^名詞-(?!非自立-一般)/.test(tokens[said - 1]?.posDetail ?? '')) ||
+    (word.surface === 'って' && /^名詞-(?!非自立-一般)/.test(tokens[last - 1]?.posDetail ?? '')) ||
     /^(?:接続詞|フィラー)$/.test(word.posDetail) ||
-    (!isPolite && OF_WHAT_COMES.test(word.posDetail))
+    (!isPolite && TOPIC_NOUN.test(word.posDetail))
   )
 }
 
@@ -55,7 +55,7 @@ function isPoliteEnd(tokens: readonly Token[], i: number): boolean {
 }
 
 /** Whether んだ was split: いつでもできん|だから is できるんだから, where no sentence begins. */
-const isCutFromDa = (tokens: readonly Token[], i: number) =>
+const isSplitNda = (tokens: readonly Token[], i: number) =>
   tokens[i]!.surface === 'ん' && tokens[i + 1]!.surface.startsWith('だ')
 
 const PREDICATE = /^(?:動詞|形容詞|助動詞)/
@@ -63,20 +63,20 @@ const PREDICATE = /^(?:動詞|形容詞|助動詞)/
  * Words that a verb or adjective doesn't describe, and which therefore begin a new sentence:
  * 行った|また, 休む|今日は, 寒い|この部屋.
  */
-const ANEW = /^(?:副詞|連体詞|接続詞|感動詞|フィラー|名詞-代名詞)/
-const WHEN =
+const STARTS_SENTENCE = /^(?:副詞|連体詞|接続詞|感動詞|フィラー|名詞-代名詞)/
+const TIME_WORD =
   /^(?:今(?!の|から)|今[日朝夜度週月年]|明日|昨日|昨夜|来[週月年]|先[週月]|去年|毎[日晩週朝]|絶対|最近|結局|全部)$/
 /** Words that continue the sentence after a plain verb, though the tokenizer tags them as other parts of speech. */
-const TOLD_MORE = /^(?:ある|やつ|奴|やつら|奴ら|って.*)$/
-const ASKS = /^(?:ください|下さい|なさい|ちょうだい|頂戴)$/
+const CONTINUES_SENTENCE = /^(?:ある|やつ|奴|やつら|奴ら|って.*)$/
+const REQUEST = /^(?:ください|下さい|なさい|ちょうだい|頂戴)$/
 /** Words that continue the sentence after の: 帰るの|手伝って, 作るの|面倒. */
-const ABOUT_THAT = /^(?:動詞|形容詞|名詞-(?:サ変接続|形容動詞語幹|ナイ形容詞語幹|数))/
+const FOLLOWS_NO = /^(?:動詞|形容詞|名詞-(?:サ変接続|形容動詞語幹|ナイ形容詞語幹|数))/
 /**
  * Whether the sentence continues after の. 最後に見たの|いつ, 来るの|初めて and 頼んだの|私じゃない leave out は or が, and
  * 戻るの|繰り返し is one phrase.
  */
-const isToldOfNo = (tokens: readonly Token[], at: number) =>
-  ABOUT_THAT.test(tokens[at]!.posDetail) ||
+const continuesAfterNo = (tokens: readonly Token[], at: number) =>
+  FOLLOWS_NO.test(tokens[at]!.posDetail) ||
   /^(?:いつ|どこ|誰|だれ|何|なに|どれ|どっち|いくら|いくつ|初めて|はじめて|久しぶり|繰り返し|連続|一点張り)$/.test(
     tokens[at]!.surface,
   ) ||
@@ -85,7 +85,7 @@ const isToldOfNo = (tokens: readonly Token[], at: number) =>
 const NEEDS_NA = /^名詞-(?:非自立-形容動詞語幹|(?:接尾|特殊)-助動詞語幹)/
 
 /** Whether a sentence ends in plain speech: 雨やんだ, もう食べたの, 早く寝ろ, 忘れたかも. */
-function isPlainEnd(tokens: readonly Token[], i: number, next: Token): boolean {
+function endsInPlainForm(tokens: readonly Token[], i: number, next: Token): boolean {
   const { surface, posDetail, conj = '' } = tokens[i]!
   const before = tokens[i - 1]
   // 捕まえられるの|素手で: の doesn't join a verb to a noun.
@@ -93,23 +93,24 @@ function isPlainEnd(tokens: readonly Token[], i: number, next: Token): boolean {
     return (
       PREDICATE.test(before?.posDetail ?? '') &&
       /^(?:基本形|体言接続特殊$)/.test(before?.conj ?? '') &&
-      !isToldOfNo(tokens, tokens.indexOf(next))
+      !continuesAfterNo(tokens, tokens.indexOf(next))
     )
   if (surface === 'かも') return !/^(?:し|知れ|わか|分か)/.test(next.surface)
   // みたい|今日 and そう|これ would be みたいな and そうな before a noun.
   if (NEEDS_NA.test(posDetail)) return /^(?:名詞|連体詞|副詞)/.test(next.posDetail)
   if (!PREDICATE.test(posDetail)) return false
   // 言えし and いつでもできんだから are one sentence each.
-  if (next.surface === 'し' || isCutFromDa(tokens, i)) return false
+  if (next.surface === 'し' || isSplitNda(tokens, i)) return false
   const isOrder = /^命令/.test(conj) && surface.length > 1
-  if (isOrder || ASKS.test(surface)) return true
+  if (isOrder || REQUEST.test(surface)) return true
   // The sentence continues in 違うやつ (a noun), えらい混んでる (how much), 干したある (the state) and 晴れる言うてた (a
   // quotation).
-  if (!/^基本形/.test(conj) || surface === 'えらい' || TOLD_MORE.test(next.surface)) return false
+  if (!/^基本形/.test(conj) || surface === 'えらい' || CONTINUES_SENTENCE.test(next.surface))
+    return false
   const isOwn = next.pos === '動詞' && hasKanji(next.surface) && !/^[言思]/.test(next.surface)
   return (
-    ANEW.test(next.posDetail) ||
-    WHEN.test(next.surface) ||
+    STARTS_SENTENCE.test(next.posDetail) ||
+    TIME_WORD.test(next.surface) ||
     (isOwn && !isTagged(tokens[i], '形容詞'))
   )
 }
@@ -133,7 +134,7 @@ function canEnd(tokens: readonly Token[], i: number): boolean {
     (surface === 'だって' &&
       (before?.posDetail === '名詞-形容動詞語幹' ||
         (before?.surface === 'ん' && before.posDetail.startsWith('名詞-非自立')) ||
-        NEWS.test(before?.surface ?? '')) &&
+        HEARSAY.test(before?.surface ?? '')) &&
       !SAYING.test(tokens[i + 1]!.surface))
   )
 }
@@ -145,12 +146,12 @@ function canEnd(tokens: readonly Token[], i: number): boolean {
 export function missingPunctuation(tokens: readonly Token[], i: number): '。' | '、' | null {
   const isSpace = tokens[i + 1]?.posDetail === '記号-空白'
   const next = tokens[isSpace ? i + 2 : i + 1]
-  if (!next || GOES_ON.test(next.posDetail)) return null
+  if (!next || NEVER_FIRST.test(next.posDetail)) return null
   if (isCall(tokens[i]!)) return '、'
   if (SHOUT.test(next.surface) && next.pos === '感動詞') return '。'
-  if (isPlainEnd(tokens, i, next)) return '。'
+  if (endsInPlainForm(tokens, i, next)) return '。'
   if (!canEnd(tokens, i))
-    return tokens[i]!.conj === '基本形' && OPENER.test(next.surface) && !isCutFromDa(tokens, i)
+    return tokens[i]!.conj === '基本形' && OPENER.test(next.surface) && !isSplitNda(tokens, i)
       ? '。'
       : null
   return isPause(tokens, i) ? '、' : '。'

@@ -48,17 +48,17 @@ export const readBundledBytes = async (path: string): Promise<Uint8Array> =>
  * function returns null, and tries again on the next call.
  */
 export function loadOnce<T>(failText: string, read: () => Promise<T>): () => Promise<T | null> {
-  let kept: Promise<T | null> | null = null
+  let result: Promise<T | null> | null = null
   return () => {
     // Begins after the call itself, which may happen while a screen is rendering.
-    kept ??= Promise.resolve()
+    result ??= Promise.resolve()
       .then(read)
       .catch(error => {
-        kept = null
+        result = null
         console.warn(`[Tavolin] ${failText}：`, error)
         return null
       })
-    return kept
+    return result
   }
 }
 

@@ -18,9 +18,9 @@ const LISTS: Record<Script, () => number> = {
 const scriptOf = (lang: StudyLang): Script | null =>
   lang === 'th' ? lang : isChinese(lang) ? 'zh' : null
 
-const cutters = new Map<Script, Promise<SegmentWords>>()
+const segmenters = new Map<Script, Promise<SegmentWords>>()
 
-async function loadCutter(script: Script): Promise<SegmentWords> {
+async function loadSegmenter(script: Script): Promise<SegmentWords> {
   if ('Segmenter' in Intl) {
     const segmenter = new Intl.Segmenter(script, { granularity: 'word' })
     return run => Array.from(segmenter.segment(run), part => part.segment)
@@ -33,13 +33,13 @@ async function loadCutter(script: Script): Promise<SegmentWords> {
 export async function wordSegmenterOf(lang: StudyLang): Promise<SegmentWords | null> {
   const script = scriptOf(lang)
   if (!script) return null
-  const cutter = cutters.get(script) ?? loadCutter(script)
-  cutters.set(script, cutter)
+  const segmenter = segmenters.get(script) ?? loadSegmenter(script)
+  segmenters.set(script, segmenter)
   try {
-    return await cutter
+    return await segmenter
   } catch (error) {
     // The next call tries again.
-    cutters.delete(script)
+    segmenters.delete(script)
     throw error
   }
 }

@@ -36,7 +36,7 @@ const isNai = (token: Token | undefined) =>
 const AFTER_TE = ['ます', 'た', 'ない', 'ん', 'へん']
 
 /** Verbs that continue a stem, as in 食べ続ける. 気にしないで続ける is two words. */
-const BEHIND_STEMS =
+const AFTER_STEMS =
   /^(続|つづ|始め|はじめ|終え|終わ|出す|だす|合う|直す|なおす|過ぎ|すぎ|切る|切れ|抜く|込む|こむ|回る|上げる|かけ|かか)/
 
 /**
@@ -47,10 +47,10 @@ function isInsideVerb(tokens: readonly Token[], te: number): boolean {
   const next = tokens[te + 1]
   const before = tokens[te - 1]
   // 積もってできた isn't a form of 積もる.
-  if (BEHIND_STEMS.test(next?.lemma ?? '') || next?.lemma === 'できる') return false
+  if (AFTER_STEMS.test(next?.lemma ?? '') || next?.lemma === 'できる') return false
   // 安くてやってられない, 会いたくて来た, 食べないでとっとく, 急がないで来て
-  const isQuality = isTagged(before, '形容詞') || before?.lemma === 'たい'
-  if (isQuality && isTagged(next, '動詞')) return false
+  const isAdjective = isTagged(before, '形容詞') || before?.lemma === 'たい'
+  if (isAdjective && isTagged(next, '動詞')) return false
   if (before?.lemma === 'ない' && /^(?:とる|来る|くる|行く|いく)$/.test(next?.lemma ?? ''))
     return false
   return (
@@ -70,18 +70,18 @@ function isInsideVerb(tokens: readonly Token[], te: number): boolean {
  * Whether the suffix belongs to the word, as in しんど|さ and 楽し|げ. After a finished word, さ ends a
  * sentence.
  */
-const isQuality = (token: Token, last: Token | undefined) =>
+const isAdjectiveSuffix = (token: Token, last: Token | undefined) =>
   (isTagged(token, '名詞-接尾-特殊') || token.surface === 'げ') &&
   (last?.conj === 'ガル接続' || isTagged(last, '名詞-形容動詞語幹'))
 
 function belongsTo(word: Word, tokens: readonly Token[], i: number): boolean {
   const token = tokens[i]!
-  if (isQuality(token, tokens[i - 1])) return true
+  if (isAdjectiveSuffix(token, tokens[i - 1])) return true
   // 俺んち行く: the tokenizer takes ち for a verb, but it can't have endings.
   if (tokens[i - 1]?.surface === 'ち') return false
   if (isTagged(word, '名詞-サ変接続') && token.lemma === 'する') return true
   if (!isConjugating(word)) return false
-  if (isTe(tokens[i - 1]) && BEHIND_STEMS.test(token.lemma)) return false
+  if (isTe(tokens[i - 1]) && AFTER_STEMS.test(token.lemma)) return false
   // ないならないで
   if (tokens[i - 1]?.surface === 'なら' && tokens[i - 1]?.lemma === 'だ') return false
   // 駅に電話したらですね, よくですね
@@ -90,7 +90,7 @@ function belongsTo(word: Word, tokens: readonly Token[], i: number): boolean {
   // やるではないか, やりすぎなんだ, やりすぎじゃね？
   if (/^(?:で|な|じゃ)$/.test(token.surface) && /^(?:だ|じゃ)$/.test(token.lemma)) return false
   // 込む is an ending in しゃがみ込む; in しゃがみ込んだ the tokenizer takes it for a separate word.
-  if (isStem(tokens[i - 1]) && BEHIND_STEMS.test(token.lemma)) return true
+  if (isStem(tokens[i - 1]) && AFTER_STEMS.test(token.lemma)) return true
   return (
     isTagged(token, '助動詞') ||
     // 釣り行かない？ leaves out に.

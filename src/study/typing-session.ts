@@ -81,7 +81,7 @@ export function typeChar(session: TypingSession, key: string): Typed {
   return session.matcher ? typeDirect(session, key) : typeRomaji(session, key)
 }
 
-const taken = (session: TypingSession): Typed => ({
+const acceptKey = (session: TypingSession): Typed => ({
   session,
   accepted: true,
   error: failed(session),
@@ -90,7 +90,7 @@ const taken = (session: TypingSession): Typed => ({
 
 function typeDirect(session: TypingSession, key: string): Typed {
   const matched = matchedWith(session, [...session.typed!, ...key])
-  if (matched) return taken(matched)
+  if (matched) return acceptKey(matched)
   if (key === "'" || key === '-') {
     return { session, accepted: false, error: false, passed: false }
   }
@@ -98,7 +98,7 @@ function typeDirect(session: TypingSession, key: string): Typed {
   // The right letter is still a mistake if another spelling was begun. An invisible character makes
   // it differ.
   const wrong = key === session.target[right.length] ? `${key}\u200b` : key
-  return taken({ ...session, input: [...right, wrong] })
+  return acceptKey({ ...session, input: [...right, wrong] })
 }
 
 function matchedWith(session: TypingSession, typed: readonly string[]): TypingSession | null {
@@ -150,14 +150,14 @@ function typeRomaji(session: TypingSession, key: string): Typed {
   }
   const spared = session.spareN && typeRomaji(session.spareN, key)
   const isSpared = spared && !spared.error
-  if (failed(next)) return isSpared ? spared : taken({ ...next, undo: base })
+  if (failed(next)) return isSpared ? spared : acceptKey({ ...next, undo: base })
   if (session.autoN && session.pending === '' && key === 'n') {
     // In んん, typed "nnnn", the third n can begin the second ん.
     next.spareN = isSpared ? spared.session : base
   }
   // In ほんや, typed "honnya", the y could still belong to にゃ.
   else if (isSpared && made === '') next.spareN = spared.session
-  return taken(next)
+  return acceptKey(next)
 }
 
 /** Splits a typed kana where a word boundary separates it: ひゃ into ひ and ゃ. */

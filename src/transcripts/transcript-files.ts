@@ -79,7 +79,7 @@ export function transcriptRefOf({ transcript }: Pick<DbItem, 'transcript'>): Tra
 export const transcriptCacheName = (itemKey: ItemKey): string =>
   `${uniqueName(itemKey)}.transcript.json`
 
-type Kept = {
+type CachedTranscript = {
   /** URL from which the lines were fetched. */
   url: string
   /** The episode's audio URL at that time; missing in files of earlier versions. */
@@ -88,21 +88,22 @@ type Kept = {
 }
 
 /** Writes in progress. Only reading the same transcript again waits for them. */
-const keeping = new Map<ItemKey, Promise<void>>()
+const pendingWrites = new Map<ItemKey, Promise<void>>()
 
-async function keptTranscript(itemKey: ItemKey): Promise<Kept | null> {
-  await keeping.get(itemKey)
-  const kept = await readJson(transcriptCacheName(itemKey))
-  if (!isRecord(kept) || typeof kept.url !== 'string' || typeof kept.srt !== 'string') return null
-  const cues = cuesOf(kept.srt)
-  return cues && { url: kept.url, audioUrl: kept.audioUrl, cues }
+async function readCachedTranscript(itemKey: ItemKey): Promise<CachedTranscript | null> {
+  await pendingWrites.get(itemKey)
+  const cached = await readJson(transcriptCacheName(itemKey))
+  if (!isRecord(cached) || typeof cached.url !== 'string' || typeof cached.srt !== 'string')
+    return null
+  const cues = cuesOf(cached.srt)
+  return cues && { url: cached.url, audioUrl: cached.audioUrl, cues }
 }
 
 /** Returns the lines of the feed's transcript if they are cached. */
 export async function cachedTranscriptCues(item: TranscriptItem): Promise<readonly Cue[] | null> {
   const link = transcriptRefOf(item)
-  const kept = link && (await keptTranscript(item.key))
-  return kept && kept.url === link?.url ? kept.cues : null
+  const cached = link && (await readCachedTranscript(item.key))
+  return cached && cached.url === link?.url ? cached.cues : null
 }
 
 /**
@@ -117,16 +118,17 @@ export async function transcriptCues(
 ): Promise<readonly Cue[] | null> {
   const link = transcriptRefOf(item)
   if (!link) return null
-  const kept = await keptTranscript(item.key)
-  const isReplaced = kept?.audioUrl !== undefined && fileOf(kept.audioUrl) !== fileOf(item.audioUrl)
-  if (kept && (isReplaced ? isDownloaded : kept.url === link.url)) return kept.cues
+  const cached = await readCachedTranscript(item.key)
+  const isReplaced =
+    cached?.audioUrl !== undefined && fileOf(cached.audioUrl) !== fileOf(item.audioUrl)
+  if (cached && (isReplaced ? isDownloaded : cached.url === link.url)) return cached.cues
   try {
     const cues = await fetchCues(item, link)
     if (cues) return cues
   } catch (error) {
-    if (!kept) throw error
+    if (!cached) throw error
   }
-  return kept?.cues ?? null
+  return cached?.cues ?? null
 }
 
 const fileOf = (audioUrl: unknown) => withoutTrackers(String(audioUrl))
@@ -138,7 +140,7 @@ async function fetchCues(
   const { text } = await getText(url, { accept: `${type}, text/plain, */*`, decodeOther })
   const srt = transcriptToSrt(text, type)
   if (srt === null) return null
-  keeping.set(key, writeJson(transcriptCacheName(key), { url, audioUrl, srt }))
+  pendingWrites.set(key, writeJson(transcriptCacheName(key), { url, audioUrl, srt }))
   return cuesOf(srt)
 }
 

@@ -19,7 +19,7 @@ type DescZh = {
 
 const useDescZhStore = createStore<DescZh>('descZh', () => ({ zh: {}, busy: {} }))
 
-const nameOf = (text: string, native = nativeLangNow()) => `${native} ${text}`
+const keyOf = (text: string, native = nativeLangNow()) => `${native} ${text}`
 
 type Described = {
   description?: string
@@ -37,9 +37,9 @@ export function useDescription(
   isZhWanted: boolean,
   wantZh: (isWanted: boolean) => void,
 ) {
-  const name = nameOf(description, useNativeLang())
-  const made = useDescZhStore(state => state.zh[name])
-  const isBusy = useDescZhStore(state => state.busy[name])
+  const key = keyOf(description, useNativeLang())
+  const made = useDescZhStore(state => state.zh[key])
+  const isBusy = useDescZhStore(state => state.busy[key])
   if (!description) return null
   const zh = descriptionZh ?? (demo ? undefined : made)
   const isZh = isZhWanted && zh !== undefined
@@ -64,21 +64,21 @@ export function useDescription(
 /** Translates a description. Resolves to whether it worked; if not, the user gets a notice. */
 export async function requestDescZh(text: string, lang?: StudyLang): Promise<boolean> {
   const { zh, busy } = useDescZhStore.getState()
-  const name = nameOf(text)
-  if (zh[name] !== undefined) return true
-  if (busy[name]) return false
-  useDescZhStore.setState({ busy: { ...busy, [name]: true } })
+  const key = keyOf(text)
+  if (zh[key] !== undefined) return true
+  if (busy[key]) return false
+  useDescZhStore.setState({ busy: { ...busy, [key]: true } })
   const result = await translateText(text, lang).catch(() => ({ error: '请求失败' }))
   useDescZhStore.setState(({ zh, busy }) => ({
-    busy: { ...busy, [name]: false },
-    zh: 'text' in result ? { ...zh, [name]: result.text } : zh,
+    busy: { ...busy, [key]: false },
+    zh: 'text' in result ? { ...zh, [key]: result.text } : zh,
   }))
   if ('text' in result) return true
   useNotice.getState().show('off' in result ? MT_OFF : mtFailureText(result.error))
   return false
 }
 
-const AT_ONCE = 2
+const MAX_CONCURRENT = 2
 /** After this many failures in a row, the service is at fault and not the sentences. */
 const GIVE_UP_AFTER = 2
 
@@ -107,10 +107,10 @@ export async function translateText(text: string, lang?: StudyLang): Promise<Tra
     })
   }
 
-  const left = pieces.filter(piece => !translations.has(piece))
+  const remaining = pieces.filter(piece => !translations.has(piece))
   let failure: string | null = null
   let failedInRow = 0
-  await inParallel(left, AT_ONCE, async piece => {
+  await inParallel(remaining, MAX_CONCURRENT, async piece => {
     if (failedInRow >= GIVE_UP_AFTER) return
     const answer = await mt.translate({ ...pair, task: 'translate', text: piece })
     failedInRow = 'error' in answer ? failedInRow + 1 : 0

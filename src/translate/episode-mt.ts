@@ -67,15 +67,15 @@ export function createEpisodeMt({
   sleep = ms => new Promise(resolve => setTimeout(resolve, ms)),
   random = Math.random,
 }: EpisodeMtDeps) {
-  let run: Run | null = null
+  let currentRun: Run | null = null
   let current = 0
 
-  const ahead = createAheadQueue(index => {
-    if (!run || (run.isBatching && !run.batched.has(index))) return null
-    return translateLine(run, index)
+  const prefetchQueue = createAheadQueue(index => {
+    if (!currentRun || (currentRun.isBatching && !currentRun.batched.has(index))) return null
+    return translateLine(currentRun, index)
   })
 
-  const isOpen = (asked: Run) => asked === run
+  const isOpen = (run: Run) => run === currentRun
 
   function shareRest(ended: Run) {
     if (ended.toShare.length > 0) void shared?.share(ended.toShare)
@@ -98,129 +98,130 @@ export function createEpisodeMt({
     if (into.toShare.length >= SHARE_COUNT) shareRest(into)
   }
 
-  function inChain<T extends MtResult | MtBatchResult>(asking: Run, ask: () => Promise<T>) {
-    if (!asking.isWeb) return ask()
-    const answer = asking.chain.then(() => (isOpen(asking) ? ask() : null))
-    asking.chain = answer.then(
-      () => (isOpen(asking) ? sleep(PAUSE_MS) : undefined),
+  function inChain<T extends MtResult | MtBatchResult>(run: Run, ask: () => Promise<T>) {
+    if (!run.isWeb) return ask()
+    const answer = run.chain.then(() => (isOpen(run) ? ask() : null))
+    run.chain = answer.then(
+      () => (isOpen(run) ? sleep(PAUSE_MS) : undefined),
       () => {},
     )
     return answer
   }
 
   /** Returns null if there is nothing to do. */
-  function translateLine(asking: Run, index: number, isWanted = false): Promise<void> | null {
-    const text = asking.lines[index]?.text.trim()
-    const isBusy = asking.done.has(index) || asking.inFlight.has(index)
-    if (!text || isBusy || (asking.failed.has(index) && !isWanted)) return null
-    asking.inFlight.add(index)
-    return askLine(asking, index)
+  function translateLine(run: Run, index: number, isWanted = false): Promise<void> | null {
+    const text = run.lines[index]?.text.trim()
+    const isBusy = run.done.has(index) || run.inFlight.has(index)
+    if (!text || isBusy || (run.failed.has(index) && !isWanted)) return null
+    run.inFlight.add(index)
+    return requestLine(run, index)
   }
 
-  async function askLine(asking: Run, index: number) {
-    const { text } = asking.lines[index]!
-    const result = await inChain(asking, () =>
+  async function requestLine(run: Run, index: number) {
+    const { text } = run.lines[index]!
+    const result = await inChain(run, () =>
       translator.translate({ task: 'translate', text, ...pair }),
     )
-    if (!isOpen(asking)) return
-    asking.inFlight.delete(index)
+    if (!isOpen(run)) return
+    run.inFlight.delete(index)
     // Another user's translation that has arrived in the meantime wins.
-    if (!result || asking.done.has(index) || 'skipped' in result) return
-    if ('text' in result) return takeOwn(asking, new Map([[index, result.text]]))
-    asking.failed.add(index)
-    ahead.clear()
+    if (!result || run.done.has(index) || 'skipped' in result) return
+    if ('text' in result) return takeOwn(run, new Map([[index, result.text]]))
+    run.failed.add(index)
+    prefetchQueue.clear()
     onFailure(index, result.error)
-    if (index === current && !asking.retried.has(index)) void retry(asking, index)
+    if (index === current && !run.retried.has(index)) void retry(run, index)
   }
 
-  async function retry(asking: Run, index: number) {
-    asking.retried.add(index)
+  async function retry(run: Run, index: number) {
+    run.retried.add(index)
     await sleep(RETRY_MS)
-    if (isOpen(asking) && index === current && asking.failed.has(index))
-      void translateLine(asking, index, true)
+    if (isOpen(run) && index === current && run.failed.has(index))
+      void translateLine(run, index, true)
   }
 
   /** Returns all lines, starting with the current one. */
-  const fromHere = ({ lines }: Run) => lines.map((_, step) => (current + step) % lines.length)
+  const indexesFromCurrent = ({ lines }: Run) =>
+    lines.map((_, step) => (current + step) % lines.length)
 
-  const nextBatch = (asking: Run): number[] =>
-    fromHere(asking)
+  const nextBatch = (run: Run): number[] =>
+    indexesFromCurrent(run)
       .filter(index => {
-        const { lines, done, inFlight, batched } = asking
+        const { lines, done, inFlight, batched } = run
         const isTaken = done.has(index) || inFlight.has(index) || batched.has(index)
         return !isTaken && lines[index]!.text.trim() !== ''
       })
       .slice(0, BATCH_SIZE)
 
-  async function translateBatches(asking: Run) {
-    if (asking.isInBatches) return
-    asking.isInBatches = true
+  async function translateBatches(run: Run) {
+    if (run.isInBatches) return
+    run.isInBatches = true
     let failures = 0
-    while (asking.isBatching) {
-      const picked = nextBatch(asking)
+    while (run.isBatching) {
+      const picked = nextBatch(run)
       if (picked.length === 0) break
-      const found = await askBatch(asking, picked)
-      if (!isOpen(asking)) return
-      if (found) takeOwn(asking, found)
-      else for (const index of picked) asking.batched.delete(index)
+      const found = await requestBatch(run, picked)
+      if (!isOpen(run)) return
+      if (found) takeOwn(run, found)
+      else for (const index of picked) run.batched.delete(index)
       // The current line is requested alone, so that the user sees the reason if it fails.
-      if (picked.includes(current)) void translateLine(asking, current, true)
+      if (picked.includes(current)) void translateLine(run, current, true)
       failures = found ? 0 : failures + 1
-      if (failures === BATCH_TRIES) asking.isBatching = false
+      if (failures === BATCH_TRIES) run.isBatching = false
       else if (failures > 0) await sleep(failures * RETRY_MS)
-      if (!isOpen(asking)) return
+      if (!isOpen(run)) return
     }
-    asking.isInBatches = false
+    run.isInBatches = false
     // Lines that were in a batch and got no translation.
-    if (asking.isBatching) ahead.reset(fromHere(asking))
+    if (run.isBatching) prefetchQueue.reset(indexesFromCurrent(run))
   }
 
   /** Returns null if the service translated nothing. */
-  async function askBatch(asking: Run, picked: readonly number[]) {
+  async function requestBatch(run: Run, picked: readonly number[]) {
     for (const index of picked) {
-      asking.batched.add(index)
-      asking.inFlight.add(index)
+      run.batched.add(index)
+      run.inFlight.add(index)
     }
-    const texts = picked.map(index => asking.lines[index]!.text)
-    const result = await inChain(asking, () => translator.translateBatch({ texts, ...pair }))
-    for (const index of picked) asking.inFlight.delete(index)
+    const texts = picked.map(index => run.lines[index]!.text)
+    const result = await inChain(run, () => translator.translateBatch({ texts, ...pair }))
+    for (const index of picked) run.inFlight.delete(index)
     if (!result || !('texts' in result)) return null
     const found = new Map<number, string>()
     picked.forEach((index, i) => {
       const text = result.texts[i]
-      if (text && !asking.done.has(index)) found.set(index, text)
+      if (text && !run.done.has(index)) found.set(index, text)
     })
     return found
   }
 
-  function translateFromHere(asking: Run) {
-    if (!asking.lines[current]) return
-    void translateLine(asking, current, true)
-    ahead.reset(aheadIndexes(asking.lines, current))
-    if (asking.isBatching) void translateBatches(asking)
+  function translateFromCurrent(run: Run) {
+    if (!run.lines[current]) return
+    void translateLine(run, current, true)
+    prefetchQueue.reset(aheadIndexes(run.lines, current))
+    if (run.isBatching) void translateBatches(run)
   }
 
-  async function takeShared(asking: Run, { lookUp }: SharedEpisode) {
-    const texts = new Set(asking.lines.map(({ text }) => text).filter(text => text.trim() !== ''))
-    const known = await lookUp([...texts])
-    if (!isOpen(asking)) return
+  async function takeShared(run: Run, { lookUp }: SharedEpisode) {
+    const texts = new Set(run.lines.map(({ text }) => text).filter(text => text.trim() !== ''))
+    const translations = await lookUp([...texts])
+    if (!isOpen(run)) return
     const found = new Map<number, string>()
-    asking.lines.forEach(({ text }, index) => {
-      const translation = known.get(text)
-      if (translation && !asking.done.has(index)) found.set(index, translation)
+    run.lines.forEach(({ text }, index) => {
+      const translation = translations.get(text)
+      if (translation && !run.done.has(index)) found.set(index, translation)
     })
-    take(asking, found)
+    take(run, found)
   }
 
   function close() {
-    if (run) shareRest(run)
-    run = null
-    ahead.clear()
+    if (currentRun) shareRest(currentRun)
+    currentRun = null
+    prefetchQueue.clear()
   }
 
   /** Reopening an episode with the same number of lines keeps what is done. */
   async function open(key: ItemKey, lines: readonly EpisodeLine[]): Promise<void> {
-    const last = run
+    const last = currentRun
     const isSame = last?.key === key && last.lines.length === lines.length
     close()
     if (!isSame) current = 0
@@ -239,7 +240,7 @@ export function createEpisodeMt({
       retried: new Set(),
       toShare: [],
     }
-    run = opened
+    currentRun = opened
     const { enabled, provider } = await translator.getConfig()
     if (!isOpen(opened) || !enabled) return
     opened.isWeb = provider === 'google'
@@ -250,7 +251,7 @@ export function createEpisodeMt({
     }
     if (!isOpen(opened)) return
     opened.isReady = true
-    translateFromHere(opened)
+    translateFromCurrent(opened)
   }
 
   return {
@@ -258,16 +259,16 @@ export function createEpisodeMt({
 
     /** Sets the current line. */
     seek(index: number) {
-      const isKnown = run?.done.has(index) || run?.inFlight.has(index)
-      if (index === current && run?.isReady && isKnown) return
+      const isKnown = currentRun?.done.has(index) || currentRun?.inFlight.has(index)
+      if (index === current && currentRun?.isReady && isKnown) return
       current = index
-      if (run?.isReady) translateFromHere(run)
+      if (currentRun?.isReady) translateFromCurrent(currentRun)
     },
 
     /** Retries what failed while the device was offline. */
     resume() {
-      if (run && (run.failed.size > 0 || run.isBatching !== run.isWeb))
-        void open(run.key, run.lines)
+      if (currentRun && (currentRun.failed.size > 0 || currentRun.isBatching !== currentRun.isWeb))
+        void open(currentRun.key, currentRun.lines)
     },
 
     close,

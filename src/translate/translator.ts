@@ -17,10 +17,10 @@ import {
   askChat,
   askWeb,
   askWebForAll,
-  createWebLines,
+  createWebEndpoints,
   ServiceError,
   shouldSwitch,
-  type WebLines,
+  type WebEndpoints,
 } from './wire'
 
 const RETRY_DELAY_MS = 1500
@@ -49,7 +49,7 @@ export type TranslatorDeps = {
   fetch: HttpFetch
   publishStatus(status: MtStatus): void
   sleep?(ms: number): Promise<void>
-  webLines?: WebLines
+  webEndpoints?: WebEndpoints
 }
 
 /** The settings without the API key. */
@@ -86,11 +86,11 @@ function reasonOf(error: unknown, { provider }: MtConfig): string {
   return `请求失败（${status}）`
 }
 
-const folded = (text: string) => text.replace(/\s+/g, ' ').trim()
+const withSingleSpaces = (text: string) => text.replace(/\s+/g, ' ').trim()
 
 /** Returns all pieces of a long line, or only the one that contains the word in question. */
 function wantedPieces({ task, text, word = '' }: MtRequest): string[] {
-  const whole = folded(text)
+  const whole = withSingleSpaces(text)
   const pieces = piecesOf(whole)
   return task === 'translate' ? pieces : [pieces.find(piece => piece.includes(word)) ?? whole]
 }
@@ -141,7 +141,7 @@ export function createTranslator({
   fetch,
   publishStatus,
   sleep = ms => new Promise(resolve => setTimeout(resolve, ms)),
-  webLines = createWebLines(),
+  webEndpoints = createWebEndpoints(),
 }: TranslatorDeps) {
   const withSlot = createLimiter(MAX_CONCURRENT)
   const inFlight = new Map<string, Promise<MtResult>>()
@@ -178,19 +178,19 @@ export function createTranslator({
     publishStatus({ ...statusOf(config), via })
   }
 
-  async function overLines<T>(ask: (line: string) => Promise<T>): Promise<T> {
+  async function withFallback<T>(ask: (endpoint: string) => Promise<T>): Promise<T> {
     const silentHosts = new Set<string>()
     let failure: unknown
-    for (const line of webLines.order()) {
-      const { host } = new URL(line)
+    for (const endpoint of webEndpoints.order()) {
+      const { host } = new URL(endpoint)
       if (silentHosts.has(host)) continue
       try {
-        const answer = await ask(line)
-        webLines.ok(line)
+        const answer = await ask(endpoint)
+        webEndpoints.ok(endpoint)
         return answer
       } catch (error) {
         if (!(error instanceof ServiceError) || !shouldSwitch(error.status)) throw error
-        webLines.fail(line)
+        webEndpoints.fail(endpoint)
         if (error.status === 0) silentHosts.add(host)
         failure = error
       }
@@ -200,11 +200,11 @@ export function createTranslator({
 
   const send = (engine: MtConfig, request: MtRequest) =>
     engine.provider === 'google'
-      ? overLines(line => askWeb(fetch, line, request))
+      ? withFallback(endpoint => askWeb(fetch, endpoint, request))
       : askChat(fetch, engine, request)
 
   /** Retries once if a chat service is busy. The web service has other addresses for that. */
-  async function sendPatiently(engine: MtConfig, request: MtRequest) {
+  async function sendWithRetry(engine: MtConfig, request: MtRequest) {
     try {
       return await send(engine, request)
     } catch (error) {
@@ -216,11 +216,11 @@ export function createTranslator({
   }
 
   async function answer(config: MtConfig, key: string, request: MtRequest): Promise<MtResult> {
-    const known = fromCache(key)
-    if (known !== null) return { text: known, cached: true }
+    const cached = fromCache(key)
+    if (cached !== null) return { text: cached, cached: true }
     const engine = engineOf(config)
     try {
-      const text = await withSlot(() => sendPatiently(engine, request))
+      const text = await withSlot(() => sendWithRetry(engine, request))
       keep(key, text)
       noteEngine(config, engine)
       return { text, cached: false }
@@ -327,7 +327,7 @@ export function createTranslator({
       const results: (string | null)[] = texts.slice(0, BATCH_MAX_TEXTS).map(() => null)
       const missing = new Map<string, BatchEntry>()
       results.forEach((_, place) => {
-        const text = folded(texts[place]!)
+        const text = withSingleSpaces(texts[place]!)
         if (text === '' || text.length > MAX_LENGTH) return
         const key = cacheKey(engine, { task: 'translate', text, sourceLang, lang })
         const entry = missing.get(key)
@@ -342,7 +342,7 @@ export function createTranslator({
         const sent = batch.map(({ text }) => text)
         try {
           const answers = await withSlot(() =>
-            overLines(line => askWebForAll(fetch, line, { sourceLang, lang }, sent)),
+            withFallback(endpoint => askWebForAll(fetch, endpoint, { sourceLang, lang }, sent)),
           )
           answers?.forEach((text, i) => {
             const { key, places } = batch[i]!

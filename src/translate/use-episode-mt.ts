@@ -10,10 +10,10 @@ import { translationLangFor } from '@/core/lang/packs'
 import { network } from '@/platform/network'
 import { type MtLinesEntry, useMtLines, useMtStatus, withLines } from '@/transcripts/mt-stores'
 import { createEpisodeMt, type EpisodeLine, type EpisodeMt } from './episode-mt'
-import { lookUpOrRecall } from './kept-shared'
 import { mt } from './mt'
 import { createResultCache } from './mt-cache'
 import { isShareable, lookUpShared, share } from './shared-mt'
+import { lookUpOrRecall } from './shared-mt-cache'
 import type { MtPair } from './translator'
 
 type Cues = readonly StudyCue[]
@@ -52,10 +52,10 @@ const isSameText = (a: readonly EpisodeLine[], b: readonly EpisodeLine[]) =>
 
 function sharedEpisode(itemKey: ItemKey, pair: MtPair) {
   if (!isShareable(itemKey) || getItem(db, itemKey)?.kind !== 'episode') return undefined
-  const keptAs = `shared ${pair.sourceLang} ${pair.lang} ${itemKey}`
+  const cacheKey = `shared ${pair.sourceLang} ${pair.lang} ${itemKey}`
   return {
     lookUp: (texts: readonly string[]) =>
-      lookUpOrRecall(createResultCache(db), keptAs, () => lookUpShared(itemKey, pair, texts)),
+      lookUpOrRecall(createResultCache(db), cacheKey, () => lookUpShared(itemKey, pair, texts)),
     share: (lines: Parameters<typeof share>[2]) => share(itemKey, pair, lines),
   }
 }

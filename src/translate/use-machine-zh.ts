@@ -10,17 +10,17 @@ export type MachineZh = {
 
 /** Translates a line into Chinese. Null requests nothing. `lang` defaults to the study language. */
 export function useMachineZh(text: string | null, lang?: StudyLang): MachineZh {
-  const [known, setKnown] = useState<{ text: string; zh?: string }>()
+  const [result, setResult] = useState<{ text: string; zh?: string }>()
   useEffect(() => {
     if (text === null) return
     let isWanted = true
     mt.translate({ task: 'translate', text, ...mtPair(lang) }).then(answer => {
-      if (isWanted) setKnown({ text, zh: 'text' in answer ? answer.text : undefined })
+      if (isWanted) setResult({ text, zh: 'text' in answer ? answer.text : undefined })
     })
     return () => {
       isWanted = false
     }
   }, [text, lang])
   if (text === null) return { isComing: false }
-  return known?.text === text ? { zh: known.zh, isComing: false } : { isComing: true }
+  return result?.text === text ? { zh: result.zh, isComing: false } : { isComing: true }
 }

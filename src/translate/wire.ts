@@ -20,7 +20,7 @@ export class ServiceError extends Error {
   }
 }
 
-const wrongForm = () => new ServiceError('服务回应的格式不对', 200)
+const formatError = () => new ServiceError('服务回应的格式不对', 200)
 
 async function ask(fetch: HttpFetch, url: string, init: HttpInit = {}): Promise<unknown> {
   let status: number
@@ -40,7 +40,7 @@ async function ask(fetch: HttpFetch, url: string, init: HttpInit = {}): Promise<
   try {
     return JSON.parse(text)
   } catch {
-    throw wrongForm()
+    throw formatError()
   }
 }
 
@@ -65,36 +65,36 @@ export async function askChat(
   const choice = isRecord(reply) && Array.isArray(reply.choices) ? reply.choices[0] : null
   const message = isRecord(choice) ? choice.message : null
   const content = isRecord(message) ? message.content : null
-  if (typeof content !== 'string' || content.trim() === '') throw wrongForm()
+  if (typeof content !== 'string' || content.trim() === '') throw formatError()
   return cleanOutput(content)
 }
 
 const WEB_HOST = PROVIDERS.google.baseURL
 const OTHER_WEB_HOST = 'https://translate.google.com'
-const webLine = (host: string, client: string) => `${host}/translate_a/single?client=${client}`
+const endpointUrl = (host: string, client: string) => `${host}/translate_a/single?client=${client}`
 
 /** The service rejects many requests from the client "gtx". */
-const WEB_LINES = ['dict-chrome-ex', 'gtx'].flatMap(client =>
-  [WEB_HOST, OTHER_WEB_HOST].map(host => webLine(host, client)),
+const WEB_ENDPOINTS = ['dict-chrome-ex', 'gtx'].flatMap(client =>
+  [WEB_HOST, OTHER_WEB_HOST].map(host => endpointUrl(host, client)),
 )
 
-const REST_MS = 600_000
+const BACKOFF_MS = 600_000
 
 /** Orders the addresses of the free web service. One that fails comes last for ten minutes. */
-export function createWebLines(now: () => number = Date.now) {
-  const restsUntil = new Map<string, number>()
-  const isResting = (line: string) => (restsUntil.get(line) ?? 0) > now()
+export function createWebEndpoints(now: () => number = Date.now) {
+  const blockedUntil = new Map<string, number>()
+  const isBlocked = (endpoint: string) => (blockedUntil.get(endpoint) ?? 0) > now()
   return {
     order: () => [
-      ...WEB_LINES.filter(line => !isResting(line)),
-      ...WEB_LINES.filter(line => isResting(line)),
+      ...WEB_ENDPOINTS.filter(endpoint => !isBlocked(endpoint)),
+      ...WEB_ENDPOINTS.filter(endpoint => isBlocked(endpoint)),
     ],
-    fail: (line: string) => void restsUntil.set(line, now() + REST_MS),
-    ok: (line: string) => void restsUntil.delete(line),
+    fail: (endpoint: string) => void blockedUntil.set(endpoint, now() + BACKOFF_MS),
+    ok: (endpoint: string) => void blockedUntil.delete(endpoint),
   }
 }
 
-export type WebLines = ReturnType<typeof createWebLines>
+export type WebEndpoints = ReturnType<typeof createWebEndpoints>
 
 /** Whether another address might succeed after this status. */
 export const shouldSwitch = (status: number): boolean =>
@@ -116,7 +116,7 @@ function segmentsOf(reply: unknown): Segment[] {
     const [text, original] = Array.isArray(segment) ? segment : []
     return typeof text === 'string' ? { text, original: String(original ?? '') } : []
   })
-  if (segments.every(({ text }) => text === '')) throw wrongForm()
+  if (segments.every(({ text }) => text === '')) throw formatError()
   return segments
 }
 
@@ -139,20 +139,24 @@ function isShifted(segments: readonly Segment[], count: number): boolean {
   return originals.at(-1) === count && linesBy('text').some((line, i) => line !== originals[i])
 }
 
-export async function askWeb(fetch: HttpFetch, line: string, request: MtRequest): Promise<string> {
+export async function askWeb(
+  fetch: HttpFetch,
+  endpoint: string,
+  request: MtRequest,
+): Promise<string> {
   const text = (request.task === 'gloss' && request.word) || request.text
   const query = `${languageQuery(request)}&q=${encodeURIComponent(text)}`
-  return cleanOutput(joined(segmentsOf(await ask(fetch, line + query))))
+  return cleanOutput(joined(segmentsOf(await ask(fetch, endpoint + query))))
 }
 
 /** Translates several texts in one request. Null if the response can't be split into as many. */
 export async function askWebForAll(
   fetch: HttpFetch,
-  line: string,
+  endpoint: string,
   languages: Languages,
   texts: readonly string[],
 ): Promise<string[] | null> {
-  const reply = await ask(fetch, line + languageQuery(languages), {
+  const reply = await ask(fetch, endpoint + languageQuery(languages), {
     method: 'POST',
     headers: { 'Content-Type': 'application/x-www-form-urlencoded;charset=UTF-8' },
     body: `q=${encodeURIComponent(texts.join('\n'))}`,

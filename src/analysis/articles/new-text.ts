@@ -5,7 +5,7 @@ import { splitArticle } from './article-text'
 
 type StoredArticle = Pick<DbItem, 'key' | 'title' | 'articleText'>
 
-export const cutTextOf = ({ key, title, articleText }: StoredArticle): SentenceList => ({
+export const sentenceListOf = ({ key, title, articleText }: StoredArticle): SentenceList => ({
   key,
   title,
   lines: splitArticle(articleText ?? '').lines,
@@ -14,5 +14,5 @@ export const cutTextOf = ({ key, title, articleText }: StoredArticle): SentenceL
 /** Moves the user's position and saved lines to the new text of an article. */
 export function followNewText(db: Db, before: StoredArticle, articleText: string): void {
   if (!before.articleText || before.articleText === articleText) return
-  relocateSaved(db, [cutTextOf(before)], [cutTextOf({ ...before, articleText })])
+  relocateSaved(db, [sentenceListOf(before)], [sentenceListOf({ ...before, articleText })])
 }

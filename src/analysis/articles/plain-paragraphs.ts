@@ -6,14 +6,14 @@ import { withoutReadings } from './inline-readings'
 
 /** Returns the paragraphs of a plain text, each on one line. */
 export const plainParagraphs = (text: string): string[] =>
-  cutParagraphs(text)
+  splitParagraphs(text)
     .map(paragraph => paragraph.trim())
     .filter(Boolean)
 
-function cutParagraphs(written: string): string[] {
+function splitParagraphs(written: string): string[] {
   const text = withSoftHyphens(written.replace(QUOTE_MARKS, ''))
   const lines = text.split('\n')
-  const hasIndents = someAreIndented(lines)
+  const hasIndents = doIndentsCount(lines)
   const parts = lines
     .map(line => {
       if (HEADING_LINE.test(withoutReadings(line))) return `\n${line}\n`
@@ -23,12 +23,12 @@ function cutParagraphs(written: string): string[] {
     .split(/\n\s*\n/)
     .map(part => part.trim().split('\n'))
   const isFull = fullLines(parts)
-  if (!isFull && !linesGoOn(lines)) return linesOf(text)
+  if (!isFull && !sentencesSpanLines(lines)) return linesOf(text)
   return parts.flatMap(part => {
     const breaks = breaksOf(part)
     const isBroken =
       (isFull && breaks.some(isFull)) ||
-      (WHOLE.test(part.at(-1)!) && areMost(breaks.filter(isOpen), goesOn))
+      (WHOLE.test(part.at(-1)!) && areMost(breaks.filter(isUnfinished), continuesSentence))
     return isBroken ? joinLines(part.join('\n')) : linesOf(part.join('\n'))
   })
 }
@@ -81,7 +81,7 @@ const MAX_SHORT = 15
 const MAX_WIDTH = 120
 
 /** Whether sentences continue on the next line. */
-function linesGoOn(lines: readonly string[]): boolean {
+function sentencesSpanLines(lines: readonly string[]): boolean {
   const long = lines
     .map(withoutReadings)
     .filter((line, i) => line.length > MAX_SHORT && lines[i + 1]?.trim())
@@ -93,7 +93,7 @@ const INDENT = /^(?:\u3000|\t| {2,})\S/
 const HEADING_LINE = /^\s*第[\d０-９一二三四五六七八九十百千〇零]+[章回話话](?:\s.{0,30})?$/
 
 /** Whether indents mean something. They don't if most lines have one. */
-function someAreIndented(lines: readonly string[]): boolean {
+function doIndentsCount(lines: readonly string[]): boolean {
   const written = lines.filter(line => line.trim() !== '')
   return written.filter(line => INDENT.test(line)).length < written.length * 0.7
 }
@@ -103,7 +103,7 @@ type Break = { before: string; after: string }
 const breaksOf = (part: readonly string[]): Break[] =>
   part.slice(1).map((after, i) => ({ before: part[i]!, after: after.trim() }))
 
-const isOpen = ({ before }: Break) => !END.test(before)
+const isUnfinished = ({ before }: Break) => !END.test(before)
 
 const areMost = (breaks: readonly Break[], isSo: (lineBreak: Break) => boolean) =>
   breaks.filter(isSo).length > breaks.length * 0.7
@@ -132,12 +132,12 @@ function fullLines(parts: readonly (readonly string[])[]): ((lineBreak: Break) =
   // Prose can contain verses and addresses too.
   const long = parts.flatMap(breaksOf).filter(({ before }) => widthOf(before) > width / 2)
   const isProse = lines.some(line => FULL_STOP.test(line))
-  const areOpen = long.filter(isOpen).length > long.length / 2
+  const areOpen = long.filter(isUnfinished).length > long.length / 2
   return isProse && areOpen && areMost(long, isFull) ? isFull : null
 }
 
 const WHOLE = /[.。．][」』”"’'»)）]*$/
 
 /** Whether a line that was broken by hand inside a sentence continues on the next one. */
-const goesOn = ({ before, after }: Break) =>
+const continuesSentence = ({ before, after }: Break) =>
   /[、，,のをにがはでとへもやて]\s*$/.test(before) || /^\p{Ll}/u.test(after)

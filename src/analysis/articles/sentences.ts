@@ -56,15 +56,15 @@ const MISSED_END = /(?:[.!?…][”“’»"')\]]+|\d\.)\s+(?=[“„"«‘’]?
 function quotedEnds(line: string): number[] {
   const ends: number[] = []
   let depth = 0
-  for (const { 0: mark, index } of line.matchAll(/[「『]|[。！？!?…]?[」』]/g)) {
-    const end = index + mark.length
-    depth = /[「『]/.test(mark) ? depth + 1 : Math.max(0, depth - 1)
-    if (depth === 0 && mark.length > 1 && GOES_ON_ANEW.test(line.charAt(end))) ends.push(end)
+  for (const { 0: quote, index } of line.matchAll(/[「『]|[。！？!?…]?[」』]/g)) {
+    const end = index + quote.length
+    depth = /[「『]/.test(quote) ? depth + 1 : Math.max(0, depth - 1)
+    if (depth === 0 && quote.length > 1 && STARTS_SENTENCE.test(line.charAt(end))) ends.push(end)
   }
   return ends
 }
 
-const GOES_ON_ANEW = /[「『\p{Script=Han}ァ-ヺ]/u
+const STARTS_SENTENCE = /[「『\p{Script=Han}ァ-ヺ]/u
 
 /** Text before punctuation that doesn't end a sentence. */
 const WITHIN = [
@@ -99,15 +99,16 @@ const WITHIN_BOTH: readonly (readonly [before: RegExp, after: RegExp])[] = [
 /** After these, a lower-case letter continues the sentence: "etc. and", “Go!” she cried. */
 const SOFT_END = /[.”“’»"')\]]\s*$/
 /** „Los!“, rief sie. —¡Vete! —gritó ella. */
-const GOES_ON = /^(?:[,;]|[—–-]\s?\p{Ll})/u
+const CONTINUES_SENTENCE = /^(?:[,;]|[—–-]\s?\p{Ll})/u
 
 /** How much text before the punctuation is tested: enough for the longest of these patterns. */
 const MAX_CONTEXT = 40
 
 /** Whether the punctuation at the end of `before` doesn't end a sentence. */
 const isWithin = (before: string, after: string, isInLowerCase: boolean): boolean =>
-  (!isInLowerCase && (GOES_ON.test(after) || (SOFT_END.test(before) && /^\p{Ll}/u.test(after)))) ||
-  WITHIN.some(mark => mark.test(before)) ||
+  (!isInLowerCase &&
+    (CONTINUES_SENTENCE.test(after) || (SOFT_END.test(before) && /^\p{Ll}/u.test(after)))) ||
+  WITHIN.some(pattern => pattern.test(before)) ||
   WITHIN_BOTH.some(([last, next]) => last.test(before) && next.test(after))
 
 /** Long text without punctuation: a machine's transcript can be a single line without any. */

@@ -7,6 +7,7 @@ import { places } from './homographs/places'
 import { kanaNouns, kanaWords } from './kana-nouns'
 import { kanaVerbs } from './kana-verbs'
 import { names, noSurnames } from './names'
+import { numberSymbols } from './number-symbols'
 import {
   decimalPoint,
   joinNumbers,
@@ -18,10 +19,9 @@ import {
 import { phrases } from './phrases'
 import { OLD_KANA, PREFERRED_READINGS, PREFERRED_STEMS } from './preferred'
 import { changeEach } from './rule'
-import { spokenCuts } from './segmentation'
+import { segmentation } from './segmentation'
 import { shortAdjectives, shoutedAdjectives } from './segmentation/short-adjectives'
 import { brokenLoanWords, wholeWords } from './segmentation/whole-words'
-import { signs } from './signs'
 import { units } from './units'
 
 // The dictionary gives each word one reading, which is often wrong in its place. Learners see the
@@ -176,7 +176,7 @@ const throughout = changeEach(({ surface, pos, reading }, i, tokens) => {
 })
 
 /** 何々 is なになに, 村々 is むらむら, and 国々 is くにぐに. */
-const saidAgain = changeEach(({ surface, reading }, i, tokens) => {
+const repetitionMark = changeEach(({ surface, reading }, i, tokens) => {
   const word = tokens[i - 1]?.reading ?? ''
   if (surface !== '々' || reading !== '々' || word === '') return null
   const isVoiced = word.length > 1 && /^[かきくけこさしすせそたちつてとはひふへほ]/.test(word)
@@ -184,7 +184,7 @@ const saidAgain = changeEach(({ surface, reading }, i, tokens) => {
   return { reading: first + word.slice(1) }
 })
 
-const newKana = changeEach(({ lemma, reading }) =>
+const modernKana = changeEach(({ lemma, reading }) =>
   OLD_KANA.has(lemma) && /[づぢ]/.test(reading)
     ? { reading: reading.replaceAll('づ', 'ず').replaceAll('ぢ', 'じ') }
     : null,
@@ -196,7 +196,7 @@ type Correct = (tokens: Token[], lexicon: Lexicon) => Token[]
 export const CORRECTIONS: Readonly<Record<string, Correct>> = {
   shortAdjectives,
   shoutedAdjectives,
-  spokenCuts,
+  segmentation,
   wholeWords,
   brokenLoanWords,
   compounds,
@@ -217,10 +217,10 @@ export const CORRECTIONS: Readonly<Record<string, Correct>> = {
   numberInternal,
   sinoCounters,
   nativeCounters,
-  signs,
+  numberSymbols,
   throughout,
-  saidAgain,
-  newKana,
+  repetitionMark,
+  modernKana,
   homographs,
   byLine,
   phrases,

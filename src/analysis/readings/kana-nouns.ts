@@ -47,15 +47,15 @@ export const kanaNouns = changeEach(({ surface }, i, tokens) => {
   const nouns = surface.length === 1 && byKana.get(surface)
   const particle = tokens[i + 1]
   if (!nouns || !isTagged(particle, '助詞') || !canFollow(tokens[i - 1])) return null
-  const behind = tokens[i + 2]?.lemma ?? ''
+  const verb = tokens[i + 2]?.lemma ?? ''
   const found = nouns.find(
     ({ particles, verbs }) =>
-      particles.includes(particle!.surface) && (!verbs || verbs.includes(behind)),
+      particles.includes(particle!.surface) && (!verbs || verbs.includes(verb)),
   )
   return found ? { lemma: found.noun, pos: '名詞', posDetail: '名詞-一般', conj: undefined } : null
 })
 
-const BEHIND_NOUNS =
+const AFTER_NOUNS =
   /^(?:は|が|を|に|へ|の|も|と|で|から|まで|や|たち|さん|さま|ちゃん|どん|です|でし|だ|だっ)$/
 const GOING = /^(?:いく|くる|でかける|かえる|もどる|でる)$/
 
@@ -66,7 +66,7 @@ const whollyInKana = changeEach(({ surface, pos }, i, tokens) => {
     return { posDetail: '助詞-格助詞-一般' }
   const noun = pos === '名詞' || surface.length < 2 ? null : KANA_NOUNS.get(surface)
   const [prev, next, then] = [tokens[i - 1], tokens[i + 1], tokens[i + 2]]
-  if (!noun || !canFollow(prev) || !BEHIND_NOUNS.test(next?.surface ?? '')) return null
+  if (!noun || !canFollow(prev) || !AFTER_NOUNS.test(next?.surface ?? '')) return null
   if (next!.surface === 'に' && GOING.test(then?.lemma ?? '')) return null
   return { lemma: noun, pos: '名詞', posDetail: '名詞-一般', conj: undefined }
 })
@@ -97,7 +97,7 @@ function findNoun(tokens: readonly Token[], i: number, lexicon: Lexicon): Found 
     const joint = particle ? [wordOf(lexicon, particle, '助詞')] : []
     const noun = nounOf(kana)
     const isWhole = count === 1 && !particle
-    if (noun && !isWhole && text !== 'とき' && BEHIND_NOUNS.test(next?.surface ?? ''))
+    if (noun && !isWhole && text !== 'とき' && AFTER_NOUNS.test(next?.surface ?? ''))
       return { count, words: [...joint, nounToken(kana, noun)] }
     // お|かの|うえ is 丘の上, and おとこ|は|や|まで is 男は山で.
     const glued = kana.at(-1)!

@@ -109,8 +109,8 @@ export function numberReadable(digits: readonly string[]): boolean {
  */
 export const thousandsMark = changeEach((token, i, tokens) => {
   if (!/^[,，]$/.test(token.surface)) return null
-  const behind = tokens.slice(i + 1, i + 5).map(({ surface }) => surface)
-  const isInside = isNumber(tokens[i - 1]) && /^[0-9０-９]{3}(?![0-9０-９])/.test(behind.join(''))
+  const after = tokens.slice(i + 1, i + 5).map(({ surface }) => surface)
+  const isInside = isNumber(tokens[i - 1]) && /^[0-9０-９]{3}(?![0-9０-９])/.test(after.join(''))
   if (isInside) return { posDetail: '名詞-数', pos: '名詞', reading: '' }
   return isNumber(token) ? { posDetail: '記号-読点', pos: '記号' } : null
 })
@@ -210,7 +210,7 @@ export function isByPlaces(surfaces: readonly string[], next: Token | undefined)
 /** Whether 〇 stands for a name, as in 〇〇さん (まるまる). 〇時 is れいじ. */
 const isCircle = (run: readonly string[], next: Token | undefined) =>
   run.length > 0 &&
-  run.every(sign => sign === '〇') &&
+  run.every(char => char === '〇') &&
   (run.length > 1 || !isTagged(next, '名詞-接尾-助数詞'))
 
 /**

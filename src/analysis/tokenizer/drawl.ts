@@ -24,11 +24,11 @@ function readingOf(surface: string, token: Token): string {
  * Tokenizes a line again without the drawn-out sounds that the tokenizer took for separate words,
  * and gives them back to the words they belong to.
  */
-function joinDrawl(text: string, tokens: Token[], cut: (text: string) => Token[]): Token[] {
+function joinDrawl(text: string, tokens: Token[], tokenize: (text: string) => Token[]): Token[] {
   if (!IS_DRAWN.test(text)) return tokens
   let plain = ''
   /** For each character of `plain`, its index in `text`. */
-  const places: number[] = []
+  const indexes: number[] = []
   let start = 0
   for (const [i, { surface, reading }] of tokens.entries()) {
     const before = plain.slice(-5)
@@ -41,24 +41,25 @@ function joinDrawl(text: string, tokens: Token[], cut: (text: string) => Token[]
       /^なー+$/.test(surface) &&
       (next?.surface.startsWith('い') ||
         (next?.surface === 'に' && (!afterNext || afterNext.pos === '記号')))
-    const kept = isLonger ? 'な' : (isU ? 'う' : '') + surface.slice(drawn?.length ?? 0)
-    for (let i = 0; i < kept.length; i++) places.push(start + (isU && i === 0 ? 0 : skipped + i))
-    plain += kept
+    const plainPart = isLonger ? 'な' : (isU ? 'う' : '') + surface.slice(drawn?.length ?? 0)
+    for (let i = 0; i < plainPart.length; i++)
+      indexes.push(start + (isU && i === 0 ? 0 : skipped + i))
+    plain += plainPart
     start += surface.length
   }
   if (plain === text) return tokens
 
-  places.push(text.length)
-  return giveBack(text, cut(plain), places)
+  indexes.push(text.length)
+  return restoreText(text, tokenize(plain), indexes)
 }
 
-/** Spreads all of `text` over the tokens of a shorter text, whose characters were at `places`. */
-function giveBack(text: string, tokens: Token[], places: readonly number[]): Token[] {
+/** Spreads all of `text` over the tokens of a shorter text, whose characters were at `indexes`. */
+function restoreText(text: string, tokens: Token[], indexes: readonly number[]): Token[] {
   let end = 0
   return tokens.map(token => {
-    const from = end === 0 ? 0 : places[end]!
+    const from = end === 0 ? 0 : indexes[end]!
     end += token.surface.length
-    const surface = text.slice(from, places[end])
+    const surface = text.slice(from, indexes[end])
     return surface === token.surface
       ? token
       : { ...token, surface, reading: readingOf(surface, token) }
@@ -86,24 +87,24 @@ const CRY = new RegExp(
 const STOPS = /([っッ])\1/
 
 /** Tokenizes めっっっちゃ like めっちゃ. */
-function cutStops(text: string, cut: (text: string) => Token[]): Token[] {
-  const kept = text
+function tokenizeStops(text: string, tokenize: (text: string) => Token[]): Token[] {
+  const indexes = text
     .split('')
     .flatMap((_, i) => (i > 0 && STOPS.test(text.slice(i - 1, i + 1)) ? [] : i))
-  const plain = kept.map(i => text[i]).join('')
-  return giveBack(text, cutDrawl(plain, cut), [...kept, text.length])
+  const plain = indexes.map(i => text[i]).join('')
+  return restoreText(text, tokenizeDrawl(plain, tokenize), [...indexes, text.length])
 }
 
 /** Tokenizes a line in which some words may be drawn out. */
-export function cutDrawl(text: string, cut: (text: string) => Token[]): Token[] {
-  if (STOPS.test(text)) return cutStops(text, cut)
-  if (text.search(CRY) < 0) return joinDrawl(text, cut(text), cut)
+export function tokenizeDrawl(text: string, tokenize: (text: string) => Token[]): Token[] {
+  if (STOPS.test(text)) return tokenizeStops(text, tokenize)
+  if (text.search(CRY) < 0) return joinDrawl(text, tokenize(text), tokenize)
   let plain = ''
-  const places: number[] = []
+  const indexes: number[] = []
   let end = 0
   const copyTo = (place: number) => {
     while (end < place) {
-      places.push(end)
+      indexes.push(end)
       plain += text[end++]
     }
   }
@@ -111,11 +112,11 @@ export function cutDrawl(text: string, cut: (text: string) => Token[]): Token[] 
     // うおおお draws out an お that belongs to the word.
     const isLonger = index > 0 && SOUNDS[cry[0]!]!.includes(text[index - 1]!)
     copyTo(isLonger ? index : index + 1)
-    places.push(end)
+    indexes.push(end)
     plain += 'ー'
     end = index + cry.length
   }
   copyTo(text.length)
-  places.push(end)
-  return giveBack(text, joinDrawl(plain, cut(plain), cut), places)
+  indexes.push(end)
+  return restoreText(text, joinDrawl(plain, tokenize(plain), tokenize), indexes)
 }

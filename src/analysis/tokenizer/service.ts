@@ -2,7 +2,7 @@
 
 import type { Lexicon, Token } from '../tokens'
 import { readDictionary } from './dictionary'
-import { cutSpacedKana } from './spaced-kana'
+import { tokenizeSpacedKana } from './spaced-kana'
 import { createTokenizer, type Tokenizer } from './tokenizer'
 
 export type TokenizerOptions = {
@@ -66,7 +66,7 @@ export async function tokenizeLines(
   const start = performance.now()
   const { tokenize, lexicon } = await loadTokenizer()
   const { fixReadings } = configured()
-  const cut = (text: string) => fixReadings(tokenize(text), lexicon)
-  const tokens = lines.map(line => cutSpacedKana(line, cut))
+  const tokenizeAndFix = (text: string) => fixReadings(tokenize(text), lexicon)
+  const tokens = lines.map(line => tokenizeSpacedKana(line, tokenizeAndFix))
   return { tokens, ms: Math.round(performance.now() - start) }
 }

@@ -14,19 +14,19 @@ const isSpace = (token: Token) => isTagged(token, '記号-空白')
 export const isInKana = (tokens: readonly Token[]): boolean => !WITH_KANJI.test(textOf(tokens))
 
 /** Tokenizes a line as if it had no such spaces, and puts them back between the words. */
-export function cutSpacedKana(line: string, cut: (text: string) => Token[]): Token[] {
-  if (WITH_KANJI.test(line)) return cut(line)
+export function tokenizeSpacedKana(line: string, tokenize: (text: string) => Token[]): Token[] {
+  if (WITH_KANJI.test(line)) return tokenize(line)
   const spaces = [...line.matchAll(SPACES)]
   // Spaces that a word would span.
-  const kept = new Set<number>()
+  const keptSpaces = new Set<number>()
   for (;;) {
-    const left = spaces.filter(({ index }) => !kept.has(index))
+    const removed = spaces.filter(({ index }) => !keptSpaces.has(index))
     const tokens = putBack(
-      left,
-      cut(line.replace(SPACES, (space, at) => (kept.has(at) ? space : ''))),
+      removed,
+      tokenize(line.replace(SPACES, (space, at) => (keptSpaces.has(at) ? space : ''))),
     )
     if (typeof tokens !== 'number') return tokens
-    kept.add(tokens)
+    keptSpaces.add(tokens)
   }
 }
 

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { fixReadings } from '../readings'
 import type { Token } from '../tokens'
 import { readDictionary } from './dictionary'
-import { cutSpacedKana } from './spaced-kana'
+import { tokenizeSpacedKana } from './spaced-kana'
 import { createTokenizer } from './tokenizer'
 
 // The tokenizer for unit tests and scripts.
@@ -13,4 +13,4 @@ export const { tokenize, lexicon } = createTokenizer(
 
 /** Returns the tokens of a line as the analysis gets them. */
 export const tokensOf = (line: string): Token[] =>
-  cutSpacedKana(line, text => fixReadings(tokenize(text), lexicon))
+  tokenizeSpacedKana(line, text => fixReadings(tokenize(text), lexicon))

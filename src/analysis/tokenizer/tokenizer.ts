@@ -1,6 +1,6 @@
 import { type Lexicon, type Token, toHiragana } from '../tokens'
 import { beginningOf, type Dictionary } from './dictionary'
-import { cutDrawl } from './drawl'
+import { tokenizeDrawl } from './drawl'
 import { createSearch } from './search'
 import { createTrie } from './trie'
 
@@ -30,7 +30,7 @@ const SPACE_IN_JAPANESE = /(?<=[ぁ-ヿ一-龥々]) (?=[ぁ-ヿ一-龥々\d])/g
  * after which the 水 of "- 水" is the suffix すい. The bracket after a speaker's name isn't part of a
  * word either: （田中）家に.
  */
-const MARKS_BEFORE_WORDS =
+const PUNCTUATION_BEFORE_WORDS =
   /[-–—.,:;()[\]<>＞≫"*#＃~～♪♫♬♩♡♥❤](?=[^\p{L}\p{N}]{0,9}[ぁ-ヿ一-龥々])|(?<=^（[^（）]{1,20})）/gmu
 
 export function createTokenizer(dictionary: Dictionary): Tokenizer {
@@ -65,7 +65,9 @@ export function createTokenizer(dictionary: Dictionary): Tokenizer {
     for (let from = 0; from < text.length; ) {
       const piece = text.slice(from, endOfPiece(text, from))
       let done = 0
-      const searched = piece.replace(SPACE_IN_JAPANESE, '　').replace(MARKS_BEFORE_WORDS, '：')
+      const searched = piece
+        .replace(SPACE_IN_JAPANESE, '　')
+        .replace(PUNCTUATION_BEFORE_WORDS, '：')
       for (const { word, start, end } of findWords(searched)) {
         if (start > done) tokens.push(tokenOf(space, piece.slice(done, start)))
         tokens.push(tokenOf(word, piece.slice(start, end)))
@@ -78,7 +80,7 @@ export function createTokenizer(dictionary: Dictionary): Tokenizer {
   }
 
   return {
-    tokenize: text => cutDrawl(text, cut),
+    tokenize: text => tokenizeDrawl(text, cut),
 
     lexicon(surface) {
       const node = tree.find(surface)

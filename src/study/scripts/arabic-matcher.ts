@@ -98,10 +98,10 @@ export function arabicMatcher(letters: readonly SpelledLetter[]): ReadKeys {
     // A vowel never skips letters, because it belongs to this one.
     if (VOWEL.test(key)) return
     for (let skipped = at; skipped < end && letters[skipped]!.isSoft; skipped++) {
-      const behind = { at: skipped + 1, begun: '', filled: 0, start: i, isStruck: false }
-      advance(behind, key, i, next)
-      endWord(behind, key, next)
-      if (letters[behind.at]!.gap > 0) add(next, { ...behind, filled: 1 })
+      const later = { at: skipped + 1, begun: '', filled: 0, start: i, isStruck: false }
+      advance(later, key, i, next)
+      endWord(later, key, next)
+      if (letters[later.at]!.gap > 0) add(next, { ...later, filled: 1 })
     }
   }
 
@@ -117,11 +117,11 @@ type Paths = Map<string, Path>
 function add(paths: Paths, path: Path): void {
   const { at, begun, isStruck, filled, start } = path
   const place = `${at} ${begun || isStruck}`
-  const there = paths.get(place) ?? path
+  const existing = paths.get(place) ?? path
   paths.set(place, {
-    ...there,
-    filled: Math.min(there.filled, filled),
-    start: Math.min(there.start, start),
+    ...existing,
+    filled: Math.min(existing.filled, filled),
+    start: Math.min(existing.start, start),
   })
 }
 

@@ -209,10 +209,10 @@ function isSoft(letters: readonly Letter[], i: number): boolean {
 }
 
 /** Returns the index of the letter that completes the line, or -1 if there are none. */
-function lastRequired(letters: readonly Letter[], hasMoreBehind: boolean): number {
+function lastRequired(letters: readonly Letter[], hasMoreAfter: boolean): number {
   let word = letters.at(-1)?.word
   if (!word) return -1
-  if (hasMoreBehind && word.from > 0 && PREFIX_WORD.test(textOf(letters, word))) {
+  if (hasMoreAfter && word.from > 0 && PREFIX_WORD.test(textOf(letters, word))) {
     word = letters[word.from - 1]!.word
   }
   const { from, to } = word

@@ -66,7 +66,7 @@ const UNITS = readRows(`
 `)
 
 /** Sorted by length, because some units begin with shorter ones. */
-export const UNIT_SIGNS = [...UNITS.keys()].sort((a, b) => b.length - a.length)
+export const UNIT_SYMBOLS = [...UNITS.keys()].sort((a, b) => b.length - a.length)
 
 /** A word for a power of ten. In 1.5万, it absorbs the decimals of the number before it. */
 type Scale = { word: string; places: number }
@@ -75,7 +75,7 @@ const THOUSAND: Scale = { word: 'qian', places: 3 }
 const TEN_THOUSAND: Scale = { word: 'wan', places: 4 }
 const HUNDRED_MILLION: Scale = { word: 'yi', places: 8 }
 
-const SCALE_SIGNS = new Map([
+const SCALE_SYMBOLS = new Map([
   ['k', THOUSAND],
   ['w', TEN_THOUSAND],
 ])
@@ -121,7 +121,7 @@ function withUnit(number: string, unit: string, spellings: string[]): string[] {
   const words = [...UNITS.get(unit)!, unit.replace(/[^a-z\d]/g, '')].filter(Boolean)
   const ends = splitRange(number)
   const [from, to] = ends.map(numberReadings)
-  const scale = SCALE_SIGNS.get(unit)
+  const scale = SCALE_SYMBOLS.get(unit)
   return [
     spellings[0]! + words[0],
     ...say(spellings, ['', ...words]),

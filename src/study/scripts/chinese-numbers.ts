@@ -49,11 +49,11 @@ type Habits = {
   liang: 'lead' | 'none' | 'all'
   /** Whether the 1 in a ten is spoken, at the start of the number and later. */
   yiAtHead: boolean
-  yiBehind: boolean
+  yiLater: boolean
 }
 
 const HABITS: Habits[] = (['lead', 'none', 'all'] as const).flatMap(liang =>
-  [false, true].flatMap(yiAtHead => [true, false].map(yiBehind => ({ liang, yiAtHead, yiBehind }))),
+  [false, true].flatMap(yiAtHead => [true, false].map(yiLater => ({ liang, yiAtHead, yiLater }))),
 )
 
 /**
@@ -76,45 +76,41 @@ export function cardinalReadings(digits: string): string[] {
 function cardinal(digits: string, habits: Habits): string {
   if (digits === '0') return DIGITS[0]![0]!
   const groups = digits.match(/\d{1,4}(?=(?:\d{4})*$)/g)!
-  let said = ''
+  let reading = ''
   let passedZeros = false
   for (const [i, group] of groups.entries()) {
     if (Number(group) === 0) {
       passedZeros = true
       continue
     }
-    if (said !== '' && (passedZeros || group.startsWith('0'))) said += 'ling'
+    if (reading !== '' && (passedZeros || group.startsWith('0'))) reading += 'ling'
     const scale = SCALES[groups.length - 1 - i]!
     const isLiang = habits.liang === 'all' || (habits.liang === 'lead' && i === 0)
     const isTwo = Number(group) === 2 && scale !== ''
-    said += (isTwo && isLiang ? 'liang' : fourDigits(group, i === 0, habits)) + scale
+    reading += (isTwo && isLiang ? 'liang' : fourDigits(group, i === 0, habits)) + scale
   }
-  return said
+  return reading
 }
 
-function fourDigits(
-  group: string,
-  isFirst: boolean,
-  { liang, yiAtHead, yiBehind }: Habits,
-): string {
-  let said = ''
+function fourDigits(group: string, isFirst: boolean, { liang, yiAtHead, yiLater }: Habits): string {
+  let reading = ''
   let passedZero = false
   for (const [i, digit] of [...group.padStart(PLACES.length, '0')].entries()) {
     if (digit === '0') {
-      passedZero = said !== ''
+      passedZero = reading !== ''
       continue
     }
     const place = PLACES[i]!
-    const isHead = isFirst && said === ''
+    const isHead = isFirst && reading === ''
     const isLiang = liang === 'all' || (liang === 'lead' && isHead)
-    if (passedZero) said += 'ling'
+    if (passedZero) reading += 'ling'
     passedZero = false
-    if (digit === '1' && place === 'shi') said += (isHead ? yiAtHead : yiBehind) ? 'yi' : ''
-    else if (digit === '2' && i < 2 && isLiang) said += 'liang'
-    else said += DIGITS[Number(digit)]![0]!
-    said += place
+    if (digit === '1' && place === 'shi') reading += (isHead ? yiAtHead : yiLater) ? 'yi' : ''
+    else if (digit === '2' && i < 2 && isLiang) reading += 'liang'
+    else reading += DIGITS[Number(digit)]![0]!
+    reading += place
   }
-  return said
+  return reading
 }
 
 /** Returns the readings of an integer, as a cardinal number or digit by digit. */

@@ -1,4 +1,4 @@
-import { type Amount, UNIT_SIGNS } from './chinese-amounts'
+import { type Amount, UNIT_SYMBOLS } from './chinese-amounts'
 
 // Finds numbers in a Chinese line, with the currency signs and units that are read together with
 // them.
@@ -29,7 +29,7 @@ export const plainText = (char: string): string =>
   char.replace(/\p{M}/gu, '').normalize('NFKC').toLowerCase()
 
 /** Normalises a character of a number or unit: ㎏ becomes kg. */
-export function plainSign(char: string): string {
+export function plainSymbol(char: string): string {
   const plain = plainText(char)
   return PLAIN_FORMS.get(char) ?? (/^[a-z\d°]+$/.test(plain) ? plain : char)
 }
@@ -41,7 +41,7 @@ const AMOUNTS = new RegExp(
     '(?:([¥$€£]) ?)?',
     String.raw`((?<![a-z\d.,])-)?`,
     `(${NUMBER}(?:[:：/~–—-]${NUMBER})*)`,
-    String.raw`(?: ?(%|(?:${UNIT_SIGNS.join('|')})(?![a-z\d])))?`,
+    String.raw`(?: ?(%|(?:${UNIT_SYMBOLS.join('|')})(?![a-z\d])))?`,
   ].join(''),
   'g',
 )
@@ -55,10 +55,10 @@ export type NumberToken = {
 }
 
 export function findNumbers(chars: readonly string[]): NumberToken[] {
-  const signs = chars.map(plainSign)
+  const plainChars = chars.map(plainSymbol)
   /** Maps offsets in the normalised text to characters. */
-  const owners = signs.flatMap((sign, i) => Array.from({ length: sign.length }, () => i))
-  return Array.from(signs.join('').matchAll(AMOUNTS), found => {
+  const owners = plainChars.flatMap((char, i) => Array.from({ length: char.length }, () => i))
+  return Array.from(plainChars.join('').matchAll(AMOUNTS), found => {
     const [text, money = '', minus, number = '', unit = ''] = found
     return {
       text,

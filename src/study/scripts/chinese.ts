@@ -10,7 +10,7 @@ import {
   typingChar,
 } from '../typing/target'
 import { amountSpellings, readingsWith } from './chinese-amounts'
-import { findNumbers, type NumberToken, plainSign, plainText } from './chinese-tokens'
+import { findNumbers, type NumberToken, plainSymbol, plainText } from './chinese-tokens'
 import { hanDigit, hanValue, isHanNumeral } from './han-numerals'
 import { isAnyOf, readRows } from './letters'
 import { pinyinOf } from './pinyin'
@@ -146,11 +146,11 @@ function chineseLattice(
       ...(numerals.get(i) ?? []),
       ...(unit.withNext?.() ?? []).map(keys => ({ to: i + 2, keys })),
     ]
-    const said = wordsBefore(unit.at).flatMap(word =>
+    const withOperator = wordsBefore(unit.at).flatMap(word =>
       edges.map(({ to, keys }) => ({ to, keys: word + keys })),
     )
     // The matcher handles adjacent spellings of the same length together.
-    return [...edges, ...said].sort((a, b) => a.to - b.to || a.keys.length - b.keys.length)
+    return [...edges, ...withOperator].sort((a, b) => a.to - b.to || a.keys.length - b.keys.length)
   })
 
   /** Returns the index of the nearest character before a position, ignoring spaces. */
@@ -176,10 +176,10 @@ function chineseLattice(
    * 3～5 sandaowu.
    */
   function wordsBefore(at: number): readonly string[] {
-    const signAt = before(at)
-    const sign = plainSign(chars[signAt]?.ch ?? '')
-    const isRange = isAnyOf('~–—-', sign) && chars[before(signAt)]?.typable
-    return isRange ? RANGE_WORDS : (OPERATORS.get(sign) ?? [])
+    const symbolAt = before(at)
+    const symbol = plainSymbol(chars[symbolAt]?.ch ?? '')
+    const isRange = isAnyOf('~–—-', symbol) && chars[before(symbolAt)]?.typable
+    return isRange ? RANGE_WORDS : (OPERATORS.get(symbol) ?? [])
   }
 }
 

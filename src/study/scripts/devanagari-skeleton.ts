@@ -15,13 +15,13 @@ export type LatticeNode = {
   at: number
   /** Keys that are ignored here. */
   free: string
-  ways: { to: LatticeNode; keys: string }[]
+  edges: { to: LatticeNode; keys: string }[]
 }
 
-export const placeAt = (at: number, free = ''): LatticeNode => ({ at, free, ways: [] })
+export const nodeAt = (at: number, free = ''): LatticeNode => ({ at, free, edges: [] })
 
-export function addWays(from: LatticeNode, to: LatticeNode, spellings: Iterable<string>): void {
-  for (const keys of spellings) from.ways.push({ to, keys })
+export function addEdges(from: LatticeNode, to: LatticeNode, spellings: Iterable<string>): void {
+  for (const keys of spellings) from.edges.push({ to, keys })
 }
 
 /** Looser spellings than for whole syllables, including English ones. */
@@ -80,21 +80,21 @@ type Skeleton = {
 }
 
 /**
- * Adds the ways to type words by their consonants. `places` are the nodes between the units.
+ * Adds the ways to type words by their consonants. `nodes` are the nodes between the units.
  * Returns the additional nodes.
  */
 export function addSkeletons(
-  places: readonly LatticeNode[],
+  nodes: readonly LatticeNode[],
   words: readonly HindiWord[],
 ): LatticeNode[] {
   const skeletons = words
-    .map(word => skeletonOf(word, word.end === places.length - 1))
+    .map(word => skeletonOf(word, word.end === nodes.length - 1))
     .filter(({ sounds }) => sounds.length > 0)
   // Processed from the last word, because the end of a word continues with the ways of the next
   // one.
   for (const skeleton of [...skeletons].sort((a, b) => b.word.end - a.word.end)) {
-    connect(skeleton, places[skeleton.word.start]!, places[skeleton.word.end]!)
-    addVowels(skeleton, places)
+    connect(skeleton, nodes[skeleton.word.start]!, nodes[skeleton.word.end]!)
+    addVowels(skeleton, nodes)
   }
   return skeletons.flatMap(({ steps, entry }) => (entry ? [...steps, entry] : steps))
 }
@@ -106,11 +106,11 @@ function skeletonOf(word: HindiWord, isLineEnd: boolean): Skeleton {
     const next = sounds.slice(i + 1).find(sound => sound.isConsonant)
     const isDone = next && next.syllable > syllable
     const again = keys.map(spelling => spelling.at(-1)).join('')
-    return placeAt(next ? start + syllable + (isDone ? 1 : 0) : end, FREE_LETTERS + again)
+    return nodeAt(next ? start + syllable + (isDone ? 1 : 0) : end, FREE_LETTERS + again)
   })
   const [first] = syllables[0]!.consonants
   const isOpen = !first || isAnyOf('यह', first[0])
-  return { word, sounds, steps, entry: isOpen ? placeAt(start, FREE_LETTERS) : null }
+  return { word, sounds, steps, entry: isOpen ? nodeAt(start, FREE_LETTERS) : null }
 }
 
 /** Returns the sounds of a word, or none if it has fewer than two clear consonants. */
@@ -131,17 +131,17 @@ function syllableSounds({ consonants, sign, isNasal }: Syllable, syllable: numbe
       isX: (consonant === 'क' && isAnyOf('सष', after)) || (consonant === 'ग' && after?.[0] === 'ज'),
     }
   })
-  const mark = { isSoft: true, isConsonant: false, syllable, isX: false }
-  if (sign === '\u0943') sounds.push({ ...mark, keys: ['r'] })
-  if (isNasal) sounds.push({ ...mark, keys: ['n', 'm', 'ng'] })
+  const softSound = { isSoft: true, isConsonant: false, syllable, isX: false }
+  if (sign === '\u0943') sounds.push({ ...softSound, keys: ['r'] })
+  if (isNasal) sounds.push({ ...softSound, keys: ['n', 'm', 'ng'] })
   return sounds
 }
 
 /** Allows independent vowels, such as the इ of साइन, between the consonants. */
-function addVowels({ word, steps }: Skeleton, places: readonly LatticeNode[]): void {
+function addVowels({ word, steps }: Skeleton, nodes: readonly LatticeNode[]): void {
   for (const step of steps) {
     const next = word.syllables[step.at - word.start]
-    if (next?.consonants.length === 0) step.ways.push(...places[step.at]!.ways)
+    if (next?.consonants.length === 0) step.edges.push(...nodes[step.at]!.edges)
   }
 }
 
@@ -157,25 +157,25 @@ function connect({ sounds, steps, entry }: Skeleton, start: LatticeNode, end: La
   let tail = sounds.length
   while (tail > 0 && maySkip(tail - 1)) tail--
 
-  function leadOn(from: LatticeNode, next: number): void {
+  function connectFrom(from: LatticeNode, next: number): void {
     for (let i = next; i <= last; i++) {
       const { keys, isX } = sounds[i]!
       // The last sound alone doesn't stand for the word.
       if (from !== start || i < last || last === 0) {
-        addWays(from, steps[i] ?? end, keys)
-        if (isX && i < last) addWays(from, steps[i + 1] ?? end, 'x')
+        addEdges(from, steps[i] ?? end, keys)
+        if (isX && i < last) addEdges(from, steps[i + 1] ?? end, 'x')
       }
-      if (isLineEnd && i > 0 && i < last && i + 1 >= tail) addWays(from, end, keys)
+      if (isLineEnd && i > 0 && i < last && i + 1 >= tail) addEdges(from, end, keys)
       if (!maySkip(i)) return
     }
-    if (!isLineEnd) from.ways.push(...end.ways)
+    if (!isLineEnd) from.edges.push(...end.edges)
   }
   steps.forEach((step, i) => {
-    leadOn(step, i + 1)
+    connectFrom(step, i + 1)
   })
   if (entry) {
-    leadOn(entry, 0)
-    addWays(start, entry, 'aeiou')
+    connectFrom(entry, 0)
+    addEdges(start, entry, 'aeiou')
   }
-  leadOn(start, 0)
+  connectFrom(start, 0)
 }

@@ -8,11 +8,11 @@ import {
   typingChar,
 } from '../typing/target'
 import {
+  addEdges,
   addSkeletons,
-  addWays,
   type HindiWord,
   type LatticeNode,
-  placeAt,
+  nodeAt,
 } from './devanagari-skeleton'
 import {
   consonantKeys,
@@ -76,57 +76,57 @@ function hindiMatcher(
 ): Matcher {
   const words = groups.flat()
   const allWords = [...words, ...groups.filter(group => group.length > 1).map(join)]
-  const places = Array.from({ length: units.length + 1 }, (_, at) => placeAt(at))
+  const nodes = Array.from({ length: units.length + 1 }, (_, at) => nodeAt(at))
 
-  for (const word of words) addSyllables(places, word)
+  for (const word of words) addSyllables(nodes, word)
   for (const word of allWords)
-    addWays(places[word.start]!, places[word.end]!, wholeWord(textOf(word)))
+    addEdges(nodes[word.start]!, nodes[word.end]!, wholeWord(textOf(word)))
   for (const [at, unit] of units.entries()) {
     if (words.some(({ start, end }) => start <= at && at < end)) continue
-    addWays(
-      places[at]!,
-      places[at + 1]!,
+    addEdges(
+      nodes[at]!,
+      nodes[at + 1]!,
       /[०-९]/.test(unit) ? [asciiDigit(unit)] : spellingsOf(unit),
     )
   }
-  const all = [...places, ...addSkeletons(places, allWords)].sort((a, b) => a.at - b.at)
+  const all = [...nodes, ...addSkeletons(nodes, allWords)].sort((a, b) => a.at - b.at)
 
-  const numbers = new Map(all.map((place, i) => [place, i]))
-  const lattice = all.map(({ ways }) =>
-    ways.map(({ to, keys }) => ({ to: numbers.get(to)!, keys })),
+  const numbers = new Map(all.map((node, i) => [node, i]))
+  const lattice = all.map(({ edges }) =>
+    edges.map(({ to, keys }) => ({ to: numbers.get(to)!, keys })),
   )
-  const match = latticeMatcher(lattice, numbers.get(places.at(-1)!)!, {
+  const match = latticeMatcher(lattice, numbers.get(nodes.at(-1)!)!, {
     free: (key, at) => all[at]!.free.includes(key.toLowerCase()),
   })
   return {
     read(typed, from = 0) {
       const keys = typed.flatMap(plainKeys)
-      const result = match(keys, numbers.get(places[from]!))
-      const unitAt = (place = result.pos) => all[place]!.at
+      const result = match(keys, numbers.get(nodes[from]!))
+      const unitAt = (node = result.pos) => all[node]!.at
       const { ahead, next } = result
       return { ...result, pos: unitAt(), ahead: unitAt(ahead), next: unitAt(next) }
     },
     keysFor(unit) {
-      const next = places[unit + 1]!
-      return places[unit]!.ways.filter(({ to, keys }) => to === next && isOnLatinKeys(keys)).map(
+      const next = nodes[unit + 1]!
+      return nodes[unit]!.edges.filter(({ to, keys }) => to === next && isOnLatinKeys(keys)).map(
         ({ keys }) => keys,
       )
     },
   }
 }
 
-function addSyllables(places: readonly LatticeNode[], { start, syllables }: HindiWord): void {
+function addSyllables(nodes: readonly LatticeNode[], { start, syllables }: HindiWord): void {
   syllables.forEach((syllable, i) => {
-    const [from, to] = [places[start + i]!, places[start + i + 1]!]
-    addWays(from, to, spellingsInWord(syllables, i))
+    const [from, to] = [nodes[start + i]!, nodes[start + i + 1]!]
+    addEdges(from, to, spellingsInWord(syllables, i))
     const { consonants, sign, isNasal, isClosed, run } = syllable
     const isH = consonants.join() === 'ह' && !sign && !isNasal && !isClosed
     if (isH && i > 0) {
       // In words such as वह, the h changes the vowel before it, and people type "wo".
       const open = spellingsInWord(syllables, i - 1).filter(keys => /[aeiouy]/.test(keys))
-      addWays(places[start + i - 1]!, to, open)
+      addEdges(nodes[start + i - 1]!, to, open)
     }
-    if (run) for (const place of [from, to]) place.free += consonantKeys(run).join('')
+    if (run) for (const node of [from, to]) node.free += consonantKeys(run).join('')
   })
 }
 

@@ -168,9 +168,9 @@ const VOWELS = readRows(`
 
 /** Returns the usual Latin spellings of a unit, including its vowel. */
 function withVowel({ text, base, keys }: ThaiUnit): string[] {
-  const signs = [...text].flatMap(sign => VOWELS.get(sign) ?? []).join('')
+  const vowelKeys = [...text].flatMap(char => VOWELS.get(char) ?? []).join('')
   // อ without a vowel sign is a vowel itself.
-  const vowels = signs === '' && base === 'อ' ? 'o' : signs
+  const vowels = vowelKeys === '' && base === 'อ' ? 'o' : vowelKeys
   const consonants = keys.filter(isOnLatinKeys)
   return (consonants.length > 0 ? consonants : ['']).map(key => key + vowels).filter(Boolean)
 }

@@ -74,22 +74,24 @@ export const takeKey = (sentence: string, recordedAt: number): string =>
 
 export const toBase36 = (ms: number): string => Math.max(0, Math.round(ms)).toString(36)
 
-type Kept = Pick<Take, 'key' | 'sentence' | 'recordedAt'>
+type TakeInfo = Pick<Take, 'key' | 'sentence' | 'recordedAt'>
 
 /** Returns the key of a take's line. A take without one is a group of its own. */
-export const sentenceOf = ({ sentence, key }: Kept): string => sentence ?? key
+export const sentenceOf = ({ sentence, key }: TakeInfo): string => sentence ?? key
 
 /** Sorts takes, oldest first. */
-export const sortTakes = <T extends Kept>(takes: readonly T[]): T[] =>
+export const sortTakes = <T extends TakeInfo>(takes: readonly T[]): T[] =>
   [...takes].sort((a, b) => a.recordedAt - b.recordedAt || (a.key < b.key ? -1 : 1))
 
 /** Returns the takes beyond the newest `keep`, oldest first. */
-export const overflowTakes = <T extends Kept>(takes: readonly T[], keep = SHADOW_KEEP_TAKES): T[] =>
-  sortTakes(takes).slice(0, Math.max(0, takes.length - keep))
+export const overflowTakes = <T extends TakeInfo>(
+  takes: readonly T[],
+  keep = SHADOW_KEEP_TAKES,
+): T[] => sortTakes(takes).slice(0, Math.max(0, takes.length - keep))
 
 /** Returns the keys of the takes to delete: expired ones, then those beyond the limit per line. */
-export function prunableKeys(takes: readonly Kept[], days: number, now: number): string[] {
-  const isExpired = ({ recordedAt }: Kept) => recordedAt + days * DAY_MS <= now
+export function prunableKeys(takes: readonly TakeInfo[], days: number, now: number): string[] {
+  const isExpired = ({ recordedAt }: TakeInfo) => recordedAt + days * DAY_MS <= now
   const kept = takes.filter(take => !isExpired(take))
   const tooMany = [...new Set(kept.map(sentenceOf))].flatMap(sentence =>
     overflowTakes(kept.filter(take => sentenceOf(take) === sentence)),

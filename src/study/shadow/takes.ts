@@ -36,21 +36,21 @@ const indexPath = (owner: string) => `${folderOf(owner)}/index.json`
 
 const indexes = new Map<string, Index>()
 /** Owners whose stored index has entries that couldn't be read. */
-const notAllRead = new Set<string>()
+const damagedIndexes = new Set<string>()
 /** Mutex, so that no index overwrites a newer one. */
 const runExclusive = createMutex()
 
 async function indexOf(owner: string): Promise<Index> {
-  const known = indexes.get(owner)
-  if (known) return known
+  const cached = indexes.get(owner)
+  if (cached) return cached
   const index: Index = new Map()
   try {
     const stored = JSON.parse((await files.readText(indexPath(owner))) ?? '[]') as unknown[]
     const takes = stored.flatMap(readTake)
     for (const take of takes) index.set(take.key, take)
-    if (takes.length < stored.length) notAllRead.add(owner)
+    if (takes.length < stored.length) damagedIndexes.add(owner)
   } catch (error) {
-    notAllRead.add(owner)
+    damagedIndexes.add(owner)
     console.warn('[Tavolin] 跟读录音的目录读不了：', error)
   }
   indexes.set(owner, index)
@@ -83,8 +83,8 @@ async function writeIndex(owner: string, index: Index): Promise<void> {
   const path = indexPath(owner)
   try {
     // Keeps a backup, because only the index says which line a recording belongs to.
-    if (notAllRead.has(owner)) await files.move(path, `${path}.${Date.now()}`)
-    notAllRead.delete(owner)
+    if (damagedIndexes.has(owner)) await files.move(path, `${path}.${Date.now()}`)
+    damagedIndexes.delete(owner)
     await files.write(path, JSON.stringify([...index.values()]))
   } catch (error) {
     console.warn('[Tavolin] 跟读录音的目录没写成：', error)
@@ -122,7 +122,7 @@ async function takesOf(owner: string, sentence: string): Promise<Take[]> {
 }
 
 /** Calls `name` with '', '-1', '-2' and so on until the result isn't taken. */
-function free(name: (ending: string) => string, isTaken: (name: string) => boolean): string {
+function firstFree(name: (ending: string) => string, isTaken: (name: string) => boolean): string {
   let found = name('')
   for (let n = 1; isTaken(found); n++) found = name(`-${n}`)
   return found
@@ -136,11 +136,11 @@ async function saveTake(owner: string, sentence: string, recording: Recording): 
   const times = ofSentence(index, sentence).map(take => take.recordedAt + 1)
   const recordedAt = Math.max(Date.now(), ...times)
   const names = new Set([...index.values()].map(take => take.file))
-  const file = free(
+  const file = firstFree(
     ending => `${toBase36(recordedAt)}${ending}.m4a`,
     name => names.has(name),
   )
-  const key = free(
+  const key = firstFree(
     ending => takeKey(sentence, recordedAt) + ending,
     name => index.has(name),
   )
@@ -167,7 +167,7 @@ async function cleanTakes(owner: string): Promise<number> {
   return keys.length
 }
 
-const notCleaned = (error: unknown) => console.warn('[Tavolin] 过期的跟读录音没清掉：', error)
+const logCleanFailure = (error: unknown) => console.warn('[Tavolin] 过期的跟读录音没清掉：', error)
 
 /** Returns the user's takes of a line, oldest first. */
 export function sentenceTakes(sentence: string): Promise<Take[]> {
@@ -180,7 +180,7 @@ export function keepTake(sentence: string, recording: Recording): Promise<Take[]
   const owner = ownerNow()
   return runExclusive(async () => {
     await saveTake(owner, sentence, recording)
-    await cleanTakes(owner).catch(notCleaned)
+    await cleanTakes(owner).catch(logCleanFailure)
     return takesOf(owner, sentence)
   })
 }
@@ -191,7 +191,7 @@ export function cleanShadow(): void {
   // new owner.
   runExclusive(() => cleanTakes(ownerNow())).then(count => {
     if (count > 0) console.log(`[Tavolin] 跟读录音过期清了 ${count} 条`)
-  }, notCleaned)
+  }, logCleanFailure)
 }
 
 /** Deletes all takes of an account. */

@@ -106,8 +106,8 @@ it.each(LINES)('%s: can skip every unit of “%s”, whatever was typed', async 
   let session = await startOf(...line)
   for (let skips = 0; !complete(session); skips++) {
     expect(skips).toBeLessThan(session.target.length)
-    const { left = '' } = answerOf(session) ?? {}
-    session = fillIn(typeChar(session, skips % 2 ? 'q' : (left[0] ?? 'q')).session)
+    const { remaining = '' } = answerOf(session) ?? {}
+    session = fillIn(typeChar(session, skips % 2 ? 'q' : (remaining[0] ?? 'q')).session)
   }
 })
 
@@ -131,6 +131,6 @@ it.each([
 ] as const)('%s: for %s, shows after “%s” the keys %s', async (lang, line, typed, ...shown) => {
   let session = await startOf(lang, line)
   for (const key of typed) session = typeChar(session, key).session
-  const { keys, left } = answerOf(session)!
-  expect([keys, left]).toEqual(shown)
+  const { keys, remaining } = answerOf(session)!
+  expect([keys, remaining]).toEqual(shown)
 })

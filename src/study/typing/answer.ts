@@ -3,9 +3,9 @@ import { answerKeys, doublings, romajiFor, romajiOf } from './kana-guide'
 
 /**
  * How to type the current unit: all keys, starting with those already typed, and the remaining
- * ones. `left` is empty if the typed keys lead elsewhere and have to be erased.
+ * ones. `remaining` is empty if the typed keys lead elsewhere and have to be erased.
  */
-export type Answer = { keys: string; left: string }
+export type Answer = { keys: string; remaining: string }
 
 /** Returns null after the last unit, and for a silent one. */
 export function answerOf(session: TypingSession): Answer | null {
@@ -21,7 +21,7 @@ export function answerOf(session: TypingSession): Answer | null {
     return rest && { ...rest, keys: romajiOf(kana) + rest.keys }
   }
   const doubled = letters && doublings(target, at).find(keys => keys.startsWith(letters))
-  if (doubled) return { keys: doubled[0]!, left: doubled.slice(letters.length) }
+  if (doubled) return { keys: doubled[0]!, remaining: doubled.slice(letters.length) }
   const usual = answerKeys(target, at)
   return usual === null ? null : goingOn([usual, ...romajiFor(unit)], letters)
 }
@@ -30,5 +30,5 @@ export function answerOf(session: TypingSession): Answer | null {
 function goingOn(spellings: readonly string[], typed: string): Answer | null {
   const keys = spellings.find(spelling => spelling.startsWith(typed)) ?? spellings[0]
   if (keys === undefined) return null
-  return { keys, left: keys.startsWith(typed) ? keys.slice(typed.length) : '' }
+  return { keys, remaining: keys.startsWith(typed) ? keys.slice(typed.length) : '' }
 }

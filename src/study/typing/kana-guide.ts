@@ -63,9 +63,9 @@ function flickOf(kana: string): string | undefined {
   const small = SMALL.indexOf(kana)
   if (small >= 0) return `${FLICKS.get(FULL_SIZE[small]!)} 小`
   // NFD splits off the voicing mark.
-  const [base, mark] = kana.normalize('NFD')
-  const flick = mark && FLICKS.get(base!)
-  return flick && `${flick} ${mark === '\u3099' ? '゛' : '゜'}`
+  const [base, voicingMark] = kana.normalize('NFD')
+  const flick = voicingMark && FLICKS.get(base!)
+  return flick && `${flick} ${voicingMark === '\u3099' ? '゛' : '゜'}`
 }
 
 /** Returns the gestures on the flick keyboard, or null if one of the kana has none. */

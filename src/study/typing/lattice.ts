@@ -72,7 +72,7 @@ export function latticeMatcher(
 
   return (typed, from = 0) => {
     if (from > 0 && from >= end) return { status: 'done', pos: end, pending: '' }
-    let paths: Path[] = [restAt(from, 0)]
+    let paths: Path[] = [pathAt(from, 0)]
     for (const [i, key] of typed.entries()) {
       const next: Paths = new Map()
       for (const path of paths) step(path, key, i, next)
@@ -86,28 +86,28 @@ export function latticeMatcher(
     const pos = Math.min(...progress)
     const { start } = paths[progress.indexOf(pos)]!
     const pending = typed.slice(start).join('')
-    const resting = paths.filter(({ branch }) => !branch).map(({ from }) => from)
-    const next = resting.length > 0 ? Math.max(...resting) : undefined
+    const unitsReached = paths.filter(({ branch }) => !branch).map(({ from }) => from)
+    const next = unitsReached.length > 0 ? Math.max(...unitsReached) : undefined
     return { status: 'live', pos, pending, ahead: Math.max(...progress), next }
   }
 
   function step({ from, branch, start }: Path, key: string, i: number, next: Paths): void {
-    if (!branch && free?.(key, from)) add(next, restAt(from, i + 1))
+    if (!branch && free?.(key, from)) add(next, pathAt(from, i + 1))
     // A capital also counts as its small letter, and the ê of an unfinished ế as an e.
     const small = key.toLowerCase()
     const expected = new Set([key, small, plainLatin(small)])
-    for (const way of branch ? [branch] : (rows[from] ?? [])) {
+    for (const candidate of branch ? [branch] : (rows[from] ?? [])) {
       for (const letter of expected) {
-        const reached = nextOf(way).get(letter)
+        const reached = nextOf(candidate).get(letter)
         if (!reached) continue
         const isWhole = reached.typed === reached.length
-        add(next, isWhole ? restAt(reached.to, i + 1) : { from, branch: reached, start })
+        add(next, isWhole ? pathAt(reached.to, i + 1) : { from, branch: reached, start })
       }
     }
   }
 }
 
-const restAt = (from: number, start: number): Path => ({ from, branch: null, start })
+const pathAt = (from: number, start: number): Path => ({ from, branch: null, start })
 
 /** Keyed by the path's branch, or by its unit if it is at one. */
 type Paths = Map<Branch | number, Path>
@@ -115,11 +115,11 @@ type Paths = Map<Branch | number, Path>
 /** Groups adjacent spellings of the same length, because a number can have thousands. */
 function toBranches(edges: readonly SpellingEdge[]): Branch[] {
   const branches: (Branch & { spellings: string[][] })[] = []
-  const known = new Set<string>()
+  const seen = new Set<string>()
   for (const { to, keys } of edges) {
     const name = `${to} ${keys}`
-    if (keys === '' || known.has(name)) continue
-    known.add(name)
+    if (keys === '' || seen.has(name)) continue
+    seen.add(name)
     const spelling = [...keys]
     const { length } = spelling
     const last = branches.at(-1)
@@ -135,8 +135,8 @@ function nextOf(branch: Branch): ReadonlyMap<string, Branch> {
   const keys = new Set(spellings.map(spelling => spelling[typed]!))
   branch.next = new Map(
     Array.from(keys, key => {
-      const left = spellings.filter(spelling => spelling[typed] === key)
-      return [key, { to, length, typed: typed + 1, spellings: left }]
+      const remaining = spellings.filter(spelling => spelling[typed] === key)
+      return [key, { to, length, typed: typed + 1, spellings: remaining }]
     }),
   )
   return branch.next
@@ -145,8 +145,8 @@ function nextOf(branch: Branch): ReadonlyMap<string, Branch> {
 /** Of two paths at the same position, keeps the one that began earlier. */
 function add(paths: Paths, path: Path): void {
   const place = path.branch ?? path.from
-  const there = paths.get(place)
-  if (!there || path.start < there.start) paths.set(place, path)
+  const existing = paths.get(place)
+  if (!existing || path.start < existing.start) paths.set(place, path)
 }
 
 const progressOf = ({ from, branch }: Path): number =>

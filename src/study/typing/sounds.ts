@@ -11,7 +11,7 @@ const POOLS = {
 
 export type TypingSound = keyof typeof POOLS
 
-const made: Record<TypingSound, Sound[]> = { key: [], error: [], pass: [] }
+const players: Record<TypingSound, Sound[]> = { key: [], error: [], pass: [] }
 const plays: Record<TypingSound, number> = { key: 0, error: 0, pass: 0 }
 
 /** Plays the sound for a key, if the user has turned it on. */
@@ -19,6 +19,6 @@ export function playTyping(name: TypingSound): void {
   if (!useSettings.getState().s.practiceSound) return
   const { asset, size } = POOLS[name]
   const turn = plays[name]++ % size
-  made[name][turn] ??= sounds.make(asset)
-  made[name][turn].play()
+  players[name][turn] ??= sounds.make(asset)
+  players[name][turn].play()
 }

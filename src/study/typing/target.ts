@@ -53,18 +53,18 @@ const ASIDES = /\[[^[\]]*\]|[（(][^（()）]{1,12}[）)]/g
 /** Matches a speaker's name before a line, such as 話者1： or "John Smith:", but not a time: 3：30に. */
 const SPEAKERS =
   /^(?:- ?)?(?!\p{Ll})[^\s、。！？：:]{1,12}(?: [\p{Lu}\d][^\s:]*){0,2}(?:(?<!\d)[：:]|[：:](?!\d))/gmu
-const UNSAID = [ASIDES, SPEAKERS]
+const UNSPOKEN = [ASIDES, SPEAKERS]
 
 /**
  * Returns for each block whether it is spoken. A line entirely in round brackets is, because it is
  * a thought.
  */
-function saidBlocks(blocks: readonly TypingBlock[]): boolean[] {
+function spokenBlocks(blocks: readonly TypingBlock[]): boolean[] {
   const written = blocks.map(({ kind, top, bottom }) => (kind === 'kanji' && bottom) || top)
   const line = written.join('')
-  const rest = UNSAID.reduce((text, pattern) => text.replace(pattern, ''), line)
+  const rest = UNSPOKEN.reduce((text, pattern) => text.replace(pattern, ''), line)
   const isThought = !/[\p{L}\p{N}]/u.test(rest)
-  const parts = UNSAID.flatMap(pattern => [...line.matchAll(pattern)]).filter(
+  const parts = UNSPOKEN.flatMap(pattern => [...line.matchAll(pattern)]).filter(
     ({ 0: part }) => !isThought || part.startsWith('['),
   )
   let at = 0
@@ -78,14 +78,14 @@ function saidBlocks(blocks: readonly TypingBlock[]): boolean[] {
 /** Returns what to type for Japanese: the kana as they are pronounced. */
 export function practiceTarget(blocks: readonly TypingBlock[]): TypingTarget {
   const units: string[] = []
-  const isSaid = saidBlocks(blocks)
+  const isSpoken = spokenBlocks(blocks)
   const groups = toGroups(blocks, ({ kind, top, bottom }, index) => {
     const isKatakana = kind.startsWith('katakana')
     const typed = [...(isKatakana ? toTopKana(top) : top)]
     const firstUnit = units.length
     const chars = [...top].map((ch, i): TypingChar => {
       const kana = typed[i] ?? ch
-      if (!isSaid[index] || !/^[ぁ-ゔー]$/.test(kana)) return { ch, typable: false, unit: -1 }
+      if (!isSpoken[index] || !/^[ぁ-ゔー]$/.test(kana)) return { ch, typable: false, unit: -1 }
       const isFirst = units.length === firstUnit
       if (!isFirst && SMALL.test(kana) && !ALONE.test(units.at(-1)!))
         units.push(units.pop()! + kana)
@@ -107,7 +107,7 @@ export function directTarget(blocks: readonly TypingBlock[]): TypingTarget {
   const units: string[] = []
   const groups = letterGroups(blocks, top =>
     graphemesOf(top.normalize('NFC')).map(ch =>
-      typingChar(ch, isTyped(ch.toLowerCase()) ? units.push(ch.toLowerCase()) - 1 : -1),
+      typingChar(ch, isTypable(ch.toLowerCase()) ? units.push(ch.toLowerCase()) - 1 : -1),
     ),
   )
   return matchedTarget(groups, units, {
@@ -121,7 +121,7 @@ export function directTarget(blocks: readonly TypingBlock[]): TypingTarget {
  * Whether to type a character: letters and digits, except of scripts that the user has no keys for,
  * as in "the letter あ".
  */
-const isTyped = (unit: string): boolean =>
+const isTypable = (unit: string): boolean =>
   /[\p{L}\p{N}]/u.test(unit) && latinKeysFor(unit).length > 0
 
 /** Creates a character. `unit` is -1 if it isn't typed. */
@@ -136,9 +136,9 @@ export function letterGroups(
   blocks: readonly TypingBlock[],
   toChars: (top: string) => TypingChar[],
 ): TypingGroup[] {
-  const isSaid = saidBlocks(blocks)
+  const isSpoken = spokenBlocks(blocks)
   return toGroups(blocks, ({ top }, index) => ({
-    chars: isSaid[index] ? toChars(top) : graphemesOf(top).map(ch => typingChar(ch, -1)),
+    chars: isSpoken[index] ? toChars(top) : graphemesOf(top).map(ch => typingChar(ch, -1)),
     hint: null,
     underline: false,
   }))

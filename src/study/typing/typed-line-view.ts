@@ -80,7 +80,7 @@ function currentUnit({ units, groups }: TypingTarget, { session }: TypedLine): U
   const typed = units[at]
   if (typed === undefined) return null
   const chars = groups.flatMap(group => group.chars).filter(char => char.unit === at)
-  const { keys, left } = answerOf(session) ?? { keys: '', left: '' }
+  const { keys, remaining } = answerOf(session) ?? { keys: '', remaining: '' }
   const isKana = !session.matcher
   return {
     unit: chars.map(({ ch }) => ch).join('') || typed,
@@ -88,6 +88,6 @@ function currentUnit({ units, groups }: TypingTarget, { session }: TypedLine): U
     keys,
     flick: isKana ? answerFlick(typed) : null,
     note: isKana ? answerNote(typed) : null,
-    light: failed(session) || left === '' ? ['back'] : [...new Set(left)],
+    light: failed(session) || remaining === '' ? ['back'] : [...new Set(remaining)],
   }
 }

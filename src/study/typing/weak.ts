@@ -6,7 +6,7 @@ import { keepUserValue, userValue } from '@/core/user-values'
 // Units that the user had to be shown, until they have typed them correctly three times.
 
 const WEAK_CLEAR = 3
-const MOST = 40
+const MAX_UNITS = 40
 const keyFor = (lang: StudyLang) => (lang === 'ja' ? 'typingWeak' : `typingWeak.${lang}`)
 
 type TypingWeak = {
@@ -56,7 +56,7 @@ export function noteStuck(unit: string, lang = studyLangNow()): void {
   const weak = new Map(load(lang))
   weak.delete(unit)
   weak.set(unit, 0)
-  for (const oldest of [...weak.keys()].slice(0, -MOST)) weak.delete(oldest)
+  for (const oldest of [...weak.keys()].slice(0, -MAX_UNITS)) weak.delete(oldest)
   save(lang, weak)
 }
 

@@ -26,7 +26,7 @@ const SILENCE_TOLERANCE_MS = 150
 const MIN_PART = 6
 
 /** The boundary after a character. Its index is that of the character. */
-type Place = {
+type Boundary = {
   /** Between words, where a long line can be split. */
   isWordEnd: boolean
   /** Nobody speaks here. */
@@ -43,45 +43,45 @@ export function lineEnds(
   speech: readonly Span[],
   { segment, pauseMs = Infinity, maxChars }: LineOptions,
 ): number[] {
-  const places = placesIn(text, speech, segment)
+  const boundaries = boundariesIn(text, speech, segment)
   const cjkCount = text.filter(({ char }) => isCjk(char)).length
-  const most = maxChars ?? (cjkCount > text.length / 2 ? 60 : 120)
+  const maxLength = maxChars ?? (cjkCount > text.length / 2 ? 60 : 120)
   const ends: number[] = []
   let from = 0
-  places.forEach(({ isWordEnd, isSilent, isThaiSpace, gapMs }, i) => {
+  boundaries.forEach(({ isWordEnd, isSilent, isThaiSpace, gapMs }, i) => {
     const isEnd =
       i === text.length - 1 ||
-      SENTENCE_END.test(text[i]!.marks) ||
+      SENTENCE_END.test(text[i]!.trailing) ||
       (isThaiSpace && isSilent) ||
       (isWordEnd && gapMs >= pauseMs) ||
       gapMs >= LONG_SILENCE_MS
     if (!isEnd) return
-    ends.push(...splitLong(places, from, i, most))
+    ends.push(...splitLong(boundaries, from, i, maxLength))
     from = i + 1
   })
   return ends
 }
 
-function placesIn(
+function boundariesIn(
   text: readonly Spoken[],
   speech: readonly Span[],
   segment: Segmenter | undefined,
-): Place[] {
+): Boundary[] {
   const silences = silencesIn(speech)
   const wordEnds = segment ? wordEndsIn(text, segment) : new Set()
   let silence = 0
-  return text.map(({ char, end, marks }, i) => {
+  return text.map(({ char, end, trailing }, i) => {
     const next = text[i + 1]
     while (silence < silences.length && silences[silence]![1] + SILENCE_TOLERANCE_MS < end) {
       silence++
     }
     const silentFrom = silences[silence]?.[0] ?? Infinity
-    const hasSpace = /\s/.test(marks)
+    const hasSpace = /\s/.test(trailing)
     return {
       isWordEnd: hasSpace || wordEnds.has(i),
       isSilent: next !== undefined && silentFrom - SILENCE_TOLERANCE_MS <= next.start,
       isThaiSpace: hasSpace && THAI.test(char) && THAI.test(next?.char ?? ''),
-      isComma: COMMA.test(marks),
+      isComma: COMMA.test(trailing),
       gapMs: next ? next.start - end : 0,
     }
   })
@@ -103,9 +103,9 @@ function wordEndsIn(text: readonly Spoken[], segment: Segmenter): Set<number> {
   const ends = new Set<number>()
   const indexes = new Map<number, number>()
   let joined = ''
-  text.forEach(({ char, marks }, i) => {
+  text.forEach(({ char, trailing }, i) => {
     indexes.set(joined.length, i)
-    joined += char + marks
+    joined += char + trailing
   })
   for (const { segment: word, index } of segment(joined)) {
     const first = indexes.get(index)
@@ -121,30 +121,38 @@ function wordEndsIn(text: readonly Spoken[], segment: Segmenter): Set<number> {
  * name.
  */
 const isInWord = (last: Spoken, next: Spoken) =>
-  last.marks === '' &&
+  last.trailing === '' &&
   (NEVER_FIRST.test(next.char) || (KATAKANA.test(last.char) && KATAKANA.test(next.char)))
 
 /**
  * Splits a line that is too long, each time at the best boundary near its middle. Returns the ends.
  */
-function splitLong(places: readonly Place[], from: number, to: number, most: number): number[] {
+function splitLong(
+  boundaries: readonly Boundary[],
+  from: number,
+  to: number,
+  maxLength: number,
+): number[] {
   const length = to - from + 1
-  if (length <= most) return [to]
+  if (length <= maxLength) return [to]
   const fromMiddle = (i: number) => Math.abs(i - from - length / 2)
   const score = (i: number) =>
-    fromMiddle(i) - (places[i]!.isComma && places[i]!.isSilent ? length * 0.1 : 0)
-  const pause = (i: number) => (places[i]!.gapMs >= MIN_SILENCE_MS ? places[i]!.gapMs : 0)
+    fromMiddle(i) - (boundaries[i]!.isComma && boundaries[i]!.isSilent ? length * 0.1 : 0)
+  const pause = (i: number) => (boundaries[i]!.gapMs >= MIN_SILENCE_MS ? boundaries[i]!.gapMs : 0)
 
   const first = from + MIN_PART - 1
   const inside = Array.from({ length: to - MIN_PART - first + 1 }, (_, i) => first + i)
   const good = inside.filter(i => {
-    const { isComma, isThaiSpace, isSilent, isWordEnd } = places[i]!
+    const { isComma, isThaiSpace, isSilent, isWordEnd } = boundaries[i]!
     return isComma || isThaiSpace || (isSilent && isWordEnd)
   })
-  const possible = inside.filter(i => places[i]!.isWordEnd)
+  const possible = inside.filter(i => boundaries[i]!.isWordEnd)
   const best =
     good.sort((a, b) => score(a) - score(b))[0] ??
     possible.sort((a, b) => pause(b) - pause(a) || fromMiddle(a) - fromMiddle(b))[0]
   if (best === undefined) return [to]
-  return [...splitLong(places, from, best, most), ...splitLong(places, best + 1, to, most)]
+  return [
+    ...splitLong(boundaries, from, best, maxLength),
+    ...splitLong(boundaries, best + 1, to, maxLength),
+  ]
 }

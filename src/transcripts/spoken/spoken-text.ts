@@ -13,7 +13,7 @@ export type Spoken = {
   start: number
   end: number
   /** The punctuation and spaces after the character, which take no time. */
-  marks: string
+  trailing: string
 }
 
 const SPACELESS = ['ja', 'zh', 'yue', 'th', 'lo', 'my']
@@ -29,7 +29,7 @@ const CJK = /[\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\uFF01-\uFF60]/u
 export const isCjk = (char: string): boolean => CJK.test(char)
 const isSpace = (char: string) => /\s/.test(char)
 
-type Char = Omit<Spoken, 'marks'>
+type Char = Omit<Spoken, 'trailing'>
 
 /** Splits words into characters and divides each word's time among them. */
 function charsOf(words: readonly TimedWord[], isSpaced: boolean): Char[] {
@@ -69,17 +69,17 @@ function endsSentence(before: readonly Spoken[], next: string): boolean {
   const last = before.at(-1)
   // German ordinal: "am 3. Mai".
   if (!last || /\d/.test(last.char) || !(isSpace(next) || CLOSING.test(next))) return false
-  const text = before.slice(-8).map(({ char, marks }) => char + marks)
+  const text = before.slice(-8).map(({ char, trailing }) => char + trailing)
   return !ABBREVIATION.test(text.join(''))
 }
 
-function isMark(char: string, before: readonly Spoken[], next: string): boolean {
+function isTrailing(char: string, before: readonly Spoken[], next: string): boolean {
   if (isSpace(char)) return true
   if (char === '.') return endsSentence(before, next)
   // Thousands separator: "3,000".
   if (char === ',' && /\d/.test(next)) return false
-  const isBehindMark = /\S$/.test(before.at(-1)?.marks ?? '')
-  return SENTENCE_END.test(char) || COMMA.test(char) || (CLOSING.test(char) && isBehindMark)
+  const isAfterPunctuation = /\S$/.test(before.at(-1)?.trailing ?? '')
+  return SENTENCE_END.test(char) || COMMA.test(char) || (CLOSING.test(char) && isAfterPunctuation)
 }
 
 /** Returns the text of the words, without spaces for languages such as Japanese and Chinese. */
@@ -89,10 +89,10 @@ export function spokenText(words: readonly TimedWord[], language: string): Spoke
   chars.forEach(({ char, start, end }, i) => {
     const last = text.at(-1)
     const next = chars[i + 1]?.char ?? ' '
-    if (!last || !isMark(char, text, next)) {
-      if (!isSpace(char)) text.push({ char, start, end, marks: '' })
+    if (!last || !isTrailing(char, text, next)) {
+      if (!isSpace(char)) text.push({ char, start, end, trailing: '' })
     } else if (!isSpace(char) || !isCjk(last.char) || !isCjk(next)) {
-      last.marks += char
+      last.trailing += char
     }
   })
   return text

@@ -42,7 +42,7 @@ function lineOf(letters: readonly Spoken[], leadMs: number): Line {
   const last = letters.at(-1)!
   return {
     text: letters
-      .map(({ char, marks }) => char + marks)
+      .map(({ char, trailing }) => char + trailing)
       .join('')
       .trim(),
     start: early(letters[0]!.start),

@@ -50,31 +50,31 @@ export function cueBlocks(text: string, { hasGaps = false } = {}): CueBlock[] {
     before = last
     last = line
   }
-  return withoutMarkedWords(blocks)
+  return mergeKaraokeCues(blocks)
 }
 
 /** Merges karaoke captions, which repeat a line for each word to highlight it. */
-function withoutMarkedWords(blocks: readonly CueBlock[]): CueBlock[] {
+function mergeKaraokeCues(blocks: readonly CueBlock[]): CueBlock[] {
   const cues: CueBlock[] = []
-  let before = { bare: '', mark: -1 }
+  let before = { bare: '', highlight: -1 }
   /** Position of the last highlight. An earlier one means that the same words are spoken again. */
-  let lastMark = -1
+  let lastHighlight = -1
   for (const block of blocks) {
     const text = block.lines.join('\n')
     const bare = text.replace(/<[^<>]*>/g, '')
-    const mark = /^<.*>$/s.test(text) ? -1 : text.search(/<[^<>]+>[^<>]+<\//)
+    const highlight = /^<.*>$/s.test(text) ? -1 : text.search(/<[^<>]+>[^<>]+<\//)
     const last = cues.at(-1)
     const [begin = '', end = ''] = last?.timing.split('-->') ?? []
     const [from = '', to = ''] = block.timing.split('-->')
-    const goesOn = mark < 0 ? before.mark >= 0 : mark > lastMark
-    if (last && goesOn && bare === before.bare && from.trim() === end.trim()) {
+    const isNextWord = highlight < 0 ? before.highlight >= 0 : highlight > lastHighlight
+    if (last && isNextWord && bare === before.bare && from.trim() === end.trim()) {
       last.timing = `${begin}-->${to}`
-      lastMark = Math.max(lastMark, mark)
+      lastHighlight = Math.max(lastHighlight, highlight)
     } else {
       cues.push(block)
-      lastMark = mark
+      lastHighlight = highlight
     }
-    before = { bare, mark }
+    before = { bare, highlight }
   }
   return cues
 }

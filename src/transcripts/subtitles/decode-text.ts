@@ -64,7 +64,7 @@ function guessEncoding(bytes: Uint8Array): Encoding {
     decode(bytes, 'utf-8', true)
     return 'utf-8'
   } catch {
-    const sample = telling(bytes)
+    const sample = sampleOf(bytes)
     return isDamagedUtf8(sample) ? 'utf-8' : likeliest(sample)
   }
 }
@@ -75,7 +75,7 @@ const SAMPLE_BYTES = 65_536
  * Returns a sample from the first byte that isn't ASCII: ASCII says nothing about the encoding, and
  * novels are long.
  */
-function telling(bytes: Uint8Array): Uint8Array {
+function sampleOf(bytes: Uint8Array): Uint8Array {
   const start = bytes.findIndex(byte => byte >= 0x80)
   return bytes.subarray(start, start + SAMPLE_BYTES)
 }

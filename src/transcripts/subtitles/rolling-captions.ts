@@ -38,12 +38,12 @@ export function withoutRolling(cues: readonly Cue[]): Cue[] {
     cues.flatMap((cue, i) => {
       const own = lines[i]!.slice(repeats[i])
       const last = own.at(-1)
-      return last ? cutOut(cue, own[0]!.start, last.start + last.text.length) : []
+      return last ? sliceCue(cue, own[0]!.start, last.start + last.text.length) : []
     }),
   )
 }
 
-const cutOut = (cue: Cue, from: number, to: number): Cue => ({
+const sliceCue = (cue: Cue, from: number, to: number): Cue => ({
   ...cue,
   text: cue.text.slice(from, to),
   ruby: rubyWithin(cue.ruby, from, to),

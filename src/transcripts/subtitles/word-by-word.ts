@@ -17,14 +17,14 @@ const WORD =
   /^([\p{scx=Han}\p{scx=Hira}\p{scx=Kana}]{1,4}\p{P}*|[^\s\p{scx=Han}\p{scx=Hira}\p{scx=Kana}]{1,12})$/u
 /** Maximum duration of a word. Vocabulary lists leave more time for each. */
 const WORD_MS = 1500
-const MOST = 0.8
+const MIN_WORD_SHARE = 0.8
 /** Minimum number of words. A few short answers are real lines. */
 const MIN_WORDS = 20
 
 const isWord = ({ begin, end, text }: TimedText) => end - begin < WORD_MS && WORD.test(text)
 
 const isWordByWord = (parts: readonly TimedText[]) =>
-  parts.length >= MIN_WORDS && parts.filter(isWord).length > parts.length * MOST
+  parts.length >= MIN_WORDS && parts.filter(isWord).length > parts.length * MIN_WORD_SHARE
 
 /**
  * Matches what follows without a space: closing punctuation, and scripts written without spaces.
@@ -38,9 +38,9 @@ const PAUSE_MS = 800
 /** Groups a word-by-word transcript into lines. Returns null if it already has lines. */
 export function wholeLines(parts: readonly TimedWord[]): TimedText[] | null {
   if (!isWordByWord(parts)) return null
-  const tellsSpaces = parts.filter(({ space }) => space).length > parts.length * MIN_SPACED
+  const hasSpaces = parts.filter(({ space }) => space).length > parts.length * MIN_SPACED
   const words = parts.map(({ begin: start, end, text, space }) => {
-    return { start, end, text, space: tellsSpaces ? space : !JOINED.test(text) }
+    return { start, end, text, space: hasSpaces ? space : !JOINED.test(text) }
   })
   const segment = (text: string) => placesOf(parts, text)
   return wordsToCues(words, [], '', { segment, pauseMs: PAUSE_MS, leadMs: 0 })

@@ -25,7 +25,7 @@ export type LookupCardProps = {
   /** The meaning is still being looked up. Its space is already reserved. */
   loading?: boolean
   /** The dictionary has no meaning, so the translator has been asked for one. */
-  isAsked?: boolean
+  isTranslating?: boolean
   saved: boolean
   speaking: boolean
   onSpeak: () => void
@@ -55,7 +55,7 @@ const LATE_TAP_MS = 400
 
 export function LookupCard(props: LookupCardProps) {
   const { gloss, note, senses, fallback, alt, loading } = props
-  const isAwaited = loading || props.isAsked === true
+  const isAwaited = loading || props.isTranslating === true
   // The first lookup may have to wait for the dictionary itself to load.
   const isLongWait = useLongWait(isAwaited)
   const knownAt = useRef(0)

@@ -26,7 +26,7 @@ type Props = {
 
 export function LookupSheet({ lookup, beforeSpeak, onClose, contentStyle, below }: Props) {
   const { card, lang, save } = lookup
-  const [isMarked, setIsMarked] = useState(false)
+  const [isDemoSaved, setIsDemoSaved] = useState(false)
   const { speaking, onSpeak, notice, clearNotice } = useSpeakWord(
     card.reading || card.written || null,
     { lang, before: beforeSpeak },
@@ -41,10 +41,10 @@ export function LookupSheet({ lookup, beforeSpeak, onClose, contentStyle, below 
       >
         <LookupCard
           {...card}
-          saved={save?.saved ?? isMarked}
+          saved={save?.saved ?? isDemoSaved}
           speaking={speaking}
           onSpeak={onSpeak}
-          onSave={save?.toggle ?? (() => setIsMarked(!isMarked))}
+          onSave={save?.toggle ?? (() => setIsDemoSaved(!isDemoSaved))}
           onClose={onClose}
         />
       </BottomSheet>

@@ -6,7 +6,7 @@ import { compoundAround } from './compound'
 import { type Dictionaries, isListed, isWord } from './dictionaries'
 import { bestReading, findEntry } from './entries'
 import { chineseOf, GLOSS_GAP, startingWith } from './meaning'
-import { withMissingMarks } from './missing-marks'
+import { withMissingPunctuation } from './missing-punctuation'
 import {
   countInChinese,
   isOneByOne,
@@ -15,11 +15,11 @@ import {
   NOUN,
   numberAround,
 } from './number-unit'
-import { asAbility, plainWord } from './plain-word'
-import { saidInLine } from './said'
+import { plainWord, verbOfPotential } from './plain-word'
+import { readingInLine } from './reading-in-line'
 import { displaySenses } from './senses'
 import { usesInLine } from './uses'
-import { withItsForm } from './word-form'
+import { withInflectedForm } from './word-form'
 import { endingKey, type GlossTable, posLabel } from './words'
 
 /** A word that the dictionary lacks, for which the card asks the translator. */
@@ -41,7 +41,7 @@ export type DictCard = {
   note?: string
   missing?: MissingWord
   /** The translator has been asked for the meaning, and hasn't answered yet. */
-  isAsked?: true
+  isTranslating?: true
   /** The translator's answer, and the translator's name. */
   fallback?: { text: string; source: string }
   /** What is stored when the user saves the word. */
@@ -55,16 +55,16 @@ const MAX_SENSES = 3
 type Block = Pick<WordBlock, 'top' | 'start' | 'end'>
 
 /** What the card explains: a word of the line, or the number that it belongs to. */
-type Asked = {
+type Target = {
   line: AnalyzedLine
   word: Word
   number?: readonly Word[]
   /** The reading comes from the text's own furigana, not from the tokenizer. */
-  isGiven?: boolean
+  isReadingGiven?: boolean
 }
 
-function askedAt(written: AnalyzedLine, block: Block, dictionaries: Dictionaries): Asked | null {
-  const line = withMissingMarks(written)
+function targetAt(written: AnalyzedLine, block: Block, dictionaries: Dictionaries): Target | null {
+  const line = withMissingPunctuation(written)
   const { words, added } = line
   const { top } = block
   const start = block.start + added.filter(at => at <= block.start).length
@@ -76,15 +76,16 @@ function askedAt(written: AnalyzedLine, block: Block, dictionaries: Dictionaries
   if (isLoanWord) return { line, word: joinWords(shown, NOUN) }
   const at = words.indexOf(shown[0])
   // Books can have the furigana そら on 宇宙, and ふね on 宇宙船, which is then one word.
-  const isOne = shown.every(({ surface }) => /^[一-\u9fff々]+$/.test(surface))
-  const word = shown.length > 1 && isOne ? joinWords(shown, NOUN) : shown[0]
-  const isGiven = hasKanji(word.surface) && isKanaOnly(top) && toTopKana(word.reading) !== top
-  return isGiven && !numberAround(words, at)
-    ? { line, word: { ...word, reading: top }, isGiven }
-    : askedOf(line, at, dictionaries)
+  const isInKanji = shown.every(({ surface }) => /^[一-\u9fff々]+$/.test(surface))
+  const word = shown.length > 1 && isInKanji ? joinWords(shown, NOUN) : shown[0]
+  const isReadingGiven =
+    hasKanji(word.surface) && isKanaOnly(top) && toTopKana(word.reading) !== top
+  return isReadingGiven && !numberAround(words, at)
+    ? { line, word: { ...word, reading: top }, isReadingGiven }
+    : targetOf(line, at, dictionaries)
 }
 
-function askedOf(line: AnalyzedLine, at: number, dictionaries: Dictionaries): Asked {
+function targetOf(line: AnalyzedLine, at: number, dictionaries: Dictionaries): Target {
   const word = line.words[at]!
   const parts = numberAround(line.words, at)
   if (!parts || isOneByOne(parts)) return { line, word }
@@ -96,12 +97,12 @@ function askedOf(line: AnalyzedLine, at: number, dictionaries: Dictionaries): As
     : { line, word: parts.at(-1)! }
 }
 
-function explain(asked: Asked, dictionaries: Dictionaries): DictCard {
-  const { line, word, number } = asked
+function explain(target: Target, dictionaries: Dictionaries): DictCard {
+  const { line, word, number } = target
   const { chinese } = dictionaries
   return number && chinese
     ? cardOfNumber(line, word, number, chinese)
-    : cardOfWord(asked, dictionaries)
+    : cardOfWord(target, dictionaries)
 }
 
 /** Explains the word shown in a block of the line. Null if the block has none. */
@@ -110,19 +111,19 @@ export function cardAt(
   block: Block,
   dictionaries: Dictionaries,
 ): DictCard | null {
-  const asked = askedAt(line, block, dictionaries)
-  return asked && explain(asked, dictionaries)
+  const target = targetAt(line, block, dictionaries)
+  return target && explain(target, dictionaries)
 }
 
 /** Explains a word of the line, or the number that it belongs to. */
 export const cardOf = (line: AnalyzedLine, at: number, dictionaries: Dictionaries): DictCard =>
-  explain(askedOf(line, at, dictionaries), dictionaries)
+  explain(targetOf(line, at, dictionaries), dictionaries)
 
 export type Heading = Pick<DictCard['save'], 'lemma' | 'reading'>
 
-function headingOfAsked(asked: Asked, dictionaries: Dictionaries): Heading {
-  if (asked.number) return { lemma: asked.word.surface, reading: asked.word.reading }
-  const { word, reading } = inDictionary(asked, dictionaries)
+function headingOfTarget(target: Target, dictionaries: Dictionaries): Heading {
+  if (target.number) return { lemma: target.word.surface, reading: target.word.reading }
+  const { word, reading } = inDictionary(target, dictionaries)
   return { lemma: word.lemma, reading }
 }
 
@@ -132,13 +133,13 @@ export function headingAt(
   block: Block,
   dictionaries: Dictionaries,
 ): Heading | null {
-  const asked = askedAt(line, block, dictionaries)
-  return asked && headingOfAsked(asked, dictionaries)
+  const target = targetAt(line, block, dictionaries)
+  return target && headingOfTarget(target, dictionaries)
 }
 
 /** Returns the word and reading of the card that `cardOf` makes. */
 export const headingOf = (line: AnalyzedLine, at: number, dictionaries: Dictionaries): Heading =>
-  headingOfAsked(askedOf(line, at, dictionaries), dictionaries)
+  headingOfTarget(targetOf(line, at, dictionaries), dictionaries)
 
 function cardOfNumber(
   line: AnalyzedLine,
@@ -163,28 +164,28 @@ function cardOfNumber(
 }
 
 /** Finds the word's dictionary form, its entry and the entry's reading. */
-function inDictionary({ line, word: found, isGiven }: Asked, dictionaries: Dictionaries) {
+function inDictionary({ line, word: found, isReadingGiven }: Target, dictionaries: Dictionaries) {
   const plain = plainWord(line.tokens, found, dictionaries)
   const { lemma } = plain
   const isAsRead = plain.reading === found.reading
-  const read = isAsRead ? saidInLine(line.tokens, plain) : plain.reading
+  const read = isAsRead ? readingInLine(line.tokens, plain) : plain.reading
   // No dictionary has ふね for 宇宙船, and any entry will do. But a name can be read in any way.
-  const isFree =
-    isGiven && !isTagged(plain, '名詞-固有名詞') && !isListed(dictionaries, lemma, read)
-  const word = { ...plain, said: isFree ? '' : read }
+  const fitsAnyReading =
+    isReadingGiven && !isTagged(plain, '名詞-固有名詞') && !isListed(dictionaries, lemma, read)
+  const word = { ...plain, lemmaReading: fitsAnyReading ? '' : read }
   const entry = findEntry(dictionaries.entries, word)
   const reading = entry ? bestReading(entry, word) : hasKanji(lemma) ? read : ''
   return { word, entry, reading }
 }
 
-function cardOfWord(asked: Asked, dictionaries: Dictionaries): DictCard {
-  const { line, word: found } = asked
+function cardOfWord(target: Target, dictionaries: Dictionaries): DictCard {
+  const { line, word: found } = target
   const { tokens, words } = line
   const { entries, chinese } = dictionaries
-  const { word, entry, reading } = inDictionary(asked, dictionaries)
+  const { word, entry, reading } = inDictionary(target, dictionaries)
   const { surface, lemma, pos } = word
-  const isAble = asAbility(tokens, found, dictionaries) !== null
-  const head = reading || lemma
+  const isPotential = verbOfPotential(tokens, found, dictionaries) !== null
+  const heading = reading || lemma
   const compound = compoundAround(words, words.indexOf(found), dictionaries)
   const { glosses, otherUses } = chinese
     ? chineseOf(line, { word, entry, reading }, { entries, chinese }, compound)
@@ -195,11 +196,11 @@ function cardOfWord(asked: Asked, dictionaries: Dictionaries): DictCard {
   const alt = entry?.kanji.filter(form => form !== lemma).slice(0, 3) ?? []
   const isUnknown = gloss === '' && senses.length === 0
   return {
-    reading: head,
-    ...(head !== lemma && { written: lemma }),
+    reading: heading,
+    ...(heading !== lemma && { written: lemma }),
     pos: posLabel(pos),
     ...(entry?.common && { freq: '常用' }),
-    gloss: withItsForm(line, { word, entry, isAble }, glosses, chinese).join(GLOSS_GAP),
+    gloss: withInflectedForm(line, { word, entry, isPotential }, glosses, chinese).join(GLOSS_GAP),
     senses: senses.slice(0, MAX_SENSES),
     ...(alt.length > 0 && { alt: alt.join('、') }),
     ...(isUnknown && { note: NOT_FOUND }),

@@ -9,12 +9,12 @@ const isStem = (word: Word) =>
   isTagged(word, '動詞-自立') &&
   word.tokenEnd === word.tokenStart + 1 &&
   word.surface !== word.lemma
-const isEnding = (word: Word) => isTagged(word, '名詞-接尾-一般') && hasKanji(word.surface)
+const isSuffix = (word: Word) => isTagged(word, '名詞-接尾-一般') && hasKanji(word.surface)
 const isPart = (word: Word) =>
-  PARTS.some(part => isTagged(word, part)) || isStem(word) || isEnding(word)
+  PARTS.some(part => isTagged(word, part)) || isStem(word) || isSuffix(word)
 
 /** Whether the word before `next` is a verb's stem and not a noun, as in 花見て and 歩きながら. */
-const isGoingOn = (next: Word | undefined) => /^(て|ながら)/.test(next?.surface ?? '')
+const isVerbBefore = (next: Word | undefined) => /^(て|ながら)/.test(next?.surface ?? '')
 
 const SPANS = [
   [-2, 1],
@@ -35,7 +35,7 @@ export function compoundAround(
   for (const [first, end] of SPANS) {
     const parts = words.slice(Math.max(0, at + first), at + end)
     if (parts.length !== end - first || !parts.every(isPart)) continue
-    if (isStem(parts.at(-1)!) && isGoingOn(words[at + end])) continue
+    if (isStem(parts.at(-1)!) && isVerbBefore(words[at + end])) continue
     const compound = joinWords(parts, NOUN)
     if (!isWord(dictionaries, compound)) continue
     const [gloss] = glossOf(chinese, compound.lemma, compound.reading)

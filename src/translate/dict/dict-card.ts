@@ -52,7 +52,7 @@ async function explain(
   void refreshSavedWords(db)
   const { missing } = card
   const isBare = card.gloss === '' && card.senses.length === 0
-  if (!show(missing && isBare ? { ...card, isAsked: true } : card) || !missing) return
+  if (!show(missing && isBare ? { ...card, isTranslating: true } : card) || !missing) return
   const { fallback, note } = await mtGloss(cue, missing)
   const explained = fallback && { ...card, fallback, save: { ...card.save, gloss: fallback.text } }
   if (explained) completeSaved(explained)
@@ -122,7 +122,7 @@ export function cardFields({
   return { ...data, fallback: { label: `机翻 · ${fallback.source}`, text: fallback.text } }
 }
 
-type Place = {
+type WordSource = {
   cue: StudyCue | null
   /** For a line of an article: its stored number, instead of a cue index and a time. */
   lineNo?: number
@@ -131,19 +131,22 @@ type Place = {
 }
 
 /** Saves the card's word, or removes it if `savedId` is set, the id under which it is saved. */
-export const toggleLiveWord = (state: DictCardState, savedId: string | null, place: Place): void =>
-  toggleCardWord(state, savedId, metAt(place))
+export const toggleLiveWord = (
+  state: DictCardState,
+  savedId: string | null,
+  place: WordSource,
+): void => toggleCardWord(state, savedId, contextAt(place))
 
 export const toggleSavedWord = (
   save: DictCard['save'],
   savedId: string | null,
-  place: Place,
-): void => toggleWordMet(save, savedId, metAt(place))
+  place: WordSource,
+): void => toggleWord(save, savedId, contextAt(place))
 
 /** Where the user met a word, as stored with it. */
-type Met = Omit<SavedWord, 'id' | 'from' | 'savedAt' | keyof DictCard['save']>
+type WordContext = Omit<SavedWord, 'id' | 'from' | 'savedAt' | keyof DictCard['save']>
 
-const metAt = ({ cue, lineNo, episodeId, episodeTitle }: Place): Met => ({
+const contextAt = ({ cue, lineNo, episodeId, episodeTitle }: WordSource): WordContext => ({
   ...(cue && {
     sentence: writtenLine(cue),
     ...(lineNo === undefined ? { cueIndex: cue.index, ms: refOf(cue) } : { cueIndex: lineNo }),
@@ -161,12 +164,12 @@ const metAt = ({ cue, lineNo, episodeId, episodeTitle }: Place): Met => ({
 export function toggleCardWord(
   { data: { save }, loading, find, removed }: DictCardState,
   savedId: string | null,
-  met: Met,
+  context: WordContext,
 ): void {
   if (save.lemma === '') return
   // A user who changes their mind gets the word back with the place where they first met it.
   if (savedId !== null) removed.current = getWord(db, savedId) ?? undefined
-  toggleWordMet(removed.current ?? save, savedId, removed.current ?? met)
+  toggleWord(removed.current ?? save, savedId, removed.current ?? context)
   if (savedId === null && loading) void correctSaved(savedWordId(save.lemma, save.reading), find)
 }
 
@@ -177,12 +180,16 @@ async function correctSaved(tappedId: string, find: () => Promise<DictCard>): Pr
   db.transaction(tx => correctWord(tx, tappedId, { ...found.save, id }))
 }
 
-export function toggleWordMet(save: DictCard['save'], savedId: string | null, met: Met): void {
+export function toggleWord(
+  save: DictCard['save'],
+  savedId: string | null,
+  context: WordContext,
+): void {
   if (savedId !== null) removeWordOfAnyCase(db, savedId)
   if (savedId !== null || needLogin()) return
   const id = savedWordId(save.lemma, save.reading)
   if (getWord(db, id)) return
-  saveWord(db, { id, ...save, ...met, from: 'app', savedAt: new Date().toISOString() })
+  saveWord(db, { id, ...save, ...context, from: 'app', savedAt: new Date().toISOString() })
   stat('saved_word')
   playSavedCue()
 }

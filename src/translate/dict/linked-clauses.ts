@@ -5,7 +5,7 @@ import type { DictIndex } from './entries'
 import { type Link, linkAt } from './te/between-clauses'
 
 /** What the rows in scripts/make-zh-gloss/uses/ call each meaning of て. */
-const NAMED: Readonly<Record<Link, string>> = {
+const ROW_LABELS: Readonly<Record<Link, string>> = {
   first: '然后',
   how: '方式',
   why: '因为',
@@ -28,7 +28,7 @@ export function usesBetween(
   word: Word,
   entries: DictIndex,
 ): string {
-  const [main = '', ...told] = uses.split('/')
+  const [main = '', ...rare] = uses.split('/')
   const parts = main.split('；')
   // After a noun, as in 妹は学生で、, the uses start with 是 or 用.
   const joins = isTagged(word, '助詞-接続助詞') || /^(?:是|用)/.test(uses)
@@ -38,7 +38,7 @@ export function usesBetween(
   // 繰り返しで飽きた has a reason. Any other meaning depends on the noun.
   const isOfNoun = uses.startsWith('用')
   if (isOfNoun && (found?.link !== 'why' || line.words[at + 1]?.surface !== '、')) return uses
-  const meant = found && [...told, ...parts].find(part => part.includes(NAMED[found.link]))
+  const meant = found && [...rare, ...parts].find(part => part.includes(ROW_LABELS[found.link]))
   if (!meant) return main
   return found.isSure || line.words.some(givesReason)
     ? meant

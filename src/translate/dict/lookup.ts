@@ -13,12 +13,12 @@ import { useMtStatus } from '@/transcripts/mt-stores'
 import { mt, mtPair } from '../mt'
 import { MT_OFF, mtFailureText } from '../mt-labels'
 import { mtSourceOf } from '../providers'
-import { type AnalyzedLine, lineAmong } from './analyzed-line'
+import { type AnalyzedLine, lineInContext } from './analyzed-line'
 import { cardAt, cardOf, type DictCard, headingOf, type MissingWord } from './card'
 import type { Dictionaries } from './dictionaries'
 import { type DictIndex, readIndex } from './entries'
-import { withMissingMarks } from './missing-marks'
-import { saidInLine } from './said'
+import { withMissingPunctuation } from './missing-punctuation'
+import { readingInLine } from './reading-in-line'
 import { inSimplified } from './words'
 
 let dictionary: Promise<DictIndex> | null = null
@@ -37,7 +37,7 @@ function loadDictionary(): Promise<DictIndex> {
   return dictionary
 }
 
-const getChinese = loadOnce('中文词义表读取失败，这次查词不配中文', async () =>
+const loadChinese = loadOnce('中文词义表读取失败，这次查词不配中文', async () =>
   wordTable<string[]>(await readBundledBytes('/dict/zh-gloss.dat')),
 )
 
@@ -60,7 +60,7 @@ function failureCard(tapped: string, written: string | undefined, error: unknown
 async function loadDictionaries(): Promise<Dictionaries> {
   const [entries, chinese] = await Promise.all([
     loadDictionary(),
-    isChineseLang(nativeLangNow()) ? getChinese() : null,
+    isChineseLang(nativeLangNow()) ? loadChinese() : null,
   ])
   return { entries, chinese }
 }
@@ -117,13 +117,13 @@ async function analyzed(
   text: string,
   { earlier = [], next = '' }: Pick<StudyCue, 'earlier' | 'next'> = {},
 ): Promise<AnalyzedLine> {
-  const [tokens, behind, ...before] = (await tokenizeLines([text, next, ...earlier])).tokens
-  return lineAmong(tokens!, before, behind)
+  const [tokens, nextTokens, ...before] = (await tokenizeLines([text, next, ...earlier])).tokens
+  return lineInContext(tokens!, before, nextTokens)
 }
 
 /** Makes punctuation full-width. Some translators write "下雨了,走吧!" */
-const withWideMarks = (text: string) =>
-  text.replace(/[,?!]/g, mark => String.fromCharCode(mark.charCodeAt(0) + 0xfee0))
+const withWidePunctuation = (text: string) =>
+  text.replace(/[,?!]/g, char => String.fromCharCode(char.charCodeAt(0) + 0xfee0))
 
 async function explain(
   line: AnalyzedLine,
@@ -133,13 +133,13 @@ async function explain(
   const dictionaries = await loadDictionaries()
   const { chinese } = dictionaries
   const tidy = (text: string | undefined) =>
-    chinese && text ? inSimplified(withWideMarks(text), chinese) : text
-  const told = { ...line, chinese: tidy(line.chinese), nextChinese: tidy(line.nextChinese) }
-  if (block) return cardAt(told, block, dictionaries)
+    chinese && text ? inSimplified(withWidePunctuation(text), chinese) : text
+  const tidied = { ...line, chinese: tidy(line.chinese), nextChinese: tidy(line.nextChinese) }
+  if (block) return cardAt(tidied, block, dictionaries)
 
   // The user can also open a saved word, by its dictionary form: 飲む or のむ, where the line has 飲みたい.
-  const marked = withMissingMarks(told)
-  const cards = marked.words.map((_, i) => cardOf(marked, i, dictionaries))
+  const punctuated = withMissingPunctuation(tidied)
+  const cards = punctuated.words.map((_, i) => cardOf(punctuated, i, dictionaries))
   const inLine =
     cards.find(({ save }) => save.lemma === tapped) ??
     cards.find(({ reading }) => reading === tapped)
@@ -158,7 +158,7 @@ export async function rereadSavedWord(
   const places = words.flatMap((word, i) => {
     const heading = headingOf(line, i, dictionaries)
     if (![word.lemma, heading.lemma].includes(lemma)) return []
-    return { i, heading, said: [heading.reading, saidInLine(tokens, word)].map(toHiragana) }
+    return { i, heading, said: [heading.reading, readingInLine(tokens, word)].map(toHiragana) }
   })
   const [place] = places
   const isSaid = places.some(({ said }) => said.includes(toHiragana(reading)))

@@ -2,15 +2,15 @@ import { isKatakanaOnly, isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import type { DictEntry, DictIndex } from './entries'
-import { partsOf, thingsOf, withoutBrackets } from './gloss-parts'
+import { sensesOfGloss, withoutBrackets, wordingsOfSense } from './gloss-parts'
 import { senseInTranslation } from './in-translation/sense'
-import { toldSoFar } from './in-translation/sentences'
+import { translationSoFar } from './in-translation/sentences'
 import { usesByTranslation } from './in-translation/use'
 import { usesBetween } from './linked-clauses'
 import { isCalledBy, nameInChinese } from './names'
 import { measureInTranslation } from './number-unit'
 import { usesInLine } from './uses'
-import { endingKey, type GlossTable, glossOf, isContentWord, isEnding } from './words'
+import { endingKey, type GlossTable, glossOf, isContentWord, isSuffix } from './words'
 
 type Explained = { word: Word; entry: DictEntry | null; reading: string }
 
@@ -20,14 +20,14 @@ export type ChineseMeaning = {
   otherUses?: string[]
 }
 
-const isMark = (token: Token | undefined) => !token || isTagged(token, '記号')
+const isPunctuation = (token: Token | undefined) => !token || isTagged(token, '記号')
 
 /** Whether the word is a stammer: the そ of そ、それだけは, the ばっ of ばっ、馬鹿な. */
 function isStammered({ tokens }: AnalyzedLine, { surface, tokenStart, tokenEnd }: Word): boolean {
   const next = tokens[tokenEnd + 1]
   return (
     /^[ぁ-ん][ゃゅょ]?っ?$/.test(surface) &&
-    isMark(tokens[tokenStart - 1]) &&
+    isPunctuation(tokens[tokenStart - 1]) &&
     /^[、…]/.test(tokens[tokenEnd]?.surface ?? '') &&
     next?.reading.startsWith(surface.replace(/っ$/, '')) === true &&
     next.reading !== surface &&
@@ -45,10 +45,10 @@ function usualGlosses(
 ): string[] {
   // The entry 馬鹿 explains ばか.
   const forms = [word.lemma, ...(entry?.kanji ?? [])]
-  const keys = isEnding(tokens, word) ? [...forms.map(endingKey), ...forms] : forms
+  const keys = isSuffix(tokens, word) ? [...forms.map(endingKey), ...forms] : forms
   const glosses = keys.map(key => glossOf(table, key, reading)).find(one => one.length > 0)
   // 顺利地；苗条 has two senses.
-  return glosses?.flatMap(gloss => thingsOf(gloss)) ?? nameInChinese(word, table)
+  return glosses?.flatMap(gloss => sensesOfGloss(gloss)) ?? nameInChinese(word, table)
 }
 
 /** Returns what a word is in Chinese, starting with its use in this line. */
@@ -61,11 +61,11 @@ export function chineseOf(
   const { tokens } = line
   if (isStammered(line, word)) return { glosses: ['（结巴，不用译）'], otherUses: [] }
   const uses = usesInLine(table, line, word)
-  const [here, ...elsewhere] = uses
-    ? usesByTranslation(usesBetween(uses.here, line, word, entries), toldSoFar(line, word))
+  const [here, ...alternatives] = uses
+    ? usesByTranslation(usesBetween(uses.here, line, word, entries), translationSoFar(line, word))
     : []
   if (uses && !isContentWord(word)) {
-    const others = new Set([...elsewhere, ...uses.others])
+    const others = new Set([...alternatives, ...uses.others])
     return { glosses: [here!], otherUses: [...others].filter(use => !here!.includes(use)) }
   }
   // The name ケンジ isn't 堅持, but マイク is also a microphone.
@@ -76,10 +76,10 @@ export function chineseOf(
   const usual = uses?.isOnly ? [] : usualGlosses(tokens, { word, entry, reading }, table)
   const measure = measureInTranslation(line, word)
   if (measure && !here?.includes(measure)) {
-    const known = usual.find(gloss => withoutBrackets(gloss) === measure) ?? measure
-    return { glosses: startingWith(known, startingWith(here, usual)) }
+    const gloss = usual.find(gloss => withoutBrackets(gloss) === measure) ?? measure
+    return { glosses: startingWith(gloss, startingWith(here, usual)) }
   }
-  const ordered = startingWith(here ?? name ?? compound, [...elsewhere, ...usual])
+  const ordered = startingWith(here ?? name ?? compound, [...alternatives, ...usual])
   const meant = senseInTranslation(line, word, ordered, table, uses?.isOnly === false)
   return { glosses: startingWith(meant, ordered) }
 }
@@ -93,8 +93,9 @@ export const isOfPhrase = (gloss: string): boolean => /^（[^）]*[ぁ-ヿ]/.tes
 /** Puts the gloss that fits the line first, and after it what the others add. */
 export function startingWith(here: string | null | undefined, glosses: string[]): string[] {
   if (!here) return glosses
-  const told = here.replaceAll('……', '')
-  const isNew = (way: string) => isOfPhrase(here) || !told.includes(way.replaceAll('……', ''))
-  const others = glosses.map(gloss => partsOf(gloss).filter(isNew).join('、'))
+  const plain = here.replaceAll('……', '')
+  const isNew = (wording: string) =>
+    isOfPhrase(here) || !plain.includes(wording.replaceAll('……', ''))
+  const others = glosses.map(gloss => wordingsOfSense(gloss).filter(isNew).join('、'))
   return [...new Set([here, ...others.filter(Boolean)])]
 }

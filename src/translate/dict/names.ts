@@ -1,6 +1,6 @@
 import { hasKanji, isTagged, type Token } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
-import { type GlossTable, inChineseSigns } from './words'
+import { type GlossTable, inChineseCharacters } from './words'
 
 const PEOPLE: readonly [kind: string, label: string][] = [
   ['名詞-固有名詞-人名-姓', '姓'],
@@ -35,6 +35,6 @@ export function nameInChinese({ lemma, posDetail }: Word, table: GlossTable): st
   const isOther = posDetail.startsWith('名詞-固有名詞') && IN_KANJI.test(lemma)
   if (!label && !isPlace && !isOther) return []
   if (!hasKanji(lemma)) return [label ? '人名' : '地名']
-  const name = inChineseSigns(lemma, table).replace('ノ', '之').replace('ヶ', '')
+  const name = inChineseCharacters(lemma, table).replace('ノ', '之').replace('ヶ', '')
   return [label ? `${name}（${label}）` : name]
 }

@@ -4,7 +4,7 @@ import { type GlossTable, kindKey } from './words'
 // Finds the kind of thing that a noun names: 人, 場所, 時, 機会, 手段, 原因, 様子, or 行為 for an activity.
 
 /** Nouns for a time or a place, depending on the noun before them: 食事の前 and 駅の前, 会議中 and 世界中. */
-const OF_EITHER = /^(?:前|まえ|前後|うち|中|じゅう|途中|間|あいだ)$/
+const TIME_OR_PLACE = /^(?:前|まえ|前後|うち|中|じゅう|途中|間|あいだ)$/
 
 /** Includes prefixes, such as the お of お茶. */
 export const isPartOfNoun = ({ posDetail }: Token): boolean => /^(?:名詞|接頭詞)/.test(posDetail)
@@ -66,7 +66,8 @@ export function kindBeforeNi(table: GlossTable, tokens: readonly Token[], end: n
   const kinds = isTagged(last, '名詞-接尾-助数詞')
     ? (table.get(kindKey(last.surface)) ?? [])
     : kindsOfNoun(table, tokens, end)
-  if (OF_EITHER.test(last.surface) && before) return isOfTime(table, tokens, end) ? '時' : '場所'
+  if (TIME_OR_PLACE.test(last.surface) && before)
+    return isOfTime(table, tokens, end) ? '時' : '場所'
   // In 馬で行く the horse is a means, and in 馬に蹴られる it acts.
   return /^(?:様子|手段)$/.test(kinds[0] ?? '') && kinds.includes('人') ? '人' : kinds.join('')
 }

@@ -9,9 +9,9 @@ const isSubject = (tokens: readonly Token[], at: number) =>
   /^(?:名詞|記号-括弧閉|助動詞|接尾|未知語)/.test(tokens[at - 1]?.posDetail ?? '')
 
 const isOfVerb = ({ posDetail }: Token) => /^(?:動詞|形容詞|助動詞)/.test(posDetail)
-const isMark = ({ surface }: Token) => /^[。．.！!？?…「」『』]/.test(surface)
+const isPunctuation = ({ surface }: Token) => /^[。．.！!？?…「」『』]/.test(surface)
 /** 食べて、 and 高いけど、 end a clause. */
-const endsClause = (token: Token) => isTagged(token, '助詞-接続助詞') || isMark(token)
+const endsClause = (token: Token) => isTagged(token, '助詞-接続助詞') || isPunctuation(token)
 
 /** Returns the index of は or が after the noun's subject, or -1: 開業は昨年で, but not 父は友達に電話で. */
 function subjectOf(tokens: readonly Token[], at: number): number {
@@ -34,12 +34,12 @@ function subjectOf(tokens: readonly Token[], at: number): number {
  * Whether a new subject with its own verb follows, as in で、入場は無料だ. Without a comma, only は
  * starts another clause: 鼻で水が飲める.
  */
-function hasOwnSubject(tokens: readonly Token[], start: number, isMarked: boolean): boolean {
+function hasOwnSubject(tokens: readonly Token[], start: number, hasComma: boolean): boolean {
   for (let i = start; i < tokens.length; i++) {
     const token = tokens[i]!
-    if (isMark(token) || isOfVerb(token)) return false
+    if (isPunctuation(token) || isOfVerb(token)) return false
     if (i > start && isSubject(tokens, i)) {
-      if (!isMarked && token.surface !== 'は') return false
+      if (!hasComma && token.surface !== 'は') return false
       const verb = tokens.findIndex((next, at) => at > i && isOfVerb(next))
       if (verb < 0) return true
       // 父は会社で、母は台所で働く and 庭で、犬が走るのを見た
@@ -60,11 +60,11 @@ export function isNounPredicate(tokens: readonly Token[], de: number): boolean {
   const subject = subjectOf(tokens, de)
   // 地下での作業は
   if (subject < 0 || next?.pos === '助詞') return false
-  const isMarked = next?.surface === '、' || next?.posDetail === '記号-空白'
+  const hasComma = next?.surface === '、' || next?.posDetail === '記号-空白'
   // 勝ったのは弟で、泣いていた and それが最後で、もう来なかった, but それがさ、店で、
   const named = textOf(tokens.slice(subject - 1, subject + 1))
   const isPause = tokens[subject + 1]!.pos === '助詞'
-  const isNamed = isMarked && !isPause && /^(?:の.|[こそあ]れが)$/.test(named)
-  if (!next || isMark(next) || isNamed) return true
-  return hasOwnSubject(tokens, isMarked ? de + 2 : de + 1, isMarked)
+  const isNamed = hasComma && !isPause && /^(?:の.|[こそあ]れが)$/.test(named)
+  if (!next || isPunctuation(next) || isNamed) return true
+  return hasOwnSubject(tokens, hasComma ? de + 2 : de + 1, hasComma)
 }

@@ -15,7 +15,7 @@ const isAdjective = (tokens: readonly Token[], at: number) =>
   isTagged(tokens[at], '名詞-形容動詞語幹') && !isTagged(tokens[at - 1], '助詞-連体化')
 
 /** Whether a clause precedes: 行くで (Osaka dialect), and いいじゃない, which isn't negative. */
-const isBehindClause = (tokens: readonly Token[], at: number) => {
+const isAfterClause = (tokens: readonly Token[], at: number) => {
   const { surface, posDetail, conj = '' } = tokens[at - 1]!
   return (
     (/^(?:動詞|形容詞|助動詞)/.test(posDetail) && /^(?:音便)?基本形/.test(conj)) ||
@@ -24,7 +24,7 @@ const isBehindClause = (tokens: readonly Token[], at: number) => {
 }
 
 /** Whether じゃない is rhetorical, and not negative, by the translation: 無茶苦茶じゃない is 太离谱了吧. */
-const isAskedBack = (tokens: readonly Token[], at: number, chinese: string) =>
+const isRhetorical = (tokens: readonly Token[], at: number, chinese: string) =>
   /^(?:ない|ねえ|ねぇ|ねー)$/.test(tokens[at + 1]?.surface ?? '') &&
   /^(?:$|[。．.！!？?…」』]|の?か|です|の[。？]?$)/.test(textOf(tokens.slice(at + 2, at + 4))) &&
   chinese !== '' &&
@@ -41,19 +41,19 @@ function kindOfDe(
   chinese: string,
 ): string | null {
   const { surface, posDetail } = tokens[at]!
-  if (isBehindClause(tokens, at)) return '助詞-文末'
-  if (surface === 'じゃ' && isAskedBack(tokens, at, chinese)) return '助詞-反問'
+  if (isAfterClause(tokens, at)) return '助詞-文末'
+  if (surface === 'じゃ' && isRhetorical(tokens, at, chinese)) return '助詞-反問'
   // The tokenizer can only tell the particle from the form of だ after adjectives.
   const isForm = posDetail === '助動詞' && isAdjective(tokens, at - 1)
   if (isForm || !/^(?:助詞-(?:格|副)助詞|助動詞)/.test(posDetail)) return null
   if (tokens[at + 1]?.surface === 'も' && isExample(chinese)) return '助詞-例'
   const end = endOfNoun(tokens, at)
   const kinds = kindsOfNoun(table, tokens, end)
-  const told = surface === 'で' ? prepositionOf(table, tokens, end, chinese) : null
-  if (told === '是') return '助動詞-述語'
+  const preposition = surface === 'で' ? prepositionOf(table, tokens, end, chinese) : null
+  if (preposition === '是') return '助動詞-述語'
   // 因为外面有人 doesn't mean that the outside is the reason.
-  if (told && !(told === '因' && /^[場時]/.test(kinds[0] ?? '')))
-    return `助詞-訳-${told}${kinds.join('')}`
+  if (preposition && !(preposition === '因' && /^[場時]/.test(kinds[0] ?? '')))
+    return `助詞-訳-${preposition}${kinds.join('')}`
   if (surface === 'で' && isNounPredicate(tokens, at)) return `助動詞-述語-${kinds.join('')}`
   if (kinds.length === 0) return null
   return `助詞-${surface === 'で' ? '格' : '副'}助詞-${kinds.join('')}`
@@ -77,7 +77,7 @@ function kindOfNi(table: GlossTable, tokens: readonly Token[], at: number): stri
 /** 待って, 待ってください */
 const ASKS = /^(?:[てで]|ください|下さい|ちょうだい)$/
 /** Verbs for what happens by itself, so that あるな isn't a ban. */
-const UNWILLED =
+const INVOLUNTARY =
   /^(?:[あな]る|いる|.*(?:[出で来き]る|[分わ]かる|違う|困る|れる|える|[過す]ぎる|ない|たい))$/
 
 /** 待て, 待って and 待つな */
@@ -85,7 +85,7 @@ function isOrder(tokens: readonly Token[], at: number): boolean {
   const { surface, posDetail, conj = '' } = tokens[at]!
   const before = tokens[at - 1]
   if (surface === 'な' && posDetail === '助詞-終助詞')
-    return isTagged(before, '動詞') && !UNWILLED.test(before!.surface)
+    return isTagged(before, '動詞') && !INVOLUNTARY.test(before!.surface)
   return conj.startsWith('命令') || (ASKS.test(surface) && /^(?:動詞|助詞-接続)/.test(posDetail))
 }
 
@@ -112,7 +112,7 @@ function kindOfTte(tokens: readonly Token[], at: number): string {
 }
 
 /** Words with と that aren't a way to do something, as ゆっくりと is: そうと知らず. */
-const NO_WAY = /^(?:[そこあど]う|ありがとう|いつも|また|もう|まさか|いざ|なんだ)$/
+const NO_MANNER = /^(?:[そこあど]う|ありがとう|いつも|また|もう|まさか|いざ|なんだ)$/
 
 /**
  * Classifies と by what precedes it: 頭, 引 and 名 are as for って, 人 is a person, 並 one of several
@@ -128,10 +128,10 @@ function kindOfTo(table: GlossTable, tokens: readonly Token[], at: number): stri
     return /^(?:だろ|でしょ)$/.test(tokens[at - 2]?.surface ?? '') ? '述' : '志'
   if (/^(?:動詞|形容詞|助動詞)/.test(posDetail) || surface === 'じゃ')
     return /^(?:音便)?基本形/.test(conj) && surface !== 'た' ? '文' : '述'
-  const isWay = posDetail.startsWith('副詞') || isTagged(tokens[at], '助詞-副詞化')
-  if (isWay && !NO_WAY.test(surface)) return '様'
-  const isSomebody = surface === 'か' && /^(?:誰|だれ|何|どこ)$/.test(tokens[at - 2]?.surface ?? '')
-  if (isSomebody) return '人'
+  const isManner = posDetail.startsWith('副詞') || isTagged(tokens[at], '助詞-副詞化')
+  if (isManner && !NO_MANNER.test(surface)) return '様'
+  const isPerson = surface === 'か' && /^(?:誰|だれ|何|どこ)$/.test(tokens[at - 2]?.surface ?? '')
+  if (isPerson) return '人'
   if (/^(?:助詞-(?:終|接続|副助詞／)|接続詞)/.test(posDetail)) return '述'
   if (isTagged(tokens[at], '助詞-並立')) return '並'
   return kindsOfNoun(table, tokens, at)[0] === '人' ? '人' : '名'
@@ -172,7 +172,7 @@ type KindOf = (
 ) => string | null
 
 /** Classifiers for the particles whose meaning depends on the word before them. */
-const BEHIND_WORD = new Map<string, KindOf>([
+const CLASSIFIERS = new Map<string, KindOf>([
   ['に', kindOfNi],
   ['へ', kindOfNi],
   ['で', kindOfDe],
@@ -199,5 +199,5 @@ export function particleKind(
   if (surface === 'って' && isTagged(token, '助詞-格助詞'))
     return `助詞-って-${kindOfTte(tokens, at)}`
   if (surface === 'と' && isTagged(token, '助詞')) return `助詞-と-${kindOfTo(table, tokens, at)}`
-  return at === 0 ? null : (BEHIND_WORD.get(surface)?.(table, tokens, at, chinese) ?? null)
+  return at === 0 ? null : (CLASSIFIERS.get(surface)?.(table, tokens, at, chinese) ?? null)
 }

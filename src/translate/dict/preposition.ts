@@ -2,13 +2,13 @@ import { isTagged, type Token, textOf } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { isPartOfNoun } from './noun-kind'
-import { type GlossTable, glossOf, inChineseSigns, waysKey } from './words'
+import { type GlossTable, glossOf, inChineseCharacters, wordingsKey } from './words'
 
 // The preposition before a noun in the translation shows what で and に mean: 用信鸽通知, 在岸边换衣服, 因为漏接输了,
 // 被报纸批评. A noun at the end of its clause is a predicate: 我是捕手，.
 
 /** Prepositions at the end of a text, but not 作用, 可靠, 现在, 原因 and 可以. */
-const PREPOSITIONS: readonly [kind: string, signs: RegExp][] = [
+const PREPOSITIONS: readonly [kind: string, pattern: RegExp][] = [
   ['用', /(?<![作费信专通食有没雇引借常占])用$|拿$/],
   ['靠', /(?<![可依停])靠$|凭$/],
   ['在', /(?<![正现实存所不好])在$/],
@@ -19,7 +19,7 @@ const PREPOSITIONS: readonly [kind: string, signs: RegExp][] = [
 /** What can be between preposition and noun: 用旁边的石头, but not 在舞台上会被灯光冲淡. */
 const MODIFIES = /^(?:[^会被把了就能要也都在上里中下时跟是]{0,3}|[^会被把]{0,7}[的为])$/
 
-const MARK = /[，。、；：！？“”‘’「」『』…—\s]/
+const PUNCTUATION = /[，。、；：！？“”‘’「」『』…—\s]/
 /** Text after a noun that ends its clause: 我是捕手，, but not 上面写着. */
 const ENDS = /^的?(?:$|[，。、；：！？”’」』…\s])/
 
@@ -36,9 +36,9 @@ const IS = /(?<![只总还可但要老不能会于全])是[^是]{0,12}$/
 const ORDERS = /(?:(?<!不)要|来|点)(?:[一两]?[个杯份碗瓶])?[^，]{0,2}$/
 
 /** Returns the possible Chinese of a token that is part of a noun, or all of it. */
-const waysToSayPart = (table: GlossTable, { surface, lemma, reading }: Token): string[] => [
-  inChineseSigns(surface, table),
-  ...[lemma, waysKey(lemma)]
+const wordingsOfPart = (table: GlossTable, { surface, lemma, reading }: Token): string[] => [
+  inChineseCharacters(surface, table),
+  ...[lemma, wordingsKey(lemma)]
     .flatMap(key => glossOf(table, key, reading))
     .flatMap(gloss => gloss.replace(/（[^）]*）|…/g, '').split(/[、；，]/))
     .filter(Boolean),
@@ -55,10 +55,10 @@ function* placesOfNoun(
   while (first > 0 && isPartOfNoun(tokens[first - 1]!)) first--
   const parts = tokens.slice(first, end).reverse()
   if (parts.some(part => isTagged(part, '名詞-数'))) return
-  const ways = parts.flatMap(part => waysToSayPart(table, part))
-  for (const way of [textOf(tokens.slice(first, end)), ...ways])
-    for (let at = translation.indexOf(way); at >= 0; at = translation.indexOf(way, at + 1))
-      yield { start: at, end: at + way.length }
+  const wordings = parts.flatMap(part => wordingsOfPart(table, part))
+  for (const wording of [textOf(tokens.slice(first, end)), ...wordings])
+    for (let at = translation.indexOf(wording); at >= 0; at = translation.indexOf(wording, at + 1))
+      yield { start: at, end: at + wording.length }
 }
 
 /** Returns the preposition of a noun that the translation has between `start` and `end`. */
@@ -68,19 +68,19 @@ function prepositionAt(
   end: number,
   isPause: boolean,
 ): string | null {
-  const clause = translation.slice(0, start).split(MARK).at(-1)!
-  const behind = translation.slice(end)
+  const clause = translation.slice(0, start).split(PUNCTUATION).at(-1)!
+  const after = translation.slice(end)
   for (let at = clause.length; at > 0; at--) {
-    const ahead = clause.slice(0, at)
-    const found = PREPOSITIONS.find(([, signs]) => signs.test(ahead))
+    const before = clause.slice(0, at)
+    const found = PREPOSITIONS.find(([, pattern]) => pattern.test(before))
     if (!found || !MODIFIES.test(clause.slice(at))) continue
     const [kind] = found
     if (kind !== '在') return kind
     // 用在河里钓的鱼
-    if (/[用靠因为以]在$/.test(ahead)) continue
-    return ahead !== '在' && ENDS_WITH_PLACE.test(behind) ? null : kind
+    if (/[用靠因为以]在$/.test(before)) continue
+    return before !== '在' && ENDS_WITH_PLACE.test(after) ? null : kind
   }
-  if (!ENDS.test(behind)) return INSIDE.test(behind) ? '在' : null
+  if (!ENDS.test(after)) return INSIDE.test(after) ? '在' : null
   if (IS.test(clause)) return '是'
   if (!isPause) return null
   if (ORDERS.test(clause)) return '要'

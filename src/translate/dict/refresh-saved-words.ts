@@ -9,7 +9,7 @@ import { READINGS, savedWordId } from './saved-word'
 import { isPos } from './words'
 
 /** Words in one write. Every write redraws an open list of saved words. */
-const WRITTEN_TOGETHER = 200
+const BATCH_SIZE = 200
 
 /**
  * Excludes words of the browser extension, which corrects them itself. A word from a private feed
@@ -34,16 +34,16 @@ async function correctAll(db: Db): Promise<void> {
   // The card that the user has asked for comes first.
   await sleep()
   const words = wordsReadBefore(db, READINGS).filter(isOurs)
-  for (let start = 0; start < words.length; start += WRITTEN_TOGETHER) {
-    const read: [id: string, known: Partial<SavedWord>][] = []
-    for (const word of words.slice(start, start + WRITTEN_TOGETHER)) {
+  for (let start = 0; start < words.length; start += BATCH_SIZE) {
+    const read: [id: string, changes: Partial<SavedWord>][] = []
+    for (const word of words.slice(start, start + BATCH_SIZE)) {
       await sleep()
-      const anew = await rereadSavedWord(word, word.sentence!)
-      const id = anew ? savedWordId(anew.lemma, anew.reading) : word.id
-      read.push([word.id, { ...anew, id, readBy: READINGS }])
+      const reread = await rereadSavedWord(word, word.sentence!)
+      const id = reread ? savedWordId(reread.lemma, reread.reading) : word.id
+      read.push([word.id, { ...reread, id, readBy: READINGS }])
     }
     db.transaction(tx => {
-      for (const [id, known] of read) correctWord(tx, id, known)
+      for (const [id, changes] of read) correctWord(tx, id, changes)
     })
   }
 }

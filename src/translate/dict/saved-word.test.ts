@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { savedWordsList, saveWord } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
 import type { SavedWord } from '@/core/db/saved-records'
-import { toggleWordMet } from './dict-card'
+import { toggleWord } from './dict-card'
 import { savedIdOf } from './saved-word'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
@@ -34,6 +34,6 @@ it('one tap removes a word that two devices have saved, one of them capitalised'
   const word = saved('haus', '', 4)
   for (const one of [word, saved('Haus', '', 1)]) saveWord(db, one)
   const savedId = () => savedIdOf(savedWordsList(db), { save: word })
-  toggleWordMet({ ...word, pos: '', gloss: '' }, savedId(), { ...word, episodeTitle: '' })
+  toggleWord({ ...word, pos: '', gloss: '' }, savedId(), { ...word, episodeTitle: '' })
   expect(savedId()).toBeNull()
 })

@@ -10,7 +10,7 @@ export const savedWordId = (lemma: string, reading: string): string => `${lemma}
  */
 export const READINGS = 2
 
-type Looked = {
+type ShownWord = {
   save: Pick<SavedWord, 'lemma' | 'reading'>
   /** The text that the user tapped, or the saved word that they opened. */
   text?: string
@@ -22,7 +22,10 @@ type Looked = {
  * Returns the id under which the word is saved, or null. If the app now splits or reads the line
  * differently than when the word was saved, the line identifies the word.
  */
-export function savedIdOf(words: readonly SavedWord[], { save, text, at }: Looked): string | null {
+export function savedIdOf(
+  words: readonly SavedWord[],
+  { save, text, at }: ShownWord,
+): string | null {
   // The same word can be capitalised, at the start of a sentence.
   const id = savedWordId(save.lemma, save.reading).toLowerCase()
   const saved = words.find(word => word.id.toLowerCase() === id)

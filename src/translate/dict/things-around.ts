@@ -5,7 +5,7 @@ import { isPartOfNoun } from './noun-kind'
 
 const THING = /^名詞-(?:一般|固有名詞|サ変接続)/
 /** Nouns that can't be a verb's object: 昨日, それ, 急に, 先に. */
-const NO_THING = /^名詞-(?:代名詞|数|副詞可能|接尾|形容動詞語幹|接続詞的|特殊|ナイ形容詞)/
+const NOT_OBJECT = /^名詞-(?:代名詞|数|副詞可能|接尾|形容動詞語幹|接続詞的|特殊|ナイ形容詞)/
 /** Nouns that say when or how: 先に, 一緒に and 最初に. */
 const HOW = /^(?:先|一緒|次|最初|最後|試し|別)$/
 const TOPIC = /^(?:は|も|、|って|なら)/
@@ -24,7 +24,7 @@ export function thingsBefore(
   const things: Token[][] = []
   let where: 'clause' | 'sentence' | 'earlier' = 'clause'
   let hasPlace = false
-  let behind = ''
+  let next = ''
   const before = [...earlier, ...tokens.slice(0, verb)]
   for (let at = before.length - 1; at >= 0; at--) {
     const { surface, posDetail } = before[at]!
@@ -35,17 +35,17 @@ export function thingsBefore(
     else if (where === 'clause' && CLAUSE_END.test(posDetail)) where = 'sentence'
     // 病院に着いた isn't about anything that came before.
     if (where !== 'clause' && hasPlace) break
-    const isNoun = posDetail.startsWith('名詞') && !NO_THING.test(posDetail) && !HOW.test(surface)
+    const isNoun = posDetail.startsWith('名詞') && !NOT_OBJECT.test(posDetail) && !HOW.test(surface)
     if (isNoun) {
       const end = at + 1
       while (at > 0 && isPartOfNoun(before[at - 1]!)) at--
-      const isObject = where === 'clause' && OBJECT.test(behind)
-      const isNamed = isObject || where === 'earlier' || TOPIC.test(behind)
+      const isObject = where === 'clause' && OBJECT.test(next)
+      const isNamed = isObject || where === 'earlier' || TOPIC.test(next)
       if (isNamed && THING.test(posDetail)) things.push(before.slice(at, isObject ? end + 1 : end))
       if (where === 'clause' && isNamed) break
       hasPlace ||= where === 'clause'
     }
-    behind = surface
+    next = surface
   }
   return things
 }
@@ -54,10 +54,10 @@ export function thingsBefore(
 const RELATIVE = /[うくぐすつぬぶむるただいん]$/
 
 /** Returns the noun that a sentence names last: the 給料 of 最初に削ったのは自分の給料だ. */
-function thingNamedLast(behind: readonly Token[]): Token[] {
-  const [no, wa] = behind
-  const end = behind.findIndex(({ surface }) => /^(?:です|でし|だ|[。！？、])/.test(surface))
-  const said = behind.slice(2, end < 0 ? undefined : end)
+function thingNamedLast(after: readonly Token[]): Token[] {
+  const [no, wa] = after
+  const end = after.findIndex(({ surface }) => /^(?:です|でし|だ|[。！？、])/.test(surface))
+  const said = after.slice(2, end < 0 ? undefined : end)
   if (no?.surface !== 'の' || wa?.surface !== 'は') return []
   return said.slice(said.findLastIndex(token => !isPartOfNoun(token)) + 1)
 }
@@ -67,14 +67,14 @@ export function nounAfter(
   tokens: readonly Token[],
   { surface, tokenStart, tokenEnd }: Word,
 ): Token[] {
-  const ahead = tokens[tokenStart - 1]
-  const hasOwnThing = ahead?.surface === 'を' || THING.test(ahead?.posDetail ?? '')
+  const previous = tokens[tokenStart - 1]
+  const hasOwnThing = previous?.surface === 'を' || THING.test(previous?.posDetail ?? '')
   if (hasOwnThing || !RELATIVE.test(surface)) return []
-  const behind = tokens.slice(tokenEnd)
-  const last = thingNamedLast(behind)
+  const after = tokens.slice(tokenEnd)
+  const last = thingNamedLast(after)
   if (last.length > 0) return last
-  const end = behind.findIndex(token => !isPartOfNoun(token) || isTagged(token, '名詞-非自立'))
-  const thing = behind.slice(0, end < 0 ? undefined : end)
+  const end = after.findIndex(token => !isPartOfNoun(token) || isTagged(token, '名詞-非自立'))
+  const thing = after.slice(0, end < 0 ? undefined : end)
   // 使う人 are the people who use something.
   return /[人者]$/.test(thing.at(-1)?.surface ?? '') ? [] : thing
 }

@@ -1,9 +1,9 @@
 import { type Token, textOf } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
-import { type SentenceAhead, withEnds } from './sentence-ahead'
+import { type SentenceBefore, withEnds } from './sentence-before'
 import { nounAfter, thingsBefore } from './things-around'
-import { type Ahead, isOfThing, startsOf } from './use-rows'
+import { isVerbOrAdjective, startsOf, type TextBefore } from './use-rows'
 import type { WordUse } from './use-rows-of-word'
 
 // Finds what a word is about when that isn't next to it: 鍵は？ かけた, 回したネジ.
@@ -18,58 +18,61 @@ const OBJECT_AT_END = /[をが][^)]*$/
 const LIGHT =
   /^(?:ある|いる|なる|する|できる|いく|行く|くる|来る|言う|いう|思う|すぎる|いい|よい|良い|すまない)$/
 
-type Asked = {
+type UseQuery = {
   line: AnalyzedLine
   word: Word
   /** The line's text. */
   text: string
-  ahead: SentenceAhead
+  sentence: SentenceBefore
   uses: readonly WordUse[]
-  fits: (use: WordUse, ahead: Ahead) => boolean
+  fits: (use: WordUse, before: TextBefore) => boolean
 }
 
 /** Puts a thing before the word, as `text`. */
-const inPlace = (named: readonly Token[], text: string): Ahead => ({
+const inPlace = (named: readonly Token[], text: string): TextBefore => ({
   text,
   named: textOf(named).replace(/[をが]$/, '').length,
   wordStarts: startsOf(named),
 })
 
 /** Looks up 鍵は？ かけた as 鍵はかけた. */
-function toldWithThing({ uses, fits }: Asked, named: readonly Token[]): WordUse | undefined {
+function findWithThing({ uses, fits }: UseQuery, named: readonly Token[]): WordUse | undefined {
   const thing = inPlace(named, textOf(named).replace(/(?<![をが])$/, 'は'))
   return uses.find(use => use.place && fits(use, thing))
 }
 
 /** Looks up 回したネジ as ネジ回した. */
-function toldWithThingBehind({ uses, fits }: Asked, named: readonly Token[]): WordUse | undefined {
+function findWithThingAfter(
+  { uses, fits }: UseQuery,
+  named: readonly Token[],
+): WordUse | undefined {
   const thing = inPlace(named, textOf(named))
   return uses.find(use => use.place && OBJECT_AT_END.test(use.place.before) && fits(use, thing))
 }
 
 /** Finds a use by the topic of the sentence before: the カード of 銀行に行った。カードを忘れた is a bank card. */
-function toldByTopic({ text, ahead, uses, fits }: Asked, lines: readonly Token[]) {
-  const sentences = withEnds(textOf(lines)) + text.slice(0, ahead.start)
-  const last = sentences.split(/[。？「『]+/).findLast(sentence => sentence !== '') ?? ''
+function findByTopic({ text, sentence, uses, fits }: UseQuery, lines: readonly Token[]) {
+  const sentences = withEnds(textOf(lines)) + text.slice(0, sentence.start)
+  const last = sentences.split(/[。？「『]+/).findLast(part => part !== '') ?? ''
   // No row names the characters in between, but 銀行[^。]*＿ reaches over them.
-  const topic = { text: `${last}、　${ahead.text}`, wordStarts: new Set<number>() }
+  const topic = { text: `${last}、　${sentence.text}`, wordStarts: new Set<number>() }
   return uses.find(use => fits(use, topic))
 }
 
 /** Finds the use that a thing elsewhere suggests, in the word's line or in the previous `lines`. */
-export function toldByThing(asked: Asked, lines: readonly Token[]): WordUse | undefined {
-  const { line, word } = asked
+export function findByThing(query: UseQuery, lines: readonly Token[]): WordUse | undefined {
+  const { line, word } = query
   const { surface, lemma, posDetail, tokenStart } = word
   // The れ of 怒られる isn't about anything by itself.
   if (posDetail.startsWith('接尾')) return
   const named = nounAfter(line.tokens, word)
-  const behind = toldWithThingBehind(asked, named)
+  const found = findWithThingAfter(query, named)
   // 足は痛いし、早い電車には…: the train is 早い, not the feet.
   const isOfNext = posDetail.startsWith('形容詞') && named.length > 0
-  if (behind || isOfNext || LIGHT.test(lemma)) return behind
-  if (NAMES.test(posDetail)) return toldByTopic(asked, lines)
+  if (found || isOfNext || LIGHT.test(lemma)) return found
+  if (NAMES.test(posDetail)) return findByTopic(query, lines)
   // うまく describes its verb.
-  if (!isOfThing(posDetail) || /^形容詞.*く$/.test(posDetail + surface)) return
+  if (!isVerbOrAdjective(posDetail) || /^形容詞.*く$/.test(posDetail + surface)) return
   const things = thingsBefore(line.tokens, tokenStart, lines)
-  return things.map(thing => toldWithThing(asked, thing)).find(Boolean)
+  return things.map(thing => findWithThing(query, thing)).find(Boolean)
 }

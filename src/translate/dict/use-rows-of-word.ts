@@ -3,15 +3,15 @@ import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { verbAfter } from './clause-verb'
 import { particleKind } from './particle-kind'
-import { type SentenceAhead, withEnds } from './sentence-ahead'
+import { type SentenceBefore, withEnds } from './sentence-before'
 import { readUse, type Use } from './use-rows'
 import { type GlossTable, usesKey } from './words'
 
 /** A row about a word, with the text in which its place looks for what follows. */
-export type WordUse = Use & { behind: string }
+export type WordUse = Use & { textAfter: string }
 
 /** Whether the row is for a negative verb: 会えない is 见不到, but 月一しか会えない says how rarely people meet. */
-const denies = (place: Use['place']) => /^(?:ら?\??れ)?\(\?:な\[いかく/.test(place?.after ?? '')
+const isNegative = (place: Use['place']) => /^(?:ら?\??れ)?\(\?:な\[いかく/.test(place?.after ?? '')
 /** 月一しか会えない, but not しかけ. */
 const ONLY_SO = /(?<!^|[が、])しか(?!け)[^、]*$/
 
@@ -35,7 +35,7 @@ export function usesOfWord(
   line: AnalyzedLine,
   word: Word,
   text: string,
-  ahead: SentenceAhead,
+  before: SentenceBefore,
 ): { kind: string; uses: WordUse[] } {
   const { tokens, begun, chinese } = line
   const { lemma, tokenStart } = word
@@ -46,12 +46,12 @@ export function usesOfWord(
   )
   // Only computed if a row needs it.
   let verb: string | undefined
-  const behindOf = ({ place }: Use, formEnd: number) => {
+  const textAfterOf = ({ place }: Use, formEnd: number) => {
     if (!place?.isAtVerb) return text.slice(formEnd)
     verb ??= withEnds(verbAfter(tokens, tokenStart, kind.includes('人')))
     return place.after.includes('＋') ? verb : verb.replace(/^.*?＋/, '')
   }
-  const isOnlySo = ONLY_SO.test(ahead.text)
+  const isOnlySo = ONLY_SO.test(before.text)
   const uses = formsOf(line, word).flatMap(([form, formEnd]) => {
     // A row matches a verb's stem only if it says so: きいて isn't きい, the creak of a door.
     const isStem = isTagged(word, '動詞') && form === tokens[tokenStart]!.surface && form !== lemma
@@ -60,10 +60,10 @@ export function usesOfWord(
       .filter(
         use =>
           kind.startsWith(use.kind) &&
-          !(isOnlySo && denies(use.place)) &&
+          !(isOnlySo && isNegative(use.place)) &&
           !(isStem && use.kind === '' && !use.place),
       )
-      .map(use => ({ ...use, behind: behindOf(use, formEnd) }))
+      .map(use => ({ ...use, textAfter: textAfterOf(use, formEnd) }))
   })
   return { kind, uses }
 }

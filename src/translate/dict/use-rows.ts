@@ -16,13 +16,13 @@ const DIGIT = `[${DIGITS}]`
 const COUNTERS = '年月日時分円回人個本枚台度歳代点'
 
 /** Stems that に turns into adverbs. */
-const IN_WHAT_WAY = [
+const NI_ADVERBS = [
   '急|本当|すぐ|一緒|絶対|先|勝手|完全|きれい|いまだ|未だ|すで|既|さら|次第|徐々|自然|簡単|一気|一度|同時',
   '無事|次々|丁寧|静か|確実|正式|大量|一斉|とっく|上手|普通|適当|非常|特',
 ].join('|')
 
 /** What can be between an object and its verb: 鍵をちゃんとかける, but not a clause, as in 何があっても起きない. */
-const BETWEEN = `、?(?:(?:${IN_WHAT_WAY})に)?(?:(?!ても|ては|たら|れば|[うくぐすつぬぶむる]と)[^、。をがにで]){0,6}`
+const BETWEEN = `、?(?:(?:${NI_ADVERBS})に)?(?:(?!ても|ては|たら|れば|[うくぐすつぬぶむる]と)[^、。をがにで]){0,6}`
 
 /** What can be between them without any particle: 布団ちゃんとかけて, 招待状、もう出した. */
 const HOW = [
@@ -30,7 +30,7 @@ const HOW = [
   'めっちゃ|めちゃくちゃ|すごく|すごい|超|いっぱい|たくさん|全部|ほとんど|あんまり|あまり|そんなに|全然',
   'もう|まだ|また|よく|すぐ|早く|さっき|やっと|ついに|とっくに|そろそろ|だんだん|どんどん|なかなか|ずっと',
   '今|今日|昨日|明日|最近|毎日|いつも|たまに|たぶん|絶対|直接|やっぱり|やっぱ|なんか|ほんと|マジで|まじで',
-  `(?:${IN_WHAT_WAY}|ほんと)に|誰か|${DIGIT}[回個つ本枚]|くらい|ぐらい|ほど`,
+  `(?:${NI_ADVERBS}|ほんと)に|誰か|${DIGIT}[回個つ本枚]|くらい|ぐらい|ほど`,
   'いつ|何時に|どこ[でに]|誰[がに]|なんで|どうして|なぜ|どう',
 ].join('|')
 const HOW_AT_END = new RegExp(`、?(?:${HOW}){1,2}$`)
@@ -38,7 +38,7 @@ const HOW_AT_END = new RegExp(`、?(?:${HOW}){1,2}$`)
 /** Particles that can replace を and が: 煙ばっかり出る, 名前までつける, 彼女でもできた. */
 const ONLY = 'ばっかり|ばっか|ばかり|しか|だけ|まで|とか|なんか|なんて|でも'
 
-export const isOfThing = (kind: string) => /^(?:動|形容)詞/.test(kind)
+export const isVerbOrAdjective = (kind: string) => /^(?:動|形容)詞/.test(kind)
 
 /**
  * Loosens a row's text before a verb to match spoken language: 鍵を＿ also matches 鍵かける. But 靴が＿
@@ -61,7 +61,7 @@ const asSaidAfter = (after: string): string =>
   )
 
 /** The text before a word, or a text that is treated as such. */
-export type Ahead = {
+export type TextBefore = {
   text: string
   wordStarts: ReadonlySet<number>
   /** Whether a question directly precedes. */
@@ -82,11 +82,11 @@ export function startsOf(tokens: readonly Token[], at = 0): Set<number> {
 
 /** Whether the match is part of another word: 手を＿ fits 両手を, but not 相手を. */
 function isOfOtherWord(before: string, at: number, wordStarts: ReadonlySet<number>): boolean {
-  const [sign = '', next = ''] = before.slice(at)
+  const [char = '', next = ''] = before.slice(at)
   return (
-    hasKanji(sign) &&
+    hasKanji(char) &&
     !hasKanji(next) &&
-    !`${COUNTERS}${DIGIT}`.includes(sign) &&
+    !`${COUNTERS}${DIGIT}`.includes(char) &&
     hasKanji(before[at - 1] ?? '') &&
     !'一大小両片今晩朝昼夜'.includes(before[at - 1]!) &&
     !wordStarts.has(at)
@@ -111,26 +111,26 @@ const compile = (pattern: string) =>
   )
 
 /** Whether a row fits the text before and after the word. */
-export function isUsed({ kind, place }: Use, ahead: Ahead, behind: string): boolean {
+export function isUsed({ kind, place }: Use, before: TextBefore, textAfter: string): boolean {
   if (!place) return true
-  if (place.isInAnswer && !ahead.isAnswer) return false
+  if (place.isInAnswer && !before.isAnswer) return false
   const after = kind.startsWith('助詞') ? place.after : asSaidAfter(place.after)
-  if (!compile(`^(?:${after})`).test(behind)) return false
-  const ofThing = isOfThing(kind)
-  const said = ofThing ? asSaid(place.before) : place.before
+  if (!compile(`^(?:${after})`).test(textAfter)) return false
+  const isPredicate = isVerbOrAdjective(kind)
+  const said = isPredicate ? asSaid(place.before) : place.before
   const isBefore = compile(`(?:${said})$`)
-  const texts = [ahead.text]
-  if (said !== place.before && !ahead.named) texts.push(ahead.text.replace(HOW_AT_END, ''))
+  const texts = [before.text]
+  if (said !== place.before && !before.named) texts.push(before.text.replace(HOW_AT_END, ''))
   // 値段のつけ方 is how people do 値段をつける.
-  if (ofThing && behind.startsWith('方')) texts.push(ahead.text.replace(/の$/, ''))
+  if (isPredicate && textAfter.startsWith('方')) texts.push(before.text.replace(/の$/, ''))
   // 腹の立つ話 has 腹が立つ.
-  else if (kind.startsWith('動詞')) texts.push(ahead.text.replace(/の$/, 'が'))
+  else if (kind.startsWith('動詞')) texts.push(before.text.replace(/の$/, 'が'))
   return texts.some(text => {
     const found = isBefore.exec(text)
     return (
       found !== null &&
-      found.index < (ahead.named ?? Number.POSITIVE_INFINITY) &&
-      !(ofThing && isOfOtherWord(text, found.index, ahead.wordStarts))
+      found.index < (before.named ?? Number.POSITIVE_INFINITY) &&
+      !(isPredicate && isOfOtherWord(text, found.index, before.wordStarts))
     )
   })
 }

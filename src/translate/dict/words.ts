@@ -42,20 +42,20 @@ export const usesKey = (form: string): string => `＿${form}`
 export const kindKey = (noun: string): string => `∈${noun}`
 
 /** Returns the key of all Chinese wordings of a word, sense by sense. */
-export const waysKey = (form: string): string => `→${form}`
+export const wordingsKey = (form: string): string => `→${form}`
 
 /** Key of two parallel lists: characters that Chinese writes differently, and how: 辺 and 边. */
-export const SIGNS = '＝'
+export const CHARACTERS = '＝'
 /** Key of the same lists for the characters of Taiwan and Hong Kong. */
-export const TRADITIONAL_SIGNS = '＝繁'
+export const TRADITIONAL_CHARACTERS = '＝繁'
 
 /** Whether the word is a suffix. The tokenizer also takes the 紙 of 高い紙 for one. */
-export const isEnding = (
+export const isSuffix = (
   tokens: readonly Token[],
   { posDetail, tokenStart }: Pick<Word, 'posDetail' | 'tokenStart'>,
-): boolean => posDetail.startsWith('名詞-接尾') && isBeforeEnding(tokens[tokenStart - 1])
+): boolean => posDetail.startsWith('名詞-接尾') && canPrecedeSuffix(tokens[tokenStart - 1])
 
-const isBeforeEnding = (token: Token | undefined) =>
+const canPrecedeSuffix = (token: Token | undefined) =>
   token !== undefined &&
   (['名詞', '動詞', '接頭詞', '記号'].includes(token.pos) || token.conj === 'ガル接続')
 
@@ -67,11 +67,11 @@ export function glossOf(table: GlossTable | null, lemma: string, reading: string
 }
 
 /** Writes a text in Chinese characters: 渡辺 becomes 渡边. */
-export const inChineseSigns = (text: string, table: GlossTable): string =>
-  inOtherSigns(text, table.get(SIGNS))
+export const inChineseCharacters = (text: string, table: GlossTable): string =>
+  replaceCharacters(text, table.get(CHARACTERS))
 
 export const inSimplified = (text: string, table: GlossTable): string =>
-  inOtherSigns(text, table.get(TRADITIONAL_SIGNS))
+  replaceCharacters(text, table.get(TRADITIONAL_CHARACTERS))
 
-const inOtherSigns = (text: string, [from = '', to = '']: readonly string[] = []) =>
-  Array.from(text, sign => to[from.indexOf(sign)] ?? sign).join('')
+const replaceCharacters = (text: string, [from = '', to = '']: readonly string[] = []) =>
+  Array.from(text, char => to[from.indexOf(char)] ?? char).join('')

@@ -21,7 +21,7 @@ const REQUEST_MS = 8000
 /** If the account service takes longer than this, it counts as unreachable. */
 const TOKEN_MS = 6000
 /** Pause after a network failure, without any requests. */
-const REST_MS = 300_000
+const BACKOFF_MS = 300_000
 const KANA_WORD = /^[ぁ-ゖゝ-ゟァ-ヺー-ヿ]{1,24}$/
 
 export const cloudWanted = (text: string, lang: StudyLang): boolean =>
@@ -31,17 +31,17 @@ export const cloudWanted = (text: string, lang: StudyLang): boolean =>
   signedInNow() &&
   KANA_WORD.test(text)
 
-let restsUntil = 0
+let pausedUntil = 0
 
 /** Returns the audio file of a word. Callers must expect a rejection: the voice is optional. */
 export async function cloudWord(text: string, signal?: AbortSignal): Promise<string> {
   const path = wordFile(VOICE.id, text)
   if (files.info(path)?.size) return path
-  if (Date.now() < restsUntil) throw new Error('云端朗读在休息')
-  const askedAt = Date.now()
+  if (Date.now() < pausedUntil) throw new Error('云端朗读在休息')
+  const startedAt = Date.now()
   const token = await accessToken()
   if (!token) {
-    if (Date.now() - askedAt >= TOKEN_MS) restsUntil = Date.now() + REST_MS
+    if (Date.now() - startedAt >= TOKEN_MS) pausedUntil = Date.now() + BACKOFF_MS
     throw new Error('没有登录令牌')
   }
   const audio = await fetchWord(text, token, signal)
@@ -60,11 +60,11 @@ async function fetchWord(text: string, token: string, signal?: AbortSignal) {
     })
     if (reply.status === 200) return await reply.bytes()
     // A self-hosted server has no voice, and won't get one while the app is running.
-    if (reply.status === 404) restsUntil = Number.POSITIVE_INFINITY
+    if (reply.status === 404) pausedUntil = Number.POSITIVE_INFINITY
     throw new Refused(reply.status)
   } catch (error) {
     if (!(error instanceof Refused) && !signal?.aborted) {
-      restsUntil = Date.now() + REST_MS
+      pausedUntil = Date.now() + BACKOFF_MS
       console.warn('[Tavolin] 云端朗读连不上，5 分钟内不再联网：', logReason(error))
     }
     throw error

@@ -22,7 +22,7 @@ let problem: string | null = null
 
 export const speechProblem = (): string | null => problem
 
-function startAnew(onEnd?: OnEnd): Utterance {
+function startUtterance(onEnd?: OnEnd): Utterance {
   silence()
   current = { onEnd }
   return current
@@ -90,7 +90,7 @@ export function speakWord(text: string, onEnd?: OnEnd, lang = studyLangNow()): (
     return () => {}
   }
   pausePlayback()
-  const utterance = startAnew(onEnd)
+  const utterance = startUtterance(onEnd)
   const speak = cloudWanted(text, lang) ? speakByCloud : speakBySystem
   void speak(utterance, text, lang)
   return () => {
@@ -104,6 +104,6 @@ export function speakWord(text: string, onEnd?: OnEnd, lang = studyLangNow()): (
 /** Only the system's voice, for reading a long text aloud sentence by sentence. */
 export const systemSpeaker = {
   speak: (text: string, rate: number, onEnd: OnEnd, lang = studyLangNow()): void =>
-    void speakBySystem(startAnew(onEnd), text, lang, rate),
+    void speakBySystem(startUtterance(onEnd), text, lang, rate),
   stop: silence,
 }

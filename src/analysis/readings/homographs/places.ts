@@ -25,11 +25,11 @@ const DONE_THERE: Readonly<Record<string, readonly string[]>> = {
   から: COMING,
 }
 
-const isAboutPlace = (next: Token | undefined, behind: readonly Token[]) =>
+const isAboutPlace = (next: Token | undefined, following: readonly Token[]) =>
   next !== undefined &&
   (OF_PLACES.includes(next.surface) ||
-    (next.surface === 'の' && THINGS_THERE.includes(behind[0]?.surface ?? '')) ||
-    behind.some(({ lemma }) => DONE_THERE[next.surface]?.includes(lemma)))
+    (next.surface === 'の' && THINGS_THERE.includes(following[0]?.surface ?? '')) ||
+    following.some(({ lemma }) => DONE_THERE[next.surface]?.includes(lemma)))
 
 /**
  * How much more than the best-known town another one with this spelling can cost. Above that, it is

@@ -1,5 +1,5 @@
 import { isTagged } from '../../tokens'
-import { isClauseBoundary, isOneOf, isPlainEnd, mayEndSentence, type TokenFix } from './token-fix'
+import { isClauseBoundary, isOneOf, isPlainForm, mayEndSentence, type TokenFix } from './token-fix'
 
 // い-adjectives, above all いい and ない.
 
@@ -80,7 +80,7 @@ export const ADJECTIVES: readonly TokenFix[] = [
     'からい いや',
     'から 助詞-接続助詞, いい 形容詞-自立 基本形, や 助詞-終助詞',
     '眠いからいいや',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   ['まず いし', 'まずい 形容詞-自立 基本形, し 助詞-接続助詞', '美しくもないし、まずいし。'],
   // すごそう is すごい, but in 夏をすごそう it is 過ごす.

@@ -4,7 +4,7 @@ import {
   isAfterVerb,
   isClauseBoundary,
   isOneOf,
-  isPlainEnd,
+  isPlainForm,
   isSentenceEnd,
   type MatchContext,
   mayEndClause,
@@ -94,7 +94,7 @@ const startsWithDe = ({ first, prev, next }: MatchContext) =>
   !/^(?:あり|ない|なく|なし|なか|ござ|ねえ)/.test(next?.surface ?? '')
 
 /** Whether た can follow: 寝て|た, 行っ|た */
-const isBehindStem = ({ prev }: MatchContext) => isOneOf('て で', prev) || prev?.pos === '動詞'
+const isAfterStem = ({ prev }: MatchContext) => isOneOf('て で', prev) || prev?.pos === '動詞'
 
 const isHalfSaid = ({ prev }: MatchContext) =>
   isSentenceEnd(prev) ||
@@ -182,7 +182,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'から元気',
     'から 助詞-接続助詞, 元気 名詞-形容動詞語幹',
     'おごったげるから元気出しな',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   [
     'いっ た',
@@ -223,7 +223,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'と か',
     'とか 助詞-並立助詞',
     '成長したいとかさ',
-    ({ prev, next }) => isPlainEnd(prev) && isOneOf('さ ね', next),
+    ({ prev, next }) => isPlainForm(prev) && isOneOf('さ ね', next),
   ],
   [
     'もっ たい なー',
@@ -523,18 +523,18 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'でも 接続詞',
     '寝てるでも肌が',
     ({ prev, next }) =>
-      prev?.pos === '動詞' && isPlainEnd(prev) && !!next && !isOneOf('なく ない なし', next),
+      prev?.pos === '動詞' && isPlainForm(prev) && !!next && !isOneOf('なく ない なし', next),
   ],
   // 知らないそれで怒ってた is "so", それでいい is "that's fine".
   [
     'それ で',
     'それで 接続詞',
     '知らないそれで怒ってた',
-    ({ prev, next }) => isPlainEnd(prev) && !isOneOf('いい 良い 十分 満足 合っ も は', next),
+    ({ prev, next }) => isPlainForm(prev) && !isOneOf('いい 良い 十分 満足 合っ も は', next),
   ],
-  ['て か', 'てか 接続詞', 'もう帰るてか帰れ', ({ prev }) => isPlainEnd(prev)],
-  ['たしか も', 'た 助動詞 基本形, しかも 接続詞', '食べてたしかも全部', isBehindStem],
-  ['ただ から', 'た 助動詞 基本形, だから 接続詞', '寝てただから', isBehindStem],
+  ['て か', 'てか 接続詞', 'もう帰るてか帰れ', ({ prev }) => isPlainForm(prev)],
+  ['たしか も', 'た 助動詞 基本形, しかも 接続詞', '食べてたしかも全部', isAfterStem],
+  ['ただ から', 'た 助動詞 基本形, だから 接続詞', '寝てただから', isAfterStem],
   ['あ ともう', 'あと 名詞-副詞可能, もう 副詞-一般', 'あともう1通だけいけるかな'],
   [
     'なん だ',
@@ -566,7 +566,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'の',
     'の 名詞-非自立',
     '食べたの誰',
-    ({ first, prev }) => isTagged(first, '助詞-連体化') && isPlainEnd(prev),
+    ({ first, prev }) => isTagged(first, '助詞-連体化') && isPlainForm(prev),
   ],
   // The particle が at the end of an unfinished line: これとかが
   [
@@ -585,7 +585,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'しね',
     'し 助詞-接続助詞, ね 助詞-終助詞',
     '心配もありますしねそうなんです',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   [
     'で',
@@ -661,7 +661,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'って いう',
     'っていう 助詞-格助詞-連語',
     'ミトコンドリアっていうのがいて',
-    ({ prev, next }) => next?.pos === '名詞' || (isPlainEnd(prev) && !next),
+    ({ prev, next }) => next?.pos === '名詞' || (isPlainForm(prev) && !next),
   ],
   ['話そ れ', '話 名詞-サ変接続, それ 動詞-自立 連用形 それる', '話それました'],
   [

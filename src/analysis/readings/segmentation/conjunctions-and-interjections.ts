@@ -2,7 +2,7 @@ import {
   followsQuote,
   isClauseBoundary,
   isOneOf,
-  isPlainEnd,
+  isPlainForm,
   type MatchContext,
   mayEndClause,
   mayEndSentence,
@@ -22,7 +22,7 @@ export const CONJUNCTIONS_AND_INTERJECTIONS: readonly TokenFix[] = [
     'だ から',
     'だから 接続詞',
     'いつでもできんだから',
-    ({ prev }) => mayEndClause(prev) || (isOneOf('ん', prev) && isPlainEnd(prev)),
+    ({ prev }) => mayEndClause(prev) || (isOneOf('ん', prev) && isPlainForm(prev)),
   ],
   ['だ けど', 'だけど 接続詞', '行きたいだけど眠い', ({ prev }) => mayEndClause(prev)],
   [

@@ -4,7 +4,7 @@ import {
   isClauseBoundary,
   isNegated,
   isOneOf,
-  isPlainEnd,
+  isPlainForm,
   type MatchContext,
   mayEndSentence,
   type Rule,
@@ -17,7 +17,7 @@ import {
 
 /** Whether the noun has a description before it: 帰るわけ, そんなわけ, 好きなわけ. */
 const isDescribed = ({ prev }: MatchContext) =>
-  isPlainEnd(prev) || isTagged(prev, '連体詞') || isOneOf('な', prev)
+  isPlainForm(prev) || isTagged(prev, '連体詞') || isOneOf('な', prev)
 
 const TOKEN_FIXES: readonly TokenFix[] = [
   [
@@ -97,7 +97,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
         isTagged(prev, '形容詞') ||
         isTagged(prev, '連体詞') ||
         isTagged(prev, '助詞-連体化') ||
-        isPlainEnd(prev) ||
+        isPlainForm(prev) ||
         prev?.surface === 'な',
     ],
   ),
@@ -245,7 +245,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     '話し',
     '話 名詞-サ変接続, し 動詞-自立 連用形 する',
     '昨日あった話していい？',
-    ({ prev, next }) => isPlainEnd(prev) && isOneOf('て た てる てた ちゃ ます とい とく', next),
+    ({ prev, next }) => isPlainForm(prev) && isOneOf('て た てる てた ちゃ ます とい とく', next),
   ],
   [
     'と こけ ず って',

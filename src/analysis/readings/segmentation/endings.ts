@@ -3,7 +3,7 @@ import {
   type FindTokenFix,
   isClauseBoundary,
   isOneOf,
-  isPlainEnd,
+  isPlainForm,
   type MatchContext,
   type Rule,
   type TokenFix,
@@ -29,7 +29,7 @@ const isReason = ({ prev, next }: MatchContext) =>
       !/^(取|とっ|と[るろりいくこ]|入|巻|汁|醤油|しょうゆ|効|ちゃ|た|て)/.test(next!.surface)))
 
 /** Whether ない follows, drawled or not: 信じらんねー. */
-const isDenied = ({ next }: MatchContext) =>
+const isNegative = ({ next }: MatchContext) =>
   next?.lemma === 'ない' || /^ね[えぇー]$/.test(next?.surface ?? '')
 
 const isPolite = ({ next }: MatchContext) => /^(ます|そう|たい|な|なさる)$/.test(next?.lemma ?? '')
@@ -107,20 +107,20 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'ん',
     'ん 名詞-非自立',
     '見えるんだって',
-    ({ first, prev }) => isTagged(first, '助動詞') && isPlainEnd(prev),
+    ({ first, prev }) => isTagged(first, '助動詞') && isPlainForm(prev),
   ],
   // 待ってらんない is 待っていられない, and 信じらんない is 信じられない.
   [
     'らん',
     'らん=い 動詞-非自立 未然形',
     '待ってらんない',
-    place => isOneOf('て で', place.prev) && isDenied(place),
+    place => isOneOf('て で', place.prev) && isNegative(place),
   ],
   [
     'らん',
     'らん=られ 動詞-接尾 未然形',
     '信じらんねー',
-    place => place.prev?.pos === '動詞' && place.prev.conj === '連用形' && isDenied(place),
+    place => place.prev?.pos === '動詞' && place.prev.conj === '連用形' && isNegative(place),
   ],
   ['ねえ', 'ねえ 助動詞', 'やってらんねえ', ({ prev }) => prev?.surface === 'らん'],
   // 出らんなくなった is 出られなくなった.
@@ -259,7 +259,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'しょうがないっちゃしょうがない',
     // コツっちゃコツだ, 流れっちゃそうなんだけど
     ({ prev, next }) =>
-      isPlainEnd(prev) || prev?.surface === next?.surface || next?.surface === 'そう',
+      isPlainForm(prev) || prev?.surface === next?.surface || next?.surface === 'そう',
   ],
 ]
 
@@ -274,10 +274,10 @@ const stemOfCannot: FindTokenFix = (tokens, i, lexicon) => {
 const doneInAdvance: FindTokenFix = (tokens, i, lexicon) => {
   const next = tokens[i + 1]
   if (tokens[i]!.pos !== '名詞' || !next) return null
-  const behind = next.surface + (tokens[i + 2]?.surface ?? '') + (tokens[i + 3]?.surface ?? '')
+  const after = next.surface + (tokens[i + 2]?.surface ?? '') + (tokens[i + 3]?.surface ?? '')
   const isMeant =
     (next.pos === '動詞' && /^(と[くい]|て[るく]|ちゃう)$/.test(next.lemma)) ||
-    /^と(い[てた]|こう|き(って|な|ます)|かな[いきく])/.test(behind) ||
+    /^と(い[てた]|こう|き(って|な|ます)|かな[いきく])/.test(after) ||
     (next.surface === 'てん' && isOneOf('の だ じゃん ね', tokens[i + 2])) ||
     // 送るの取り消しとこ。
     (next.surface === 'とこ' && (tokens[i + 2]?.pos ?? '記号') === '記号') ||
@@ -306,7 +306,7 @@ const auxiliary: FindTokenFix = (tokens, i, lexicon) => {
 }
 
 /** Tags いる and おく after て as auxiliaries: しんとしていて, 貯めておかれますか */
-const behindTe: FindTokenFix = (tokens, i, lexicon) => {
+const auxiliaryAfterTe: FindTokenFix = (tokens, i, lexicon) => {
   const { surface, posDetail, conj, lemma } = tokens[i]!
   const te = tokens[i - 1]
   return posDetail === '動詞-自立' &&
@@ -355,11 +355,11 @@ const doneSo: FindTokenFix = (tokens, i, lexicon) => {
 /** Finds よう without its う: ケーキ食べよ is 食べよう, and ゲーム始めよ is 始めよう. But これが答えよ is 答え + よ. */
 const shallWeEat: FindTokenFix = (tokens, i, lexicon) => {
   const { surface, pos, conj } = tokens[i]!
-  const [prev, next, behind] = [tokens[i - 1], tokens[i + 1]!, tokens[i + 2]]
-  if (behind && behind.pos !== '記号' && !isOneOf('か ぜ っと と', behind)) return null
+  const [prev, next, afterNext] = [tokens[i - 1], tokens[i + 1]!, tokens[i + 2]]
+  if (afterNext && afterNext.pos !== '記号' && !isOneOf('か ぜ っと と', afterNext)) return null
   // 風呂入れよ。, 傘入れよ、 and 靴下はけよ。 are orders.
   if (
-    isClauseBoundary(behind) &&
+    isClauseBoundary(afterNext) &&
     ((surface === '入れ' && isOneOf('風呂 傘 布団 部屋', prev)) || surface === 'はけ')
   )
     return { count: 1, to: [wordOf(lexicon, surface, '動詞-自立', '命令ｅ')] }
@@ -440,7 +440,7 @@ const tooMuch: FindTokenFix = (tokens, i, lexicon) => {
 const stemBefore: FindTokenFix = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
   const next = tokens[i + 1]
-  const ending = next && VERBS_BEHIND_STEMS.get(next.lemma)
+  const ending = next && VERBS_AFTER_STEMS.get(next.lemma)
   if (!ending || !/^(名詞|副詞)$/.test(pos) || !/[一-龥][ぁ-ん]$/.test(surface)) return null
   // 締め切り過ぎてる is "past the deadline".
   if (surface === '締め切り') return null
@@ -454,12 +454,12 @@ const stemBefore: FindTokenFix = (tokens, i, lexicon) => {
         to: [verb, wordOf(lexicon, 'た', '助動詞', 'ガル接続'), wordOf(lexicon, wish, '動詞-接尾')],
       }
     )
-  const behind = wordOf(lexicon, next.surface, '動詞-非自立', next.conj) ?? next
-  return verb && { count: 2, to: [verb, { ...behind, lemma: ending }] }
+  const auxiliary = wordOf(lexicon, next.surface, '動詞-非自立', next.conj) ?? next
+  return verb && { count: 2, to: [verb, { ...auxiliary, lemma: ending }] }
 }
 
 /** Verbs that follow a stem, by what the tokenizer takes them for: たがっ is also a form of たがう. */
-const VERBS_BEHIND_STEMS = new Map([
+const VERBS_AFTER_STEMS = new Map([
   ['すぎる', 'すぎる'],
   ['過ぎる', '過ぎる'],
   ['たがる', 'たがる'],
@@ -474,13 +474,13 @@ const VERBS_BEHIND_STEMS = new Map([
 
 /** Joins verbs that are cut before their last kana: 歩かなくない？, 急がなさすぎ, and 歩かはる in Kansai. */
 const brokenStem: FindTokenFix = (tokens, i, lexicon) => {
-  const behind = tokens[i + 2]
+  const afterNext = tokens[i + 2]
   // 洗濯物が乾かなすぎて
   const isNot =
-    behind?.lemma === 'ない' ||
+    afterNext?.lemma === 'ない' ||
     // それ書かなあかん
-    (behind?.surface === 'な' && isOneOf('すぎ あかん', tokens[i + 3]))
-  if (!isNot && behind?.lemma !== 'はる' && behind?.lemma !== 'はう') return null
+    (afterNext?.surface === 'な' && isOneOf('すぎ あかん', tokens[i + 3]))
+  if (!isNot && afterNext?.lemma !== 'はる' && afterNext?.lemma !== 'はう') return null
   const [stem, kana] = [tokens[i]!.surface, tokens[i + 1]!.surface]
   if (!/^[かがさたなばまらわ]$/.test(kana) || !/[一-龥]$/.test(stem)) return null
   // 雪がない and 次がない are nouns with the particle が.
@@ -488,9 +488,9 @@ const brokenStem: FindTokenFix = (tokens, i, lexicon) => {
   const verb = wordOf(lexicon, stem + kana, '動詞-自立', '未然形')
   const ending = wordOf(
     lexicon,
-    behind.surface,
+    afterNext.surface,
     isNot ? '助動詞' : '動詞-非自立',
-    behind.surface === 'な' ? 'ガル接続' : undefined,
+    afterNext.surface === 'な' ? 'ガル接続' : undefined,
   )
   return verb && { count: 3, to: [verb, ending] }
 }
@@ -526,7 +526,7 @@ const shortDesu: FindTokenFix = (tokens, i, lexicon) => {
           ],
         }
       : null
-  if (!/^(?:[てでく]?ん|なん|何|なに)$/.test(prev?.surface ?? '') && !isPlainEnd(prev)) return null
+  if (!/^(?:[てでく]?ん|なん|何|なに)$/.test(prev?.surface ?? '') && !isPlainForm(prev)) return null
   const end = surface.slice(1)
   return { count: 1, to: [desu, ...(end ? [wordOf(lexicon, end, '助詞')] : [])] }
 }
@@ -633,7 +633,7 @@ export const ENDINGS: readonly Rule[] = [
   [null, softened, 'て てる てん てり てれ てろ とい とか とき とく とけ とこ'],
   [null, voicedEnd, 'じゃ じゃっ じゃう だ だら だり で でる でて どい どく どけ どこ どか'],
   ['とい とか とき とく とけ とこ てっ てる', auxiliary],
-  ['い いる おい おか おき おく おけ おこ しまい しまう しまっ しまわ もらえ', behindTe],
+  ['い いる おい おか おき おく おけ おこ しまい しまう しまっ しまわ もらえ', auxiliaryAfterTe],
   [null, shallWeEat, 'よ'],
   [null, slurredNot, 'ねえ ねぇ ねー'],
   [null, doneSo],

@@ -1,11 +1,11 @@
 import { isTagged, type Token } from '../../tokens'
 import {
+  canBeObject,
   type FindTokenFix,
   followsQuote,
   isClauseBoundary,
   isNegated,
   isOneOf,
-  isThing,
   type MatchContext,
   mayEndSentence,
   type Rule,
@@ -17,18 +17,18 @@ import {
 // words.
 
 const isDrunk = ({ prev }: MatchContext) =>
-  isThing(prev) ||
+  canBeObject(prev) ||
   isOneOf('さっき いま 今 昨日 きのう ぜんぶ 全部 これ それ みんな と を 薬 茶 水 酒 錠 杯', prev)
 
 /** Whether an adverb comes before, after which と begins a verb: まだとどいてない, ちょっととまって. */
-const isHow = ({ prev }: MatchContext) => isTagged(prev, '副詞')
+const isAfterAdverb = ({ prev }: MatchContext) => isTagged(prev, '副詞')
 
 const isClauseStart = ({ prev }: MatchContext) => mayEndSentence(prev) || isOneOf('は が', prev)
 
-const isWhen = ({ prev }: MatchContext) => isTagged(prev, '名詞-副詞可能')
+const isAfterTime = ({ prev }: MatchContext) => isTagged(prev, '名詞-副詞可能')
 
 /** はきてる is は + 来てる: 吐きてる, 富みてる and 揉みてる don't exist. */
-const LASTING: readonly TokenFix[] = [
+const TOPIC_AND_VERB: readonly TokenFix[] = [
   ...Object.entries({
     'は 助詞-係助詞, き 動詞-自立 連用形 くる': '荷物はきてる？',
     'は 助詞-係助詞, み 動詞-自立 連用形 みる': 'テレビはみてる',
@@ -59,35 +59,45 @@ const LASTING: readonly TokenFix[] = [
  * Whether the word is the て form of a verb, as in かえってもいい？: the adverb かえって isn't followed by
  * these.
  */
-const isDone = ({ next }: MatchContext) =>
+const isTeForm = ({ next }: MatchContext) =>
   next?.lemma === 'ない' || isOneOf('も から ほしい', next) || isTagged(next, '動詞-非自立')
 
 /** て forms that are also an adverb or a noun. */
-const DONE: readonly TokenFix[] = [
-  ['かえって', 'かえっ 動詞-自立 連用タ接続 かえる, て 助詞-接続助詞', 'かえってもいい？', isDone],
-  ['よって', 'よっ 動詞-自立 連用タ接続 よる, て 助詞-接続助詞', 'よってから帰る', isDone],
-  ['たって', 'たっ 動詞-自立 連用タ接続 たつ, て 助詞-接続助詞', 'しばらくたってから', isDone],
-  ['かって', 'かっ 動詞-自立 連用タ接続 かう, て 助詞-接続助詞', 'かってもいい？', isDone],
-  ['きって', 'きっ 動詞-自立 連用タ接続 きる, て 助詞-接続助詞', '髪きってない', isDone],
-  ['すんで', 'すん 動詞-自立 連用タ接続 すむ, で 助詞-接続助詞', 'ご飯すんでない', isDone],
+const TE_FORMS: readonly TokenFix[] = [
+  [
+    'かえって',
+    'かえっ 動詞-自立 連用タ接続 かえる, て 助詞-接続助詞',
+    'かえってもいい？',
+    isTeForm,
+  ],
+  ['よって', 'よっ 動詞-自立 連用タ接続 よる, て 助詞-接続助詞', 'よってから帰る', isTeForm],
+  ['たって', 'たっ 動詞-自立 連用タ接続 たつ, て 助詞-接続助詞', 'しばらくたってから', isTeForm],
+  ['かって', 'かっ 動詞-自立 連用タ接続 かう, て 助詞-接続助詞', 'かってもいい？', isTeForm],
+  ['きって', 'きっ 動詞-自立 連用タ接続 きる, て 助詞-接続助詞', '髪きってない', isTeForm],
+  ['すんで', 'すん 動詞-自立 連用タ接続 すむ, で 助詞-接続助詞', 'ご飯すんでない', isTeForm],
 ]
 
 const isObject = ({ next }: MatchContext) => next?.surface === 'を'
 
 const TOKEN_FIXES: readonly TokenFix[] = [
-  ...LASTING,
-  ...DONE,
+  ...TOPIC_AND_VERB,
+  ...TE_FORMS,
   ['も うまっ', 'もう 副詞, まっ 動詞-自立 連用タ接続 まつ', 'もうまってる', isClauseStart],
   ['も うみつけ', 'もう 副詞, みつけ 動詞-自立 連用形', 'もうみつけた', isClauseStart],
-  ['と まっ', 'とまっ 動詞-自立 連用タ接続', 'ちょっととまって', isHow],
-  ['と どい', 'とどい 動詞-自立 連用タ接続', 'まだとどいてない', isHow],
-  ['と どか', 'とどか 動詞-自立 未然形', 'まだとどかないんだけど', isHow],
-  ['はね た', 'は 助詞-係助詞, ね 動詞-自立 連用形 ねる, た 助動詞 基本形', '昨日はねた', isWhen],
+  ['と まっ', 'とまっ 動詞-自立 連用タ接続', 'ちょっととまって', isAfterAdverb],
+  ['と どい', 'とどい 動詞-自立 連用タ接続', 'まだとどいてない', isAfterAdverb],
+  ['と どか', 'とどか 動詞-自立 未然形', 'まだとどかないんだけど', isAfterAdverb],
+  [
+    'はね た',
+    'は 助詞-係助詞, ね 動詞-自立 連用形 ねる, た 助動詞 基本形',
+    '昨日はねた',
+    isAfterTime,
+  ],
   [
     'はね てる',
     'は 助詞-係助詞, ね 動詞-自立 連用形 ねる, てる 動詞-非自立 基本形',
     'きょうはねてる',
-    isWhen,
+    isAfterTime,
   ],
   // 俺もつかれた is 疲れる, but 嘘つかれた is つく (lie).
   [
@@ -370,7 +380,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
 ]
 
 /** Whether the token can follow a て form: て, た, ん, くれ or もらっ. */
-const isBehindTe = ({ surface, posDetail, lemma }: Token) =>
+const canFollowTe = ({ surface, posDetail, lemma }: Token) =>
   /^(て|た|たら|たり|ん)$/.test(surface) ||
   posDetail.startsWith('動詞-非自立') ||
   lemma === 'もらう' ||
@@ -381,7 +391,7 @@ const teForm: FindTokenFix = (tokens, i, lexicon) => {
   const { surface, pos } = tokens[i]!
   const next = tokens[i + 1]
   if (!next || surface.length < 2 || pos === '動詞' || pos === '感動詞') return null
-  if (!/^[ぁ-ん]+[てで]$/.test(surface) || !isBehindTe(next)) return null
+  if (!/^[ぁ-ん]+[てで]$/.test(surface) || !canFollowTe(next)) return null
   const stem = surface.slice(0, -1)
   const verb =
     wordOf(lexicon, stem, '動詞-自立', '連用タ接続') ??
@@ -425,7 +435,7 @@ const quoted: FindTokenFix = (tokens, i, lexicon) => {
 }
 
 /** ひをともしてとおります is 通る: the particle と doesn't follow て. */
-const behindTe: FindTokenFix = (tokens, i, lexicon) => {
+const verbAfterTe: FindTokenFix = (tokens, i, lexicon) => {
   const [prev, next] = [tokens[i - 1], tokens[i + 1]]
   if (!next || !isOneOf('て で', prev) || !isTagged(prev, '助詞-接続助詞')) return null
   if (!/^[ぁ-ん]+$/.test(next.surface) || next.pos !== '動詞') return null
@@ -435,7 +445,7 @@ const behindTe: FindTokenFix = (tokens, i, lexicon) => {
 
 export const IN_KANA: readonly Rule[] = [
   ...TOKEN_FIXES,
-  ['と', behindTe],
+  ['と', verbAfterTe],
   [null, teForm],
   [null, negated, 'ない なく なかっ なけれ なきゃ'],
   [null, quoted],

@@ -57,7 +57,7 @@ export const RULES: readonly Rule[] = [
 ]
 
 /** @internal */
-export const cutBy =
+export const applyFixes =
   (findFix: FindTokenFix) =>
   (tokens: Token[], lexicon: Lexicon): Token[] => {
     // Copied on the first change, so that each rule sees the corrections made before it.
@@ -73,4 +73,4 @@ export const cutBy =
     return line
   }
 
-export const spokenCuts = cutBy(createFinder(RULES))
+export const segmentation = applyFixes(createFinder(RULES))

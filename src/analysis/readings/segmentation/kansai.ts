@@ -6,7 +6,7 @@ import {
   isClauseBoundary,
   isNegated,
   isOneOf,
-  isPlainEnd,
+  isPlainForm,
   type MatchContext,
   mayEndSentence,
   type Rule,
@@ -20,16 +20,16 @@ import {
 /** Whether an answer can begin here: せやな, でもせやな. */
 const opensAnswer = ({ prev }: MatchContext) => mayEndSentence(prev) || prev?.pos === '接続詞'
 
-const isBehindTe = ({ prev }: MatchContext) => isOneOf('て で', prev)
+const isAfterTe = ({ prev }: MatchContext) => isOneOf('て で', prev)
 
 /** Whether a verb in う comes before, as in Kansai: 言うて is 言って, and 買うとこ is 買っておこう. */
 const isOfU = ({ prev }: MatchContext) => prev?.pos === '動詞' && prev.surface.endsWith('う')
 
 const isFinished = (place: MatchContext) =>
-  isBehindTe(place) && isOneOf('た たら て てん', place.next)
+  isAfterTe(place) && isOneOf('た たら て てん', place.next)
 
 /** Whether the token negates: 知らん, 聞かへん, 食べん, できん. */
-const isNot = (token: Token | undefined) =>
+const isNegative = (token: Token | undefined) =>
   isOneOf('ん へん ひん', token) ||
   (token?.pos === '動詞' && /^(?:体言接続特殊|未然特殊)$/.test(token.conj ?? ''))
 
@@ -63,7 +63,7 @@ const ifItIs: FindTokenFix = (tokens, i, lexicon) => {
       isOneOf('へん ひん ねん やん やろ ええ あかん ほんま', token) ||
       (k > i + 1 &&
         isOneOf('で や わ', token) &&
-        isPlainEnd(tokens[k - 1]) &&
+        isPlainForm(tokens[k - 1]) &&
         isClauseBoundary(tokens[k + 1])),
   )
   return isKansai ? { count: 1, to: [wordOf(lexicon, 'やっ', '助動詞')] } : null
@@ -109,7 +109,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     '言うたらあかんて言われた',
     place =>
       isTagged(place.first, '助詞-接続助詞') &&
-      isPlainEnd(place.prev) &&
+      isPlainForm(place.prev) &&
       !isOfU(place) &&
       (isClauseBoundary(place.next) || followsQuote(place.next)),
   ],
@@ -136,7 +136,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'と よ',
     'と=の 助詞-終助詞, よ 助詞-終助詞',
     'もう帰ったとよ',
-    ({ prev, next }) => isPlainEnd(prev) && isClauseBoundary(next),
+    ({ prev, next }) => isPlainForm(prev) && isClauseBoundary(next),
   ],
   [
     'た か',
@@ -153,7 +153,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'やい',
     'やい=よ 助詞-終助詞',
     'びびってなんかないやい！',
-    ({ prev, next }) => isPlainEnd(prev) && isClauseBoundary(next),
+    ({ prev, next }) => isPlainForm(prev) && isClauseBoundary(next),
   ],
   [
     'とっ',
@@ -168,7 +168,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
       `${verb}しまへん`,
     ],
   ),
-  ['みな', 'み 動詞-非自立 連用形, な 助詞-終助詞', '話してみなって', isBehindTe],
+  ['みな', 'み 動詞-非自立 連用形, な 助詞-終助詞', '話してみなって', isAfterTe],
   [
     'ねえや',
     'ねえ=ない 助動詞 基本形, や 助詞-終助詞',
@@ -182,7 +182,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     ({ prev }) => mayEndSentence(prev),
   ],
   ['言いよっ', '言い 動詞-自立 連用形 言う, よっ 動詞-非自立', '弟が「寝かせて」言いよった'],
-  ['きい ひん', 'きい=こ 動詞-非自立 未然形 くる, ひん 助動詞', '帰ってきいひん', isBehindTe],
+  ['きい ひん', 'きい=こ 動詞-非自立 未然形 くる, ひん 助動詞', '帰ってきいひん', isAfterTe],
   ['きい ひん', 'きい=こ 動詞-自立 未然形 くる, ひん 助動詞', '誰もきいひん'],
   ['もろう た', 'もろう=もらっ 動詞-自立 連用タ接続 もらう, た 助動詞 基本形', 'よい嫁をもろうた'],
   [
@@ -219,7 +219,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'やん',
     'やん 動詞-非自立 未然特殊',
     '起こしてやんない',
-    place => isBehindTe(place) && isNegated(place),
+    place => isAfterTe(place) && isNegated(place),
   ],
   ['けえ へん', 'けえ=こ 動詞-自立 未然形 くる, へん 助動詞', '全然けえへんやん'],
   [
@@ -229,14 +229,14 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     ({ first, prev, next }) =>
       first.pos === '動詞' && isOneOf('そう こう どう', prev) && next?.surface === 'た',
   ],
-  ['おる', 'おる 動詞-非自立 基本形', 'ここで何をしておる', isBehindTe],
+  ['おる', 'おる 動詞-非自立 基本形', 'ここで何をしておる', isAfterTe],
   // Old people and folk tales say しもうた too.
   ...Object.entries({ 'しも う た': '困ってしもうたよ', 'しも うた': '困ってしもうた' }).map(
     ([cut, example]): TokenFix => [
       cut,
       'しもう=しまっ 動詞-非自立 連用タ接続, た 助動詞 基本形',
       example,
-      isBehindTe,
+      isAfterTe,
     ],
   ),
   ...Object.entries({ 'しも う て': '困ってしもうて', 'しも うて': '割ってしもうてな' }).map(
@@ -244,7 +244,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
       cut,
       'しもう=しまっ 動詞-非自立 連用タ接続, て 助詞-接続助詞',
       example,
-      isBehindTe,
+      isAfterTe,
     ],
   ),
   // ええ天気やし、 is や + し (reason): the verb やる doesn't follow a finished sentence.
@@ -263,7 +263,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'ええ天気やし、',
     ({ first, prev, next }) =>
       first.lemma === 'する' &&
-      (isPlainEnd(prev) || prev?.surface === 'や') &&
+      (isPlainForm(prev) || prev?.surface === 'や') &&
       next?.lemma !== 'ない' &&
       // 見てたしてた
       !next?.surface.startsWith('て'),
@@ -398,7 +398,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
   // 忘れてもた and 忘れてもうた are 忘れてしまった.
   ['も', 'も 動詞-非自立', '忘れてもた', isFinished],
   ['もう', 'もう 動詞-非自立', '行ってもうてん', isFinished],
-  ['も うた', 'もう 動詞-非自立, た 助動詞 基本形', '忘れてもうた', isBehindTe],
+  ['も うた', 'もう 動詞-非自立, た 助動詞 基本形', '忘れてもうた', isAfterTe],
   [
     'も うたっ て',
     'もう 動詞-非自立, た 助動詞 基本形, って 助詞-格助詞',
@@ -409,21 +409,26 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'も うたわ',
     'もう 動詞-非自立, た 助動詞 基本形, わ 助詞-終助詞',
     'テレビ見てたら寝てもうたわ',
-    isBehindTe,
+    isAfterTe,
   ],
   [
     'も うて ん',
     'もう 動詞-非自立, てん 動詞-非自立 体言接続特殊',
     'レシートほかしてもうてん。',
-    isBehindTe,
+    isAfterTe,
   ],
-  ['も うてる', 'もう 動詞-非自立, てる 動詞-非自立 基本形', '寝てもうてる', isBehindTe],
-  ['も うて', 'もう 動詞-非自立, て 助詞-接続助詞', 'もう全部食べてもうて', isBehindTe],
-  ['もて', 'も 動詞-非自立, て 助詞-接続助詞', '書類書くのに三十分もかかってもて。', isBehindTe],
+  ['も うてる', 'もう 動詞-非自立, てる 動詞-非自立 基本形', '寝てもうてる', isAfterTe],
+  ['も うて', 'もう 動詞-非自立, て 助詞-接続助詞', 'もう全部食べてもうて', isAfterTe],
+  ['もて', 'も 動詞-非自立, て 助詞-接続助詞', '書類書くのに三十分もかかってもて。', isAfterTe],
   ['なあ かん', 'な 助動詞 ガル接続, あかん 感動詞', '寝なあかんの'],
   // 知らんかった is 知らなかった, and 知らんかってん is 知らなかったんだ.
-  ['かっ', 'かっ 助動詞', '知らんかった', ({ first, prev }) => first.pos === '動詞' && isNot(prev)],
-  ['か って ん', 'かっ 助動詞, てん 助詞-終助詞', '知らんかってん', ({ prev }) => isNot(prev)],
+  [
+    'かっ',
+    'かっ 助動詞',
+    '知らんかった',
+    ({ first, prev }) => first.pos === '動詞' && isNegative(prev),
+  ],
+  ['か って ん', 'かっ 助動詞, てん 助詞-終助詞', '知らんかってん', ({ prev }) => isNegative(prev)],
   [
     'ませ ん か って',
     'ませ 助動詞, ん 助動詞, か 助詞-副助詞, って 助詞-格助詞',
@@ -433,7 +438,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'か って',
     'かっ 助動詞, て 助詞-接続助詞',
     'そんなん知らんかって',
-    ({ prev, next }) => isNot(prev) && isClauseBoundary(next),
+    ({ prev, next }) => isNegative(prev) && isClauseBoundary(next),
   ],
   [
     'こん かっ',
@@ -669,12 +674,12 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     ({ prev }) => isOneOf('へん ひん ん', prev) && prev?.pos === '助動詞',
   ],
   // Dialect of Kyushu: すぐわかるけん is すぐわかるから.
-  ['け ん', 'けん 助詞-接続助詞', 'すぐ行くけん', ({ prev }) => isPlainEnd(prev)],
+  ['け ん', 'けん 助詞-接続助詞', 'すぐ行くけん', ({ prev }) => isPlainForm(prev)],
   [
     'けん',
     'けん 助詞-接続助詞',
     'すぐわかるけん',
-    ({ first, prev }) => first.pos === '動詞' && isPlainEnd(prev),
+    ({ first, prev }) => first.pos === '動詞' && isPlainForm(prev),
   ],
   [
     'じゃ けん',
@@ -686,7 +691,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'こう',
     'こう 動詞-非自立 未然形',
     '内容入ってこうへん',
-    place => isBehindTe(place) && isOneOf('へん', place.next),
+    place => isAfterTe(place) && isOneOf('へん', place.next),
   ],
   ['こう', 'こう 動詞-自立 未然形', '誰もこうへん', ({ next }) => isOneOf('へん', next)],
   [
@@ -700,7 +705,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'やっ ちゃ',
     'やっちゃ 名詞',
     'しゃあないやっちゃなあ',
-    ({ prev }) => isPlainEnd(prev) || isOneOf('ええ', prev),
+    ({ prev }) => isPlainForm(prev) || isOneOf('ええ', prev),
   ],
   [
     'とる',
@@ -740,7 +745,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'とき',
     'とき 動詞-非自立 連用形',
     '荷物忘れんときや',
-    ({ first, prev, next }) => first.pos === '名詞' && isNot(prev) && isOneOf('や', next),
+    ({ first, prev, next }) => first.pos === '名詞' && isNegative(prev) && isOneOf('や', next),
   ],
   ['と いた', 'とい 動詞-非自立 連用タ接続, た 助動詞 基本形', 'お茶買うといたいる？', isOfU],
   [

@@ -2,7 +2,7 @@ import { isTagged, type Lexicon, type Token } from '../../tokens'
 import {
   isClauseBoundary,
   isOneOf,
-  isPlainEnd,
+  isPlainForm,
   type MatchContext,
   mayEndSentence,
   type TokenFix,
@@ -294,7 +294,7 @@ export const NOUNS: readonly TokenFix[] = [
     'や つめ',
     'やつ 名詞, め 名詞-接尾',
     '逃げ足の速いやつめ',
-    ({ prev }) => isPlainEnd(prev) || isOneOf('な', prev),
+    ({ prev }) => isPlainForm(prev) || isOneOf('な', prev),
   ],
   ['飲み 物', '飲み物 名詞', '今のうちに飲み物とか取ってきて'],
   ['からし', 'からし 名詞', 'からし多めで', ({ first }) => first.pos === '形容詞'],

@@ -3,7 +3,7 @@ import {
   followsQuote,
   isClauseBoundary,
   isOneOf,
-  isPlainEnd,
+  isPlainForm,
   type MatchContext,
   mayEndSentence,
   type TokenFix,
@@ -12,7 +12,7 @@ import {
 // Particles and the ends of sentences, alone or combined: のに, とか, かも, だから, そうだね.
 
 /** Whether は is the particle, at the end of a clause: 攻撃してはな！, 今日のはさ、. 馬がはね、 (跳ねる) is rare. */
-const isOverBehindWa = ({ prev, next }: MatchContext) =>
+const endsClauseAfterWa = ({ prev, next }: MatchContext) =>
   isClauseBoundary(next) && !mayEndSentence(prev) && !isOneOf('が を', prev)
 
 /** Verbs for what one notices or compares, before which のに is の (a fact) + に: 電車が遅れたのに気づいた. */
@@ -34,7 +34,7 @@ const CHOSEN =
 
 function isAlthough({ prev, next }: MatchContext): boolean {
   // 九十過ぎてんのに
-  const isFinished = isPlainEnd(prev) || prev?.conj === '体言接続特殊' || prev?.surface === 'な'
+  const isFinished = isPlainForm(prev) || prev?.conj === '体言接続特殊' || prev?.surface === 'な'
   if (!prev || !isFinished) return false
   if (!next || next.pos === '記号') return true
   // 黙ってるのには訳がある, 同じ面を向けているのにも理由がある
@@ -54,13 +54,13 @@ export const PARTICLES: readonly TokenFix[] = [
     'から',
     'から 助詞-接続助詞',
     '慌てなくていいからゆっくり',
-    ({ prev }) => prev?.pos === '形容詞' && isPlainEnd(prev),
+    ({ prev }) => prev?.pos === '形容詞' && isPlainForm(prev),
   ],
   [
     'なっ ていう',
     'な 助詞-終助詞, っていう 助詞-格助詞-連語',
     '辞められないんだよなっていう話',
-    ({ prev }) => isPlainEnd(prev) || isTagged(prev, '助詞-終助詞') || isOneOf('です ます', prev),
+    ({ prev }) => isPlainForm(prev) || isTagged(prev, '助詞-終助詞') || isOneOf('です ます', prev),
   ],
   // 花とか猫とかから始める is とか + から, but 一時間とかからない is かかる.
   [
@@ -155,7 +155,7 @@ export const PARTICLES: readonly TokenFix[] = [
     'とも さ',
     'とも 助詞-接続助詞, さ 助詞-終助詞',
     '動くともさ。',
-    ({ prev, next }) => isPlainEnd(prev) && isClauseBoundary(next),
+    ({ prev, next }) => isPlainForm(prev) && isClauseBoundary(next),
   ],
   // 一人ではじめて is で + はじめて, but 芽がではじめて is 出始める.
   [
@@ -210,7 +210,7 @@ export const PARTICLES: readonly TokenFix[] = [
     'かな ん',
     'か 助詞-副助詞, な 助動詞 体言接続, ん 名詞-非自立',
     'どう過ごすかなんですよ',
-    ({ prev, next }) => isPlainEnd(prev) && isOneOf('です だ でし だっ', next),
+    ({ prev, next }) => isPlainForm(prev) && isOneOf('です だ でし だっ', next),
   ],
   // テント立てんのに一時間かかる is "for", but 知ってんのに三回も聞く is "although".
   [
@@ -246,13 +246,13 @@ export const PARTICLES: readonly TokenFix[] = [
     'か ん',
     'かん=から 助詞-接続助詞',
     '知らないかんね',
-    ({ prev, next }) => isPlainEnd(prev) && isOneOf('な ね ねー なー', next),
+    ({ prev, next }) => isPlainForm(prev) && isOneOf('な ね ねー なー', next),
   ],
   [
     'かんな',
     'かん=から 助詞-接続助詞, な 助詞-終助詞',
     '次は勝つかんな',
-    ({ prev, next }) => isPlainEnd(prev) && !isTagged(next, '助詞-格助詞'),
+    ({ prev, next }) => isPlainForm(prev) && !isTagged(next, '助詞-格助詞'),
   ],
   ['と かい い', 'とか 助詞-並立助詞, いい 形容詞-自立 基本形', '温泉とかいいらしい'],
   [
@@ -272,7 +272,7 @@ export const PARTICLES: readonly TokenFix[] = [
     'と かも',
     'とか 助詞-並立助詞, も 助詞-係助詞',
     'チャンネル回すとかもな',
-    ({ prev, next }) => isPlainEnd(prev) && !/^(?:しれ|知)/.test(next?.surface ?? ''),
+    ({ prev, next }) => isPlainForm(prev) && !/^(?:しれ|知)/.test(next?.surface ?? ''),
   ],
   // In もうだから言ったのに, だから begins a new sentence.
   [
@@ -300,7 +300,7 @@ export const PARTICLES: readonly TokenFix[] = [
     'のか っ',
     'の 名詞-非自立, か 助詞-副助詞, っ 助動詞',
     '同一人物だったのかっ',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   [
     'んじゃ',
@@ -333,13 +333,13 @@ export const PARTICLES: readonly TokenFix[] = [
     'そうね',
     'そう 名詞-特殊, ね 助詞-終助詞',
     '縁談を断ったそうね',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   [
     'そう',
     'そう 名詞-特殊',
     'うまくいったそうよ',
-    ({ prev, next }) => isPlainEnd(prev) && isOneOf('ね よ', next),
+    ({ prev, next }) => isPlainForm(prev) && isOneOf('ね よ', next),
   ],
   // こないださ、 and 昨日さ、 are the particle, but 楽しさ is a noun.
   [
@@ -374,14 +374,14 @@ export const PARTICLES: readonly TokenFix[] = [
     'と こ',
     'とこ 名詞',
     '変なとこないか見て',
-    ({ prev }) => prev?.surface === 'な' || isPlainEnd(prev),
+    ({ prev }) => prev?.surface === 'な' || isPlainForm(prev),
   ],
   // 痩せたそうですね is "I hear"; elsewhere そうですね is an answer.
   [
     'そうですね',
     'そう 名詞-特殊, です 助動詞 基本形, ね 助詞-終助詞',
     '痩せたそうですね',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   [
     'そうですね',
@@ -505,7 +505,7 @@ export const PARTICLES: readonly TokenFix[] = [
     'しか なり',
     'し 助詞-接続助詞, かなり 副詞',
     '寒いしかなりの雪',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   ['とも う', 'と 助詞, もう 副詞', '友達ともうさ'],
   ['でも う', 'で 助詞, もう 副詞', '三日でもうね'],
@@ -530,7 +530,7 @@ export const PARTICLES: readonly TokenFix[] = [
     'と こと か',
     'とこ 名詞, とか 助詞-並立助詞',
     '行きたいとことかある？',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   [
     'か も',
@@ -557,8 +557,8 @@ export const PARTICLES: readonly TokenFix[] = [
     'かも 助詞-副助詞, しん 動詞-自立 未然特殊, ない 助動詞 基本形',
     'かもしんないけど',
   ],
-  ['はな', 'は 助詞-係助詞, な 助詞-終助詞', '攻撃してはな！', isOverBehindWa],
-  ['はさ', 'は 助詞-係助詞, さ 助詞-終助詞', '今日のはさ、', isOverBehindWa],
+  ['はな', 'は 助詞-係助詞, な 助詞-終助詞', '攻撃してはな！', endsClauseAfterWa],
+  ['はさ', 'は 助詞-係助詞, さ 助詞-終助詞', '今日のはさ、', endsClauseAfterWa],
   [
     '雨がさ',
     '雨 名詞-一般, が 助詞-格助詞, さ 助詞-終助詞',
@@ -593,7 +593,7 @@ export const PARTICLES: readonly TokenFix[] = [
     'しお',
     'し 助詞-接続助詞, お 接頭詞',
     '寒いしお鍋食べたい',
-    ({ prev, next }) => prev?.pos === '形容詞' && isPlainEnd(prev) && next?.pos === '名詞',
+    ({ prev, next }) => prev?.pos === '形容詞' && isPlainForm(prev) && next?.pos === '名詞',
   ],
   ...['ねえ', 'ねー'].map(
     (not): TokenFix => [
@@ -642,7 +642,7 @@ export const PARTICLES: readonly TokenFix[] = [
     'もんじゃ',
     'もん 名詞-非自立, じゃ 助詞',
     'やればいいってもんじゃなくて',
-    ({ prev, next }) => isOneOf('って た な', prev) || isPlainEnd(prev) || next?.lemma === 'ない',
+    ({ prev, next }) => isOneOf('って た な', prev) || isPlainForm(prev) || next?.lemma === 'ない',
   ],
   // 水曜かあ is the particle, but 何かあったらしい is ある.
   ['か あ', 'かあ 助詞', '水曜かあ', ({ next }) => !/^っ/.test(next?.surface ?? '')],
@@ -666,7 +666,7 @@ export const PARTICLES: readonly TokenFix[] = [
       isOneOf('いつも', prev) ||
       (isOneOf('さっき 普通', prev) && !isClauseBoundary(next)),
   ],
-  ['と こと', 'とこ 名詞, と 助詞-格助詞', '住んでるとこと近い', ({ prev }) => isPlainEnd(prev)],
+  ['と こと', 'とこ 名詞, と 助詞-格助詞', '住んでるとこと近い', ({ prev }) => isPlainForm(prev)],
   // 寝てたらしくて is らしい ("it seems"), but 貧乏たらしくて is the suffix たらしい.
   [
     'たらしく',
@@ -698,7 +698,7 @@ export const PARTICLES: readonly TokenFix[] = [
     'わな',
     'わ 助詞-終助詞, な 助詞-終助詞',
     'そりゃ腹も壊すわな？',
-    ({ prev, next }) => isPlainEnd(prev) && isClauseBoundary(next),
+    ({ prev, next }) => isPlainForm(prev) && isClauseBoundary(next),
   ],
   [
     'み たい',
@@ -774,12 +774,12 @@ export const PARTICLES: readonly TokenFix[] = [
     '病院連れてくって話',
     ({ prev }) => isOneOf('連れ 持っ 買っ', prev),
   ],
-  ['とこや', 'とこ 名詞, や 助動詞 基本形', 'そこは笑うとこや。', ({ prev }) => isPlainEnd(prev)],
+  ['とこや', 'とこ 名詞, や 助動詞 基本形', 'そこは笑うとこや。', ({ prev }) => isPlainForm(prev)],
   [
     'から さ',
     'から 助詞-接続助詞, さ 助詞-終助詞',
     '必ず返すからさ、',
-    ({ first, prev }) => first.pos === '形容詞' && isPlainEnd(prev),
+    ({ first, prev }) => first.pos === '形容詞' && isPlainForm(prev),
   ],
   [
     'のに',
@@ -867,19 +867,19 @@ export const PARTICLES: readonly TokenFix[] = [
     'し ねえ',
     'し 助詞-接続助詞, ねえ 助詞-終助詞',
     'もう遅いしねえ。',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   [
     'し ねぇ',
     'し 助詞-接続助詞, ねぇ 助詞-終助詞',
     '駅からも近いですしねぇ',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   [
     'の で',
     'ので 助詞-接続助詞',
     '高いので買う',
-    ({ prev, next }) => isPlainEnd(prev) && prev?.pos === '形容詞' && next?.pos === '動詞',
+    ({ prev, next }) => isPlainForm(prev) && prev?.pos === '形容詞' && next?.pos === '動詞',
   ],
   [
     'の に',
@@ -892,7 +892,7 @@ export const PARTICLES: readonly TokenFix[] = [
     'かに',
     'か 助詞-副助詞, に 助詞-格助詞',
     'どうやって読み込まれるかにも左右される',
-    ({ prev, next }) => isPlainEnd(prev) && isOneOf('も は よって よる かかっ', next),
+    ({ prev, next }) => isPlainForm(prev) && isOneOf('も は よって よる かかっ', next),
   ],
   // 頭痛いんで帰ります gives a reason, but 痛いんではない is の + では.
   [
@@ -900,7 +900,7 @@ export const PARTICLES: readonly TokenFix[] = [
     'んで 助詞-接続助詞',
     '頭痛いんで帰ります',
     ({ prev, next }) =>
-      isPlainEnd(prev) &&
+      isPlainForm(prev) &&
       (isClauseBoundary(next) ||
         isOneOf('ね さ', next) ||
         /^(?:動詞|形容詞|副詞|名詞|連体詞)$/.test(next!.pos)),

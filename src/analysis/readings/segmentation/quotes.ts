@@ -4,7 +4,7 @@ import {
   followsQuote,
   isClauseBoundary,
   isOneOf,
-  isPlainEnd,
+  isPlainForm,
   type MatchContext,
   mayEndSentence,
   type Rule,
@@ -20,10 +20,10 @@ const LOAN_WORD = { pos: '名詞', posDetail: '名詞-一般' }
  */
 const OLD_VERBS = '生 曲 法 料 変 隣 便 氷 代 点 集 象 縁 足 熱 中 宿 侍 煙 祭 係'.split(' ')
 /** Whether って asks about the noun: 歌って何？, but not 待って何か聞こえた or 待って何. */
-const isAskedAbout = (noun: string, asked: Token | undefined, behind: Token | undefined) =>
+const isAskedAbout = (noun: string, next: Token | undefined, afterNext: Token | undefined) =>
   noun !== '待' &&
-  isOneOf('何 感じ わけ 意味', asked) &&
-  !(asked?.surface === '何' && isOneOf('か を が も に し で', behind))
+  isOneOf('何 感じ わけ 意味', next) &&
+  !(next?.surface === '何' && isOneOf('か を が も に し で', afterNext))
 const SAYING = ['言う', 'いう', '思う', '聞く']
 const LAST_ONES = '最終 最新 前 次 今 初 毎 各 神'.split(' ')
 
@@ -108,7 +108,7 @@ const quotedCall: FindTokenFix = (tokens, i, lexicon) => {
  * 飲みたくなってきた in Kansai.
  */
 const isQuotedNa = ({ prev, next }: MatchContext) =>
-  (isPlainEnd(prev) ||
+  (isPlainForm(prev) ||
     prev?.surface === 'べき' ||
     // 顔を出さないとなって思う
     (prev?.surface === 'と' && followsQuote(next)) ||
@@ -226,13 +226,13 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'よ なっ て',
     'よ 助詞-終助詞, な 助詞-終助詞, って 助詞-格助詞',
     '捨てるんだよなって考えた',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   [
     'と こっ て',
     'とこ 名詞, って 助詞-格助詞',
     '二十人入れるとこってなると',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   ['書 くねっ て', '書く 動詞-自立 基本形, ね 助詞-終助詞, って 助詞-格助詞', '手紙書くねって'],
   ...['上', '下'].map(
@@ -329,7 +329,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'だ と',
     'だと 助詞',
     '押されているだと？',
-    ({ prev, next }) => isPlainEnd(prev) && isClauseBoundary(next) && next?.surface !== '、',
+    ({ prev, next }) => isPlainForm(prev) && isClauseBoundary(next) && next?.surface !== '、',
   ],
   [
     'いいっ て いい って',
@@ -477,7 +477,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'か もって',
     'かも 助詞-副助詞, って 助詞-格助詞',
     '使うかもって思う',
-    ({ prev }) => prev !== undefined && isPlainEnd(prev),
+    ({ prev }) => prev !== undefined && isPlainForm(prev),
   ],
   [
     'どうして もって',
@@ -499,7 +499,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'っ たら',
     'ったら 助詞',
     '気まずいったらない',
-    ({ prev }) => prev?.pos === '形容詞' && isPlainEnd(prev),
+    ({ prev }) => prev?.pos === '形容詞' && isPlainForm(prev),
   ],
   ['なんと なくっ て', 'なんとなく 副詞, って 助詞-格助詞', 'なんとなくって何よ'],
   // どう割るかって話 is か + って, not the adverb 勝手.
@@ -508,7 +508,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'か 助詞-副助詞／並立助詞／終助詞, って 助詞-格助詞, 話 名詞-サ変接続',
     'どう割るかって話',
     // どっちが得かって話
-    ({ prev }) => isPlainEnd(prev) || isOneOf('得 損 誰 何 どこ いつ どれ どっち', prev),
+    ({ prev }) => isPlainForm(prev) || isOneOf('得 損 誰 何 どこ いつ どれ どっち', prev),
   ],
   [
     'ってな ん です',
@@ -611,7 +611,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'っての に',
     'って 助詞-格助詞, のに 助詞-接続助詞',
     'やっと会えるってのに熱出た',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   [
     'やめ と けっ て',
@@ -623,7 +623,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     '曲っ て',
     '曲 名詞-一般, って 助詞-格助詞',
     '飽きない曲ってありますよね',
-    ({ prev }) => isPlainEnd(prev),
+    ({ prev }) => isPlainForm(prev),
   ],
   [
     'ったらし て ない',

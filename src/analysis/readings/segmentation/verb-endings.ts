@@ -6,7 +6,7 @@ import {
   isClauseBoundary,
   isNegated,
   isOneOf,
-  isPlainEnd,
+  isPlainForm,
   isVerbToo,
   type MatchContext,
   mayEndSentence,
@@ -34,14 +34,14 @@ const isSoftened = ({ prev }: MatchContext) =>
  */
 function tornOff(cut: string, words: string, examples: string): TokenFix[] {
   return examples.split(' ').map(example => {
-    const [torn, ending] = BEHIND_VERBS.find(([behind]) =>
-      example.includes(`${cut}${behind}`.replaceAll(' ', '')),
+    const [torn, ending] = AFTER_VERBS.find(([rest]) =>
+      example.includes(`${cut}${rest}`.replaceAll(' ', '')),
     )!
     return [`${cut}${torn}`, `${words} 動詞-非自立 基本形, ${ending}`, example, isAfterVerb]
   })
 }
 
-const BEHIND_VERBS = [
+const AFTER_VERBS = [
   ['し', 'し 助詞-接続助詞'],
   ['の', 'の 助詞-終助詞'],
   ['っす', 'っす 助動詞'],
@@ -52,7 +52,7 @@ const BEHIND_VERBS = [
 ] as const
 
 /** Whether the token ends in the negative ん: 気にせん, 食べん. But 田中さんといて is "with". */
-const isNotDone = (token: Token | undefined) =>
+const isNegativeN = (token: Token | undefined) =>
   /ん$/.test(token?.surface ?? '') &&
   (/^(動詞|助動詞)$/.test(token!.pos) || token!.surface === 'がん')
 
@@ -251,7 +251,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     '水あげといて',
     place =>
       // 気にせんといて is 気にしないで, and 来んといて is 来ないで.
-      (isVerbToo(place) || isNotDone(place.prev)) && /^[てた]/.test(place.next?.surface ?? ''),
+      (isVerbToo(place) || isNegativeN(place.prev)) && /^[てた]/.test(place.next?.surface ?? ''),
   ],
   [
     'と こう',
@@ -1571,7 +1571,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'とこ',
     'とこ 名詞',
     'さっき来たとこじゃん',
-    ({ prev, next }) => isPlainEnd(prev) && next?.surface === 'じゃん',
+    ({ prev, next }) => isPlainForm(prev) && next?.surface === 'じゃん',
   ],
   // お風呂先入っていい？ is "first", but バイト先 has the suffix.
   [
@@ -1598,7 +1598,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'かも な',
     'かも 助詞-副助詞, な 助動詞 体言接続 だ',
     '遅れるかもなので',
-    ({ prev, next }) => isPlainEnd(prev) && isOneOf('ので のに ん の', next),
+    ({ prev, next }) => isPlainForm(prev) && isOneOf('ので のに ん の', next),
   ],
   [
     'だ って',

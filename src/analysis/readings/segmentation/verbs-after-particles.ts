@@ -2,7 +2,7 @@ import { isTagged } from '../../tokens'
 import {
   isClauseBoundary,
   isOneOf,
-  isPlainEnd,
+  isPlainForm,
   isVerbToo,
   mayEndSentence,
   type TokenFix,
@@ -154,7 +154,7 @@ export const VERBS_AFTER_PARTICLES: readonly TokenFix[] = [
     'なん ていう',
     'なんて 助詞-副助詞, いう 動詞-自立 基本形',
     '行くなんていう話',
-    ({ prev }) => isPlainEnd(prev) || isTagged(prev, '名詞'),
+    ({ prev }) => isPlainForm(prev) || isTagged(prev, '名詞'),
   ],
   ...['ない', 'ねえ'].map(
     (not): TokenFix => [

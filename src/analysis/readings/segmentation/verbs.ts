@@ -1,10 +1,10 @@
 import { isTagged } from '../../tokens'
 import {
+  canBeObject,
   followsQuote,
   isClauseBoundary,
   isNegated,
   isOneOf,
-  isThing,
   mayEndSentence,
   type TokenFix,
 } from './token-fix'
@@ -103,7 +103,7 @@ export const VERBS: readonly TokenFix[] = [
     'の ん な',
     'のん 動詞-自立 連用タ接続 のむ, な 助詞-終助詞',
     '牛乳のんなよ',
-    ({ prev }) => isThing(prev) || isOneOf('酒 薬 水 それ これ', prev),
+    ({ prev }) => canBeObject(prev) || isOneOf('酒 薬 水 それ これ', prev),
   ],
   [
     'ねたん',
@@ -284,7 +284,7 @@ export const VERBS: readonly TokenFix[] = [
     'か か ない',
     'かか 動詞-自立 未然形 かく, ない 助動詞 基本形',
     '字かかない',
-    ({ prev }) => isThing(prev) || prev?.surface === '迷惑',
+    ({ prev }) => canBeObject(prev) || prev?.surface === '迷惑',
   ],
   ['は が さ', 'はがさ 動詞-自立 未然形 はがす', '布団はがさないで'],
   ['は が し', 'はがし 動詞-自立 連用形 はがす', 'シールはがして'],
@@ -332,14 +332,14 @@ export const VERBS: readonly TokenFix[] = [
     'し 動詞-自立 連用形 する, なさん 動詞-非自立, な 助詞-終助詞, って 助詞-格助詞',
     '心配しなさんなって',
   ],
-  ['の が し', 'のがし 動詞-自立 連用形', '新幹線のがした', ({ prev }) => isThing(prev)],
+  ['の が し', 'のがし 動詞-自立 連用形', '新幹線のがした', ({ prev }) => canBeObject(prev)],
   [
     'つるん',
     'つる 動詞-自立 基本形, ん 名詞-非自立',
     '太ももつるんだよね',
     // 肌つるんです is つるん (smooth).
     ({ prev, next }) =>
-      (isThing(prev) || isOneOf('足 首 手 が も', prev)) &&
+      (canBeObject(prev) || isOneOf('足 首 手 が も', prev)) &&
       prev?.surface !== '肌' &&
       next?.pos === '助動詞',
   ],

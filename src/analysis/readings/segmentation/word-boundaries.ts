@@ -121,7 +121,7 @@ const objectAndVerb: FindTokenFix = (tokens, i, lexicon) => {
   return verb && { count: 1, to: [thing, verb] }
 }
 
-const BEHIND_N = [
+const AFTER_N = [
   'す',
   'すか',
   'すよ',
@@ -141,7 +141,7 @@ const explained: FindTokenFix = (tokens, i, lexicon) => {
   if (next?.length !== 2 || !next.endsWith('ん')) return null
   const end = next[0]!
   if (!'いうくぐすつぬぶむる'.includes(end)) return null
-  if (!BEHIND_N.includes(tokens[i + 2]?.surface ?? '')) return null
+  if (!AFTER_N.includes(tokens[i + 2]?.surface ?? '')) return null
   const plain = tokens[i]!.surface + end
   const word =
     // 泣いちゃうんじゃない？
@@ -382,8 +382,8 @@ const howMany: FindTokenFix = (tokens, i, lexicon) => {
 
 /** 領収書いただけますか asks for a 領収書 (receipt), and isn't 書いた (wrote). */
 const document: FindTokenFix = (tokens, i, lexicon) => {
-  const behind = tokens.slice(i + 2, i + 5)
-  if (behind[0]?.surface !== 'た' || behind[1]?.surface !== 'だけ' || behind[2]?.pos !== '助動詞')
+  const after = tokens.slice(i + 2, i + 5)
+  if (after[0]?.surface !== 'た' || after[1]?.surface !== 'だけ' || after[2]?.pos !== '助動詞')
     return null
   const { surface } = tokens[i]!
   const whole = wordOf(lexicon, `${surface}書`, '名詞')
@@ -418,13 +418,13 @@ const brokenVerb: FindTokenFix = (tokens, i, lexicon) => {
   return verb && { count: 3, to: [verb, de!.surface.length > 1 ? (auxiliary ?? de!) : ending] }
 }
 
-const BEHIND_STEMS = '忘れる 直す 始める 終わる 終える 間違える 残す 加える 換える 続ける 足す'
+const AFTER_STEMS = '忘れる 直す 始める 終わる 終える 間違える 残す 加える 換える 続ける 足す'
 
 /** 名前書き忘れてる is 書き (かき), not the suffix がき in 名前書き. */
 const stemOfTwo: FindTokenFix = (tokens, i, lexicon) => {
   const next = tokens[i + 1]
   if (!isTagged(tokens[i], '名詞-接尾-一般') || !isTagged(next, '動詞')) return null
-  if (!BEHIND_STEMS.split(' ').includes(next!.lemma)) return null
+  if (!AFTER_STEMS.split(' ').includes(next!.lemma)) return null
   const verb = wordOf(lexicon, tokens[i]!.surface, '動詞-自立', '連用形')
   return verb && { count: 1, to: [verb] }
 }

@@ -19,12 +19,12 @@ const ORDERS =
   '歴史を学べ ブレーキを踏め ロープをつかめ チャンスを掴め 靴を脱げ 約束を思い出せ'
 
 const TOKEN_FIXES: readonly TokenFix[] = [
-  ...ORDERS.split(' ').map((told): TokenFix => {
-    const order = told.replace(/^.+を/, '')
+  ...ORDERS.split(' ').map((phrase): TokenFix => {
+    const order = phrase.replace(/^.+を/, '')
     return [
       order,
       `${order} 動詞-自立 命令ｅ`,
-      `${told}、早く。`,
+      `${phrase}、早く。`,
       // 金返せよ is an order as well.
       ({ first, prev, next }) =>
         first.conj === '連用形' &&
@@ -173,9 +173,9 @@ const saidAround: FindTokenFix = (tokens, i, lexicon) => {
 /** 手動かせ。 is the imperative of 動かす, not the causative of 動く. */
 const tornOrder: FindTokenFix = (tokens, i, lexicon) => {
   const { surface, conj } = tokens[i]!
-  const behind = tokens[i + 2]
+  const afterNext = tokens[i + 2]
   const isMeant =
-    conj === '未然形' && (behind ? isOneOf('。 ！ よ って', behind) : surface === '動か')
+    conj === '未然形' && (afterNext ? isOneOf('。 ！ よ って', afterNext) : surface === '動か')
   return isMeant ? { count: 2, to: [wordOf(lexicon, `${surface}せ`, '動詞-自立', '命令ｅ')] } : null
 }
 
@@ -188,7 +188,7 @@ const lacking: FindTokenFix = (tokens, i, lexicon) => {
 }
 
 /** 使いやすくない and 使いまくる are 使う with an ending, not the noun 使い with 安い or まくる (roll up). */
-const behindStem: FindTokenFix = (tokens, i, lexicon) => {
+const endingAfterStem: FindTokenFix = (tokens, i, lexicon) => {
   const { surface, pos, conj: form } = tokens[i]!
   const { surface: next, pos: kind, posDetail, conj } = tokens[i + 1]!
   const verb =
@@ -301,6 +301,6 @@ export const WRONG_PART_OF_SPEECH: readonly Rule[] = [
   ...TOKEN_FIXES,
   [null, lacking, 'ない なく なかっ なけれ なきゃ'],
   [null, calledSo, 'ちゃん くん さん'],
-  [null, behindStem, 'やすく にくく づらく まくる おっ'],
+  [null, endingAfterStem, 'やすく にくく づらく まくる おっ'],
   [null, brokenName],
 ]

@@ -2,7 +2,7 @@ import { commonPrefixLength, type Token } from '../../tokens'
 import type { CompiledGuard } from './compile'
 import { neighbour, type Span, type TokenLayout, tokenIndexAt } from './layout'
 
-const isTagged = (token: Token | undefined, tags: readonly string[]) =>
+const hasAnyTag = (token: Token | undefined, tags: readonly string[]) =>
   !!token && tags.some(tag => token.posDetail.startsWith(tag))
 
 const hasLemma = (token: Token | undefined, pattern: RegExp) => !!token && pattern.test(token.lemma)
@@ -25,8 +25,8 @@ export function passesGuard(guard: CompiledGuard | null, layout: TokenLayout, ma
   if (!token) return false
   const offset = match.start - layout.starts[index]!
 
-  if (guard.xpos && !isTagged(token, guard.xpos)) return false
-  if (guard.xposNot && isTagged(token, guard.xposNot)) return false
+  if (guard.xpos && !hasAnyTag(token, guard.xpos)) return false
+  if (guard.xposNot && hasAnyTag(token, guard.xposNot)) return false
   if (guard.xposHas && !guard.xposHas.some(part => token.posDetail.includes(part))) return false
   if (guard.conj && !guard.conj.some(form => token.conj?.startsWith(form))) return false
   if (guard.tokenStart && offset > 0) return false
@@ -38,8 +38,8 @@ export function passesGuard(guard: CompiledGuard | null, layout: TokenLayout, ma
   const { prevXpos, prevXposNot, prevConj, prevLemmaNot } = guard
   if (prevXpos || prevXposNot || prevConj || prevLemmaNot) {
     const previous = previousToken(layout, index, offset === 0)
-    if (prevXpos && !isTagged(previous, prevXpos)) return false
-    if (prevXposNot && isTagged(previous, prevXposNot)) return false
+    if (prevXpos && !hasAnyTag(previous, prevXpos)) return false
+    if (prevXposNot && hasAnyTag(previous, prevXposNot)) return false
     if (prevConj && !prevConj.some(form => previous?.conj?.startsWith(form))) return false
     if (prevLemmaNot && hasLemma(previous, prevLemmaNot)) return false
   }
@@ -49,7 +49,7 @@ export function passesGuard(guard: CompiledGuard | null, layout: TokenLayout, ma
   const { nextXpos, nextLemmaNot } = guard
   if (nextXpos || nextLemmaNot) {
     const next = nextToken(layout, match.end)
-    if (nextXpos && !isTagged(next, nextXpos)) return false
+    if (nextXpos && !hasAnyTag(next, nextXpos)) return false
     if (nextLemmaNot && hasLemma(next, nextLemmaNot)) return false
   }
   return true

@@ -2,7 +2,6 @@ import { missingPunctuation } from '../../sentence-ends'
 import type { Token } from '../../tokens'
 import type { NoteTexts, SubtextTexts, VariantName } from '../types'
 import type { CompiledRule, RuleSet } from './compile'
-import { keepsWords } from './cut'
 import { passesGuard } from './guard'
 import {
   endOf,
@@ -19,6 +18,7 @@ import { endsOpen } from './line-end'
 import { nameSpans } from './names'
 import { type RuleIndex, rulesFor } from './rule-index'
 import { standardFormOf } from './specials'
+import { keepsWords } from './word-integrity'
 
 export type RuleHit = Span &
   Required<NoteTexts> & {
@@ -98,29 +98,29 @@ function makeHit(
 }
 
 /** A line with its missing punctuation added, and a function that maps offsets back to the line. */
-type MarkedLine = { marked: TokenLayout; unmark: (offset: number) => number }
+type PunctuatedLine = { punctuated: TokenLayout; toLineOffset: (offset: number) => number }
 
-function withMarks(layout: TokenLayout): MarkedLine {
+function withPunctuation(layout: TokenLayout): PunctuatedLine {
   const { tokens, starts, text } = layout
   // 今行くから and あと少しだけ are mostly complete.
   const isClosed =
     !endsOpen(tokens, text) ||
     /^(?:から|だけ)$/.test(tokens.at(-1)?.surface ?? '') ||
     /(?:の|もん)じゃ$/.test(text)
-  const marks = tokens.flatMap((token, i) => {
+  const added = tokens.flatMap((token, i) => {
     const isLast = i === tokens.length - 1
-    const mark = isLast ? isClosed && !isSymbol(token) && '。' : missingPunctuation(tokens, i)
-    return mark ? [{ mark, at: endOf(layout, i) }] : []
+    const char = isLast ? isClosed && !isSymbol(token) && '。' : missingPunctuation(tokens, i)
+    return char ? [{ char, at: endOf(layout, i) }] : []
   })
-  if (marks.length === 0) return { marked: layout, unmark: offset => offset }
-  const pieces = marks.map(({ mark, at }, i) => text.slice(marks[i - 1]?.at ?? 0, at) + mark)
+  if (added.length === 0) return { punctuated: layout, toLineOffset: offset => offset }
+  const pieces = added.map(({ char, at }, i) => text.slice(added[i - 1]?.at ?? 0, at) + char)
   return {
-    marked: {
+    punctuated: {
       tokens,
-      starts: starts.map(start => start + marks.filter(({ at }) => at <= start).length),
-      text: pieces.join('') + text.slice(marks.at(-1)!.at),
+      starts: starts.map(start => start + added.filter(({ at }) => at <= start).length),
+      text: pieces.join('') + text.slice(added.at(-1)!.at),
     },
-    unmark: offset => offset - marks.filter(({ at }, i) => at + i < offset).length,
+    toLineOffset: offset => offset - added.filter(({ at }, i) => at + i < offset).length,
   }
 }
 
@@ -131,12 +131,12 @@ function withMarks(layout: TokenLayout): MarkedLine {
 function matchRules(
   rules: RuleIndex,
   layout: TokenLayout,
-  { marked, unmark }: MarkedLine,
+  { punctuated, toLineOffset }: PunctuatedLine,
   ruleSet: RuleSet,
   names: readonly Span[],
 ): RuleHit[] {
   // The rules only know these characters in full width.
-  const text = marked.text.replaceAll('!', '！').replaceAll('?', '？')
+  const text = punctuated.text.replaceAll('!', '！').replaceAll('?', '？')
   const hits: RuleHit[] = []
 
   for (const rule of rulesFor(rules, text)) {
@@ -148,17 +148,18 @@ function matchRules(
       const span = { start: found.index, end: found.index + match.length }
       // A shorter match can begin inside one that is dropped.
       re.lastIndex = span.start + 1
-      const own = { start: unmark(span.start), end: unmark(span.end) }
-      if (!match || hits.some(hit => overlaps(hit, own))) continue
+      const inLine = { start: toLineOffset(span.start), end: toLineOffset(span.end) }
+      if (!match || hits.some(hit => overlaps(hit, inLine))) continue
       if (rule.exclude) {
         excluded ??= spansOf(rule.exclude, text)
         if (excluded.some(other => overlaps(other, span))) continue
       }
-      if (!passesGuard(rule.guard, marked, span) || !keepsWords(rule.unit, marked, span)) continue
-      const standard = standardFormOf(rule, marked, span)
+      if (!passesGuard(rule.guard, punctuated, span) || !keepsWords(rule.unit, punctuated, span))
+        continue
+      const standard = standardFormOf(rule, punctuated, span)
       if (!standard?.to) continue
       const { to, variant = '', start = span.start, end = span.end } = standard
-      const hit = rule.wide ? { start: unmark(start), end: unmark(end) } : own
+      const hit = rule.wide ? { start: toLineOffset(start), end: toLineOffset(end) } : inLine
       if (names.some(name => overlaps(name, hit))) continue
       hits.push(makeHit(rule, layout, ruleSet, { hit, match, to, variant }))
       re.lastIndex = span.end
@@ -178,7 +179,7 @@ export function analyze(
   { names }: AnalysisOptions = {},
 ): { text: string; hits: RuleHit[]; subtext: RuleHit[] } {
   const layout = layOut(tokens ?? [], text)
-  const line = withMarks(layout)
+  const line = withPunctuation(layout)
   const spans = nameSpans(layout, names)
   const match = (rules: RuleIndex) => matchRules(rules, layout, line, ruleSet, spans)
   return { text: layout.text, hits: match(ruleSet.rules), subtext: match(ruleSet.subtextRules) }

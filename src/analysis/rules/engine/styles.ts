@@ -1,11 +1,11 @@
 import type { Token } from '../../tokens'
 import type { CompiledStyleRule, RuleSet } from './compile'
-import { keepsWords } from './cut'
 import { passesGuard } from './guard'
 import type { TokenLayout } from './layout'
 import { isBlank, isConjugating, layOut, overlaps, type Span, spanOf, spansOf } from './layout'
 import type { AnalysisOptions, RuleHit } from './match'
 import { nameSpans } from './names'
+import { keepsWords } from './word-integrity'
 
 export type StyleTag = {
   tag: string

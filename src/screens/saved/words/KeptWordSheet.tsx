@@ -5,7 +5,7 @@ import { convertTyped, TYPED_ID, type TypedResult } from '@/clips/typed-lookup'
 import { useSavedWords } from '@/core/db/live-queries'
 import type { SavedWord } from '@/core/db/saved-records'
 import { useStudyLang } from '@/core/lang/current'
-import { cardFields, toggleWordMet, useDictCard } from '@/translate/dict/dict-card'
+import { cardFields, toggleWord, useDictCard } from '@/translate/dict/dict-card'
 import { LookupSheet } from '@/translate/dict/LookupSheet'
 import { GLOSS_GAP, startingWith } from '@/translate/dict/meaning'
 import { OverTabs } from '@/ui/skin/frost-kit'
@@ -51,7 +51,7 @@ export function KeptWordSheet({ word, kind, onClose }: KeptWordProps) {
     isAsked: gloss === '' && isUnderWay,
   }
   const card = explained && !explained.loading ? withKept(gloss, cardFields(explained.data)) : kept
-  const toggle = () => toggleWordMet(word, isSaved ? word.id : null, word)
+  const toggle = () => toggleWord(word, isSaved ? word.id : null, word)
   return (
     <OverTabs onClose={onClose}>
       <LookupSheet lookup={{ card, lang, save: { saved: isSaved, toggle } }} onClose={onClose} />

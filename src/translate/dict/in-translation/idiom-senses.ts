@@ -1,4 +1,4 @@
-import { isSaidIn } from './find-rendering'
+import { isInTranslation } from './find-rendering'
 
 // Senses that only hold in an idiom, such as 激动（気が立つ） and （釘を刺す：事先叮嘱）.
 
@@ -12,9 +12,9 @@ const IDIOM =
 export const idiomIn = (sense: string): string | undefined => IDIOM.exec(sense)?.[0]
 
 /** Whether the translation has the meaning of an idiom such as （釘を刺す：事先叮嘱）, in any order. */
-export const isIdiomSaidIn = (translation: string, sense: string): boolean =>
-  isSaidIn(translation, sense) ||
+export const isIdiomInTranslation = (translation: string, sense: string): boolean =>
+  isInTranslation(translation, sense) ||
   sense
     .replace(/（[^：（）]*(?:：|）)/g, '、')
     .split(/[、，；…（）]/)
-    .some(way => way.length > 1 && [...way].every(sign => translation.includes(sign)))
+    .some(wording => wording.length > 1 && [...wording].every(char => translation.includes(char)))

@@ -1,18 +1,18 @@
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from '../analyzed-line'
 import { readUse, type Use } from '../use-rows'
-import { type GlossTable, glossOf, isContentWord, usesKey, waysKey } from '../words'
-import { findRendering, renderingsOfSense, type Span } from './find-rendering'
+import { type GlossTable, glossOf, isContentWord, usesKey, wordingsKey } from '../words'
+import { findRendering, type Span, searchableWordings } from './find-rendering'
 import { isOfIdiom } from './idiom-senses'
 import { ownSentence } from './sentences'
 
 // Finds the part of the translation that renders a word of the line: 撮る is 拍照 or 拍视频.
 
 /** A part of the translation that may render the word in one of its senses. Higher `fit` wins. */
-type Rendering = Span & { word: Word; sense: string; way: string; fit: number }
+type Rendering = Span & { word: Word; sense: string; wording: string; fit: number }
 
 /** Wordings that are in nearly every translation, and so prove nothing. */
-const SAYS_LITTLE =
+const TOO_COMMON =
   /^(?:没有|来了|不用|不是|可以|什么|怎么|这个|那个|我们|就是|还有|为了|一下|时候|[该得要快].*了|[来去上下出到有是做成大小多好会能要想说看以人手里在给让被把用打放就还都也不没了过着得地的哦啊呢吧嘛一二三四五六七八九十])$/
 
 /** Whether the translation also has what is in brackets: 请（假） needs 假. */
@@ -22,10 +22,10 @@ function hasItsContext(translation: string, sense: string): boolean {
 }
 
 /** Counts the characters that matter: not the 了 in 借给了我 for 给我, but the 不 in 停不下. */
-function lengthOf(way: string, said: string): number {
-  const signs = way.replace(/…/g, '').length
-  const isMore = said.length > signs && (way.includes('…') || /[不得]/.test(said))
-  return Math.min(signs + Number(isMore), 5)
+function lengthOf(wording: string, match: string): number {
+  const length = wording.replace(/…/g, '').length
+  const isMore = match.length > length && (wording.includes('…') || /[不得]/.test(match))
+  return Math.min(length + Number(isMore), 5)
 }
 
 /**
@@ -39,40 +39,42 @@ function renderingsOf(
   mayBeBare = false,
 ): Rendering[] {
   const { words, chinese: translation = '' } = line
-  const own = ownSentence(line, word)
+  const sentence = ownSentence(line, word)
   const place = (word.start + word.end) / 2 / words.at(-1)!.end
   // The 请 for 呼んでください renders ください.
-  const isAskedFor = word.surface.endsWith('ください')
+  const isRequest = word.surface.endsWith('ください')
   return [...new Set(senses)].flatMap((sense, order) => {
     if (isOfIdiom(sense)) return []
     const isInContext = hasItsContext(translation, sense)
-    const isEnough = (way: string) =>
-      way.length > 1 ||
+    const isEnough = (wording: string) =>
+      wording.length > 1 ||
       isInContext ||
-      (mayBeBare && !SAYS_LITTLE.test(way) && !/[掉完住见您]/.test(way))
-    const fitOf = (way: string, { start, end }: Span) => {
+      (mayBeBare && !TOO_COMMON.test(wording) && !/[掉完住见您]/.test(wording))
+    const fitOf = (wording: string, { start, end }: Span) => {
       const distance = Math.abs(start / translation.length - place)
-      const isElsewhere = own !== null && (start < own.start || start >= own.end)
+      const isOtherSentence = sentence !== null && (start < sentence.start || start >= sentence.end)
       const doubt =
         Math.min(order, 20) * 0.03 +
         distance * 1.5 +
-        (isInContext ? 0 : way.length > 1 ? 0.8 : 1.2) +
-        (isElsewhere ? 1.5 : 0)
-      return lengthOf(way, translation.slice(start, end)) * 1.2 - doubt
+        (isInContext ? 0 : wording.length > 1 ? 0.8 : 1.2) +
+        (isOtherSentence ? 1.5 : 0)
+      return lengthOf(wording, translation.slice(start, end)) * 1.2 - doubt
     }
-    return renderingsOfSense(sense)
-      .filter(way => isEnough(way) && !(way === '请' && isAskedFor))
-      .flatMap(way =>
-        findRendering(translation, way)
+    return searchableWordings(sense)
+      .filter(wording => isEnough(wording) && !(wording === '请' && isRequest))
+      .flatMap(wording =>
+        findRendering(translation, wording)
           // 真好啊 has nothing between 好 and 啊, as 好……啊 needs.
-          .filter(({ signs, start, end }) => !way.includes('…') || end - start > signs.length)
-          .map(span => ({ ...span, way, word, sense, fit: fitOf(way, span) })),
+          .filter(
+            ({ indexes, start, end }) => !wording.includes('…') || end - start > indexes.length,
+          )
+          .map(span => ({ ...span, wording, word, sense, fit: fitOf(wording, span) })),
       )
   })
 }
 
 /** Negation, in a row's pattern ({否定}, な[いかく]) and in a word (言えない, 言いません, 言わず). */
-const DENIED = /な(?:\(\?:)?[いかくけ]|ね[えぇー]|ませ|[ずぬん]$|へん/
+const NEGATIVE = /な(?:\(\?:)?[いかくけ]|ね[えぇー]|ませ|[ずぬん]$|へん/
 
 /** Returns everything that a word can mean: its glosses, translators' wordings and uses. */
 function sensesOf(table: GlossTable, { surface, lemma, reading, posDetail }: Word): string[] {
@@ -84,33 +86,33 @@ function sensesOf(table: GlossTable, { surface, lemma, reading, posDetail }: Wor
       : !posDetail.startsWith('感動詞') || posDetail.startsWith(kind)
   // 说不出口 renders 言えない and not 言いたい, and 不错 doesn't render 悪い.
   const isOfForm = ({ place, chinese }: Use) =>
-    !/^.?[不没]/.test(chinese) || !DENIED.test(place?.after ?? '') || DENIED.test(surface)
+    !/^.?[不没]/.test(chinese) || !NEGATIVE.test(place?.after ?? '') || NEGATIVE.test(surface)
   return [
     ...glossOf(table, lemma, reading),
-    ...glossOf(table, waysKey(lemma), reading),
+    ...glossOf(table, wordingsKey(lemma), reading),
     ...uses
       .filter(use => isOfWord(use) && isOfForm(use))
       .flatMap(({ chinese }) => chinese.split('/')),
   ]
 }
 
-const ofLine = new WeakMap<AnalyzedLine, Rendering[]>()
+const cache = new WeakMap<AnalyzedLine, Rendering[]>()
 
 function renderingsOfAll(line: AnalyzedLine, table: GlossTable): Rendering[] {
-  const known = ofLine.get(line)
-  if (known) return known
+  const cached = cache.get(line)
+  if (cached) return cached
   const all = line.words
     .filter(isContentWord)
     .flatMap(word => renderingsOf(line, word, sensesOf(table, word)))
-  ofLine.set(line, all)
+  cache.set(line, all)
   return all
 }
 
-type Known = {
+type Hints = {
   /** What the word can mean besides what the table has, the likeliest first. */
   senses?: readonly string[]
   /** Whether the surrounding words suggest the first sense. */
-  isToldByLine?: boolean
+  isSuggestedByLine?: boolean
   /** Whether 关 is enough for 关（电器）, though no 电器 is named. */
   mayBeBare?: boolean
 }
@@ -120,7 +122,7 @@ export function bestRendering(
   line: AnalyzedLine,
   word: Word,
   table: GlossTable,
-  { senses = [], isToldByLine = false, mayBeBare = false }: Known = {},
+  { senses = [], isSuggestedByLine = false, mayBeBare = false }: Hints = {},
 ): Rendering | undefined {
   const [first = '', ...others] = [...senses, ...sensesOf(table, word)]
   const own = renderingsOf(
@@ -131,12 +133,12 @@ export function bestRendering(
   )
   // The sense that the line itself suggests needs less evidence.
   for (const rendering of own)
-    rendering.fit += rendering.sense === first ? 1.5 : isToldByLine ? -0.3 : 0
+    rendering.fit += rendering.sense === first ? 1.5 : isSuggestedByLine ? -0.3 : 0
   const ofOthers = renderingsOfAll(line, table).filter(it => it.word.start !== word.start)
   const taken: Rendering[] = []
   for (const found of [...own, ...ofOthers].sort((a, b) => b.fit - a.fit)) {
     const isFree = taken.every(
-      other => other.word !== found.word && !found.signs.some(at => other.signs.includes(at)),
+      other => other.word !== found.word && !found.indexes.some(at => other.indexes.includes(at)),
     )
     if (isFree && found.word === word) return found
     if (isFree) taken.push(found)
@@ -153,10 +155,10 @@ export const saysMore = (
   said: string,
   isWithObject = false,
 ): boolean =>
-  (pos === '感動詞' || isWithObject || !SAYS_LITTLE.test(said)) &&
+  (pos === '感動詞' || isWithObject || !TOO_COMMON.test(said)) &&
   !(
     /^副詞|^名詞-副詞可能/.test(posDetail) &&
-    renderingsOfSense(first).some(way => said.includes(way))
+    searchableWordings(first).some(wording => said.includes(wording))
   ) &&
   (!/^能|^.不[了动]/.test(first) ||
     /^(?:できる|出来る)$/.test(lemma) ||

@@ -1,10 +1,10 @@
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from '../analyzed-line'
-import { partsOf } from '../gloss-parts'
-import { isOfThing } from '../use-rows'
-import { type GlossTable, glossOf, waysKey } from '../words'
-import { renderingsOfSense } from './find-rendering'
-import { idiomIn, isIdiomSaidIn, isOfIdiom } from './idiom-senses'
+import { wordingsOfSense } from '../gloss-parts'
+import { isVerbOrAdjective } from '../use-rows'
+import { type GlossTable, glossOf, wordingsKey } from '../words'
+import { searchableWordings } from './find-rendering'
+import { idiomIn, isIdiomInTranslation, isOfIdiom } from './idiom-senses'
 import { bestRendering, saysMore } from './renderings'
 
 /** Function words: their explanation is what they do, which no translation shows. */
@@ -14,33 +14,35 @@ const isLight = ({ lemma, posDetail }: Word) =>
   /^(?:する|いる|ある|なる|それ|これ|そう)$/.test(lemma)
 
 /** Puts the translation's wording first: 会、能 becomes 能、会 if the translation has 能. */
-function withSaidFirst(sense: string, said: string): string {
-  const parts = partsOf(sense)
-  const meant = parts.find(part => renderingsOfSense(part).includes(said))
+function withWordingFirst(sense: string, wording: string): string {
+  const parts = wordingsOfSense(sense)
+  const meant = parts.find(part => searchableWordings(part).includes(wording))
   return meant ? [meant, ...parts.filter(part => part !== meant)].join('、') : sense
 }
 
-type Asked = {
+type Query = {
   line: AnalyzedLine
   word: Word
   /** The usual ones first. */
   senses: readonly [string, ...string[]]
   table: GlossTable
-  isToldByLine: boolean
+  isSuggestedByLine: boolean
 }
 type Rendering = NonNullable<ReturnType<typeof bestRendering>>
 
 /** Returns 戴 for コンタクトを入れる, although the translation doesn't name the 隐形眼镜. */
-function bareWay({ line, word, senses, table }: Asked): string | null {
-  if (!isOfThing(word.posDetail)) return null
-  const way = bestRendering(line, word, table, { senses, mayBeBare: true })?.way
-  return !way || renderingsOfSense(senses[0]).some(usual => usual.includes(way)) ? null : way
+function bareWording({ line, word, senses, table }: Query): string | null {
+  if (!isVerbOrAdjective(word.posDetail)) return null
+  const wording = bestRendering(line, word, table, { senses, mayBeBare: true })?.wording
+  return !wording || searchableWordings(senses[0]).some(usual => usual.includes(wording))
+    ? null
+    : wording
 }
 
 /** Returns a later sense if the translation has enough of it: 撞到墙 isn't 障碍, though 壁に当たる can be. */
 function otherSense(
-  { line, word, senses: [first], table, isToldByLine }: Asked,
-  { sense, way, start, end }: Rendering,
+  { line, word, senses: [first], table, isSuggestedByLine }: Query,
+  { sense, wording, start, end }: Rendering,
 ): string | null {
   const { pos, posDetail, lemma, reading } = word
   const chinese = line.chinese!
@@ -51,48 +53,51 @@ function otherSense(
   const isUsual = () =>
     posDetail.startsWith('名詞-一般') &&
     !first.includes(said) &&
-    renderingsOfSense(glossOf(table, lemma, reading)[0] ?? '').includes(said)
+    searchableWordings(glossOf(table, lemma, reading)[0] ?? '').includes(said)
   // 等会儿再打 has a 再, but the あと of あとで is 之后.
   const isSure =
-    !isToldByLine ||
+    !isSuggestedByLine ||
     said.length > 1 ||
     pos === '動詞' ||
     (pos === '形容詞' && lemma !== 'ない' && isOfIdiom(first)) ||
     isUsual()
-  return isSure && saysMore(word, first, said, isWithObject) ? withSaidFirst(sense, way) : null
+  return isSure && saysMore(word, first, said, isWithObject)
+    ? withWordingFirst(sense, wording)
+    : null
 }
 
 /** Returns the half that is meant of a first sense with two meanings, such as 进入、里面有. */
 function partOfFirst(
-  { word, senses: [first], table, isToldByLine }: Asked,
-  { way }: Rendering,
+  { word, senses: [first], table, isSuggestedByLine }: Query,
+  { wording }: Rendering,
 ): string | null {
-  const isSo = (sense: string) => renderingsOfSense(sense).includes(way)
-  const parts = partsOf(first)
+  const isSo = (sense: string) => searchableWordings(sense).includes(wording)
+  const parts = wordingsOfSense(first)
   const meant = parts.find(isSo)
   if (parts.length === 1 || !meant) return null
-  const own = isToldByLine ? [first] : glossOf(table, waysKey(word.lemma), word.reading)
+  const own = isSuggestedByLine ? [first] : glossOf(table, wordingsKey(word.lemma), word.reading)
   const sense = own.find(isSo)
-  if (sense) return withSaidFirst(sense, way)
+  if (sense) return withWordingFirst(sense, wording)
   return meant === parts[0] ? null : meant
 }
 
 /**
  * Returns the sense that the translation uses, or null if it is simply the first one.
- * `isToldByLine` is set if the surrounding words suggest the first one.
+ * `isSuggestedByLine` is set if the surrounding words suggest the first one.
  */
 export function senseInTranslation(
   line: AnalyzedLine,
   word: Word,
   [first, ...others]: readonly string[],
   table: GlossTable,
-  isToldByLine: boolean,
+  isSuggestedByLine: boolean,
 ): string | null {
   if (!line.chinese || !first || isLight(word)) return null
   // 立って仕事する is 站着, and has nothing to do with 気が立つ.
-  if (isOfIdiom(first) && (!idiomIn(first) || isIdiomSaidIn(line.chinese, first))) return null
-  const asked: Asked = { line, word, senses: [first, ...others], table, isToldByLine }
-  const found = bestRendering(line, word, table, { senses: asked.senses, isToldByLine })
-  if (!found) return isToldByLine ? null : bareWay(asked)
-  return found.sense === first ? partOfFirst(asked, found) : otherSense(asked, found)
+  if (isOfIdiom(first) && (!idiomIn(first) || isIdiomInTranslation(line.chinese, first)))
+    return null
+  const query: Query = { line, word, senses: [first, ...others], table, isSuggestedByLine }
+  const found = bestRendering(line, word, table, { senses: query.senses, isSuggestedByLine })
+  if (!found) return isSuggestedByLine ? null : bareWording(query)
+  return found.sense === first ? partOfFirst(query, found) : otherSense(query, found)
 }

@@ -22,12 +22,12 @@ const LINKS_CLAUSES = /虽|尽管|但|不过|可是|只是|倒是|因为|由于|
 /** Whether the sentence continues in the next line after this word, as after the けど of 行きたいけどね. */
 function leadsToNextLine({ tokens, rest = [] }: AnalyzedLine, { end }: Word): boolean {
   const text = textOf(tokens)
-  const mark = text.endsWith('、') ? '' : (rest[0]?.surface ?? '')
-  return rest.length > 0 && /^[ねさな]*、$/.test(text.slice(end) + mark)
+  const nextToken = text.endsWith('、') ? '' : (rest[0]?.surface ?? '')
+  return rest.length > 0 && /^[ねさな]*、$/.test(text.slice(end) + nextToken)
 }
 
 /** Returns the translation up to the end of the word's own sentence. The rest isn't about it. */
-export function toldSoFar(line: AnalyzedLine, word: Word): string | undefined {
+export function translationSoFar(line: AnalyzedLine, word: Word): string | undefined {
   const { chinese, nextChinese } = line
   if (!chinese || !leadsToNextLine(line, word))
     return chinese?.slice(0, ownSentence(line, word)?.end)

@@ -1,5 +1,5 @@
-import { thingsOf } from '../gloss-parts'
-import { findRendering, renderingsOfSense, type Span } from './find-rendering'
+import { sensesOfGloss } from '../gloss-parts'
+import { findRendering, type Span, searchableWordings } from './find-rendering'
 
 /**
  * Rewrites that make a translation searchable. They remove expressions that mean something else
@@ -44,10 +44,10 @@ const isWithin = (a: Span, b: Span) =>
 export function usesByTranslation(uses: string, translation: string | undefined): string[] {
   const [main = '', ...rare] = uses.split('/')
   if (!translation) return [main]
-  const parts = thingsOf(main)
+  const parts = sensesOfGloss(main)
   const plain = reworded(translation)
   const spansOf = (part: string) =>
-    renderingsOfSense(part).flatMap(way => findRendering(plain, way))
+    searchableWordings(part).flatMap(wording => findRendering(plain, wording))
   const isAsked = (part: string) => /？(?:（[^）]*）)?$/.test(part) && translation.endsWith('？')
   const isSaid = (part: string) => isAsked(part) || spansOf(part).length > 0
   // The 说 in 都说了 is part of a longer match.

@@ -2,7 +2,7 @@ import { isTagged, textOf } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from '../analyzed-line'
 import type { DictIndex } from '../entries'
-import { DENIED, FEELINGS, isPassive, isWilled } from './predicates'
+import { FEELINGS, isPassive, isVolitional, NEGATIVE } from './predicates'
 
 // At the end of a sentence, て makes a request, as in 取って, or leaves the rest open, as in 雨が降って.
 
@@ -10,7 +10,7 @@ import { DENIED, FEELINGS, isPassive, isWilled } from './predicates'
 export const PREPARES = /(?:[とど]|[てで]お)い$/
 
 /** Verb forms after which て only reports: 教えてくれて, 無理だと思って, 用事があって. */
-const TOLD =
+const REPORTS =
   /(?:くれ|くださっ|下さっ|もらっ|いただい|頂い|まし|でし|らっしゃっ|すぎ|過ぎ|[とてを]思っ|なってき|かね|たがっ|違っ|(?:思い|言い)出し|熱を?出し|がし|がしてき|[ただ]りも?し|(?<![一-龥])あっ)$/
 /** Openings of a story, in which て reports: 昨日ね、駅まで走って。 */
 const STORY =
@@ -29,7 +29,7 @@ const FEELS_FIRST =
 const FAVOURS =
   /^(?:許す|待つ|貸す|教える|手伝う|見逃す|どく|やめる|信じる|助ける|代わる|見せる|取る|開ける|閉める|通す)$/
 /** A complete sentence, after which て can say how it is done. */
-const TOLD_AHEAD = /(?:た|ます)[よねのわ]*、[^、]*$/
+const COMPLETE_BEFORE = /(?:た|ます)[よねのわ]*、[^、]*$/
 /** What precedes the last clause: in 風呂が熱そうだから、水を足して it starts after から. */
 const CLAUSE_START = /^(?:[。、はと]|まで|から|ので|けど)$|(?:たら|なら)$/
 
@@ -37,7 +37,7 @@ const CLAUSE_START = /^(?:[。、はと]|まで|から|ので|けど)$|(?:たら
 export const ASKS_AT_END =
   /(?<![邀申聘宴])请(?![求假客示])|吧$|(?<!很)快(?![要到乐来])|别(?![的人处])|不要|[系诉叫等给让陪借教带帮跟]我(?!很)|帮[个忙]|加油|保重|[信救放]我|原谅我|(?<!不)小心|注意|求你|免得|就[好行]$|^去(?![年了])|(?<!了)一下(?!子)|([问看等试听想量让找])一?\1|(?<![我就])把(?!.*了$)/
 /** Chinese that reports something: 又睡了, 竟然来了 and 我很累. */
-const TELLS_AT_END =
+const REPORTS_AT_END =
   /^又|却|(?<![好行算够为除过]|把[^，]*)了(?![没解再就先来联打]|[^，]{1,3}就)|过头?$|呢$|居然|竟|来的$|^(?:[我他她它很真太]|好(?!好)|有点|因为|所以|结果|觉得)/
 /** 保証人になって is 给我当担保人. */
 const BECOMES_FOR_ME = /(?:[给跟]我|当|做)(?![^，]*了)/
@@ -51,12 +51,12 @@ function chineseAtEnd({ words, chinese = '' }: AnalyzedLine, end: number): strin
   const clausesOf = (text: string) => text.split(/[，、； ]/)
   const said = sentencesOf(chinese)
   const all = textOf(words)
-  const ahead = textOf(words.slice(0, end))
+  const before = textOf(words.slice(0, end))
   if (said.length === sentencesOf(all).length)
-    return clausesOf(said[sentencesOf(ahead).length - 1] ?? '').at(-1)!
+    return clausesOf(said[sentencesOf(before).length - 1] ?? '').at(-1)!
   // 伝えて。帰ってこいって。 can be one sentence in Chinese.
   const clauses = said.flatMap(clausesOf)
-  return clauses[Math.ceil((clauses.length * ahead.length) / all.length) - 1] ?? ''
+  return clauses[Math.ceil((clauses.length * before.length) / all.length) - 1] ?? ''
 }
 
 /** Whether the clause has a subject, and so doesn't ask anybody: 雨が降って. */
@@ -73,50 +73,51 @@ function hasSubject(words: readonly Word[], te: number): boolean {
 }
 
 /** Whether て only reports something: 寒くて, 食べなくて, 用事があって, 言われて and 来てくれて. */
-function isTold(verb: Word, sentence: string, behind: string, entries: DictIndex): boolean {
+function isReport(verb: Word, sentence: string, after: string, entries: DictIndex): boolean {
   const { surface, lemma } = verb
   return (
     !isTagged(verb, '動詞') ||
     // 踏まないであげて
-    DENIED.test(surface.replace(/.*ないで/, '')) ||
+    NEGATIVE.test(surface.replace(/.*ないで/, '')) ||
     surface.endsWith('く') ||
     lemma === 'ある' ||
-    behind.startsWith('さ') ||
-    TOLD.test(sentence) ||
+    after.startsWith('さ') ||
+    REPORTS.test(sentence) ||
     isPassive(verb) ||
     // 電気がまたついてて, but 待ってて
-    (/.[てで]$/.test(surface) && !isWilled(verb, entries))
+    (/.[てで]$/.test(surface) && !isVolitional(verb, entries))
   )
 }
 
-/** Returns what the て at `te` means at the end of its sentence. `behind` is the text after it. */
+/** Returns what the て at `te` means at the end of its sentence. `after` is the text after it. */
 export function linkAtEnd(
   line: AnalyzedLine,
   te: number,
-  behind: string,
+  after: string,
   entries: DictIndex,
 ): 'ask' | 'why' | 'how' | 'open' {
   const verb = line.words[te - 1]!
   const { surface, lemma } = verb
-  if (behind.startsWith('よ') || PREPARES.test(surface)) return 'ask'
+  if (after.startsWith('よ') || PREPARES.test(surface)) return 'ask'
   const sentence = textOf(line.words.slice(0, te)).replace(/^.*[。．.！!？?…」』♪]/s, '')
   const feelsFirst = FEELS_FIRST.test(sentence)
-  const told = feelsFirst ? 'why' : 'open'
-  if (isTold(verb, sentence, behind, entries)) return told
+  const reported = feelsFirst ? 'why' : 'open'
+  if (isReport(verb, sentence, after, entries)) return reported
   const urges = URGES.test(sentence)
   const chinese = chineseAtEnd(line, te + 1)
   // 一番前にいたよ、花束持って
-  if (TOLD_AHEAD.test(sentence) && /^.?[一-龥]着/.test(chinese)) return 'how'
-  if (lemma === 'なる') return urges || BECOMES_FOR_ME.test(chinese) ? 'ask' : told
+  if (COMPLETE_BEFORE.test(sentence) && /^.?[一-龥]着/.test(chinese)) return 'how'
+  if (lemma === 'なる') return urges || BECOMES_FOR_ME.test(chinese) ? 'ask' : reported
   if (ASKS_AT_END.test(chinese)) return 'ask'
-  if (feelsFirst) return FAVOURS.test(lemma) ? 'ask' : told
+  if (feelsFirst) return FAVOURS.test(lemma) ? 'ask' : reported
   // 寝ちゃって
-  if (/(?:[ちじ]ゃ|[てで]しま)っ$/.test(surface)) return urges ? 'ask' : told
-  if (urges || (ONCE_DONE.test(sentence) && isWilled(verb, entries))) return 'ask'
-  if (TELLS_AT_END.test(chinese) || STORY.test(sentence) || FEELINGS.test(surface)) return told
-  const wills = /[てで](?:あげ|やっ|み)$/.test(surface) || isWilled(verb, entries)
+  if (/(?:[ちじ]ゃ|[てで]しま)っ$/.test(surface)) return urges ? 'ask' : reported
+  if (urges || (ONCE_DONE.test(sentence) && isVolitional(verb, entries))) return 'ask'
+  if (REPORTS_AT_END.test(chinese) || STORY.test(sentence) || FEELINGS.test(surface))
+    return reported
+  const wills = /[てで](?:あげ|やっ|み)$/.test(surface) || isVolitional(verb, entries)
   const isAbout = hasSubject(line.words, te)
-  return (wills && !isAbout) || (chinese && (wills || !isAbout)) ? 'ask' : told
+  return (wills && !isAbout) || (chinese && (wills || !isAbout)) ? 'ask' : reported
 }
 
 /** Whether て makes a request, although the next line could continue the sentence. */

@@ -3,7 +3,7 @@ import { groupWords, type Word } from '@/analysis/words'
 import { type AnalyzedLine, isSentenceEnd } from '../analyzed-line'
 import type { DictIndex } from '../entries'
 import { ASKS_AT_END, asksOutright, linkAtEnd, PREPARES, URGES } from './at-end'
-import { BEFALLS, DENIED, FEELINGS, isPassive, isWilled } from './predicates'
+import { BEFALLS, FEELINGS, isPassive, isVolitional, NEGATIVE } from './predicates'
 
 // What て means between two clauses depends on both.
 
@@ -20,22 +20,22 @@ const surely = (link: Link): Found => ({ link, isSure: true })
 const likely = (link: Link): Found => ({ link, isSure: false })
 
 /** A て and what is around it. */
-type Joint = {
+type TeContext = {
   line: AnalyzedLine
   entries: DictIndex
   te: number
   /** The word before て. */
   verb: Word
   /** The sentence before て. */
-  ahead: string
+  before: string
   /** The three words before て: 音を立て. */
   clause: string
   /** The rest of the sentence, including its part in the next line. */
-  behind: readonly Word[]
-  said: string
+  after: readonly Word[]
+  afterText: string
   /** The predicate of the next clause: 行けない in 病気で学校に行けない. */
   next: Word | undefined
-  isNextDenied: boolean
+  isNextNegative: boolean
   isNextFelt: boolean
   /** Whether て ends its line. */
   isLast: boolean
@@ -55,30 +55,30 @@ const endsSentence = ({ pos, surface }: Word) =>
   pos === '記号' || pos === '助詞' || /^さ[あぁー]+$/.test(surface)
 
 /** Whether the word is negative: 食べられない, but not 食べないように and 水しか飲まない. */
-const isDenied = ({ lemma, surface }: Word, said: string) =>
-  (lemma === 'ない' || DENIED.test(surface)) &&
+const isNegative = ({ lemma, surface }: Word, said: string) =>
+  (lemma === 'ない' || NEGATIVE.test(surface)) &&
   !/ない(?:よう|で)/.test(said) &&
   !/しか|ずに/.test(said.slice(0, said.indexOf(surface) + surface.length + 1))
 
-function jointAt(
+function contextAt(
   line: AnalyzedLine,
   te: number,
-  behind: readonly Word[],
+  after: readonly Word[],
   entries: DictIndex,
-): Joint {
-  const said = textOf(behind)
-  const next = behind.find((word, i) => isPredicate(word, behind[i + 1]))
+): TeContext {
+  const afterText = textOf(after)
+  const next = after.find((word, i) => isPredicate(word, after[i + 1]))
   return {
     line,
     entries,
     te,
     verb: line.words[te - 1]!,
-    ahead: textOf(line.words.slice(0, te)).replace(/^.*[。！？!?…」』]/s, ''),
+    before: textOf(line.words.slice(0, te)).replace(/^.*[。！？!?…」』]/s, ''),
     clause: textOf(line.words.slice(Math.max(0, te - 3), te)),
-    behind,
-    said,
+    after,
+    afterText,
     next,
-    isNextDenied: next !== undefined && isDenied(next, said),
+    isNextNegative: next !== undefined && isNegative(next, afterText),
     isNextFelt: FEELINGS.test(next?.surface ?? ''),
     isLast: line.words.slice(te + 1).every(endsSentence),
     chinese: line.chinese ?? '',
@@ -102,49 +102,49 @@ const HAPPENED =
   /(?:(?<!すい|空い|疲れ|つかれ|乾い|飽き)た|[一-龥]んだ|[ちじ]ゃって)[よねのなさ]*[。！]?$/
 
 /** 静かにして赤ちゃん寝てるんだから and 電話して、すぐ行くから */
-const asksWithReason = ({ verb, said, chinese, entries }: Joint) =>
-  /から[。！]*$/.test(said) &&
-  isWilled(verb, entries) &&
-  (said.startsWith('、') || ORDERS_FIRST.test(chinese)) &&
+const asksWithReason = ({ verb, afterText, chinese, entries }: TeContext) =>
+  /から[。！]*$/.test(afterText) &&
+  isVolitional(verb, entries) &&
+  (afterText.startsWith('、') || ORDERS_FIRST.test(chinese)) &&
   (PREPARES.test(verb.surface) ||
     [ORDERS_FIRST, TURNS_TO_ME, ASKS_IN_CHINESE, ASKS_AT_END].some(asks => asks.test(chinese)))
 
 /** まあ座って、お茶でも飲んで and 早く乗って、置いてくよ */
-const isUrged = ({ verb, ahead, chinese, entries }: Joint) =>
-  (/吧，/.test(chinese) || (URGES.test(ahead) && ASKS_IN_CHINESE.test(chinese))) &&
-  isWilled(verb, entries)
+const isUrged = ({ verb, before, chinese, entries }: TeContext) =>
+  (/吧，/.test(chinese) || (URGES.test(before) && ASKS_IN_CHINESE.test(chinese))) &&
+  isVolitional(verb, entries)
 
-const calls = (joint: Joint) =>
-  joint.said.startsWith('、') &&
-  !HAPPENED.test(joint.said) &&
-  (CALLS.test(joint.ahead) || isUrged(joint))
+const calls = (context: TeContext) =>
+  context.afterText.startsWith('、') &&
+  !HAPPENED.test(context.afterText) &&
+  (CALLS.test(context.before) || isUrged(context))
 
 /** 取って取って！ and 掃いて掃いてって, but 歩いて歩いて、やっと着いた */
-function isRepeated({ line, te, verb, said }: Joint): boolean {
+function isRepeated({ line, te, verb, afterText }: TeContext): boolean {
   const twice = verb.surface + line.words[te]!.surface
   return (
     isTagged(verb, '動詞') &&
-    said.startsWith(twice) &&
-    /^(?:って|[。！!、]|$)/.test(said.slice(twice.length)) &&
-    !HAPPENED.test(said)
+    afterText.startsWith(twice) &&
+    /^(?:って|[。！!、]|$)/.test(afterText.slice(twice.length)) &&
+    !HAPPENED.test(afterText)
   )
 }
 
 /** 早く戻ってきてね、始まるから */
-const isTurnedToYou = ({ line, te, said, entries }: Joint) =>
-  /^[ねよ]+[えぇー]*、/.test(said) &&
-  !HAPPENED.test(said) &&
-  linkAtEnd({ ...line, chinese: '' }, te, said, entries) === 'ask'
+const isTurnedToYou = ({ line, te, afterText, entries }: TeContext) =>
+  /^[ねよ]+[えぇー]*、/.test(afterText) &&
+  !HAPPENED.test(afterText) &&
+  linkAtEnd({ ...line, chinese: '' }, te, afterText, entries) === 'ask'
 
-const asksFirst = (joint: Joint) =>
-  (ASKS_FIRST.test(joint.said) && !DENIED.test(joint.verb.surface)) ||
-  asksWithReason(joint) ||
-  calls(joint) ||
-  isRepeated(joint) ||
-  isTurnedToYou(joint)
+const asksFirst = (context: TeContext) =>
+  (ASKS_FIRST.test(context.afterText) && !NEGATIVE.test(context.verb.surface)) ||
+  asksWithReason(context) ||
+  calls(context) ||
+  isRepeated(context) ||
+  isTurnedToYou(context)
 
 /** Verbs that mostly say how something else is done. */
-const WAYS = new Set(
+const MANNER_VERBS = new Set(
   [
     '黙る だまる 急ぐ 慌てる あわてる 座る 立つ 歩く 走る 並ぶ 混じる 装う 落ち着く 避ける 抱える 抱く 持つ 着る 履く かぶる 使う',
     '続ける 笑う 泣く 生きる かしこまる 畏まる 遠回り 無理 込める 合わせる そろえる 揃える 張る つなぐ 背負う 震える 喜ぶ 楽しむ 安心 頑張る 信じる 通す',
@@ -153,7 +153,7 @@ const WAYS = new Set(
     .split(' '),
 )
 /** Verbs that only say how something is done together with these words: 直接会って話す, 音を立てて食べる. */
-const WAYS_OF_THINGS =
+const MANNER_PHRASES =
   /(?:(?:直接|実際に|じかに)会っ|(?:^|[はもにで、])間違え|(?:の|こと|時間|我|寝食)[をも]?忘れ|[そこあ]う言っ|無理し|気をつけ|気を付け|音を?立て|責任を?持っ|口を?開け|目を?つぶっ|電気を?つけ|時間を?かけ|ふりを?し|(?:首|頭|手|尾|しっぽ|尻尾|旗)を?振っ|一生を?かけ|[上下前後右左内外]にし|[い]と思っ|丸くなっ|くし|面と向かっ|重い腰を上げ|(?:[俺私僕前君彼女族供達]|あなた|あんた|さん|ちゃん|くん|たち)を置い)$/
 
 /** 始めて、もう三年になる */
@@ -162,8 +162,8 @@ const SINCE =
 /** 読み終えて、泣いた */
 const DONE_WITH = /[いきぎしちにびみりえけげせてねべめれ](?:終え|終わっ|おわっ)$/
 
-const comesFirst = ({ verb, said }: Joint) =>
-  (SINCE.test(said) && !WAYS.has(verb.lemma)) || DONE_WITH.test(verb.surface)
+const comesFirst = ({ verb, afterText }: TeContext) =>
+  (SINCE.test(afterText) && !MANNER_VERBS.has(verb.lemma)) || DONE_WITH.test(verb.surface)
 
 /** 喉が痛くて、熱もある */
 const HAS_TOO =
@@ -176,48 +176,48 @@ const PRAISES = /^(?:イケメン|美人|美男|美形|スリム|スマート)$/
 const QUALITY = /^(?:形容詞.*[^く]|名詞-形容動詞.*|動詞.*(?:やす|にく)い)$/
 
 /** 安くておいしい and 腰が低くて話しやすい, but うるさくて、鼻声だ and 薄くて詳しくなる */
-function isGoodToo({ behind, said }: Joint): boolean {
-  const joined = behind.find(
+function isGoodToo({ after, afterText }: TeContext): boolean {
+  const joined = after.find(
     ({ posDetail, surface }) =>
       /^(?:動|形容|名詞-形容動)詞/.test(posDetail) || PRAISES.test(surface),
   )
-  if (!joined || said.startsWith('、')) return false
+  if (!joined || afterText.startsWith('、')) return false
   const { posDetail, surface } = joined
   return (
     (PRAISES.test(surface) || QUALITY.test(posDetail + surface)) &&
     !FEELINGS.test(surface) &&
-    !DENIED.test(surface)
+    !NEGATIVE.test(surface)
   )
 }
 
-function linkOfAdjective(joint: Joint): Link {
-  const { verb, said, chinese } = joint
+function linkOfAdjective(context: TeContext): Link {
+  const { verb, afterText, chinese } = context
   // 寒くて寒くて
-  if (said.replace(/^、/, '').startsWith(`${verb.surface}て`)) return 'very'
-  if ((verb.lemma !== 'ない' && HAS_TOO.test(said)) || SAYS_BOTH.test(chinese)) return 'also'
-  return isGoodToo(joint) ? 'also' : 'why'
+  if (afterText.replace(/^、/, '').startsWith(`${verb.surface}て`)) return 'very'
+  if ((verb.lemma !== 'ない' && HAS_TOO.test(afterText)) || SAYS_BOTH.test(chinese)) return 'also'
+  return isGoodToo(context) ? 'also' : 'why'
 }
 
 /** 病気で行けない, but 十キロで、心配はない */
-function linkOfNoun({ verb, next, isNextDenied, isNextFelt }: Joint): Link {
-  const isUnable = isNextDenied && /[きえけげせてねべめれ](?:な|ませ)/.test(next!.surface)
+function linkOfNoun({ verb, next, isNextNegative, isNextFelt }: TeContext): Link {
+  const isUnable = isNextNegative && /[きえけげせてねべめれ](?:な|ませ)/.test(next!.surface)
   return isUnable || isNextFelt || FEELINGS.test(verb.surface) ? 'why' : 'first'
 }
 
-function tellsHow({ line, te, verb, clause, next, said, entries }: Joint): boolean {
+function tellsHow({ line, te, verb, clause, next, afterText, entries }: TeContext): boolean {
   // In 手が震えて it is the reason.
-  const isWay =
-    WAYS.has(verb.lemma) &&
+  const isManner =
+    MANNER_VERBS.has(verb.lemma) &&
     !BEFALLS.test(verb.surface) &&
     !/[てで](?:み|き|くれ|くださっ|もらっ|いただい|頂い)$/.test(verb.surface) &&
     line.words[te - 2]?.surface !== 'が'
   // 褒められて伸びる
   const isRaised = isPassive(verb) && /^(?:育|伸び|暮ら)/.test(next?.surface ?? '')
   // 隠れて暮らす, バスを乗り継いで通う
-  const isLivedSo = /^(?:暮ら|過ご|通[っいうわ]|生き)/.test(said)
+  const isLivedSo = /^(?:暮ら|過ご|通[っいうわ]|生き)/.test(afterText)
   // サインを間違えて出す
-  const isMistaken = verb.lemma === '間違える' && next !== undefined && isWilled(next, entries)
-  return isWay || isRaised || isLivedSo || isMistaken || WAYS_OF_THINGS.test(clause)
+  const isMistaken = verb.lemma === '間違える' && next !== undefined && isVolitional(next, entries)
+  return isManner || isRaised || isLivedSo || isMistaken || MANNER_PHRASES.test(clause)
 }
 
 /** 値上がりを受けて, but 試験を受けて */
@@ -230,52 +230,53 @@ const ILL =
 const FIRST_OF_ALL = /^、?(?:[こそ]れが|一番|いちばん|最初|まず|初めて|ようやく|やっと|やがて)/
 
 /** 泣いて、食べられなかった and 聞いて、驚いた */
-const tellsWhy = ({ verb, said, next, isNextDenied, isNextFelt, isLast }: Joint) =>
-  ((isNextDenied && !next!.surface.endsWith('ず')) ||
+const tellsWhy = ({ verb, afterText, next, isNextNegative, isNextFelt, isLast }: TeContext) =>
+  ((isNextNegative && !next!.surface.endsWith('ず')) ||
     isNextFelt ||
     (isLast && FEELINGS.test(verb.surface))) &&
-  !FIRST_OF_ALL.test(said)
+  !FIRST_OF_ALL.test(afterText)
 
 /** Statements that only introduce the rest: 気になる点が二つありまして、一つは…. */
-const IS_SO = /(?:^|[てで])(?:あっ|ありまし|ございまし|い|いまし|おり|おりまし|まし)$/
+const INTRODUCES = /(?:^|[てで])(?:あっ|ありまし|ございまし|い|いまし|おり|おりまし|まし)$/
 /** Arriving news, which only introduces the rest. */
 const NEWS = /(?:連絡|電話|知らせ|話|依頼|注文|結果)が(?:あっ|来|入っ|返ってき|届い)$/
 /** Requests and wishes, which can't be a result: ください, 食べたい, 行こう. */
-const ASKED = /(?:ください|下さい|なさい|ましょう|ほしい|たい|[おこそとのほもよろごぞど]う)$/
+const REQUEST_OR_WISH =
+  /(?:ください|下さい|なさい|ましょう|ほしい|たい|[おこそとのほもよろごぞど]う)$/
 
 /** いいから一回止まって、場所送って */
-function asksAtEnd({ line, te, verb, behind, entries }: Joint): boolean {
-  const last = behind.findLastIndex(word => !endsSentence(word)) + 1
+function asksAtEnd({ line, te, verb, after, entries }: TeContext): boolean {
+  const last = after.findLastIndex(word => !endsSentence(word)) + 1
   const lastTe = te + 1 + last
   return (
     line.words[lastTe]?.surface === 'て' &&
     !BEFALLS.test(verb.surface) &&
-    linkAtEnd(line, lastTe, textOf(behind.slice(last + 1)), entries) === 'ask'
+    linkAtEnd(line, lastTe, textOf(after.slice(last + 1)), entries) === 'ask'
   )
 }
 
 /** Whether て only says what comes first, and not why the rest happens. */
-const onlyComesFirst = (joint: Joint) =>
-  ASKED.test(joint.next?.surface ?? '') ||
-  NEWS.test(joint.clause) ||
-  FIRST_OF_ALL.test(joint.said) ||
-  asksAtEnd(joint)
+const onlyComesFirst = (context: TeContext) =>
+  REQUEST_OR_WISH.test(context.next?.surface ?? '') ||
+  NEWS.test(context.clause) ||
+  FIRST_OF_ALL.test(context.afterText) ||
+  asksAtEnd(context)
 
-function linkOfVerb(joint: Joint): Found {
-  const { line, te, verb, clause, behind, next, isNextFelt, isLast, entries } = joint
-  if (tellsHow(joint))
+function linkOfVerb(context: TeContext): Found {
+  const { line, te, verb, clause, after, next, isNextFelt, isLast, entries } = context
+  if (tellsHow(context))
     // 遠回りして帰るのも悪くない
-    return surely(
-      isNextFelt && (behind[0] === next || !isTagged(behind[0], '動詞')) ? 'why' : 'how',
-    )
+    return surely(isNextFelt && (after[0] === next || !isTagged(after[0], '動詞')) ? 'why' : 'how')
   if (MOVED_BY.test(clause) || ILL.test(clause)) return surely('why')
-  const isReason = tellsWhy(joint)
+  const isReason = tellsWhy(context)
   // After a pause there, most speakers continue with what happens next.
   if (isLast)
-    return !isReason && IS_SO.test(verb.surface) ? surely('on') : likely(isReason ? 'why' : 'first')
+    return !isReason && INTRODUCES.test(verb.surface)
+      ? surely('on')
+      : likely(isReason ? 'why' : 'first')
   const isDoneToThing = line.words[te - 2]?.surface === 'を'
-  if (!isWilled(verb, entries, isDoneToThing) || clause.endsWith('が出'))
-    return likely(onlyComesFirst(joint) ? 'first' : 'why')
+  if (!isVolitional(verb, entries, isDoneToThing) || clause.endsWith('が出'))
+    return likely(onlyComesFirst(context) ? 'first' : 'why')
   return likely(isReason ? 'why' : 'first')
 }
 
@@ -286,18 +287,18 @@ export function linkAt(line: AnalyzedLine, te: number, entries: DictIndex): Foun
   const rest = groupWords(line.rest ?? [])
   const others = [...line.words.slice(te + 1), ...rest]
   const end = others.findIndex(isSentenceEnd)
-  const behind = end < 0 ? others : others.slice(0, end)
-  const joint = jointAt(line, te, behind, entries)
-  const { said, isLast, chinese } = joint
+  const after = end < 0 ? others : others.slice(0, end)
+  const context = contextAt(line, te, after, entries)
+  const { afterText, isLast, chinese } = context
   if (isLast && rest.length > 0 && asksOutright(line, te, entries)) return surely('ask')
   // In captions the clause can continue in the next line, and so does its translation.
   const goesOn = end < 0 && /[，、]$/.test(chinese)
-  if (behind.every(endsSentence) && !goesOn)
-    return said.endsWith('、') ? null : surely(linkAtEnd(line, te, said, entries))
-  if (asksFirst(joint)) return surely('ask')
-  if (comesFirst(joint)) return surely('first')
-  if (isTagged(verb, '形容詞')) return surely(linkOfAdjective(joint))
+  if (after.every(endsSentence) && !goesOn)
+    return afterText.endsWith('、') ? null : surely(linkAtEnd(line, te, afterText, entries))
+  if (asksFirst(context)) return surely('ask')
+  if (comesFirst(context)) return surely('first')
+  if (isTagged(verb, '形容詞')) return surely(linkOfAdjective(context))
   // 食べなくて, 会いたくて and 来るらしくて
-  if (DENIED.test(verb.surface) || verb.surface.endsWith('く')) return surely('why')
-  return isTagged(verb, '動詞') ? linkOfVerb(joint) : surely(linkOfNoun(joint))
+  if (NEGATIVE.test(verb.surface) || verb.surface.endsWith('く')) return surely('why')
+  return isTagged(verb, '動詞') ? linkOfVerb(context) : surely(linkOfNoun(context))
 }

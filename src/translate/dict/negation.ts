@@ -1,5 +1,5 @@
-import { wrapWord } from './around'
-import { firstOf } from './gloss-parts'
+import { firstWording } from './gloss-parts'
+import { wrapWord } from './wrap-word'
 
 /** Potentials that turn into 看不到 when negated: 能看到. */
 const CAN_REACH =
@@ -17,40 +17,40 @@ const COMES_ABOUT = new RegExp(
 const SUCCEEDS =
   /^(?!能|[感想受遇轮得拿]到|[^认看听想查猜]出)([一-龥])(?<![按压捂扶])(到|见|懂|住|清|出)(?=$|（)/
 /** Endings for what didn't happen, which is 没: なかった, てない. */
-const HAPPENED =
+const DID_NOT_HAPPEN =
   /なかっ|んかっ|でし(?!ょ)|[てで](?:い?(?:な[いくか]|ね[えぇー]|ませ|ん|へん)|おら[ずぬん])/
 /** States, which take 不 even in the past: 知らなかった is 不知道. */
-export const LASTS = new RegExp(
+export const IS_STATE = new RegExp(
   `^(?:${[
     '要|需要|知道|认识|明白|懂|觉得|认为|记得|喜欢|讨厌|爱|相信|担心|着急|在意|介意|关心|适合|合适|对(?!付|抗|待)|顺利',
     '希望(?!……)|盼望|愿意|感人|是|在(?!线)|像|够|饿|等于|值得|属于|存在',
   ].join('|')})`,
 )
 /** Irregular negations: 撑 becomes 撑不住. */
-const OWN_DENIAL: Readonly<Record<string, string>> = {
+const IRREGULAR: Readonly<Record<string, string>> = {
   完: '没完',
   撑: '撑不住',
   大概: '不觉得',
   里面有: '里面没有',
 }
 /** Chinese that takes no 不: 没有, 缺 and 难以…… are negative already, and with other …… its place isn't clear. */
-export const SAYS_DENIAL =
+export const IS_NEGATIVE =
   /[不没未]|抱歉|陌生|失灵|^(?:少了|缺)|无(?!视|偿)|^(?:别|难以|难为|免)|^(?!想?让|希望|[跟对给用](?!的)|[想能]给).*……|[ぁ-ん]/
 /** The explained word, as in 在意（気にする）. */
-const NAMED = /（[^（]*[うくぐすつぬぶむる]）$/
+const EXPLAINED_WORD = /（[^（]*[うくぐすつぬぶむる]）$/
 /** 食べなきゃ and 食べないと */
 const MAY_OBLIGE = /な(?:きゃ|くちゃ|いと)(?:だ|じゃん)?$/
 /** 得吃 and 必须吃, but not 得到, 得很 and 只要. */
 const OBLIGES = /得(?!到|很|了|住|出|起)|必须|该|(?<!只)要(?!是|不)/
 /** A negative translation without an obligation: 食べないと can also start a condition. */
-export const OBLIGES_NOT = new RegExp(`^(?!.*(?:${OBLIGES.source})).*[不没]`)
+export const NEGATIVE_WITHOUT_OBLIGATION = new RegExp(`^(?!.*(?:${OBLIGES.source})).*[不没]`)
 /** Endings that can invite: 食べない？ and 食べていきませんか. */
 const MAY_INVITE = /^(?:[てで](?:[い行]?[かき]|み))?(?:ませ)?(?:ない|ね[えぇー]?|ん|へん)$/
 /** Intransitive verbs that people do on purpose, so that they can be an invitation: 行かない？, 会わない？ */
 const GOES =
   /^(?:行|い[かき]|来|帰|戻|寄|会|遊|泳|座|歩|走|踊|休|乗|入|登|住|並|集|出|付き合|結婚|デート|旅行|散歩|参加)/
 /** What happens to people whatever they want can't be an invitation: 有, 感到, 变……, 忘. */
-const BEFALLS_ONE = /^(?:（.*?）)?(?:有|感|闻|听见|变|忘)/
+const INVOLUNTARY = /^(?:（.*?）)?(?:有|感|闻|听见|变|忘)/
 /** どうして食べない asks for a reason and isn't an invitation. */
 const ASKS_WHY = /どうして|(?<!いくら)なんで|なぜ|何で|(?:誰|いつ)(?![もか])/
 /** Translations of an invitation: 要不要吃, 一起吃, 吃吧？ and 吃吗？ */
@@ -62,36 +62,39 @@ const REQUESTS =
 const MAY_BE_ABLE = /能不能|能(?!.*[不没])|可以|帮我/
 
 /** Negates a word's Chinese with `not`, which is 不, 没, 别 or similar: 没有, 看不到, and 不看 for 看、读. */
-function denied(chinese: string, not: string, isByItself: boolean): string {
+function negated(chinese: string, not: string, isIntransitive: boolean): string {
   const [, about = '', what = ''] = /^(（.*?）)?(.*?)(?:[、；](?![^（]*）).*)?$/.exec(
-    chinese.replace(NAMED, ''),
+    chinese.replace(EXPLAINED_WORD, ''),
   )!
   const cannot = what.replace(CAN_REACH, '$1不$2').replace(REACHES, '$1不')
   const unable = not === '不' ? cannot.replace(SUCCEEDS, '$1不$2') : cannot
   if (unable !== what) return about + unable
-  if (isByItself && not === '不' && COMES_ABOUT.test(what))
+  if (isIntransitive && not === '不' && COMES_ABOUT.test(what))
     return about + what.replace(COMES_ABOUT, '$1不')
   if (what.startsWith('有'))
     return about + what.replace(/^有了?/, '没有').replace(/有(?=[一-龥])/, '')
   // 做好了 becomes 没做好, and 太拼了 becomes 不太拼. After 别, 了 stays: 别太拼了.
   if (what.endsWith('了') && not !== '别')
-    return `${about}${what.startsWith('太') || LASTS.test(what) ? '不' : '没'}${what.slice(0, -1)}`
-  const own = OWN_DENIAL[what]
-  if (own) return about + own
+    return `${about}${what.startsWith('太') || IS_STATE.test(what) ? '不' : '没'}${what.slice(0, -1)}`
+  const irregular = IRREGULAR[what]
+  if (irregular) return about + irregular
   if (/^变[得成]/.test(what) && not === '不') return `${about}不会${what}`
   // Avoids 不可能能 for できっこない.
-  return about + ((LASTS.test(what) && not === '没' ? '不' : not) + what).replace('能能', '能')
+  return about + ((IS_STATE.test(what) && not === '没' ? '不' : not) + what).replace('能能', '能')
 }
 
 /** Returns the negation in the line's translation, or null: 对不上 for 对上, 不考虑 for 考虑. */
-function deniedIn(translation: string, chinese: string, isByItself: boolean): string | null {
+function negationIn(translation: string, chinese: string, isIntransitive: boolean): string | null {
   const [, about = '', what = '', thing = ''] = /^(（.*?）)?([^、；（]*)(（.*?）)?/.exec(chinese)!
-  const torn = Array.from(what, (_, i) => `${what.slice(0, i)}不${what.slice(i)}`)
+  const insertions = Array.from(what, (_, i) => `${what.slice(0, i)}不${what.slice(i)}`)
   const unable = `${what.replace(/^[能会]/, '')}不了`
   const plainly = ['没能', '不能', '没有', '没', '别', '不'].map(not => not + what)
   // Translations have both: 続かない is 坚持不了, and 続けない is 不坚持.
-  const isUnable = isByItself || /^[能会]/.test(what)
-  const ways = [...torn.slice(1), ...(isUnable ? [unable, ...plainly] : [...plainly, unable])]
+  const isUnable = isIntransitive || /^[能会]/.test(what)
+  const negations = [
+    ...insertions.slice(1),
+    ...(isUnable ? [unable, ...plainly] : [...plainly, unable]),
+  ]
   // 可能看不懂 doesn't contain 能看不懂, 觉得不知道 doesn't contain 得不知, and 特别冷 doesn't contain 别冷.
   const plain = translation
     .replaceAll('可能', '也许')
@@ -99,113 +102,120 @@ function deniedIn(translation: string, chinese: string, isByItself: boolean): st
     .replaceAll('特别', '很')
     .replaceAll('没关系', '无妨')
   // 加不完 contains 不完, which isn't a negation by itself.
-  const said = ways.find(way => way !== '不完' && plain.includes(way))
-  return said ? about + said + thing : null
+  const found = negations.find(negation => negation !== '不完' && plain.includes(negation))
+  return found ? about + found + thing : null
 }
 
 /** Whether いないよ is 没有, because the line isn't about somebody who is away (不在). */
-const isNobody = (translation: string, said: string) =>
-  firstOf(said) === '在' && /没(?!在)|有/.test(translation) && !translation.includes('不在')
+const isNonexistence = (translation: string, gloss: string) =>
+  firstWording(gloss) === '在' && /没(?!在)|有/.test(translation) && !translation.includes('不在')
 
 /** Whether the translation negates with 不 and not with 没: もう売ってない is 不卖. */
-function isNeverDone(translation: string, chinese: string): boolean {
-  const what = firstOf(chinese.replace(/（.*?）/g, ''))
+function negatesWithBu(translation: string, chinese: string): boolean {
+  const what = firstWording(chinese.replace(/（.*?）/g, ''))
   return translation.includes(`不${what}`) && !translation.includes(`没${what}`)
 }
 
 /** A word with a negative ending, and its surroundings. */
-export type Denied = {
+export type NegativeWord = {
   translation: string
   /** The line before and after the word, with 。 where a sentence ends without punctuation. */
-  ahead: string
-  behind: string
+  before: string
+  after: string
   surface: string
   endings: string
-  isQuality: boolean
+  isAdjective: boolean
   /** Whether it happens by itself, as 開く does. */
-  isByItself: boolean
+  isIntransitive: boolean
 }
 
-/** Whether 食べない is a question, by `does` or by the translation: 不吃（吗）. */
-function isAsked(
-  does: string,
+/** Whether 食べない is a question, by `endingGloss` or by the translation: 不吃（吗）. */
+function isQuestion(
+  endingGloss: string,
   about: string,
-  { translation, ahead, behind, isQuality }: Denied,
+  { translation, before, after, isAdjective }: NegativeWord,
 ): boolean {
-  if (ASKS_WHY.test(ahead) || !/[？?吗吧]|是不是/.test(translation || '？')) return false
-  if (does !== '不') return does.endsWith('（吗）')
+  if (ASKS_WHY.test(before) || !/[？?吗吧]|是不是/.test(translation || '？')) return false
+  if (endingGloss !== '不') return endingGloss.endsWith('（吗）')
   // Subtitles have no question mark after 飲みに行かない, but their translation has one.
-  if (/^(?:の|かな?)?(?:[？?]|。?[」』]?$)/.test(behind))
+  if (/^(?:の|かな?)?(?:[？?]|。?[」』]?$)/.test(after))
     return /[？?]$|是不是[^。？?]*$/.test(translation)
   // The topic can follow the question: ひどくない今の is 太过分了吧？刚才那话.
-  const plain = firstOf(about)
-  const [before = '', ...others] = translation.split(plain)
+  const plain = firstWording(about)
+  const [opening = '', ...others] = translation.split(plain)
   const isSaidPlainly =
-    isQuality && plain.length > 1 && others.length > 0 && !/[不没别]/.test(before)
-  return isSaidPlainly || (behind.startsWith('。') && /^[^不没别无未]*[？?]/.test(translation))
+    isAdjective && plain.length > 1 && others.length > 0 && !/[不没别]/.test(opening)
+  return isSaidPlainly || (after.startsWith('。') && /^[^不没别无未]*[？?]/.test(translation))
 }
 
-const isInvited = (said: string, { translation, ahead, behind, ...word }: Denied): boolean =>
+const isInvitation = (
+  gloss: string,
+  { translation, before, after, ...word }: NegativeWord,
+): boolean =>
   MAY_INVITE.test(word.endings) &&
-  !word.isQuality &&
-  (!word.isByItself || GOES.test(word.surface)) &&
-  !LASTS.test(said) &&
-  !BEFALLS_ONE.test(said) &&
-  !SAYS_DENIAL.test(firstOf(said)) &&
-  !/^[のん]/.test(behind) &&
-  !/(?:もう|まだ|しか)[^、。]*$/.test(ahead) &&
+  !word.isAdjective &&
+  (!word.isIntransitive || GOES.test(word.surface)) &&
+  !IS_STATE.test(gloss) &&
+  !INVOLUNTARY.test(gloss) &&
+  !IS_NEGATIVE.test(firstWording(gloss)) &&
+  !/^[のん]/.test(after) &&
+  !/(?:もう|まだ|しか)[^、。]*$/.test(before) &&
   (translation === '' || INVITES.test(translation))
 
 /** Whether the question already assumes an answer: 早すぎない？ isn't 不太早, and 何か隠してない？ is 是不是瞒着. */
-const isSurmised = (plain: string, { translation, endings, isQuality }: Denied): boolean =>
+const isLeadingQuestion = (
+  plain: string,
+  { translation, endings, isAdjective }: NegativeWord,
+): boolean =>
   /^太|^可以|[了吗吧]$/.test(plain) ||
   (/是不是(?![^，。？?]*[不没])/.test(translation) && !endings.includes('なくな')) ||
-  (isQuality && plain.replace(/（.*?）/g, '').length > 2 && !LASTS.test(plain))
+  (isAdjective && plain.replace(/（.*?）/g, '').length > 2 && !IS_STATE.test(plain))
 
 /** Applies a negative ending to a word's Chinese: 不吃, 没吃, 不吃（吗）, 要不要吃, 能不能……. */
-export function deny(said: string, does: string, word: Denied): string {
-  const { translation, ahead, endings, isQuality, isByItself } = word
-  const about = isNobody(translation, said) ? '有' : said.replace(NAMED, '')
-  const meant = deniedIn(translation, about, isByItself)
+export function negate(gloss: string, endingGloss: string, word: NegativeWord): string {
+  const { translation, before, endings, isAdjective, isIntransitive } = word
+  const about = isNonexistence(translation, gloss) ? '有' : gloss.replace(EXPLAINED_WORD, '')
+  const meant = negationIn(translation, about, isIntransitive)
   // かわいくない。 can ask for agreement that something is cute, or mean 不可爱.
   const isOpen = meant === null || /[？?]$/.test(translation)
   // 帰らなきゃ、終電なくなる can be 得回去了, or start a condition.
-  if (isOpen && MAY_OBLIGE.test(endings) && OBLIGES.test(translation)) return wrapWord('得……', said)
-  const asks = isOpen && isAsked(does, about, word)
-  const plain = firstOf(about)
-  const asksWhetherOneCan = REQUESTS.test(word.surface)
-    ? asks || /^か/.test(word.behind) || (isOpen && MAY_BE_ABLE.test(translation))
+  if (isOpen && MAY_OBLIGE.test(endings) && OBLIGES.test(translation))
+    return wrapWord('得……', gloss)
+  const asks = isOpen && isQuestion(endingGloss, about, word)
+  const plain = firstWording(about)
+  const asksForAbility = REQUESTS.test(word.surface)
+    ? asks || /^か/.test(word.after) || (isOpen && MAY_BE_ABLE.test(translation))
     : asks &&
-      !isQuality &&
+      !isAdjective &&
       !plain.startsWith('有') &&
       /(?<![不可])能[^，。？?]*[吗？?]/.test(translation)
-  if (asksWhetherOneCan)
+  if (asksForAbility)
     return wrapWord('能不能……', plain.replace(/^能(?:不能)?(?!.*吗$)/, '')) || '能不能'
-  if (isOpen && /^の?か/.test(word.behind) && translation.includes('会不会'))
+  if (isOpen && /^の?か/.test(word.after) && translation.includes('会不会'))
     return wrapWord('会不会……', plain)
-  if (asks && isSurmised(plain, word)) {
-    const way = !isQuality && HAPPENED.test(endings) ? '是不是……了' : '是不是……'
-    return wrapWord(way, plain.replace(/[吗吧]$/, ''))
+  if (asks && isLeadingQuestion(plain, word)) {
+    const pattern = !isAdjective && DID_NOT_HAPPEN.test(endings) ? '是不是……了' : '是不是……'
+    return wrapWord(pattern, plain.replace(/[吗吧]$/, ''))
   }
-  if (asks && isInvited(said, word)) return wrapWord('要不要……', said)
+  if (asks && isInvitation(gloss, word)) return wrapWord('要不要……', gloss)
   // Only the first wording counts: the 拿不到 of 丢（分）、拿不到 doesn't negate 丢. After 别, only another ban
   // counts, because 别放置不管 is fine.
-  const isDenied = does === '别' ? /^(?:别|不要)/ : SAYS_DENIAL
-  if (isDenied.test(plain) || /[ぁ-ん]/.test(about)) return said
+  const isAlreadyNegative = endingGloss === '别' ? /^(?:别|不要)/ : IS_NEGATIVE
+  if (isAlreadyNegative.test(plain) || /[ぁ-ん]/.test(about)) return gloss
   const isWish = /た[いくが]|ほしく|欲しく/.test(endings)
   // まだ届かない is 还没送到.
   const isAwaited =
-    /(?<!い)まだ[^、。]*$/.test(ahead) &&
-    ((isByItself && COMES_ABOUT.test(plain)) || /还没/.test(translation))
+    /(?<!い)まだ[^、。]*$/.test(before) &&
+    ((isIntransitive && COMES_ABOUT.test(plain)) || /还没/.test(translation))
   const isOver =
-    !isQuality &&
+    !isAdjective &&
     !isWish &&
-    (isAwaited || HAPPENED.test(endings)) &&
-    !isNeverDone(translation, about)
-  const not = /^不(?!用)/.test(does) && isOver ? '没' : does.replace('（吗）', '')
+    (isAwaited || DID_NOT_HAPPEN.test(endings)) &&
+    !negatesWithBu(translation, about)
+  const not = /^不(?!用)/.test(endingGloss) && isOver ? '没' : endingGloss.replace('（吗）', '')
   // 会いたくない is 不想见, and 思いつかない 想不出来.
   const wished = isWish ? about.replace(/^((?:（.*?）)?)想/, '$1不想') : about
-  const usual = wished === about ? denied(about, not, isByItself) : wished
+  const usual = wished === about ? negated(about, not, isIntransitive) : wished
   const what = not === '不用' ? usual : (meant ?? usual)
-  return asks ? `${firstOf(what).replace(/（[^）]*）$/, '')}（吗）` : what
+  return asks ? `${firstWording(what).replace(/（[^）]*）$/, '')}（吗）` : what
 }

@@ -1,4 +1,4 @@
-import { GOES_ON, missingPunctuation } from '@/analysis/sentence-ends'
+import { missingPunctuation, NEVER_FIRST } from '@/analysis/sentence-ends'
 import { type Token, textOf } from '@/analysis/tokens'
 import { groupWords } from '@/analysis/words'
 import { type AnalyzedLine, isSentenceEnd } from './analyzed-line'
@@ -6,24 +6,24 @@ import { type AnalyzedLine, isSentenceEnd } from './analyzed-line'
 // Captions lack punctuation, which often decides what a word means: て is a request in 待って。何か聞こえた,
 // and の a question in どこで買ったの？それ.
 
-export type MarkedLine = AnalyzedLine & {
+export type PunctuatedLine = AnalyzedLine & {
   /** Where punctuation was added to the text. */
   added: readonly number[]
 }
 
 /** Returns which sentences are questions, by the translation's punctuation: いくつ三つ is 几个？三个。 */
 function asksIn(chinese: string, count: number): boolean[] {
-  const marks = chinese.match(/[。？！?!]+/g) ?? []
+  const punctuation = chinese.match(/[。？！?!]+/g) ?? []
   const isLast = /[？?][」』”]?$/.test(chinese)
   return Array.from({ length: count }, (_, i) =>
-    i === count - 1 ? isLast : marks.length >= count - 1 && /[？?]/.test(marks[i]!),
+    i === count - 1 ? isLast : punctuation.length >= count - 1 && /[？?]/.test(punctuation[i]!),
   )
 }
 
 /** What can end a sentence, but also a clause: 座って|大事な話がある, 宿題終わった|ゲームしよう. */
 const MAY_END = /^(?:助詞-(?:接続助詞|終助詞|副助詞)|動詞|形容詞|助動詞)/
 /** What continues the clause after て: 来なくて|いい, 聞いて|ごらん. */
-const BEHIND_TE = /^(?:い[いきくるなた]|よ[いか]|良|ごらん|ほし|欲し|たの|すみ|ごめん|ありが)/
+const AFTER_TE = /^(?:い[いきくるなた]|よ[いか]|良|ごらん|ほし|欲し|たの|すみ|ごめん|ありが)/
 
 /** Finds sentence ends that only the translation reveals, by the position of its own. */
 function endsByTranslation(
@@ -44,36 +44,36 @@ function endsByTranslation(
           i + 1 < tokens.length &&
           (MAY_END.test(tokens[i]!.posDetail) || tokens[i]!.surface === 'の') &&
           !/^(?:連用|未然|仮定|体言|ガル)/.test(tokens[i]!.conj ?? '') &&
-          !GOES_ON.test(tokens[i + 1]!.posDetail) &&
-          !(tokens[i]!.pos === '助詞' && BEHIND_TE.test(tokens[i + 1]!.surface)),
+          !NEVER_FIRST.test(tokens[i + 1]!.posDetail) &&
+          !(tokens[i]!.pos === '助詞' && AFTER_TE.test(tokens[i + 1]!.surface)),
       )
       .sort((a, b) => a.distance - b.distance)
     return near[0] ? [near[0].i] : []
   })
 }
 
-function markLine(line: AnalyzedLine): MarkedLine {
+function punctuate(line: AnalyzedLine): PunctuatedLine {
   const { tokens, chinese = '', rest = [] } = line
   const text = textOf(tokens)
   const found = tokens.map((_, i) => missingPunctuation(tokens, i))
-  const isUnmarked = !/[。．.！!？?]./.test(text)
-  if (isUnmarked) for (const i of endsByTranslation(tokens, chinese, found)) found[i] = '。'
+  const isUnpunctuated = !/[。．.！!？?]./.test(text)
+  if (isUnpunctuated) for (const i of endsByTranslation(tokens, chinese, found)) found[i] = '。'
   const asks = asksIn(
-    isUnmarked ? chinese : chinese.slice(-2),
-    found.filter(mark => mark === '。').length + 1,
+    isUnpunctuated ? chinese : chinese.slice(-2),
+    found.filter(char => char === '。').length + 1,
   )
   // A question doesn't continue in the next line.
   if (!isSentenceEnd(tokens.at(-1)!) && asks.at(-1)) found[tokens.length - 1] = '。'
   const added: number[] = []
   let at = 0
   let sentence = 0
-  const marked = tokens.flatMap((token, i) => {
+  const punctuated = tokens.flatMap((token, i) => {
     at += token.surface.length
-    const mark = found[i]
-    if (!mark) return [token]
+    const char = found[i]
+    if (!char) return [token]
     added.push(at)
-    const surface = mark === '。' && asks[sentence++] ? '？' : mark
-    const posDetail = mark === '、' ? '記号-読点' : '記号-句点'
+    const surface = char === '。' && asks[sentence++] ? '？' : char
+    const posDetail = char === '、' ? '記号-読点' : '記号-句点'
     // If a noun follows 父に会ったの, the tokenizer takes this の for the one of 父の本.
     const ended =
       token.surface === 'の' ? { ...token, pos: '助詞', posDetail: '助詞-終助詞' } : token
@@ -82,17 +82,17 @@ function markLine(line: AnalyzedLine): MarkedLine {
   const isOver = /[？！]$/.test(chinese) || (rest[0]?.surface === '、' && /[。…]$/.test(chinese))
   return {
     ...line,
-    ...(added.length > 0 && { tokens: marked, words: groupWords(marked) }),
+    ...(added.length > 0 && { tokens: punctuated, words: groupWords(punctuated) }),
     ...(isOver && { rest: [] }),
     added,
   }
 }
 
-const cache = new WeakMap<AnalyzedLine, MarkedLine>()
+const cache = new WeakMap<AnalyzedLine, PunctuatedLine>()
 
 /** Returns the line with the punctuation that it lacks. */
-export function withMissingMarks(line: AnalyzedLine): MarkedLine {
-  const marked = cache.get(line) ?? markLine(line)
-  cache.set(line, marked)
-  return marked
+export function withMissingPunctuation(line: AnalyzedLine): PunctuatedLine {
+  const punctuated = cache.get(line) ?? punctuate(line)
+  cache.set(line, punctuated)
+  return punctuated
 }

@@ -13,7 +13,7 @@ export const withEnds = (line: string): string =>
   `${line
     // Captions have a space instead of punctuation: 今日は 雨だ.
     .replace(/(?<=[ぁ-ヿ一-龥々])[ 　](?=[ぁ-ヿ一-龥々\d])/g, '、')
-    .replace(/[㐀-\u9fff]/g, sign => PRINTED_FORMS.get(sign) ?? sign)
+    .replace(/[㐀-\u9fff]/g, char => PRINTED_FORMS.get(char) ?? char)
     .replace(/無(?=[いくかけさ])/g, 'な')
     .replace(/有(?=[るりっ])/g, 'あ')
     .replace(/[．.！!…」』♪]/g, '。')
@@ -26,7 +26,7 @@ const CALL = /^(?:いいえ|いえ|ええ|ねえ|ねぇ|ほら|あの[さね]|�
 /** The end of a question, also without punctuation. */
 const ASKS = /(?:[？?][」』 　]*|(?:です|ます|た|の)か(?:ね|な|。)?|(?:です|ます|だ)よね|とか)$/
 
-export type SentenceAhead = {
+export type SentenceBefore = {
   /** Where the word's sentence starts in its line. */
   start: number
   /** The sentence before the word, including its part in the previous line. */
@@ -36,17 +36,17 @@ export type SentenceAhead = {
 }
 
 /** Returns what precedes a word in its sentence. `text` is the line's text. */
-export function sentenceAhead(
+export function sentenceBefore(
   { tokens, earlier = [], begun = '' }: AnalyzedLine,
   word: Word,
   text: string,
-): SentenceAhead {
+): SentenceBefore {
   const said = text.slice(0, word.start).replace(/^(?:.*[。？「『][ 　]*|、)/s, '')
   const start = word.start - said.length
   // 「はい」なんて doesn't start a sentence.
   if (isTagged(word, '助詞') && /^[」』]$/.test(tokens[word.tokenStart - 1]?.surface ?? ''))
     return { start, text: '」', isAnswer: false }
-  const ahead = (start === 0 ? begun + said : said).replace(CALL, '')
+  const before = (start === 0 ? begun + said : said).replace(CALL, '')
   const saidBefore = textOf(earlier) + text.slice(0, start).replace(/[「『 　]+$/, '')
-  return { start, text: ahead, isAnswer: ahead === '' && ASKS.test(saidBefore) }
+  return { start, text: before, isAnswer: before === '' && ASKS.test(saidBefore) }
 }

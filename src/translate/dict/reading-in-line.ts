@@ -18,7 +18,7 @@ function dictionaryForm({ surface, reading, lemma }: Read): string | null {
 }
 
 /** Returns the dictionary form's reading in this line, or '' if the line doesn't reveal it. */
-export function saidInLine(tokens: readonly Token[], word: Word): string {
+export function readingInLine(tokens: readonly Token[], word: Word): string {
   // A word in kana is its own reading.
   if (isKanaOnly(word.lemma)) return word.lemma
   // 食べ終わった is 食べ with an ending that contains kanji.
@@ -44,7 +44,7 @@ function soundsAlone(said: string): string[] {
 }
 
 /** Returns the dictionary's reading that matches the line, or null. */
-export function readingSaid(kana: readonly string[], said: string): string | null {
+export function matchingReading(kana: readonly string[], said: string): string | null {
   const wanted = toHiragana(said)
   return (
     kana.find(form => toHiragana(form) === wanted) ??

@@ -33,7 +33,7 @@ function digitsAround(tokens: readonly Token[], i: number): Digits {
   return { text: toAscii(text), first, last }
 }
 
-export function signs(tokens: Token[]): Token[] {
+export function numberSymbols(tokens: Token[]): Token[] {
   const readings = new Map<number, string>()
   const textAt = (i: number) => tokens[i]?.surface ?? ''
   tokens.forEach(({ surface }, i) => {
@@ -62,13 +62,13 @@ export function signs(tokens: Token[]): Token[] {
     const month = digitsAround(tokens, i - 1)
     const day = digitsAround(tokens, i + 1)
     if (!/^(0?[1-9]|1[012])$/.test(month.text) || !/^(0?[1-9]|[12]\d|3[01])$/.test(day.text)) return
-    const [before, behind] = [textAt(month.first - 1), textAt(day.last + 1)]
+    const [before, after] = [textAt(month.first - 1), textAt(day.last + 1)]
     const year = digitsAround(tokens, month.first - 2)
     const isOfYear = before === textAt(i) && /^(19|20)\d\d$/.test(year.text)
     const isDay =
       /^[/／]$/.test(textAt(i)) &&
-      ![before, behind].includes(textAt(i)) &&
-      (Number(day.text) > 12 || /^[(（][月火水木金土日]/.test(behind + textAt(day.last + 2)))
+      ![before, after].includes(textAt(i)) &&
+      (Number(day.text) > 12 || /^[(（][月火水木金土日]/.test(after + textAt(day.last + 2)))
     if (!isOfYear && !isDay) return
     if (isOfYear) readings.set(year.last, counted(Number(year.text), YEAR))
     readings.set(month.last, counted(Number(month.text), MONTH))
