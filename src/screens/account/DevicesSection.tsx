@@ -64,7 +64,7 @@ export function DevicesSection() {
   )
 }
 
-/** The device list. The last reply stays visible until the next one arrives. */
+/** Loads the device list. The last reply stays visible until the next one arrives. */
 function useDeviceList() {
   const userId = useAccount(state => state.userId)
   const [list, setList] = useState<DeviceList | null>(null)

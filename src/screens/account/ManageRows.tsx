@@ -6,7 +6,7 @@ import { useNotice } from '@/core/state/notice'
 import { Panel } from '@/ui/kit/panel'
 import { SettingRow } from '@/ui/kit/settings-rows'
 
-/** Rows for the password, marketing mail and deleting the account. */
+/** Rows for marketing mail and the password. */
 export function ManageRows({ onPassword }: { onPassword: () => void }) {
   const userId = useAccount(state => state.userId)
   const [isWanted, setIsWanted] = useState<boolean | null>(null)

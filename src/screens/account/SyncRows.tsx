@@ -13,7 +13,7 @@ import { Panel } from '@/ui/kit/panel'
 import { SettingRow } from '@/ui/kit/settings-rows'
 import { StateLine } from './StateLine'
 
-/** Whether the account has the data of this device, in a word. */
+/** The sync state in a few words. Empty before the first sync. */
 export function SyncLine() {
   const status = useSync(state => state.status)
   const text = syncText(status)

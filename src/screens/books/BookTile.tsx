@@ -40,7 +40,7 @@ export function BookTile({ book, width, onOpen }: Props) {
 }
 
 const GAP = 12
-/** At least 3. More in landscape, where three covers would be higher than a phone's screen. */
+/** At least 3 columns. More in landscape, where three covers would be higher than the screen. */
 const columnsIn = (width: number) => Math.max(3, Math.floor(width / 150))
 
 type GridProps = {

@@ -159,8 +159,9 @@ function firstScope({ cues, reachedAtStart }: LiveItem): Scope {
   return cues.some(cue => cue.index <= upTo && orderedHits(cue).length > 0) ? 'played' : 'all'
 }
 
-/** Limits: rows of a category until the user asks for more, and lines of a row. */
+/** Number of a category's rows that are shown until the user asks for more. */
 const SHOWN = 5
+/** Maximum number of lines listed in a row. */
 const LINES = 20
 
 export function livePointsView(item: LiveItem, choice: PointsChoice): PointsView {

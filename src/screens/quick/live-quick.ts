@@ -77,7 +77,7 @@ function pointOf(group: HitGroup): QuickPoint {
   }
 }
 
-/** What the user saves during a round. */
+/** Reads and changes what the user has saved or marked as known. */
 export type QuickBook = {
   isLineSaved(cue: StudyCue): boolean
   isWordSaved(point: QuickPoint): boolean

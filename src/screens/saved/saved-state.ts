@@ -1,6 +1,6 @@
 import { createStore } from '@/core/state/create-store'
 
-/** Set until the saved tab has shown its clips. */
+/** Whether the saved tab should switch to its clips. */
 export const useClipsTab = createStore<{ ask: boolean }>('clipsTab', () => ({ ask: false }))
 
 export const askClipsTab = (): void => useClipsTab.setState({ ask: true })

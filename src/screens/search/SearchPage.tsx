@@ -118,7 +118,7 @@ const OUTCOME = { ...typo.caption13, color: 'text2' } as const
 
 const CANCEL_SLOP = { left: 6, right: 6 }
 
-/** Opens a result. The registry only knows the target of the designed one. */
+/** Returns a tap that opens a result. The registry only knows the target of the designed one. */
 const openTap = (
   k: ControlName,
   { target, params }: SearchStat | SearchMatch,

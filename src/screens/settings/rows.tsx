@@ -15,8 +15,10 @@ type RowProps = {
   last?: boolean
 }
 
-// Returns a row's help button. Some states of the page have no control `k` from the design; the
-// label then names the button.
+/**
+ * Returns the props of a row's help button. Some states of the page have no control `k` from the
+ * design; the label then names the button.
+ */
 const helpOf = (label: string, tip?: string, k?: ControlName) =>
   tip === undefined ? undefined : { tip, tap: { k, label: `${label}的说明` } }
 

@@ -6,7 +6,7 @@ import { LANG_PACKS, type StudyLang } from '@/core/lang/packs'
 export const AUDIO = '真人朗读'
 export const TEXT = '文字'
 
-/** Such as "真人朗读 · 1.5 小时 · 文字". */
+/** Returns what the book offers, such as "真人朗读 · 1.5 小时 · 文字". */
 export const kindsLabel = ({ audio, text }: Book): string =>
   joinDot(audio && AUDIO, audio && audio.secs > 0 && hoursLabel(audio.secs), text && TEXT)
 
