@@ -13,7 +13,7 @@ const IN_APP = [
 
 export type InApp = (typeof IN_APP)[number]
 
-const ALONE = new RegExp(`^/dev/(?!(${IN_APP.join('|')})$)`)
+const OUTSIDE_APP = new RegExp(`^/dev/(?!(${IN_APP.join('|')})$)`)
 
 /** Whether a page opens the storage itself. Some of these pages test how opening fails. */
-export const standsAlone = (pathname: string): boolean => ALONE.test(pathname)
+export const opensStorageItself = (pathname: string): boolean => OUTSIDE_APP.test(pathname)

@@ -19,7 +19,7 @@ const ZH_HELP = '遮住：点一下看这一句，下一句再遮上。中文行
 
 /** The appearance card of a reading page, shared by the player and articles. */
 export function appearanceCard({ page, top, brightness, zhAfter, zh }: Card) {
-  const zhPlaces = [
+  const zhOptions = [
     ['off', '关', 20, 48],
     ['masked', '遮住', 70, 62],
     ['afterCue', zhAfter, 134, 130],
@@ -41,7 +41,7 @@ export function appearanceCard({ page, top, brightness, zhAfter, zh }: Card) {
       tip: ZH_HELP,
       action: `「?」：${ZH_HELP}`,
     }),
-    ...zhPlaces.map(([name, text, x, w], choice) =>
+    ...zhOptions.map(([name, text, x, w], choice) =>
       state(8 + choice, `appearance.zh.${name}`, { text }, [x, top + 326, w, 44], {
         context: '外观',
         aria: { role: 'radio', pressed: choice === zh },

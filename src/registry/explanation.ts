@@ -1,6 +1,6 @@
 import { state, undrawn } from './rows'
 
-type Places = {
+type Tops = {
   /** Top of the help on the speaking style. */
   style: number
   /** Top of the expanded speech point. */
@@ -10,7 +10,7 @@ type Places = {
 }
 
 /** The speaking style of a line, and its speech points. The screens provide the help texts. */
-export function explanation(first: number, { style, point, known }: Places) {
+export function explanation(first: number, { style, point, known }: Tops) {
   const inPoint = { context: '口语点' }
   return [
     state(first, 'style.help', '说话风格怎么判断', [337, style, 44, 44]),

@@ -17,17 +17,17 @@ function actionFaults(row: ControlEntry | OtherEntry) {
 }
 
 /** Matches names and numbers of the demo data, and labels that change during use. */
-const TELLS_OF_DEMO = /[ぁ-ヶ#@×]|第 \d|：\d|^(暂停|继续播放|收藏这句|已收藏)$/
+const CONTAINS_DEMO_DATA = /[ぁ-ヶ#@×]|第 \d|：\d|^(暂停|继续播放|收藏这句|已收藏)$/
 
 function controlFaults(code: ScreenCode, row: ControlEntry) {
   return [
     ...actionFaults(row),
     !row.label && 'has no label',
-    row.labelFrom === 'aria' && TELLS_OF_DEMO.test(row.label) && 'reads the demo out to users',
+    row.labelFrom === 'aria' && CONTAINS_DEMO_DATA.test(row.label) && 'reads the demo out to users',
     row.input && row.kind !== 'state' && 'takes input that nothing handles',
     row.placeholder && row.input !== 'text' && 'has a placeholder without a text input',
     row.target === code && 'leads to its own screen',
-    row.kind !== 'go' && 'way' in row && 'has a transition, but no target',
+    row.kind !== 'go' && 'navigation' in row && 'has a kind of navigation, but no target',
     row.kind === 'covered' && !OVERLAY_ON[code] && 'is covered, but nothing lies over it',
   ]
 }
@@ -42,10 +42,10 @@ const BAR = {
 const MINI = { 'mini.toggle': '暂停', 'mini.open': '打开随身听' }
 
 function dockFaults(code: ScreenCode) {
-  const faultsOf = (part: Record<string, string>, isThere: boolean) =>
+  const faultsOf = (part: Record<string, string>, isShown: boolean) =>
     Object.entries(part).map(
       ([name, label]) =>
-        controlOf(code, name)?.label !== (isThere ? label : undefined) &&
+        controlOf(code, name)?.label !== (isShown ? label : undefined) &&
         `has a different ${name} than its page`,
     )
   return [...faultsOf(BAR, HAS_TAB_BAR.has(code)), ...faultsOf(MINI, HAS_MINI_PLAYER.has(code))]
@@ -72,16 +72,16 @@ it('has no contradictions in any table', () => {
 
   for (const code of SCREEN_CODES) {
     const controls = CONTROLS[code]
-    controls.forEach((row, place) => {
+    controls.forEach((row, index) => {
       note(`${code}.${row.index}`, controlFaults(code, row))
       note(`${code}.${row.index}`, [
-        row.index !== place && `stands at place ${place}`,
+        row.index !== index && `is at index ${index} of its table`,
         controlOf(code, row.name) !== row && `shares the name ${row.name}`,
       ])
     })
-    OTHER[code].forEach((row, place) => {
+    OTHER[code].forEach((row, index) => {
       note(`${code}.ot${row.n}`, actionFaults(row))
-      note(`${code}.ot${row.n}`, [row.n !== place && `stands at place ${place}`])
+      note(`${code}.ot${row.n}`, [row.n !== index && `is at index ${index} of its table`])
     })
     note(code, dockFaults(code))
     note(code, overlayFaults(code, controls))

@@ -9,7 +9,7 @@ import type { ControlEntry, NavigationKind, ScreenDesign, ScreenTable, SystemCal
  * accessibility label only while the demo data is shown.
  */
 export type Label = string | { text: string } | { demo: string }
-type Place = readonly [x: number, y: number, w: number, h: number]
+type Bounds = readonly [x: number, y: number, w: number, h: number]
 type Extras = Partial<
   Pick<ControlEntry, 'context' | 'aria' | 'tip' | 'input' | 'placeholder' | 'action'>
 >
@@ -19,7 +19,7 @@ const design = <Name extends string>(
   index: number,
   name: Name,
   label: Label,
-  [x, y, w, h]: Place,
+  [x, y, w, h]: Bounds,
 ) => ({ index, name, ...labelled(label), rect: { x, y, w, h } })
 
 function labelled(label: Label): Pick<ControlEntry, 'labelFrom' | 'label'> {
@@ -35,12 +35,12 @@ const plain =
     index: number,
     name: Name,
     label: Label,
-    place: Place,
+    bounds: Bounds,
     extras?: Extras,
   ): ControlEntry<Name> => ({
     kind,
     target: null,
-    ...design(index, name, label, place),
+    ...design(index, name, label, bounds),
     ...extras,
   })
 
@@ -54,12 +54,12 @@ export const go = <Name extends string>(
   name: Name,
   target: ScreenCode,
   label: Label,
-  place: Place,
+  bounds: Bounds,
   extras?: Extras & { navigation?: NavigationKind },
 ): ControlEntry<Name> => ({
   kind: 'go',
   target,
-  ...design(index, name, label, place),
+  ...design(index, name, label, bounds),
   ...extras,
 })
 
@@ -67,12 +67,12 @@ export const undrawn = <Name extends string>(
   index: number,
   name: Name,
   label: Label,
-  place: Place,
+  bounds: Bounds,
   extras: WithAction,
 ): ControlEntry<Name> => ({
   kind: 'undrawn',
   target: null,
-  ...design(index, name, label, place),
+  ...design(index, name, label, bounds),
   ...extras,
 })
 
@@ -81,13 +81,13 @@ export const system = <Name extends string>(
   name: Name,
   call: SystemCall,
   label: Label,
-  place: Place,
+  bounds: Bounds,
   extras: WithAction,
 ): ControlEntry<Name> => ({
   kind: 'system',
   target: null,
   call,
-  ...design(index, name, label, place),
+  ...design(index, name, label, bounds),
   ...extras,
 })
 
@@ -131,7 +131,7 @@ const complete = <Name extends string>(design: ScreenTable<Name>): ScreenDesign<
   byName: new Map(design.controls.map(row => [row.name, row])),
 })
 
-export const WHOLE_SCREEN: Place = [0, 0, 390, 844]
+export const WHOLE_SCREEN: Bounds = [0, 0, 390, 844]
 
 /**
  * Returns the table of a page under a sheet. Controls of the page from the sheet's first index on
@@ -199,10 +199,10 @@ export function tabBar(
   ) => {
     const isCurrent = name === current
     const extras = { context: '主导航', ...(isCurrent && { aria: { current: true as const } }) }
-    const place = [isCurrent ? x + 4 : x, 765, isCurrent ? 89.33 : 97.33, 48] as const
+    const bounds = [isCurrent ? x + 4 : x, 765, isCurrent ? 89.33 : 97.33, 48] as const
     return isCurrent && atRoot
-      ? state(index, `tab.${name}`, { text }, place, extras)
-      : go(index, `tab.${name}`, target, { text }, place, extras)
+      ? state(index, `tab.${name}`, { text }, bounds, extras)
+      : go(index, `tab.${name}`, target, { text }, bounds, extras)
   }
   return [
     tab(first, 'today', 'H01', '今天', 17),

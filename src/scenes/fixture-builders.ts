@@ -26,9 +26,9 @@ type Span = { start: number; end: number }
 // Importing only the labels keeps the rules themselves out of the first page's bundle.
 const { categories, styleTags, styleGroups } = ruleLabels
 
-type HitPlace = Span & Pick<RuleHit, 'ruleId' | 'text'>
+type HitSpan = Span & Pick<RuleHit, 'ruleId' | 'text'>
 
-function plainHit(cat: keyof typeof categories, { start, end, ruleId, text }: HitPlace): RuleHit {
+function plainHit(cat: keyof typeof categories, { start, end, ruleId, text }: HitSpan): RuleHit {
   const { label, short, desc, toLabel } = categories[cat]
   return {
     start,
@@ -59,8 +59,8 @@ export const hit = (spec: HitSpec & Span): RuleHit => ({ ...plainHit(spec.cat, s
 /** What a line implies without saying it. */
 export type SubtextSpec = { ruleId: string; text: string; gist: string; priority?: number }
 
-export const subtext = ({ gist, priority = 1, ...place }: SubtextSpec & Span): RuleHit => ({
-  ...plainHit('subtext', place),
+export const subtext = ({ gist, priority = 1, ...span }: SubtextSpec & Span): RuleHit => ({
+  ...plainHit('subtext', span),
   subtext: { gist, scene: '', listen: '', reply: '', priority },
 })
 

@@ -61,10 +61,10 @@ it('has no dangling references', () => {
     shows,
     contentKey: keysOf(cards.contents),
   }
-  const lost: string[] = []
+  const dangling: string[] = []
   function check(path: string, ids: unknown, known: readonly string[] = []) {
     for (const id of [ids].flat()) {
-      if (typeof id === 'string' && !known.includes(id)) lost.push(`${path}: ${id}`)
+      if (typeof id === 'string' && !known.includes(id)) dangling.push(`${path}: ${id}`)
     }
   }
   function walk(value: unknown, path: string) {
@@ -78,7 +78,7 @@ it('has no dangling references', () => {
   for (const name of ['minimaps', 'pointBooks', 'videoOutcome'] as const) {
     check(name, Object.keys(FIXTURES[name]), itemKeys)
   }
-  expect(lost).toEqual([])
+  expect(dangling).toEqual([])
 })
 
 it.each(allCues)('spells $where and marks its speech points', ({ cue }) => {
@@ -125,16 +125,16 @@ it('has ascending times', () => {
       inOrder.flatMap(({ begin, end }) => [begin, end]),
     )
   }
-  const expectLived = (where: string, ...times: (string | undefined)[]) => {
+  const expectPast = (where: string, ...times: (string | undefined)[]) => {
     const given = times.filter(time => time !== undefined)
     expectForwards(where, [...given.map(time => Date.parse(time)), DEMO_NOW])
   }
   for (const { key, publishedAt, openedAt, doneAt } of items) {
-    expectLived(key, publishedAt, openedAt, doneAt)
+    expectPast(key, publishedAt, openedAt, doneAt)
   }
-  for (const { key, savedAt, seenAt } of savedLines) expectLived(key, savedAt, seenAt)
-  for (const { key, subscribedAt } of sources) expectLived(key, subscribedAt)
-  for (const { key, at } of FIXTURES.known) expectLived(key, at)
+  for (const { key, savedAt, seenAt } of savedLines) expectPast(key, savedAt, seenAt)
+  for (const { key, subscribedAt } of sources) expectPast(key, subscribedAt)
+  for (const { key, at } of FIXTURES.known) expectPast(key, at)
 })
 
 it('has progress at the lines where items were left', () => {

@@ -23,8 +23,8 @@ import { UpdateWhileVisible } from '@/ui/kit/update-while-visible'
 import { AppBoundary } from './error-boundaries'
 import { HomePart } from './home/HomePart'
 import { lazyPages } from './lazy-pages/load-lazy-pages'
+import { opensStorageItself } from './start/opens-storage-itself'
 import { StorageGate } from './start/StorageGate'
-import { standsAlone } from './start/stands-alone'
 import { useStorage } from './start/storage'
 import { afterStartup } from './use-routine'
 
@@ -50,13 +50,13 @@ function Pages() {
   const pathname = usePathname()
   // Whether the app started at a page that opens the storage itself. Such a page is never wrapped
   // in `StorageGate`: unwrapping it later would remount it and lose the way back.
-  const [startedAlone] = useState(() => standsAlone(pathname))
+  const [startedAlone] = useState(() => opensStorageItself(pathname))
   useAppRouter()
   useBackButton()
   useArrowKeys()
   usePageLanguage()
   const pages = <PageStack turns={segments[0] === '(tabs)' && segments.includes('player')} />
-  if (startedAlone && standsAlone(pathname)) return pages
+  if (startedAlone && opensStorageItself(pathname)) return pages
   return (
     <StorageGate>
       <RestOfApp />

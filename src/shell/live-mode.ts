@@ -31,7 +31,7 @@ import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
 import { showPagesOf } from '@/nav/page-owner'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
 import { dropPlayback } from '@/playback/core/playback'
-import { presetWelcomeLangs, welcomeEnd } from '@/screens/onboarding/welcome-langs'
+import { lazyFinishWelcome, presetWelcomeLangs } from '@/screens/onboarding/welcome-langs'
 import { finishWelcome, needsWelcomeNow } from '@/screens/onboarding/welcome-state'
 import { engines } from './start/engine-part'
 import { firstChoices } from './start/new-user'
@@ -101,7 +101,7 @@ function enterLiveMode(): void {
     const choices = firstChoices()
     if (choices) useSettings.getState().set(choices)
   })
-  welcomeEnd.resolve(finishWelcome)
+  lazyFinishWelcome.resolve(finishWelcome)
 }
 
 /** Clears the user's data from memory, so that it can't leak into the next user's library. */

@@ -52,8 +52,8 @@ function useCheck(check: Check) {
   const [findings, setFindings] = useState<readonly Finding[]>([])
   const [isRunning, setRunning] = useState(false)
   /** Aborts the current run. */
-  const leaving = useRef<AbortController>(null)
-  useEffect(() => () => leaving.current?.abort(), [])
+  const controller = useRef<AbortController>(null)
+  useEffect(() => () => controller.current?.abort(), [])
 
   const add = useCallback((finding: Finding) => {
     console.info(`[Tavolin] ${reportOf([finding])}`)
@@ -61,8 +61,8 @@ function useCheck(check: Check) {
   }, [])
   const note = useCallback((name: string) => add({ name, outcome: 'noted', lines: [] }), [add])
   const run = useCallback(async () => {
-    leaving.current = new AbortController()
-    const { signal } = leaving.current
+    controller.current = new AbortController()
+    const { signal } = controller.current
     const end = () => check.end?.()
     signal.addEventListener('abort', end)
     setRunning(true)

@@ -15,39 +15,39 @@ import { CUES, loadRecording } from './recording'
 
 const FLASH_MS = 100
 
-type Heard = {
+type PlayerEvents = {
   cue?: number
   seekMs?: number
   beeps: readonly AudioEvents['onCalibrationBeep'][]
 }
 
 /** Collects what the player has reported since the page opened. */
-function useHeard(): Heard {
-  const [heard, setHeard] = useState<Heard>({ beeps: [] })
+function usePlayerEvents(): PlayerEvents {
+  const [events, setEvents] = useState<PlayerEvents>({ beeps: [] })
   useEffect(() => {
     const listeners = [
       audio.addListener('onCueChange', ({ index }) =>
-        setHeard(heard => ({ ...heard, cue: index })),
+        setEvents(events => ({ ...events, cue: index })),
       ),
       audio.addListener('onSeekDone', ({ requestedAt, doneAt }) =>
-        setHeard(heard => ({ ...heard, seekMs: doneAt - requestedAt })),
+        setEvents(events => ({ ...events, seekMs: doneAt - requestedAt })),
       ),
       audio.addListener('onCalibrationBeep', beep =>
-        setHeard(heard => ({ ...heard, beeps: [...heard.beeps, beep] })),
+        setEvents(events => ({ ...events, beeps: [...events.beeps, beep] })),
       ),
     ]
     return combineCleanups(...listeners.map(listener => () => listener.remove()))
   }, [])
-  return heard
+  return events
 }
 
-function beepLine(beeps: Heard['beeps']): string {
+function beepLine(beeps: PlayerEvents['beeps']): string {
   if (beeps.length === 0) return '校准 –'
   const longest = Math.max(...beeps.map(({ playMs }) => playMs))
   return `校准 ${beeps.length} 次 · play 同步最多 ${longest.toFixed(1)} ms`
 }
 
-function beepProblems(beeps: Heard['beeps']): string {
+function beepProblems(beeps: PlayerEvents['beeps']): string {
   const unprepared = beeps.filter(({ prepared }) => !prepared).length
   const silent = beeps.filter(({ played }) => !played).length
   return [
@@ -82,7 +82,7 @@ const TouchKey = ({ label, height, isOff, onTouch, children }: TouchKeyProps) =>
 /** Plays sounds by hand. Filming the flash shows how long after it the sound is heard. */
 export function PlaybackKeys() {
   const [loaded, setLoaded] = useState<'yes' | 'not yet' | Error>('not yet')
-  const { cue, seekMs, beeps } = useHeard()
+  const { cue, seekMs, beeps } = usePlayerEvents()
   const { height } = useWindowDimensions()
   const light = useSharedValue(0)
   const flash = useAnimatedStyle(() => ({ opacity: light.get() }))

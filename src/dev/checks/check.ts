@@ -5,11 +5,11 @@ import { sleep } from '@/platform/sleep'
 export type Step = { name: string; run(): Promise<readonly string[]> }
 
 /** Thrown by a step that can't run here, which doesn't count as a failure. */
-export class NotHere extends Error {}
+export class StepSkipped extends Error {}
 
 export type Finding = {
   name: string
-  outcome: 'passed' | 'failed' | 'notHere' | 'noted'
+  outcome: 'passed' | 'failed' | 'skipped' | 'noted'
   lines: readonly string[]
   ms?: number
 }
@@ -31,7 +31,7 @@ export async function runStep({ name, run }: Step): Promise<Finding> {
   const finding = await run().then(
     lines => ({ outcome: 'passed' as const, lines }),
     (error: unknown) => ({
-      outcome: error instanceof NotHere ? ('notHere' as const) : ('failed' as const),
+      outcome: error instanceof StepSkipped ? ('skipped' as const) : ('failed' as const),
       lines: (error instanceof Error ? error.message || error.name : String(error)).split('\n'),
     }),
   )
@@ -50,16 +50,16 @@ export async function waitFor(isTrue: () => boolean, limitMs: number): Promise<b
   return isTrue()
 }
 
-const MARK = { passed: '✓', failed: '✗', notHere: '–', noted: '·' } as const
+const SYMBOL = { passed: '✓', failed: '✗', skipped: '–', noted: '·' } as const
 
 export const headOf = ({ name, outcome, ms }: Finding) =>
-  `${MARK[outcome]} ${name}${ms === undefined ? '' : `（${ms} ms）`}`
+  `${SYMBOL[outcome]} ${name}${ms === undefined ? '' : `（${ms} ms）`}`
 
 export function summaryOf(findings: readonly Finding[]): string {
   const count = (outcome: Finding['outcome']) =>
     findings.filter(finding => finding.outcome === outcome).length
-  const [passed, failed, notHere] = [count('passed'), count('failed'), count('notHere')]
-  const rest = notHere > 0 ? `，${notHere} 项在这里试不了` : ''
+  const [passed, failed, skipped] = [count('passed'), count('failed'), count('skipped')]
+  const rest = skipped > 0 ? `，${skipped} 项在这里试不了` : ''
   return failed > 0 ? `没通过 ${failed} 项，通过 ${passed} 项${rest}` : `通过 ${passed} 项${rest}`
 }
 

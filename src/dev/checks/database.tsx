@@ -72,9 +72,9 @@ export const databaseCheck: Check = {
         const tables = new Set<string>()
         const stop = onTableChange(table => tables.add(table))
         removeTask(addFakeTask(isQueued))
-        const isTold = await waitFor(() => tables.has('prep_tasks'), 3000)
+        const isNotified = await waitFor(() => tables.has('prep_tasks'), 3000)
         stop()
-        failWith(isTold ? [] : ['3 秒内没报 prep_tasks 的改动'])
+        failWith(isNotified ? [] : ['3 秒内没报 prep_tasks 的改动'])
         return []
       },
     },

@@ -12,7 +12,7 @@ import { sleep } from '@/platform/sleep'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { pausePlayback, playbackStatus, playItem, seekTo } from '@/playback/core/playback'
 import { usePlayback } from '@/playback/core/playback-store'
-import { type Check, failWith, NotHere } from './check'
+import { type Check, failWith, StepSkipped } from './check'
 import { SourceList } from './SourceList'
 
 const SEEK_TO_MS = 60_000
@@ -20,16 +20,16 @@ const SEEK_SLACK_MS = 1000
 const LISTEN_MS = 2000
 const MIN_PROGRESS_MS = 500
 
-function askForLogin() {
-  if (!signedInNow()) throw new NotHere('先在应用里登录，再跑一遍')
+function requireLogin() {
+  if (!signedInNow()) throw new StepSkipped('先在应用里登录，再跑一遍')
 }
 
-/** Returns the newest suitable item of the user's subscriptions, or throws `NotHere`. */
+/** Returns the newest suitable item of the user's subscriptions, or throws `StepSkipped`. */
 function findItem(isFit: (item: DbItem) => boolean, otherwise: string): DbItem {
   const found = listSubscribed(db)
     .flatMap(({ key }) => itemsOf(db, key))
     .find(isFit)
-  if (!found) throw new NotHere(otherwise)
+  if (!found) throw new StepSkipped(otherwise)
   return found
 }
 
@@ -62,10 +62,10 @@ async function play({ key, title }: DbItem): Promise<string[]> {
     `载入 ${ms(loadedMs)} · 时长 ${durationMs ? ms(durationMs) : '不知道'}`,
     `跳到 ${ms(target)}：报 ${ms(at.positionMs)}；再放 ${ms(LISTEN_MS)}：报 ${ms(later.positionMs)}`,
   ]
-  const isThere = Math.abs(at.positionMs - target) <= SEEK_SLACK_MS
+  const isAtTarget = Math.abs(at.positionMs - target) <= SEEK_SLACK_MS
   const isMoving = later.positionMs - at.positionMs >= MIN_PROGRESS_MS
   failWith(
-    [...(isThere ? [] : ['没跳到要去的地方']), ...(isMoving ? [] : ['位置没往前走（没出声）'])],
+    [...(isAtTarget ? [] : ['没跳到要去的地方']), ...(isMoving ? [] : ['位置没往前走（没出声）'])],
     measured,
   )
   return measured
@@ -121,7 +121,7 @@ export const networkCheck: Check = {
       {
         name: '订阅第一名',
         run: async () => {
-          askForLogin()
+          requireLogin()
           const items = itemsOf(db, await subscribeByAppleId(db, first()))
           episode = items.find(({ audioUrl }) => audioUrl) ?? null
           return [`${items.length} 条 · 第一条：${items[0]?.title ?? '（没有）'}`]
@@ -130,7 +130,7 @@ export const networkCheck: Check = {
       {
         name: '放一集真单集',
         run: async () => {
-          askForLogin()
+          requireLogin()
           if (!episode) throw new Error('第一名没有能放的单集')
           return play(getItem(db, episode.key) ?? episode)
         },
@@ -138,14 +138,14 @@ export const networkCheck: Check = {
       {
         name: '拿一篇真文章做分析',
         run: async () => {
-          askForLogin()
+          requireLogin()
           return studyLines(findItem(({ kind }) => kind === 'article', '订阅里还没有文章'))
         },
       },
       {
         name: '放一集带文稿的真单集',
         run: async () => {
-          askForLogin()
+          requireLogin()
           const isFit = (item: DbItem) => Boolean(item.transcript && item.audioUrl)
           return playWithLines(findItem(isFit, '订阅里还没有带文稿的单集'))
         },

@@ -10,40 +10,40 @@ const SOUGHT = 4
 const BEEPS = 2
 
 const REPLAY_AFTER_MS = 500
-const PLACE_SLACK_MS = 5
+const POSITION_SLACK_MS = 5
 const RESUME_SLACK_MS = 150
 const PLAYED_WITHIN_MS = 40_000
 const ANSWER_WITHIN_MS = 3000
 
-type Heard = { cues: { index: number; at: number }[]; seeks: AudioEvents['onSeekDone'][] }
+type PlayerEvents = { cues: { index: number; at: number }[]; seeks: AudioEvents['onSeekDone'][] }
 
 /** Records the player's events while `work` runs. */
-async function listen(work: (heard: Heard) => Promise<void>): Promise<Heard> {
-  const heard: Heard = { cues: [], seeks: [] }
+async function listen(work: (events: PlayerEvents) => Promise<void>): Promise<PlayerEvents> {
+  const events: PlayerEvents = { cues: [], seeks: [] }
   const listeners = [
     audio.addListener('onCueChange', ({ index }) =>
-      heard.cues.push({ index, at: performance.now() }),
+      events.cues.push({ index, at: performance.now() }),
     ),
-    audio.addListener('onSeekDone', seek => heard.seeks.push(seek)),
+    audio.addListener('onSeekDone', seek => events.seeks.push(seek)),
   ]
   try {
-    await work(heard)
+    await work(events)
   } finally {
     for (const listener of listeners) listener.remove()
   }
-  return heard
+  return events
 }
 
 const round = (ms: number) => `${Math.round(ms)} ms`
 
 async function playThrough(): Promise<string[]> {
   const open = new Set(REPLAYED)
-  const { cues, seeks } = await listen(async heard => {
+  const { cues, seeks } = await listen(async events => {
     audio.play()
     const start = performance.now()
     while (!(await audio.getStatus()).ended) {
       if (performance.now() - start > PLAYED_WITHIN_MS) throw new Error('没等到播完')
-      const last = heard.cues.at(-1)
+      const last = events.cues.at(-1)
       if (last && performance.now() - last.at > REPLAY_AFTER_MS && open.delete(last.index)) {
         audio.replayCue()
       }
@@ -64,7 +64,8 @@ async function playThrough(): Promise<string[]> {
     }
     const { begin } = CUES[index]!
     const resumedMs = next.at - seek.doneAt
-    if (Math.abs(seek.position - begin) > PLACE_SLACK_MS) problems.push(`${name}：没回到句子开头`)
+    if (Math.abs(seek.position - begin) > POSITION_SLACK_MS)
+      problems.push(`${name}：没回到句子开头`)
     if (Math.abs(resumedMs - EVERY_MS) > RESUME_SLACK_MS) {
       problems.push(`${name}：到下一句的时间不对，应约 ${round(EVERY_MS)}`)
     }
@@ -77,18 +78,18 @@ async function playThrough(): Promise<string[]> {
 
 /** Runs `go`, and checks that the player is then at the start of the cue. */
 async function expectAt(index: number, go: () => void): Promise<string[]> {
-  const { cues, seeks } = await listen(async heard => {
+  const { cues, seeks } = await listen(async events => {
     go()
-    await waitFor(() => heard.seeks.length > 0 && heard.cues.length > 0, ANSWER_WITHIN_MS)
+    await waitFor(() => events.seeks.length > 0 && events.cues.length > 0, ANSWER_WITHIN_MS)
     audio.pause()
   })
   const { begin } = CUES[index]!
   const position = seeks[0]?.position
   const measured = [position === undefined ? '没报跳转完成' : `跳到 ${round(position)}`]
-  const isThere = position !== undefined && Math.abs(position - begin) <= PLACE_SLACK_MS
+  const isAtTarget = position !== undefined && Math.abs(position - begin) <= POSITION_SLACK_MS
   failWith(
     [
-      ...(isThere ? [] : [`应跳到 ${round(begin)}`]),
+      ...(isAtTarget ? [] : [`应跳到 ${round(begin)}`]),
       ...(cues[0]?.index === index ? [] : [`没报第 ${index + 1} 句`]),
     ],
     measured,

@@ -5,7 +5,7 @@ import { loadTokenizer, releaseTokenizer, tokenizeLines } from '@/analysis/token
 import { memory } from '@/platform/memory'
 import { sleep } from '@/platform/sleep'
 import { Line } from '../plain'
-import { type Check, NotHere } from './check'
+import { type Check, StepSkipped } from './check'
 import { readReadings } from './lines'
 import { memoryNow, useMemoryNow } from './memory'
 
@@ -53,7 +53,7 @@ export const tokenizerCheck: Check = {
       name: `模拟内存警告，${SETTLE_MS / 1000} 秒后`,
       run: async () => {
         const before = memoryNow()
-        if (!(await memory.simulateWarning())) throw new NotHere('浏览器没有内存警告')
+        if (!(await memory.simulateWarning())) throw new StepSkipped('浏览器没有内存警告')
         await sleep(SETTLE_MS)
         return [`发出前 ${before}`, ...memoryLine()]
       },

@@ -27,7 +27,7 @@ export function Controls() {
         <Pickers />
         <Choices />
         <Sliders />
-        <Marks />
+        <Indicators />
       </GalleryPage>
     </OverlayPageCode>
   )
@@ -162,11 +162,11 @@ function Choices() {
 
 function Sliders() {
   const [value, setValue] = useState(0.7)
-  const [kept, setKept] = useState(0.7)
-  const moving = { value, onChange: setValue, onEnd: setKept }
+  const [released, setReleased] = useState(0.7)
+  const moving = { value, onChange: setValue, onEnd: setReleased }
   return (
     <OverlayPageCode value="H11">
-      <Sample name={`let go at ${kept.toFixed(2)}`}>
+      <Sample name={`let go at ${released.toFixed(2)}`}>
         <Slider k="jpSize" {...moving} ends={['小', '大']} />
         <Slider k="kanji" {...moving} />
         <Slider k="kanji" skin {...moving} />
@@ -175,7 +175,7 @@ function Sliders() {
   )
 }
 
-function Marks() {
+function Indicators() {
   const [chip, setChip] = useState(0)
   return (
     <>

@@ -17,18 +17,18 @@ import { Chips } from './parts'
 
 export function Deck({ chips }: { chips: ReactNode }) {
   const [line, setLine] = useState(EPISODE_LINES.indexOf(SHOWCASE))
-  const [heard, setHeard] = useState('')
+  const [lastAction, setLastAction] = useState('')
   const [isGrainy, setIsGrainy] = useState(false)
   const [hasCover, setHasCover] = useState(true)
   const [isLong, setIsLong] = useState(false)
   const [isDragging, setIsDragging] = useState(false)
   const [before, current, after] = [line - 1, line, line + 1].map(at => EPISODE_LINES[at])
-  const go = (way: number, deed: string) => {
-    setHeard(deed)
-    setLine(Math.min(EPISODE_LINES.length - 1, Math.max(0, line + way)))
+  const go = (step: number, action: string) => {
+    setLastAction(action)
+    setLine(Math.min(EPISODE_LINES.length - 1, Math.max(0, line + step)))
   }
   const no = (index: number) => String(index).padStart(3, '0')
-  const lookUp = { onPress: () => setHeard('word') }
+  const lookUp = { onPress: () => setLastAction('word') }
   return (
     <DeckSkin value={true}>
       <DeckTint value="#C8643C">
@@ -49,7 +49,7 @@ export function Deck({ chips }: { chips: ReactNode }) {
               }}
             />
             <TaText raw testID="heard" style={{ ...typo.num11, color: 'text2' }}>
-              {heard}
+              {lastAction}
             </TaText>
           </View>
           <ScrollView scrollEnabled={!isDragging} contentContainerStyle={styles.lines}>

@@ -25,10 +25,10 @@ export function Docks() {
         <DeckSkin key={String(isDeck)} value={isDeck}>
           <Sample name={isDeck ? 'in the deck' : 'plain'}>
             <FullWidth>
-              <View style={styles.room}>
+              <View style={styles.frame}>
                 <SampleDock rows={1} />
               </View>
-              <View style={[styles.room, styles.high]}>
+              <View style={[styles.frame, styles.high]}>
                 <SampleDock rows={2} hasEdge />
               </View>
             </FullWidth>
@@ -113,7 +113,7 @@ export function SampleDock({ rows, hasEdge }: { rows: number; hasEdge?: boolean 
 }
 
 const styles = StyleSheet.create({
-  room: { height: 190 },
+  frame: { height: 190 },
   high: { height: 250 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
 })

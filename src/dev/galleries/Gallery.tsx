@@ -65,7 +65,7 @@ function Page() {
         <Bars />
         <Buttons />
         <Choices />
-        <Marks />
+        <Indicators />
         <Panels />
         <Pickers />
         <PageBottom />
@@ -228,7 +228,7 @@ const FILTERS = [
   { label: '缩约', dot: 'shukuyaku' },
 ] as const
 
-function Marks() {
+function Indicators() {
   const [filter, setFilter] = useState(0)
   return (
     <Section title="Tag · FilterChip · ProgressBar · Stamp">

@@ -36,7 +36,7 @@ export const STATUS_TEXTS: Record<ItemStatus, string> = {
 export const STATUSES = Object.keys(STATUS_LEAD) as ItemStatus[]
 
 export function ItemRows() {
-  const [heard, setHeard] = useState('')
+  const [lastAction, setLastAction] = useState('')
   return (
     <>
       <Sample name="status">
@@ -65,18 +65,18 @@ export function ItemRows() {
         <Panel>
           <LongPressArea
             testID="row.press"
-            onPress={() => setHeard('press')}
-            onLongPress={() => setHeard('long press')}
+            onPress={() => setLastAction('press')}
+            onLongPress={() => setLastAction('long press')}
           >
             <Item isCurrent={false} />
           </LongPressArea>
-          <LongPressArea testID="row.longpress" onLongPress={() => setHeard('long press')}>
+          <LongPressArea testID="row.longpress" onLongPress={() => setLastAction('long press')}>
             <Item isCurrent />
           </LongPressArea>
         </Panel>
       </FullWidth>
       <TaText testID="heard" raw style={META}>
-        {heard}
+        {lastAction}
       </TaText>
     </>
   )

@@ -43,7 +43,7 @@ async function addFeed(address: string) {
 }
 
 /** Stores the audio as a finished download does. */
-async function keepAudio({ key, audioUrl, audioType }: DbItem) {
+async function saveAudio({ key, audioUrl, audioType }: DbItem) {
   const file = audioFileName(audioUrl!, audioType)
   await files.download(audioUrl!, `${audioDirOf(key)}/${file}`)
   saveDownload(db, key, { state: 'done', file })
@@ -156,7 +156,7 @@ function EpisodeRow({ item }: { item: DbItem }) {
         {title}
       </Text>
       <Key label="＋" name={`Queue ${title}`} onPress={() => playQueue.add(item.key, 'end')} />
-      <Key label="↓" name={`Keep ${title}`} onPress={() => keepAudio(item)} />
+      <Key label="↓" name={`Keep ${title}`} onPress={() => saveAudio(item)} />
     </View>
   )
 }
@@ -185,14 +185,14 @@ function MiniLine() {
   )
 }
 
-function Place() {
+function PositionLine() {
   const { c } = useTheme()
   const { positionMs, durationMs, error } = usePlayback()
   const pass = usePlayerRun(state => state.pass)
-  const place = [positionMs, durationMs ?? 0].map(ms => clockLabel(ms / 1000)).join(' / ')
+  const position = [positionMs, durationMs ?? 0].map(ms => clockLabel(ms / 1000)).join(' / ')
   return (
     <Text style={{ color: c.text2 }} testID="place">
-      {error ? PLAY_ERROR_TEXT[error] : `${place}${pass ? ` · pass ${pass}` : ''}`}
+      {error ? PLAY_ERROR_TEXT[error] : `${position}${pass ? ` · pass ${pass}` : ''}`}
     </Text>
   )
 }
@@ -242,7 +242,7 @@ function ItemPlayer({ itemKey }: { itemKey: ItemKey }) {
   return (
     <View style={styles.player}>
       <MiniLine />
-      <Place />
+      <PositionLine />
       <ScrollView style={styles.list}>
         {cues.map(cue => (
           <Pressable

@@ -22,7 +22,7 @@ let generation = 0
  */
 export async function markFrozenReady(code: string): Promise<void> {
   if (!auditSwitchedOn()) return
-  const own = ++generation
+  const ownGeneration = ++generation
   auditClear()
   await screenShown(code)
   await nextFrame()
@@ -31,13 +31,13 @@ export async function markFrozenReady(code: string): Promise<void> {
   await nextFrame()
   await sleep(SETTLE_MS)
   await textSettled()
-  if (own !== generation) return
+  if (ownGeneration !== generation) return
   try {
     const ready = { code, at: Date.now() }
     await files.write(`${files.documentsDir}/frozen-ready.json`, JSON.stringify(ready))
     for (const remeasure of remeasurers.values()) remeasure()
     await sleep(SETTLE_MS)
-    if (own !== generation) return
+    if (ownGeneration !== generation) return
     await files.write(`${files.documentsDir}/audit/${code}.json`, JSON.stringify(auditOf(code)))
   } catch (error) {
     console.warn('[Tavolin] 巡检文件没写成：', error)

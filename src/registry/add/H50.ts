@@ -26,8 +26,8 @@ export const H50 = table(() => ({
       navigation: 'returnTo',
     }),
     go(6, 'filter', 'H50h', { demo: '按类别筛选：全部' }, [337, 482.33, 41, 44]),
-    ...CHART.map((text, place) =>
-      go(7 + place, `chart.${place}`, 'H03', { text }, [16 + place * 116, 530.33, 104, 172.43]),
+    ...CHART.map((text, index) =>
+      go(7 + index, `chart.${index}`, 'H03', { text }, [16 + index * 116, 530.33, 104, 172.43]),
     ),
   ],
   other: [

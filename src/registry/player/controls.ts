@@ -100,19 +100,19 @@ export function listenDock(
 }
 
 function playButton(index: number, mode: Dock['mode'], repeats: boolean) {
-  const place = [171, 678, 48, 48] as const
+  const bounds = [171, 678, 48, 48] as const
   switch (mode) {
     case 'paused':
-      return go(index, 'play', 'H21', { demo: '继续播放' }, place)
+      return go(index, 'play', 'H21', { demo: '继续播放' }, bounds)
     case 'queue':
-      return state(index, 'play', { demo: '继续播放' }, place)
+      return state(index, 'play', { demo: '继续播放' }, bounds)
     default:
       return go(
         index,
         'play',
         'H22',
         { demo: '暂停' },
-        place,
+        bounds,
         repeats ? { context: '复读 3 遍，正在第 2 遍' } : undefined,
       )
   }

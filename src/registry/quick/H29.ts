@@ -34,11 +34,11 @@ export const H29 = table(() => ({
     ...allCovered(H28().controls.slice(3)),
     go(18, 'list.scrim', 'H28', '收起这次刷的', WHOLE_SCREEN),
     go(19, 'list.close', 'H28', '收起', [342, 146, 44, 44], LIST),
-    ...POINTS.map(([stamp, text, standard, mark], row) => {
-      const isCurrent = mark === '当前'
+    ...POINTS.map(([stamp, text, standard, status], row) => {
+      const isCurrent = status === '当前'
       // A heading separates the remaining cards.
-      const y = 195 + row * 44 + (mark === '还没刷' ? 32 : 0)
-      const label = `第 ${row + 1} 个：${stamp} ${text} → ${standard}，${mark}`
+      const y = 195 + row * 44 + (status === '还没刷' ? 32 : 0)
+      const label = `第 ${row + 1} 个：${stamp} ${text} → ${standard}，${status}`
       return go(20 + row, `row.${row}`, 'H28', { demo: label }, [0, y, 390, 44], {
         ...LIST,
         ...(isCurrent && { aria: { current: true } }),

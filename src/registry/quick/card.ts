@@ -40,9 +40,9 @@ export function quickCard(card: Card) {
       : []),
     state(0, 'word', { demo: '收藏这个说法' }, [307, 141, 58, 44], { ...onCard, ...isOff }),
     ...lines.map((number, chip) => {
-      const place = [93 + chip * 55.6, 478.67, 47.6, 44] as const
+      const bounds = [93 + chip * 55.6, 478.67, 47.6, 44] as const
       const extras = { ...onCard, aria: { pressed: number === line } }
-      return state(0, `chip.${chip}`, { demo: `听第 ${number} 句` }, place, extras)
+      return state(0, `chip.${chip}`, { demo: `听第 ${number} 句` }, bounds, extras)
     }),
     state(0, 'known', { text: '熟了，以后不刷' }, [33, buttons, 154, 44], onCard),
     go(0, 'explain', explained, { text: '去原句看讲解' }, [195, buttons, 140, 44], onCard),

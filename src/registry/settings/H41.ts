@@ -9,9 +9,9 @@ export const H41 = table(() => ({
     back(0, 'back', '返回', [8, 54, 44, 44]),
     ...H11()
       .controls.slice(10, 15)
-      .map((row, place) => ({
+      .map((row, index) => ({
         ...row,
-        index: 1 + place,
+        index: 1 + index,
         rect: { ...row.rect, y: row.rect.y - SCROLLED },
       })),
     ...tabBar(6, 'today'),

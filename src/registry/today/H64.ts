@@ -50,16 +50,16 @@ const FILTERS = [
 export const H64 = table(() => ({
   controls: [
     ...todayTop('feed'),
-    ...SCOPES.map(([scope, text], place) =>
-      state(3 + place, `scope.${scope}`, { text }, [16 + place * 64, 154, 52, 44], {
+    ...SCOPES.map(([scope, text], index) =>
+      state(3 + index, `scope.${scope}`, { text }, [16 + index * 64, 154, 52, 44], {
         context: '内容范围',
-        aria: { pressed: place === 0 },
+        aria: { pressed: index === 0 },
       }),
     ),
-    ...FILTERS.map(([filter, text], place) =>
-      state(5 + place, `filter.${filter}`, { text }, [16 + place * 64, 206, 56, 44], {
+    ...FILTERS.map(([filter, text], index) =>
+      state(5 + index, `filter.${filter}`, { text }, [16 + index * 64, 206, 56, 44], {
         context: '内容类型',
-        aria: { pressed: place === 0 },
+        aria: { pressed: index === 0 },
       }),
     ),
     ...CARDS.flatMap(cardControls),
@@ -68,8 +68,8 @@ export const H64 = table(() => ({
     state(28, 'menu.notInterested', { text: '不感兴趣' }, [0, 680, 390, 52], MENU),
     state(29, 'menu.noShow', { text: `不再推荐「${SHOW}」` }, [0, 732, 390, 52], MENU),
     ...CARDS.map(({ target, title: text, y, h }, slot) => {
-      const place = [columnOf(slot), y + h + 8, 173, 40] as const
-      return go(30 + slot, `card.${slot}.title`, target, { text }, place)
+      const bounds = [columnOf(slot), y + h + 8, 173, 40] as const
+      return go(30 + slot, `card.${slot}.title`, target, { text }, bounds)
     }),
     miniOpen(36),
   ],

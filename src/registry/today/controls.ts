@@ -6,12 +6,12 @@ type View = 'list' | 'feed'
 
 /** The top of the today page: the switch between its two views, and the settings. */
 export const todayTop = (view: View) => [
-  look(0, 'list', 'H01', '列表', 241, view),
-  look(1, 'feed', 'H64', '瀑布流', 287, view),
+  viewButton(0, 'list', 'H01', '列表', 241, view),
+  viewButton(1, 'feed', 'H64', '瀑布流', 287, view),
   go(2, 'settings', 'H11', '设置', [338, 54, 44, 44]),
 ]
 
-function look(
+function viewButton(
   index: number,
   name: View,
   target: ScreenCode,
@@ -20,26 +20,33 @@ function look(
   current: View,
 ) {
   const isOn = name === current
-  const place = [x, 54, 44, 44] as const
+  const bounds = [x, 54, 44, 44] as const
   const extras = { context: '视图', aria: { role: 'radio', pressed: isOn } } as const
   return isOn
-    ? state(index, `view.${name}`, label, place, extras)
-    : go(index, `view.${name}`, target, label, place, extras)
+    ? state(index, `view.${name}`, label, bounds, extras)
+    : go(index, `view.${name}`, target, label, bounds, extras)
 }
 
 /** Items that the user hasn't finished, and the newly saved lines. */
 export function unfinished(first: number) {
-  const place = (row: number) => [319, 172 + row * 95, 44, 44] as const
+  const bounds = (row: number) => [319, 172 + row * 95, 44, 44] as const
   const extras = { context: '接着听、读、看' }
   return [
-    go(first, 'continue.0', 'H21', { demo: `接着听 ${EPISODE}` }, place(0), extras),
-    go(first + 1, 'continue.1', 'H53', { demo: '接着读 湯上がりのコーヒー牛乳' }, place(1), extras),
+    go(first, 'continue.0', 'H21', { demo: `接着听 ${EPISODE}` }, bounds(0), extras),
+    go(
+      first + 1,
+      'continue.1',
+      'H53',
+      { demo: '接着读 湯上がりのコーヒー牛乳' },
+      bounds(1),
+      extras,
+    ),
     go(
       first + 2,
       'continue.2',
       'H55',
       { demo: '接着看 東京ひとり暮らしの一週間' },
-      place(2),
+      bounds(2),
       extras,
     ),
     go(first + 3, 'startQueue', 'H24', { text: '开始精听' }, [255, 451, 102, 44], {

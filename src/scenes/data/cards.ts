@@ -6,7 +6,7 @@ export type CardToken = {
   /** Written form below the reading, if it differs. */
   bottom: string | null
   /** Footnote number of the token that the card explains. */
-  mark?: number
+  footnote?: number
   /** Standard form of a colloquial token. */
   to?: string
 }
@@ -36,7 +36,7 @@ export const CARD_CONTENTS: CardContent[] = [
     rows: [
       [kanji('さそって', '誘って'), kana('くれる'), kana('ん'), kana('は')],
       [kana('めっちゃ'), kanji('うれしい', '嬉しい'), kana('ねん'), kana('けど、')],
-      [kana('まあ、'), { ...kanji('かんがえとく', '考えとく'), mark: 1 }, kana('わ。')],
+      [kana('まあ、'), { ...kanji('かんがえとく', '考えとく'), footnote: 1 }, kana('わ。')],
     ],
     zh: '你来约我，我特别高兴。不过嘛，我考虑考虑吧。',
     subtext: '多半是委婉拒绝，别当真等回信',
@@ -49,7 +49,7 @@ export const CARD_CONTENTS: CardContent[] = [
     key: 'card-ep128-077',
     rows: [
       [kana('いつも'), kanji('みっかぼうず', '三日坊主')],
-      [{ ...kana('やねん'), mark: 1, to: 'なんだ' }, kana('。')],
+      [{ ...kana('やねん'), footnote: 1, to: 'なんだ' }, kana('。')],
     ],
     zh: '我总是三天打鱼，两天晒网嘛。',
     note: '「三日坊主」：出家三天就还俗的和尚，指做事没长性的人。',

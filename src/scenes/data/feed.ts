@@ -12,7 +12,7 @@ export type FeedEntry = {
       look: 'quote'
       quote: string
       /** Speech points, with offsets in the quote. */
-      marks: { start: number; end: number; cat: SpeechCat }[]
+      points: { start: number; end: number; cat: SpeechCat }[]
       pointCount: number
     }
 )
@@ -23,7 +23,7 @@ export const FEED: FeedEntry[] = [
     recommended: false,
     look: 'quote',
     quote: '「ほんま、名前まで書いたのに。」',
-    marks: [{ start: 1, end: 4, cat: 'kansai' }],
+    points: [{ start: 1, end: 4, cat: 'kansai' }],
     pointCount: 38,
   },
   { itemKey: ITEM.ekimae1, recommended: true, look: 'thumb' },

@@ -19,7 +19,7 @@ import { Panel, RowDivider } from '@/ui/kit/panel'
 /** The devices that are signed in to the account. */
 export function DevicesSection() {
   const { list, reload } = useDeviceList()
-  const [leaving, setLeaving] = useState<Device | null>(null)
+  const [revoking, setRevoking] = useState<Device | null>(null)
   return (
     <>
       <View style={styles.header}>
@@ -43,19 +43,19 @@ export function DevicesSection() {
           list.devices.map((device, i) => (
             <View key={device.deviceId}>
               {i > 0 && <RowDivider />}
-              <DeviceRow device={device} onLeave={() => setLeaving(device)} />
+              <DeviceRow device={device} onRevoke={() => setRevoking(device)} />
             </View>
           ))
         ) : (
           <Message text={list.message} onRetry={reload} />
         )}
       </Panel>
-      {leaving && (
-        <LeaveSheet
-          device={leaving}
-          onClose={() => setLeaving(null)}
-          onLeft={() => {
-            setLeaving(null)
+      {revoking && (
+        <RevokeSheet
+          device={revoking}
+          onClose={() => setRevoking(null)}
+          onRevoked={() => {
+            setRevoking(null)
             reload()
           }}
         />
@@ -68,8 +68,8 @@ export function DevicesSection() {
 function useDeviceList() {
   const userId = useAccount(state => state.userId)
   const [list, setList] = useState<DeviceList | null>(null)
-  const [turn, setTurn] = useState(0)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: reloads for a new user or turn
+  const [reloads, setReloads] = useState(0)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: loads again for a new user and on request
   useEffect(() => {
     let isCurrent = true
     void listDevices().then(reply => {
@@ -78,11 +78,11 @@ function useDeviceList() {
     return () => {
       isCurrent = false
     }
-  }, [userId, turn])
+  }, [userId, reloads])
   function reload(): void {
     // Clears an old failure first. If it stayed visible, the retry would seem to do nothing.
     if (!list?.ok) setList(null)
-    setTurn(turn + 1)
+    setReloads(reloads + 1)
   }
   return { list, reload }
 }
@@ -96,7 +96,7 @@ const Message = ({ text, onRetry }: { text: string; onRetry?: () => void }) => (
   </View>
 )
 
-function DeviceRow({ device, onLeave }: { device: Device; onLeave: () => void }) {
+function DeviceRow({ device, onRevoke }: { device: Device; onRevoke: () => void }) {
   const name = deviceName(device)
   return (
     <View style={styles.row}>
@@ -114,23 +114,23 @@ function DeviceRow({ device, onLeave }: { device: Device; onLeave: () => void })
           variant="outline"
           height={32}
           label="退出这台"
-          tap={{ labelOverride: `退出设备：${asIs(name)}`, onPress: onLeave }}
+          tap={{ labelOverride: `退出设备：${asIs(name)}`, onPress: onRevoke }}
         />
       )}
     </View>
   )
 }
 
-type LeaveSheetProps = { device: Device; onClose: () => void; onLeft: () => void }
+type RevokeSheetProps = { device: Device; onClose: () => void; onRevoked: () => void }
 
-function LeaveSheet({ device, onClose, onLeft }: LeaveSheetProps) {
+function RevokeSheet({ device, onClose, onRevoked }: RevokeSheetProps) {
   const [isBusy, setIsBusy] = useState(false)
 
-  async function leave(): Promise<void> {
+  async function revoke(): Promise<void> {
     setIsBusy(true)
     const failure = await revokeDevice(device.deviceId)
     if (failure) useNotice.getState().show(failure)
-    onLeft()
+    onRevoked()
   }
 
   return (
@@ -142,7 +142,7 @@ function LeaveSheet({ device, onClose, onLeft }: LeaveSheetProps) {
         cancel={{ tap: { onPress: onClose } }}
         confirm={{
           label: isBusy ? '正在退出…' : '退出这台',
-          tap: { disabled: isBusy, onPress: () => void leave() },
+          tap: { disabled: isBusy, onPress: () => void revoke() },
         }}
       />
     </ModalWindow>

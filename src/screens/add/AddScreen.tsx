@@ -11,7 +11,7 @@ import { go } from '@/nav/navigate-ops'
 import { useRequestedCode } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import { BooksSheet } from '@/screens/books/BooksSheet'
-import { useBooksOverReload, useBooksSheet } from '@/screens/books/model/books-sheet'
+import { useBooksSheet, useRestoreBooks } from '@/screens/books/model/books-sheet'
 import { AddPage } from './AddPage'
 import { type AddCode, CODE_OF_KIND } from './add-codes'
 import { failedView } from './failed-link'
@@ -43,13 +43,13 @@ export function AddScreen() {
   const [isChoosingLang, setIsChoosingLang] = useState(false)
   const gated = useGated()
   const hasBooksOpen = useBooksSheet(({ isOpen }) => isOpen)
-  useBooksOverReload(requested !== null)
+  useRestoreBooks(requested !== null)
   const localCount = useLocalItems().length
 
   function show(code: AddCode): void {
     setIsFiltering(code === 'H50h')
     if (code !== 'H50') return
-    check.look(null)
+    check.setLink(null)
     setIsToggleOn(true)
   }
 
@@ -104,7 +104,7 @@ export function AddScreen() {
         onBooks: useBooksSheet.getState().show,
         chart: chart.hasChart ? { ...chart, title: '播客排行榜' } : null,
         chartLang: { label: studyLangName(chart.lang), onOpen: () => setIsChoosingLang(true) },
-        children: <YoutubeChannels studied={studied} onPick={check.look} />,
+        children: <YoutubeChannels studied={studied} onPick={check.setLink} />,
       }}
       genres={chart.genres}
       onPickGenre={genre => {

@@ -19,10 +19,10 @@ type Props = {
 export function YoutubeChannels({ studied, onPick }: Props) {
   const channels = youtubeChannelsOf(studied)
   // The home page loads the channels; this section only reads its result.
-  const isLost = useRecsStore(({ lost }) => lost[studied]?.includes('youtube'))
+  const hasFailed = useRecsStore(({ failedKinds }) => failedKinds[studied]?.includes('youtube'))
   const isLoading = useRecsStore(({ loading }) => loading.includes(studied))
   if (channels.length === 0) return null
-  if (isLost) {
+  if (hasFailed) {
     return (
       <>
         <SectionHeader title="YouTube" style={styles.title} />

@@ -29,29 +29,31 @@ async function lookUp(link: string): Promise<LinkPreview> {
 
 /** Finds out what a link leads to. Ignores replies for a link that is no longer shown. */
 export function useLinkCheck(first: string | null) {
-  const [asked, setAsked] = useState(first === null ? null : { link: first })
-  const [answer, setAnswer] = useState<{ to: typeof asked; preview: LinkPreview } | null>(null)
+  const [request, setRequest] = useState(first === null ? null : { link: first })
+  const [answer, setAnswer] = useState<{ request: typeof request; preview: LinkPreview } | null>(
+    null,
+  )
   useEffect(() => {
-    if (!asked) return
+    if (!request) return
     let isWanted = true
-    lookUp(asked.link).then(preview => {
-      if (isWanted) setAnswer({ to: asked, preview })
+    lookUp(request.link).then(preview => {
+      if (isWanted) setAnswer({ request, preview })
     })
     return () => {
       isWanted = false
     }
-  }, [asked])
+  }, [request])
   /** Checks the link again. The last result stays visible until the new one arrives. */
-  const retry = () => setAsked(asked && { ...asked })
+  const retry = () => setRequest(request && { ...request })
   useRetryOnReturn(answer?.preview.kind === 'broken', retry)
   return {
-    link: asked?.link ?? null,
+    link: request?.link ?? null,
     preview: answer?.preview ?? null,
-    isRunning: asked !== null && answer?.to !== asked,
+    isRunning: request !== null && answer?.request !== request,
     /** Checks another link; null clears the result. */
-    look(link: string | null): void {
+    setLink(link: string | null): void {
       setAnswer(null)
-      setAsked(link === null ? null : { link })
+      setRequest(link === null ? null : { link })
     },
     retry,
   }
@@ -62,12 +64,12 @@ export function useClipboardShow(): ShowPreview | null {
   const [show, setShow] = useState<ShowPreview | null>(null)
   useEffect(() => {
     let isOpen = true
-    async function look(): Promise<void> {
+    async function readClipboard(): Promise<void> {
       const link = clipboardLink((await clipboard.read()) ?? '')
       const preview = link && isOpen ? await lookUp(link) : null
       if (preview && isShow(preview) && isOpen) setShow(preview)
     }
-    void look()
+    void readClipboard()
     return () => {
       isOpen = false
     }

@@ -16,21 +16,21 @@ export function useChart(studied: StudyLang) {
   const region = appleRegionOf(lang)
   const rows = useCharts(region)
   // Countries whose chart couldn't be loaded.
-  const [lost, setLost] = useState<readonly string[]>([])
+  const [failed, setFailed] = useState<readonly string[]>([])
   const refresh = useCallback(async (country: string) => {
-    setLost(countries => countries.filter(one => one !== country))
+    setFailed(countries => countries.filter(one => one !== country))
     const shows = await refreshChartsIfStale(db, country).catch(error => {
       console.warn('[Tavolin] 排行榜没刷新：', logReason(error))
       return []
     })
-    if (shows.length === 0) setLost(countries => [...countries, country])
+    if (shows.length === 0) setFailed(countries => [...countries, country])
   }, [])
   useEffect(() => {
     if (region !== null) void refresh(region)
   }, [region, refresh])
   /** Set only if there is nothing to show. */
   const onRetry =
-    region !== null && lost.includes(region) && rows.length === 0
+    region !== null && failed.includes(region) && rows.length === 0
       ? () => void refresh(region)
       : undefined
   useRetryOnReturn(onRetry !== undefined, () => onRetry?.())

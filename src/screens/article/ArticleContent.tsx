@@ -23,8 +23,8 @@ import { Rows } from './Rows'
 import { SummaryNotice } from './SummaryNotice'
 import type { ArticlePage } from './use-article-page'
 import { useFollowRow } from './use-follow-row'
-import { useParagraphPlace } from './use-paragraph-place'
-import { useSilentPlace } from './use-silent-place'
+import { useParagraphPosition } from './use-paragraph-position'
+import { useSilentReading } from './use-silent-reading'
 
 export function ArticleContent(props: PageProps) {
   const { view, isStudy } = props.page
@@ -44,8 +44,8 @@ function Article({ page, openMenu }: PageProps) {
   const { back, site, points, more, origin } = topControls({ page, openMenu })
   const [scroll] = useState(createPageScroll)
   const follow = useFollowRow(isStudy ? row?.index : undefined, scroll)
-  const paragraphs = useParagraphPlace(isPlain ? page : null, scroll)
-  const silent = useSilentPlace(page, scroll, follow.row)
+  const paragraphs = useParagraphPosition(isPlain ? page : null, scroll)
+  const silent = useSilentReading(page, scroll, follow.row)
   const bar = useReturningBar()
   const hasStyle = subscribed && (!summaryOnly || lines.length > 0)
   const nav = (
@@ -74,7 +74,7 @@ function Article({ page, openMenu }: PageProps) {
       onNearEnd={isPlain ? reachEnd : undefined}
       scrollHandle={scroll.handle}
       onScrollY={(y, height) => {
-        const isByUser = scroll.note(y)
+        const isByUser = scroll.record(y)
         paragraphs.onScroll(isByUser)
         silent.onScroll()
         bar.noteScroll(y, height, isByUser, scroll.moved())
@@ -100,14 +100,14 @@ function Article({ page, openMenu }: PageProps) {
       )}
       {summaryOnly && <Notice page={page} />}
       {isPlain ? (
-        <Paragraphs page={page} scroll={scroll} place={paragraphs} />
+        <Paragraphs page={page} scroll={scroll} position={paragraphs} />
       ) : (
         <Rows
           page={page}
           scroll={scroll}
           currentRef={follow.row}
           onCurrentLayout={follow.onRowLayout}
-          marks={silent.marks}
+          markers={silent.markers}
         />
       )}
     </Screen>
@@ -131,10 +131,10 @@ function Notice({ page: { view } }: { page: ArticlePage }) {
 type ParagraphsProps = {
   page: ArticlePage
   scroll: PageScroll
-  place: ReturnType<typeof useParagraphPlace>
+  position: ReturnType<typeof useParagraphPosition>
 }
 
-function Paragraphs({ page, scroll, place }: ParagraphsProps) {
+function Paragraphs({ page, scroll, position }: ParagraphsProps) {
   const { view, settings, row } = page
   const { lines, paras } = view
   const paragraphs = useMemo(
@@ -152,9 +152,9 @@ function Paragraphs({ page, scroll, place }: ParagraphsProps) {
       current={Math.max(0, current)}
       images={view.images}
       size={jpSizes(settings.jpStep).article - 0.5}
-      views={place.views}
+      views={position.views}
       moveBy={scroll.moveBy}
-      onLayout={place.onTextLayout}
+      onLayout={position.onTextLayout}
     />
   )
 }

@@ -21,18 +21,18 @@ type Props = {
 
 /** Shown if the article isn't on the device. A chapter is restored if its book is still there. */
 export function GoneArticle({ itemKey, requested, line }: Props) {
-  const [isLost, setIsLost] = useState(false)
+  const [hasFailed, setHasFailed] = useState(false)
   const book = useLive(['local_kv'], [itemKey], () => localBookOf(db, itemKey))
   const addedAt = book?.addedAt
   useEffect(() => {
-    setIsLost(false)
+    setHasFailed(false)
     if (addedAt === undefined) return
     restoreChapter(itemKey).then(
-      isBack => setIsLost(!isBack),
-      () => setIsLost(true),
+      isBack => setHasFailed(!isBack),
+      () => setHasFailed(true),
     )
   }, [itemKey, addedAt])
-  if (book && !isLost) return <Missing requested={requested} loading={{ title: book.title }} />
+  if (book && !hasFailed) return <Missing requested={requested} loading={{ title: book.title }} />
 
   const isOfOwnBook = itemKey.startsWith('book:local:')
   return (

@@ -17,7 +17,7 @@ import type { ArticlePageActions } from './page-actions'
 import type { PageScroll } from './page-scroll'
 import type { ArticleRow } from './types'
 import type { ArticlePage } from './use-article-page'
-import type { RowMarks } from './use-silent-place'
+import type { RowMarkers } from './use-silent-reading'
 
 // An article sentence by sentence. The current row shows its words and its Chinese line.
 
@@ -27,17 +27,17 @@ type Props = {
   /** For the view of the current row. */
   currentRef?: Ref<View>
   onCurrentLayout?: () => void
-  marks?: RowMarks
+  markers?: RowMarkers
 }
 
-const ROWS_PER_MARK = 5
+const ROWS_PER_MARKER = 5
 
 /** Control numbers of the page's gestures. They only exist while nothing covers the page. */
 const GESTURE = { word: { ot: 0 }, otherRow: { ot: 1 }, menu: { ot: 2 } }
 const gestureOf = (page: ArticlePage, name: keyof typeof GESTURE) =>
   page.code === 'H53' ? GESTURE[name] : undefined
 
-export function Rows({ page, scroll, currentRef, onCurrentLayout, marks }: Props) {
+export function Rows({ page, scroll, currentRef, onCurrentLayout, markers }: Props) {
   const { view, act, isStudy, code } = page
   const { lines, images = [] } = view
   const width = useColumnWidth() - 2 * styles.body.marginHorizontal
@@ -52,8 +52,8 @@ export function Rows({ page, scroll, currentRef, onCurrentLayout, marks }: Props
     )
   const drawRow = (row: ArticleRow) => [
     ...figuresAt(row.index),
-    marks && row.index % ROWS_PER_MARK === 0 && (
-      <Mark key={`mark ${row.no}`} row={row.index} marks={marks} />
+    markers && row.index % ROWS_PER_MARKER === 0 && (
+      <RowMarker key={`mark ${row.no}`} row={row.index} markers={markers} />
     ),
     row.index === current ? (
       <View key={row.no} ref={currentRef} onLayout={onCurrentLayout} collapsable={false}>
@@ -73,7 +73,7 @@ export function Rows({ page, scroll, currentRef, onCurrentLayout, marks }: Props
         saved={row.saved}
         past={current !== undefined && row.index < current}
         act={isStudy ? act : undefined}
-        isGesture={code === 'H53' && row.index === firstOther(current)}
+        hasControlNumber={code === 'H53' && row.index === firstOther(current)}
       />
     ),
   ]
@@ -94,15 +94,15 @@ export function Rows({ page, scroll, currentRef, onCurrentLayout, marks }: Props
           reading={{ row: page.row?.index ?? 0, moveBy: scroll.moveBy }}
         />
         {figuresAt(lines.length)}
-        {marks && <Mark row={lines.length} marks={marks} />}
+        {markers && <RowMarker row={lines.length} markers={markers} />}
       </View>
     </OverlayPageCode>
   )
 }
 
-function Mark({ row, marks }: { row: number; marks: RowMarks }) {
-  const place = useMemo(() => keptView(marks, row), [row, marks])
-  return <View ref={place} collapsable={false} style={styles.mark} />
+function RowMarker({ row, markers }: { row: number; markers: RowMarkers }) {
+  const addView = useMemo(() => keptView(markers, row), [row, markers])
+  return <View ref={addView} collapsable={false} style={styles.marker} />
 }
 
 export const firstOther = (current: number | undefined) => (current === 0 ? 1 : 0)
@@ -133,14 +133,14 @@ type LineProps = Pick<ArticleRow, 'index' | 'no' | 'saved'> & {
   /** Missing if the rows are only for reading. */
   act: ArticlePageActions | undefined
   /** Whether this row carries the control number that the design gives to all rows together. */
-  isGesture: boolean
+  hasControlNumber: boolean
 }
 
-type LineTap = Pick<LineProps, 'act' | 'index' | 'isGesture'>
+type LineTap = Pick<LineProps, 'act' | 'index' | 'hasControlNumber'>
 
-export const lineTap = ({ act, index, isGesture }: LineTap) =>
+export const lineTap = ({ act, index, hasControlNumber }: LineTap) =>
   act && {
-    ...(isGesture && GESTURE.otherRow),
+    ...(hasControlNumber && GESTURE.otherRow),
     onPress: () => act.seek(index),
     onLongPress: () => act.openMenu(index),
   }
@@ -153,6 +153,6 @@ const OtherLine = memo(function OtherLine({ no, cue, past, saved, ...tap }: Line
 
 const styles = StyleSheet.create({
   // A view without a height can't be measured.
-  mark: { height: 1, marginBottom: -1 },
+  marker: { height: 1, marginBottom: -1 },
   body: { marginTop: 16, marginHorizontal: 14 },
 })

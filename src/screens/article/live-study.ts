@@ -52,11 +52,11 @@ function withoutAnalysis(item: DbItem, { lines, paras }: Lines) {
 /** Loads and analyses the article, and calls `show` with each intermediate result. */
 async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise<void> {
   const { key, summary } = item
-  const atHand = studyAtHand(item)
+  const cached = cachedStudy(item)
   const found = await articleText(db, item)
   if (found.ok) {
-    const plain = atHand ?? withoutAnalysis(item, found.content)
-    if (!atHand) show(plain)
+    const plain = cached ?? withoutAnalysis(item, found.content)
+    if (!cached) show(plain)
     // Lets the page render before the analysis blocks the UI thread.
     await sleep()
     if (plain.pending && plain.cues.length > MANY_LINES) {
@@ -94,8 +94,8 @@ async function withFirstLines(
   content: ArticleContent,
 ): Promise<readonly StudyCue[]> {
   const { key } = item
-  const place = Math.min(sentenceIndex(getProgress(db, key)?.cue ?? 0), lines.length - 1)
-  const start = Math.max(0, place - 4)
+  const current = Math.min(sentenceIndex(getProgress(db, key)?.cue ?? 0), lines.length - 1)
+  const start = Math.max(0, current - 4)
   const seen = articleCues(content.lines, content.ruby).slice(start, start + FIRST_LINES)
   const first = (await analysed(key, analyzeLines(item, 'first', seen))) ?? []
   return lines.map((line, i) => {
@@ -121,9 +121,9 @@ async function analysed(key: ItemKey, work: Promise<ItemStudy>): Promise<ItemStu
 }
 
 /** Returns what is in memory, without network or analysis. */
-function studyAtHand(item: DbItem): ArticleStudy | null {
-  const known = peekStudy(item.key)
-  if (known?.length) return { cues: known, paras: articleParasOf(item.key) }
+function cachedStudy(item: DbItem): ArticleStudy | null {
+  const lines = peekStudy(item.key)
+  if (lines?.length) return { cues: lines, paras: articleParasOf(item.key) }
   const content = peekArticleText(item)
   return content && withoutAnalysis(item, content)
 }
@@ -145,7 +145,7 @@ export function useArticleStudy(item: DbItem | null) {
   const itemKey = item?.key
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: storing the text changes the item
-  const atHand = useMemo(() => item && studyAtHand(item), [itemKey])
+  const cached = useMemo(() => item && cachedStudy(item), [itemKey])
 
   // Another account or another try can load more.
   // biome-ignore lint/correctness/useExhaustiveDependencies: storing the text changes the item
@@ -164,16 +164,16 @@ export function useArticleStudy(item: DbItem | null) {
     }
   }, [itemKey, canUse, tries])
 
-  const isCutOff =
+  const isIncomplete =
     loaded !== null &&
     (loaded.study === 'failed' || loaded.study.lacksAnalysis || mayComeLater(loaded.study.failure))
   useEffect(
-    () => (isCutOff ? network.onReturn(() => setTries(count => count + 1)) : undefined),
-    [isCutOff],
+    () => (isIncomplete ? network.onReturn(() => setTries(count => count + 1)) : undefined),
+    [isIncomplete],
   )
 
   return {
-    study: loaded && loaded.itemKey === itemKey ? loaded.study : atHand,
+    study: loaded && loaded.itemKey === itemKey ? loaded.study : cached,
     retry,
   }
 }

@@ -69,7 +69,7 @@ function useArticle(itemKey: ItemKey): LiveArticle {
   const hasText = study !== null && study !== 'failed' && study.failure === undefined
   // Read once per text: afterwards the page itself knows the position.
   // biome-ignore lint/correctness/useExhaustiveDependencies: reloading can move the position
-  const place = useMemo(() => getProgress(db, itemKey), [itemKey, hasText])
+  const progress = useMemo(() => getProgress(db, itemKey), [itemKey, hasText])
   const { lines, savedCount } = useRows(itemKey, study === 'failed' ? null : study)
   const { pointCount, characters } = useMemo(
     () => ({
@@ -110,8 +110,8 @@ function useArticle(itemKey: ItemKey): LiveArticle {
       pointCount,
       savedCount,
       known,
-      startLine: startOf(place?.cue, lines.length),
-      done: typeof place?.doneAt === 'number',
+      startLine: startOf(progress?.cue, lines.length),
+      done: typeof progress?.doneAt === 'number',
       ...(isOfSite ? { subscribed: true } : { backPlain: true }),
       paras: study.paras,
       images: images.map(image => ({ ...image, at: Math.min(image.at, lines.length) })),

@@ -3,20 +3,20 @@ import { createPageScroll } from './page-scroll'
 
 it('predicts where a scroll will end, and detects scrolling by the user', () => {
   const scroll = createPageScroll()
-  expect(scroll.note(500)).toBe(true)
+  expect(scroll.record(500)).toBe(true)
   scroll.to(900, true)
-  expect([600, 899, 900].map(scroll.note)).toEqual([false, false, false])
+  expect([600, 899, 900].map(scroll.record)).toEqual([false, false, false])
   scroll.to(100, true)
-  expect(scroll.note(700)).toBe(false)
+  expect(scroll.record(700)).toBe(false)
   expect([scroll.offset(), scroll.end()]).toEqual([700, 100])
-  expect(scroll.note(740)).toBe(true)
+  expect(scroll.record(740)).toBe(true)
   expect(scroll.end()).toBe(740)
 })
 
 it('reaches the target even if the text moves during the scroll', () => {
   const scroll = createPageScroll()
   scroll.to(900, true)
-  scroll.note(400)
+  scroll.record(400)
   scroll.moveBy(-30)
   expect(scroll.end()).toBe(870)
 })

@@ -51,12 +51,12 @@ export function createArticleReader(host: ReaderHost, speaker: Speaker) {
   }
 
   function speak(line: number): void {
-    const own = ++run
+    const ownRun = ++run
     speaker.speak(host.text(line), host.rate(), isDone => {
-      if (own !== run) return
+      if (ownRun !== run) return
       if (isDone) {
         host.heard(line)
-        goOn(line)
+        advance(line)
       } else {
         reader.pause()
         host.failed()
@@ -64,7 +64,7 @@ export function createArticleReader(host: ReaderHost, speaker: Speaker) {
     })
   }
 
-  function goOn(line: number): void {
+  function advance(line: number): void {
     const { pass } = host.get()
     const { on, count } = host.repeat()
     if (on && (count === 'inf' || pass + 1 < count)) host.set({ pass: pass + 1 })

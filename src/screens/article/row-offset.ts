@@ -7,13 +7,16 @@ export const READING_TOP = 140
 const MARGIN = 8
 
 /** The uncovered part of the page, from the top of the screen. */
-type Room = { top: number; bottom: number }
+type VisibleArea = { top: number; bottom: number }
 
-export const isInSight = ({ top, height }: ScrollPosition, offset: number, room: Room): boolean =>
-  top >= offset + room.top && top + height <= offset + room.bottom
+export const isInView = (
+  { top, height }: ScrollPosition,
+  offset: number,
+  area: VisibleArea,
+): boolean => top >= offset + area.top && top + height <= offset + area.bottom
 
 /** Returns the offset that brings a row into view, or the start of one that is too long. */
-export function offsetOfRow({ top, height }: ScrollPosition, room: Room): number {
-  const lowest = room.bottom - MARGIN - height
-  return Math.max(0, top - Math.max(room.top + MARGIN, Math.min(READING_TOP, lowest)))
+export function offsetOfRow({ top, height }: ScrollPosition, area: VisibleArea): number {
+  const lowest = area.bottom - MARGIN - height
+  return Math.max(0, top - Math.max(area.top + MARGIN, Math.min(READING_TOP, lowest)))
 }

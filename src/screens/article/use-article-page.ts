@@ -7,8 +7,8 @@ import { createPageActions } from './page-actions'
 import type { ZhMode } from './sheets/AppearanceSheet'
 import type { ArticlePageProps, ArticleRow } from './types'
 import { useOwnUi } from './use-own-ui'
-import { useProgressKept } from './use-progress-kept'
 import { useReader } from './use-reader'
+import { useSaveProgress } from './use-save-progress'
 
 export type ArticlePage = ReturnType<typeof useArticlePage>
 
@@ -37,7 +37,7 @@ export function useArticlePage(props: ArticlePageProps) {
   })
   const [act] = useState(() => createPageActions(reader))
   const { lineAtStart } = props
-  const { reachEnd, readTo } = useProgressKept({ view, actions, index, ui, isStudy, lineAtStart })
+  const { reachEnd, readTo } = useSaveProgress({ view, actions, index, ui, isStudy, lineAtStart })
 
   const zhMode = zhModeOf(settings.articleZh)
   const explained = ui.overlay === 'explain' ? ui.explainLine : null

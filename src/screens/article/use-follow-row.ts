@@ -6,10 +6,10 @@ import { DECK_DOCK } from '@/player/chrome/deck/dock-insets'
 import { useExtraBottomInset } from '@/ui/kit/dock-places'
 import { useIsLowWindow } from '@/ui/kit/low-window'
 import type { PageScroll, ScrollPosition } from './page-scroll'
-import { isInSight, offsetOfRow } from './row-offset'
+import { isInView, offsetOfRow } from './row-offset'
 
 /** The article's dock has a counter above its buttons. */
-const DOCK = DECK_DOCK + 24
+const DOCK_HEIGHT = DECK_DOCK + 24
 
 /** Scrolls to the current row whenever it isn't fully visible. */
 export function useFollowRow(line: number | undefined, scroll: PageScroll) {
@@ -18,14 +18,14 @@ export function useFollowRow(line: number | undefined, scroll: PageScroll) {
   const followed = useRef<number>(undefined)
   const window = useWindowDimensions()
   const height = window.height - useExtraBottomInset()
-  const room = { top: useIsLowWindow() ? 0 : layout.statusTop, bottom: height - DOCK }
+  const visibleArea = { top: useIsLowWindow() ? 0 : layout.statusTop, bottom: height - DOCK_HEIGHT }
 
-  async function keepInSight(isWanted: (place: ScrollPosition) => boolean) {
+  async function keepInView(isWanted: (position: ScrollPosition) => boolean) {
     const animated = followed.current !== undefined
-    const place = frozenNow() ? null : await scroll.placeOf(row.current)
-    if (!place || !isWanted(place)) return
-    const isSeen = [scroll.offset(), scroll.end()].every(y => isInSight(place, y, room))
-    if (!isSeen) scroll.to(offsetOfRow(place, room), animated)
+    const position = frozenNow() ? null : await scroll.measure(row.current)
+    if (!position || !isWanted(position)) return
+    const isVisible = [scroll.offset(), scroll.end()].every(y => isInView(position, y, visibleArea))
+    if (!isVisible) scroll.to(offsetOfRow(position, visibleArea), animated)
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another row or window moves the page
@@ -39,8 +39,8 @@ export function useFollowRow(line: number | undefined, scroll: PageScroll) {
       // After a rotation, a row that was in view is at most the long side of the window further
       // down. A row above the window is one that the user has scrolled past.
       const reach = Math.max(window.width, window.height)
-      const wasInSight = (way: number) => way >= 0 && way < reach
-      keepInSight(({ top }) => isNew || wasInSight(top - scroll.end()))
+      const wasInView = (distance: number) => distance >= 0 && distance < reach
+      keepInView(({ top }) => isNew || wasInView(top - scroll.end()))
       followed.current = line
     })
     return () => cancelAnimationFrame(frame)
@@ -52,6 +52,7 @@ export function useFollowRow(line: number | undefined, scroll: PageScroll) {
      * The row grows when its translation arrives. Users who have scrolled away from it stay where
      * they are.
      */
-    onRowLayout: () => keepInSight(({ top }) => isInSight({ top, height: 0 }, scroll.end(), room)),
+    onRowLayout: () =>
+      keepInView(({ top }) => isInView({ top, height: 0 }, scroll.end(), visibleArea)),
   }
 }

@@ -6,7 +6,7 @@ import type { ArticlePageProps } from './types'
 
 export type OwnUi = ArticleUi & { isOwn: boolean }
 
-const AT_REST = { playing: false, overlay: null, menuLine: null, explainLine: null } as const
+const IDLE = { playing: false, overlay: null, menuLine: null, explainLine: null } as const
 
 /**
  * Returns this page's state. Articles can be stacked, even an article on itself. Each page takes
@@ -38,8 +38,8 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
       enter(owner, start)
       if (reloaded) set(reloaded)
       // While another article covers this page, it shows no overlay of its own.
-      setStart({ ...AT_REST, line: start.line })
-    } else if (current !== owner) enter(owner, { ...AT_REST, line: ownLine.current })
+      setStart({ ...IDLE, line: start.line })
+    } else if (current !== owner) enter(owner, { ...IDLE, line: ownLine.current })
     hasEntered.current = true
   }, [isFocused, owner])
 

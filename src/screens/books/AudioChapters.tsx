@@ -7,19 +7,19 @@ import { VirtualList } from '@/ui/kit/virtual-list'
 import { ChapterList } from './ChapterList'
 import { CHAPTER_ROW, ChapterRow } from './ChapterRow'
 import type { OpenBook } from './model/books-sheet'
-import { hearChapter } from './model/open-chapter'
+import { playChapter } from './model/open-chapter'
 import type { Loaded } from './model/use-loaded'
 
 type Props = { open: OpenBook; recording: Loaded<BookAudio> }
 
 export function AudioChapters({ open, recording }: Props) {
-  const heard = useItemsOf(bookSourceKey(open.book.id), NO_LIMIT)
+  const startedItems = useItemsOf(bookSourceKey(open.book.id), NO_LIMIT)
   return (
     <ChapterList
       title="朗读"
       loaded={recording}
       countOf={({ chapters }) => `${chapters.length} 段`}
-      goneText="录音暂时取不到"
+      failedText="录音暂时取不到"
     >
       {({ chapters }) => {
         const rowOf = (at: number) => {
@@ -28,10 +28,10 @@ export function AudioChapters({ open, recording }: Props) {
             icon: 'play' as const,
             title,
             trailing: secs === null ? undefined : durationLabel(secs),
-            onOpen: () => hearChapter(open, chapters, at),
+            onOpen: () => playChapter(open, chapters, at),
           }
         }
-        const next = resumeAudioAt(heard, chapters.length)
+        const next = resumeAudioAt(startedItems, chapters.length)
         return (
           <>
             {next !== null && <ChapterRow {...rowOf(next)} lead="接着听" verb="接着听" divider />}

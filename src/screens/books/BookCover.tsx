@@ -24,9 +24,9 @@ export function BookCover({ book, width }: Props) {
       ) : (
         <PlainCover book={book} width={width} />
       )}
-      <View style={styles.marks}>
-        {book.audio && <Mark icon="headphones" />}
-        {book.text && <Mark icon="article" />}
+      <View style={styles.badges}>
+        {book.audio && <Badge icon="headphones" />}
+        {book.text && <Badge icon="article" />}
       </View>
     </View>
   )
@@ -81,10 +81,10 @@ function PlainCover({ book: { title, author }, width }: Props) {
   )
 }
 
-function Mark({ icon }: { icon: IconName }) {
+function Badge({ icon }: { icon: IconName }) {
   const fill = { backgroundColor: useTheme().c.rankBadge }
   return (
-    <View testID={`book.mark.${icon}`} style={[styles.mark, fill]}>
+    <View testID={`book.mark.${icon}`} style={[styles.badge, fill]}>
       <Icon name={icon} size={12} />
     </View>
   )
@@ -99,8 +99,8 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   plain: { alignSelf: 'stretch', gap: 6, paddingHorizontal: 8, paddingBottom: 16 },
-  marks: { position: 'absolute', left: 6, bottom: 6, flexDirection: 'row', gap: 4 },
-  mark: {
+  badges: { position: 'absolute', left: 6, bottom: 6, flexDirection: 'row', gap: 4 },
+  badge: {
     width: 22,
     height: 22,
     borderRadius: 11,

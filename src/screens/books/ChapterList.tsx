@@ -12,12 +12,12 @@ type Props<T> = {
   loaded: Loaded<T>
   /** Returns the number with its unit, or an empty string for none. */
   countOf: (value: T) => string
-  goneText: string
+  failedText: string
   children: (value: T) => ReactNode
 }
 
 /** A list of chapters, or the reason why there are none. */
-export function ChapterList<T>({ title, loaded, countOf, goneText, children }: Props<T>) {
+export function ChapterList<T>({ title, loaded, countOf, failedText, children }: Props<T>) {
   const count = loaded.state === 'ready' ? countOf(loaded.value) : ''
   return (
     <>
@@ -30,7 +30,7 @@ export function ChapterList<T>({ title, loaded, countOf, goneText, children }: P
       />
       {loaded.state === 'loading' && <Note text="正在取…" />}
       {loaded.state === 'failed' && (
-        <Note text={goneText} detail={failureText(loaded.failure)} onRetry={loaded.retry} />
+        <Note text={failedText} detail={failureText(loaded.failure)} onRetry={loaded.retry} />
       )}
       {loaded.state === 'ready' && (
         <Panel accessibilityLabel={title}>{children(loaded.value)}</Panel>

@@ -32,8 +32,8 @@ export function MyShelf({ lang, query, mine }: Props) {
 }
 
 function Import() {
-  const { isRunning, failed, start, forgetFailed } = useOwnImport()
-  useEffect(() => forgetFailed, [forgetFailed])
+  const { isRunning, failed, start, clearFailed } = useOwnImport()
+  useEffect(() => clearFailed, [clearFailed])
   return (
     <View style={styles.import}>
       <Button

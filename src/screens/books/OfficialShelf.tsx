@@ -7,7 +7,7 @@ import { SectionHeader } from '@/ui/kit/panel'
 import { HScroll } from '@/ui/kit/screen'
 import { BookGrid, BookTile } from './BookTile'
 import { type BookKind, openBook, useBooksSheet } from './model/books-sheet'
-import { SHELF_GONE, useShelf } from './model/use-shelf'
+import { SHELF_FAILED, useShelf } from './model/use-shelf'
 import { Note } from './Note'
 
 type Props = {
@@ -28,7 +28,7 @@ export function OfficialShelf({ lang, query, reading }: Props) {
     <>
       {begun.length > 0 && <Begun entries={begun} />}
       {shelf.state === 'loading' && <Note text="正在取书架…" />}
-      {shelf.state === 'failed' && <Note text={SHELF_GONE} onRetry={shelf.retry} />}
+      {shelf.state === 'failed' && <Note text={SHELF_FAILED} onRetry={shelf.retry} />}
       {shelf.state === 'ready' && books.length === 0 && <Note text={noneText(query, kind)} />}
       <BookGrid books={books} onOpen={book => openBook(asBegun(book, reading), lang)} />
       {shelf.state === 'ready' && shelf.more && <MoreButton {...shelf.more} />}

@@ -27,7 +27,7 @@ export function TextChapters({ open, text, last }: Props) {
         title="正文"
         loaded={text}
         countOf={({ chapters }) => (chapters.length > 1 ? `${chapters.length} 章` : '')}
-        goneText="正文暂时取不到"
+        failedText="正文暂时取不到"
       >
         {({ chapters }) => {
           const rowOf = (at: number) => ({

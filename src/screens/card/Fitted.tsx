@@ -10,18 +10,18 @@ type Props = {
 /** Fills the remaining height with the content centred, and scales it down if it doesn't fit. */
 export function Fitted({ width, children }: Props) {
   const [scale, setScale] = useState(1)
-  const room = useRef(0)
+  const available = useRef(0)
   const needed = useRef(0)
 
-  function measure(height: typeof room, event: LayoutChangeEvent): void {
+  function measure(height: typeof available, event: LayoutChangeEvent): void {
     height.current = event.nativeEvent.layout.height
-    const excess = (needed.current * scale) / (room.current - AIR)
-    if (room.current > 0 && excess > 1) setScale(smaller(scale, excess))
+    const excess = (needed.current * scale) / (available.current - PADDING)
+    if (available.current > 0 && excess > 1) setScale(smaller(scale, excess))
   }
 
   const innerWidth = width / scale
   return (
-    <View style={styles.room} onLayout={event => measure(room, event)}>
+    <View style={styles.container} onLayout={event => measure(available, event)}>
       <View
         onLayout={event => measure(needed, event)}
         style={[styles.content, { width: innerWidth, transform: [{ scale }] }]}
@@ -38,9 +38,9 @@ const smaller = (scale: number, excess: number) =>
 
 const STEPS = 20
 /** Space above and below the content, in total. */
-const AIR = 80
+const PADDING = 80
 
 const styles = StyleSheet.create({
-  room: { flex: 1, justifyContent: 'center' },
+  container: { flex: 1, justifyContent: 'center' },
   content: { flexShrink: 0, transformOrigin: 'left center' },
 })

@@ -7,7 +7,7 @@ import { StackedFlow } from '@/ui/kit/StackedFlow'
 import { Fitted } from './Fitted'
 import { inkSize, paperSize } from './faces'
 import { fitsOneLine, type InkLine, layoutInk, READING_SIZE } from './ink-layout'
-import { Qr, Seal } from './Marks'
+import { Qr, Seal } from './QrAndSeal'
 import type { CardNote, ShareCardFace } from './types'
 
 // All lengths are pixels of the finished picture.
@@ -222,7 +222,7 @@ function InkText({ lines, size, align }: InkTextProps) {
           {readings.map(reading => (
             <View
               key={reading.x}
-              style={[styles.reading, { top: readingTop, left: reading.x - READING_ROOM / 2 }]}
+              style={[styles.reading, { top: readingTop, left: reading.x - READING_BOX_WIDTH / 2 }]}
             >
               <TaText raw wrap="nowrap" align="center" style={READING}>
                 {reading.text}
@@ -237,7 +237,7 @@ function InkText({ lines, size, align }: InkTextProps) {
 
 const READING = serif(READING_SIZE, 300, 'card.inkPaper72')
 /** Wider than any reading. */
-const READING_ROOM = 600
+const READING_BOX_WIDTH = 600
 
 type FootProps = Pick<Props, 'look' | 'face' | 'qr'>
 
@@ -311,7 +311,7 @@ const styles = StyleSheet.create({
   inkZh: { marginTop: 56 },
   inkNote: { marginTop: 40 },
   inkFoot: { height: 248 },
-  reading: { position: 'absolute', width: READING_ROOM },
+  reading: { position: 'absolute', width: READING_BOX_WIDTH },
   foot: {
     flexDirection: 'row',
     alignItems: 'flex-end',

@@ -40,7 +40,7 @@ export function mergePunct(tokens: readonly StackedToken[]): StackedToken[] {
       !token.kanji &&
       !token.footnote &&
       isPunctuation(text) &&
-      ![text, joined(before.runs)].some(mark => OPENING.test(mark))
+      ![text, joined(before.runs)].some(part => OPENING.test(part))
     if (joins) merged[merged.length - 1] = { ...before, runs: [...before.runs, ...token.runs] }
     else merged.push(token)
   }

@@ -71,8 +71,8 @@ export function useEditedFace<Face extends ShareCardFace | null>(
   face: Face,
   edit: CardEdit | null,
 ): ShareCardFace | Face {
-  const isUnread = edit && !edit.blocks?.length
-  const blocks = useDraftBlocks(isUnread ? edit.text : '', face?.text ?? '')
+  const needsAnalysis = edit && !edit.blocks?.length
+  const blocks = useDraftBlocks(needsAnalysis ? edit.text : '', face?.text ?? '')
   return face && applyEdit(face, edit && { ...edit, ...(blocks && { blocks }) })
 }
 
@@ -81,9 +81,9 @@ export function useEditedFace<Face extends ShareCardFace | null>(
  * if the line is in neither.
  */
 function useLineFace(line: string | undefined): ShareCardFace | null | undefined {
-  const place = useMemo(() => (line === undefined ? null : lineOfKey(line)), [line])
-  const saved = useSavedLinesOf(place?.itemKey).find(({ key }) => key === line)?.line
-  const item = useItem(place?.itemKey ?? null)
+  const lineRef = useMemo(() => (line === undefined ? null : lineOfKey(line)), [line])
+  const saved = useSavedLinesOf(lineRef?.itemKey).find(({ key }) => key === line)?.line
+  const item = useItem(lineRef?.itemKey ?? null)
   const source = useSource(item?.sourceKey ?? null)
   const book = useLive(['local_kv'], [item?.key], () => item && shelfTitleOf(db, item.key))
   const studied = useStudiedCue(saved ? undefined : line)
@@ -98,17 +98,17 @@ function useLineFace(line: string | undefined): ShareCardFace | null | undefined
   // Usually cached: the page that opened the card has translated the line already.
   const { zh: machine } = useMachineZh(mtWanted(lang) ? untranslated : null, lang)
   return useMemo(() => {
-    if (line === undefined || !place) return null
+    if (line === undefined || !lineRef) return null
     if (!cue) return cue
     return faceOfCue(
       line,
       { ...cue, zh: cue.zh || machine },
       {
         source: saved?.source.show || book || (item ? showNameOf(item, source) : ''),
-        meta: metaOf(item, place.position),
+        meta: metaOf(item, lineRef.position),
       },
     )
-  }, [line, place, saved, cue, machine, item, source, book])
+  }, [line, lineRef, saved, cue, machine, item, source, book])
 }
 
 const metaOf = (item: DbItem | null, position: LinePosition): string =>
@@ -120,10 +120,10 @@ const metaOf = (item: DbItem | null, position: LinePosition): string =>
 function useStudiedCue(line: string | undefined): StudyCue | null | undefined {
   const [loaded, setLoaded] = useState<{ line: string; cue: StudyCue | null }>()
   useEffect(() => {
-    const place = line === undefined ? null : lineOfKey(line)
-    if (line === undefined || !place) return
+    const lineRef = line === undefined ? null : lineOfKey(line)
+    if (line === undefined || !lineRef) return
     let isWanted = true
-    const { itemKey, position } = place
+    const { itemKey, position } = lineRef
     linesOf(itemKey)
       .then(cues => cueAt(cues, position) ?? null)
       .catch(error => {
@@ -142,8 +142,8 @@ function useStudiedCue(line: string | undefined): StudyCue | null | undefined {
 
 /** Falls back to lines without readings if the dictionary is unavailable. */
 async function linesOf(itemKey: ItemKey): Promise<ItemStudy> {
-  const known = peekStudy(itemKey)
-  if (known) return known
+  const cached = peekStudy(itemKey)
+  if (cached) return cached
   const plain = plainStudyOf(db, itemKey)
   return studyOf(db, itemKey).catch(() => plain)
 }

@@ -20,7 +20,7 @@ import { type PageProps, SavedBookLink, SavedLines } from './page-parts'
 export function EpisodeContent({ view, controls }: PageProps) {
   const { art, title, show, meta, status, points, transcript, minimap, saved, about, note } = view
   // Reserves space for what is still loading, so that nothing moves under the user's finger.
-  const { isReading } = view
+  const { isLoading } = view
   const { play, description } = controls
   return (
     <Screen code="H48" bottomInset={layout.barRoom} backdrop={<ShowBackdrop uri={artUri(art)} />}>
@@ -40,14 +40,14 @@ export function EpisodeContent({ view, controls }: PageProps) {
         <SkinButton solid flex={1.35} icon={play.icon} label={play.label} tap={play.tap} />
         <SkinButton flex={1} icon="subtitles" label="字幕学习" tap={play.study} />
       </View>
-      {(points || transcript || isReading) && (
+      {(points || transcript || isLoading) && (
         <View style={styles.text}>
           {points && <SkinButton icon="colloquial" label={points} tap={controls.points} />}
           <View style={styles.space} />
           {transcript && <SkinRound icon="cues" tap={controls.transcript} />}
         </View>
       )}
-      {(minimap || isReading) && (
+      {(minimap || isLoading) && (
         <View style={styles.minimap}>
           {minimap && <EpisodeThumbnail {...minimap} accessibilityLabel={minimap.label} />}
         </View>

@@ -40,7 +40,7 @@ import {
 export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
-  const isOurs = useLive(
+  const subscribed = useLive(
     ['sources', 'browsed_sources'],
     [source?.key],
     () => source !== null && isSubscribed(db, source.key),
@@ -50,7 +50,7 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
   const transcribing = useTranscribeJobs(({ jobs }) => jobs[itemKey])
   const job = useDownloadJobs(({ jobs }) => jobs[itemKey])
   const download = downloadView(useDownload(itemKey), job)
-  const { cues, isReading } = useTranscript(item)
+  const { cues, isLoading } = useTranscript(item)
   const saved = useMemo(
     () =>
       savedBlock(
@@ -70,7 +70,7 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
     show: source?.title ?? '',
     demo: false,
     art: { ...liveArtOf(item, source, 72), radius: 12 },
-    about: source ? aboutOf(source, isOurs) : undefined,
+    about: source ? aboutOf(source, subscribed) : undefined,
     meta: joinDot(
       episode !== null && `#${episode}`,
       publishedAt !== null && dateLabel(publishedAt),
@@ -78,14 +78,14 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
     title,
     status:
       episodeStatus(item, prep, downloadStatus(download), cues?.length, transcribing) ??
-      (isReading ? { status: 'transcribed', text: '已转写' } : undefined),
+      (isLoading ? { status: 'transcribed', text: '已转写' } : undefined),
     play: {
       label: playLabel({ positionSec: stoppedAt(item), durationSec }),
       target: cues ? 'H21' : 'H05',
     },
     points: pointsLabel(points ?? 0),
     transcript: cues !== null,
-    isReading,
+    isLoading,
     minimap,
     saved,
     description: item.summary.trim() || undefined,
@@ -95,7 +95,7 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
   }
 }
 
-type Transcript = { cues: readonly StudyCue[] | null; isReading: boolean }
+type Transcript = { cues: readonly StudyCue[] | null; isLoading: boolean }
 
 /** Returns the episode's lines, or null for `cues` while there are none. */
 function useTranscript(item: DbItem | null): Transcript {
@@ -108,8 +108,8 @@ function useTranscript(item: DbItem | null): Transcript {
     if (itemKey) void nearStudyOf(db, itemKey, () => savedProgressOf(itemKey)?.cue ?? 0)
   }, [itemKey])
   const { cues, lost } = useLiveStudy(itemKey)
-  const isReading = itemKey !== null && cues === undefined && !lost
-  return { cues: cues?.length ? cues : null, isReading }
+  const isLoading = itemKey !== null && cues === undefined && !lost
+  return { cues: cues?.length ? cues : null, isLoading }
 }
 
 function useMinimap(

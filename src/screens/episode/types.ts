@@ -28,7 +28,7 @@ export type EpisodeView = {
   points?: string
   transcript: boolean
   /** Whether the transcript is still loading, so that more will appear. */
-  isReading?: boolean
+  isLoading?: boolean
   minimap?: MinimapView
   saved?: { title: string; lines: EpisodeSavedLine[] }
   description?: string

@@ -69,8 +69,8 @@ type Heard = { positionSec?: number; durationSec?: number | null; remaining?: st
 
 export function playLabel({ positionSec = 0, durationSec, remaining }: Heard): string {
   if (positionSec <= 0) return joinDot('播放', durationSec && durationLabel(durationSec))
-  const left = durationSec && remainingLabel(Math.max(0, durationSec - positionSec))
-  return joinDot('接着听', remaining ?? left)
+  const timeLeft = durationSec && remainingLabel(Math.max(0, durationSec - positionSec))
+  return joinDot('接着听', remaining ?? timeLeft)
 }
 
 export const pointsLabel = (count: number): string | undefined =>

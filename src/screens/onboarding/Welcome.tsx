@@ -19,21 +19,21 @@ import { Panel } from '@/ui/kit/panel'
 import { BottomFade, Screen } from '@/ui/kit/screen'
 import { SettingRow } from '@/ui/kit/settings-rows'
 import { LargeTitle, TopBar } from '@/ui/kit/top-bar'
-import { langName, WELCOME_LANGS, welcomeEnd } from './welcome-langs'
+import { langName, lazyFinishWelcome, WELCOME_LANGS } from './welcome-langs'
 
 /** Asks new users what they study. Without `ask`, it only asks them to sign in. */
 export function Welcome({ ask = true }: { ask?: boolean }) {
   const isSignedIn = useAccount(({ status }) => status === 'signedIn')
   const gate = useAccessGate()
   const [isChoosing, setIsChoosing] = useState(false)
-  const lift = useExtraBottomInset()
-  const reach = useScreenReaderVisibility()
-  const [isComing, setIsComing] = useState(false)
+  const bottomInset = useExtraBottomInset()
+  const visibility = useScreenReaderVisibility()
+  const [isLoading, setIsLoading] = useState(false)
   /** Opens the sign-in, once its chunk has loaded: on a slow network the welcome is there first. */
   const signIn = () => {
-    setIsComing(!welcomeEnd.now())
-    welcomeEnd.promise.then(() => {
-      setIsComing(false)
+    setIsLoading(!lazyFinishWelcome.now())
+    lazyFinishWelcome.promise.then(() => {
+      setIsLoading(false)
       go('H39')
     })
   }
@@ -45,12 +45,12 @@ export function Welcome({ ask = true }: { ask?: boolean }) {
       chrome={
         <>
           <BottomFade height={layout.barRoom} />
-          <View {...reach} style={[styles.action, { bottom: 24 + lift }]}>
+          <View {...visibility} style={[styles.action, { bottom: 24 + bottomInset }]}>
             {isSignedIn ? (
               ask && <MainButton label="开始" tap={{ onPress: enterApp }} />
             ) : (
               <MainButton
-                label={isComing ? '正在加载' : '登录 / 注册'}
+                label={isLoading ? '正在加载' : '登录 / 注册'}
                 tap={ask ? { onPress: signIn } : WALL_SIGN_IN}
               />
             )}
@@ -72,7 +72,7 @@ export function Welcome({ ask = true }: { ask?: boolean }) {
 }
 
 function enterApp(): void {
-  welcomeEnd.now()?.()
+  lazyFinishWelcome.now()?.()
   follow('H13', 'skip')
 }
 

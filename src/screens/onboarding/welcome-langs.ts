@@ -9,7 +9,7 @@ import { systemLanguages } from '@/core/ui-lang/ui-lang'
  * Resolves once the rest of the app has loaded, with a function that records that the user has seen
  * the welcome.
  */
-export const welcomeEnd = deferred<() => void>()
+export const lazyFinishWelcome = deferred<() => void>()
 
 /** Languages on offer, each shown by its own name. */
 export const WELCOME_LANGS: readonly StudyLang[] = STUDY_LANG_OPTIONS.map(({ id }) => id)

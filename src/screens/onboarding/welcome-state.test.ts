@@ -55,9 +55,9 @@ it("keeps all settings when completed, but only records the user's choices as ch
   device.languages = ['ja']
   presetWelcomeLangs()
   finishWelcome()
-  const kept = { ...DEFAULTS, nativeLang: 'ja', studyLang: 'en', level: 'intermediate' }
-  expect(writer).toHaveBeenLastCalledWith(kept, {})
+  const saved = { ...DEFAULTS, nativeLang: 'ja', studyLang: 'en', level: 'intermediate' }
+  expect(writer).toHaveBeenLastCalledWith(saved, {})
   useSettings.getState().set({ studyLang: 'fr' })
   finishWelcome()
-  expect(writer).toHaveBeenLastCalledWith({ ...kept, studyLang: 'fr' }, { studyLang: 'fr' })
+  expect(writer).toHaveBeenLastCalledWith({ ...saved, studyLang: 'fr' }, { studyLang: 'fr' })
 })

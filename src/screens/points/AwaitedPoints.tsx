@@ -16,7 +16,7 @@ export function AwaitedPoints({ itemKey, awaited }: Props) {
   const isLongWait = useLongWait(awaited === 'coming')
   if (isLongWait) {
     return (
-      <View style={styles.sign}>
+      <View style={styles.spinner}>
         <LoadingSpinner size={20} color="text2" />
       </View>
     )
@@ -40,6 +40,6 @@ export function AwaitedPoints({ itemKey, awaited }: Props) {
 }
 
 const styles = StyleSheet.create({
-  sign: { alignItems: 'center', marginTop: 40 },
+  spinner: { alignItems: 'center', marginTop: 40 },
   card: { marginTop: 96 },
 })

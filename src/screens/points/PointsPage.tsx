@@ -175,7 +175,7 @@ function Category({ code, group, lineTap, setKnown, moreTap }: CategoryProps) {
     <>
       <CategoryHeader cat={cat} text={header} />
       <Panel accessibilityLabel={header}>
-        {rows.map((row, place) => {
+        {rows.map((row, index) => {
           const { key, lines, known, ...point } = row
           return (
             <SpeechPointEntry
@@ -187,7 +187,7 @@ function Category({ code, group, lineTap, setKnown, moreTap }: CategoryProps) {
                 tap: { ...lineTap(`${key}@${line.index}`, line), label: `到第 ${line.no} 句` },
               }))}
               known={known ? { undoTap: undoTap(row) } : undefined}
-              divider={more > 0 || place < rows.length - 1}
+              divider={more > 0 || index < rows.length - 1}
             />
           )
         })}

@@ -1,7 +1,7 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { orderedHits, type SpeechHit } from '@/ui/transcript/hits'
 
-type Place = { cue: StudyCue; hit: SpeechHit }
+type Occurrence = { cue: StudyCue; hit: SpeechHit }
 
 /** A speech point with all its occurrences. */
 export type HitGroup = {
@@ -11,26 +11,26 @@ export type HitGroup = {
   /** All wordings, most frequent first. */
   texts: readonly string[]
   /** In order of the lines. */
-  places: readonly Place[]
+  occurrences: readonly Occurrence[]
 }
 
 /** Groups the speech points of the lines, most frequent first. */
 export function groupHits(cues: readonly StudyCue[]): HitGroup[] {
-  const groups = new Map<string, Place[]>()
+  const groups = new Map<string, Occurrence[]>()
   for (const cue of cues) {
     for (const hit of orderedHits(cue)) {
-      const places = groups.get(hit.groupKey)
-      if (places) places.push({ cue, hit })
+      const occurrences = groups.get(hit.groupKey)
+      if (occurrences) occurrences.push({ cue, hit })
       else groups.set(hit.groupKey, [{ cue, hit }])
     }
   }
   return [...groups]
-    .map(([key, places]) => {
-      const texts = byFrequency(places.map(({ hit }) => hit.text))
-      const { hit: sample } = places.find(({ hit }) => hit.text === texts[0])!
-      return { key, sample, texts, places }
+    .map(([key, occurrences]) => {
+      const texts = byFrequency(occurrences.map(({ hit }) => hit.text))
+      const { hit: sample } = occurrences.find(({ hit }) => hit.text === texts[0])!
+      return { key, sample, texts, occurrences }
     })
-    .sort((a, b) => b.places.length - a.places.length)
+    .sort((a, b) => b.occurrences.length - a.occurrences.length)
 }
 
 /** Removes duplicates, and sorts by frequency. Ties keep their order. */
@@ -43,8 +43,8 @@ function byFrequency(texts: readonly string[]): string[] {
 export const groupWords = ({ texts }: HitGroup): string => texts.slice(0, 3).join('・')
 
 /** Returns the indexes of the lines that contain the point. */
-export const cuesOf = ({ places }: HitGroup): number[] => [
-  ...new Set(places.map(({ cue }) => cue.index)),
+export const cuesOf = ({ occurrences }: HitGroup): number[] => [
+  ...new Set(occurrences.map(({ cue }) => cue.index)),
 ]
 
 /** Returns the first line with a meaning. Skips introductions such as "接在句尾：". */

@@ -28,9 +28,9 @@ export function pagesOf({ kind, demo }: { kind: PointsKind; demo: boolean }): Pa
 const KINDS: readonly PointsKind[] = ['episode', 'article', 'video']
 
 /** Returns the kind in the URL, or else that of the item. */
-export function kindOf(asked: unknown, stored: PointsKind | 'local-video'): PointsKind {
-  const own = stored === 'local-video' ? 'video' : stored
-  return KINDS.find(kind => kind === asked) ?? own
+export function kindOf(urlKind: unknown, stored: PointsKind | 'local-video'): PointsKind {
+  const itemKind = stored === 'local-video' ? 'video' : stored
+  return KINDS.find(kind => kind === urlKind) ?? itemKind
 }
 
 /** Formats a line number for lists: "007", or "07" in an article. */
@@ -38,5 +38,5 @@ export const lineNoOf = (kind: PointsKind, no: number): string =>
   String(no).padStart(kind === 'article' ? 2 : 3, '0')
 
 /** Converts the line in the user's progress to an index. */
-export const lineReached = (kind: PointsKind, cue: number | null): number | null =>
+export const reachedIndex = (kind: PointsKind, cue: number | null): number | null =>
   cue === null || kind !== 'article' ? cue : sentenceIndex(cue)

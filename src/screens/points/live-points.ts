@@ -8,7 +8,7 @@ import { db } from '@/core/db/open'
 import type { DbItem, DbProgress } from '@/core/db/schema'
 import { playingLine, useNowPlaying } from '@/playback/core/now-playing'
 import { type LiveStudy, useLiveStudy } from '@/player/model/live-study'
-import { kindOf, lineReached } from './item-pages'
+import { kindOf, reachedIndex } from './item-pages'
 import { livePointsView, type PointsChoice, type PointsView } from './points-view'
 
 const NONE: readonly StudyCue[] = []
@@ -16,7 +16,7 @@ const NONE: readonly StudyCue[] = []
 /** Returns the speech points of an item in the library, or null if no item has this key. */
 export function useLivePointsView(
   itemKey: ItemKey,
-  asked: unknown,
+  urlKind: unknown,
   choice: PointsChoice,
 ): PointsView | null {
   const item = useItem(itemKey)
@@ -34,7 +34,7 @@ export function useLivePointsView(
       livePointsView(
         {
           itemKey,
-          kind: kindOf(asked, item.kind),
+          kind: kindOf(urlKind, item.kind),
           title: item.title,
           show: source?.title,
           episodeNo: item.episode,
@@ -45,7 +45,20 @@ export function useLivePointsView(
         },
         { scope, cat, expanded },
       ),
-    [itemKey, item, source, progress, playing, start, knownKeys, cues, asked, scope, cat, expanded],
+    [
+      itemKey,
+      item,
+      source,
+      progress,
+      playing,
+      start,
+      knownKeys,
+      cues,
+      urlKind,
+      scope,
+      cat,
+      expanded,
+    ],
   )
   return view && { ...view, awaited: awaitedOf(study) }
 }
@@ -59,7 +72,7 @@ export function awaitedOf({ cues, readings, lost }: LiveStudy): PointsView['awai
 /** Returns how far the user is: the line that is playing, or else the saved position. */
 export function reachedOf({ kind }: DbItem, saved: DbProgress | null, playing: number | null) {
   if (playing !== null) return { cue: playing, positionMs: 0 }
-  return saved && { ...saved, cue: lineReached(kind, saved.cue) }
+  return saved && { ...saved, cue: reachedIndex(kind, saved.cue) }
 }
 
 export const setLiveKnown = (key: string, known: boolean): void => setHitKnown(db, key, known)

@@ -160,9 +160,9 @@ function firstScope({ cues, reachedAtStart }: LiveItem): Scope {
 }
 
 /** Number of a category's rows that are shown until the user asks for more. */
-const SHOWN = 5
+const FIRST_ROWS = 5
 /** Maximum number of lines listed in a row. */
-const LINES = 20
+const MAX_LINES = 20
 
 export function livePointsView(item: LiveItem, choice: PointsChoice): PointsView {
   const { itemKey, kind, title, cues, known } = item
@@ -172,7 +172,7 @@ export function livePointsView(item: LiveItem, choice: PointsChoice): PointsView
   const byCat = [...new Set(found.map(({ sample }) => sample.cat))]
     .map(cat => {
       const groups = found.filter(({ sample }) => sample.cat === cat)
-      return { cat, groups, count: placesIn(groups) }
+      return { cat, groups, count: countOccurrences(groups) }
     })
     .sort((a, b) => b.count - a.count)
   const unknown = found.filter(group => !isKnownHit(known, group.sample))
@@ -186,12 +186,12 @@ export function livePointsView(item: LiveItem, choice: PointsChoice): PointsView
     scope,
     scopeLabels: scopeLabelsOf(kind, upTo < 0 ? undefined : lineNoOf(kind, upTo + 1)),
     quickLabel: quickLabelOf(unknown.length),
-    total: placesIn(found),
+    total: countOccurrences(found),
     anyKnown: unknown.length < found.length,
     ...chosenOf(choice.cat, {
       filters: byCat.map(({ cat, count }) => ({ cat, label: speech[cat].label, count })),
       groups: byCat.map(({ cat, groups, count }) => {
-        const shown = choice.expanded.includes(cat) ? groups : groups.slice(0, SHOWN)
+        const shown = choice.expanded.includes(cat) ? groups : groups.slice(0, FIRST_ROWS)
         return {
           cat,
           header: headerOf(groups[0]!.sample.catLabel, groups.length, count),
@@ -208,18 +208,18 @@ export function livePointsView(item: LiveItem, choice: PointsChoice): PointsView
       cat: group.sample.cat,
       surface: groupWords(group),
       standard: group.sample.to,
-      count: group.places.length,
+      count: group.occurrences.length,
       gloss: glossOf(group.sample),
       lines: cuesOf(group)
-        .slice(0, LINES)
+        .slice(0, MAX_LINES)
         .map(index => ({ index, no: lineNoOf(kind, index + 1) })),
       known: isKnownHit(known, group.sample),
     }
   }
 }
 
-const placesIn = (groups: readonly HitGroup[]): number =>
-  groups.reduce((sum, { places }) => sum + places.length, 0)
+const countOccurrences = (groups: readonly HitGroup[]): number =>
+  groups.reduce((sum, { occurrences }) => sum + occurrences.length, 0)
 
 function glossOf({ noted, subtext, mean }: HitGroup['sample']): string {
   if (!noted) return ''

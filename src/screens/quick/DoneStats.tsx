@@ -131,13 +131,13 @@ function Saved({ round, saved }: SavedProps) {
           在收藏里
         </TaText>
       </View>
-      {saved.map(({ point, cue }, place) => (
+      {saved.map(({ point, cue }, index) => (
         <GutterRow
           key={point.key}
           variant="savedDone"
           no={shownNo(round, cue.index)}
           sub={clockOf(cue.begin)}
-          style={place < saved.length - 1 && { borderBottomWidth: 1, borderBottomColor: c.divider }}
+          style={index < saved.length - 1 && { borderBottomWidth: 1, borderBottomColor: c.divider }}
         >
           <View style={styles.line}>
             <View>

@@ -88,7 +88,7 @@ export function QuickCard({ round, run, point, explain }: Props) {
           <View style={styles.choicesLabel}>
             <TaText style={CAPTION}>换一句听</TaText>
           </View>
-          {lines.map((other, place) => {
+          {lines.map((other, index) => {
             const no = shownNo(round, other)
             return (
               <SentenceChip
@@ -96,7 +96,7 @@ export function QuickCard({ round, run, point, explain }: Props) {
                 no={no}
                 on={other === line}
                 tap={{
-                  k: `chip.${place}`,
+                  k: `chip.${index}`,
                   label: `听第 ${no} 句`,
                   onPress: () => run.chooseLine(other),
                 }}
@@ -154,7 +154,7 @@ type FormsProps = Pick<QuickPoint, 'cat'> & { surface: string; standard: string 
  * Shows the spoken and the standard form side by side, or below each other if there are several.
  */
 function Forms({ cat, surface, standard }: FormsProps) {
-  const said = (
+  const spokenForm = (
     <TaText
       raw
       style={{ family: 'jpSerif', size: 40, weight: 400, lineHeight: 1.2, color: 'text' }}
@@ -166,7 +166,7 @@ function Forms({ cat, surface, standard }: FormsProps) {
       →
     </TaText>
   )
-  const meant = (
+  const standardForm = (
     <TaText raw style={{ family: 'jpSerif', size: 24, weight: 400, color: 'text' }}>
       {standard}
     </TaText>
@@ -174,18 +174,18 @@ function Forms({ cat, surface, standard }: FormsProps) {
   if (surface.length <= MAX_BESIDE) {
     return (
       <BaselineRow gap={12} shrinkLast>
-        {said}
+        {spokenForm}
         {arrow}
-        {meant}
+        {standardForm}
       </BaselineRow>
     )
   }
   return (
     <View style={styles.forms}>
-      {said}
+      {spokenForm}
       <BaselineRow gap={12} shrinkLast>
         {arrow}
-        {meant}
+        {standardForm}
       </BaselineRow>
     </View>
   )

@@ -33,11 +33,11 @@ export function QuickList({ run, eta, onClose }: Props) {
   const height = useWindowDimensions().height - ABOVE
   const paddingBottom = useHomeBottom()
 
-  function choose(place: number): void {
+  function choose(index: number): void {
     onClose()
-    if (place !== current) moveTo(place)
+    if (index !== current) moveTo(index)
   }
-  const left = points.length - current - 1
+  const remaining = points.length - current - 1
   return (
     <AuditScope on={useAuditOn()} value={{ layer: 'overlay' }}>
       <BottomSheet
@@ -68,22 +68,22 @@ export function QuickList({ run, eta, onClose }: Props) {
             initialScrollIndex={Math.max(0, current - BEFORE)}
             getItemLayout={(_, index) => ({
               index,
-              length: ROW + (index === current && left > 0 ? SEPARATOR : 0),
+              length: ROW + (index === current && remaining > 0 ? SEPARATOR : 0),
               offset: PADDING + index * ROW + (index > current ? SEPARATOR : 0),
             })}
             showsVerticalScrollIndicator={!isFrozen}
             contentContainerStyle={[styles.list, { paddingBottom }]}
             renderItem={({ item: point, index }) => {
-              const mark = index === current ? 'current' : (state.marks[point.key] ?? 'todo')
+              const pointState = index === current ? 'current' : (state.marks[point.key] ?? 'todo')
               return (
                 <>
                   <Row
-                    place={index}
+                    index={index}
                     point={point}
-                    state={mark}
+                    state={pointState}
                     tap={{ k: `row.${index}`, onPress: () => choose(index) }}
                   />
-                  {index === current && left > 0 && <Separator left={left} />}
+                  {index === current && remaining > 0 && <Separator remaining={remaining} />}
                 </>
               )
             }}
@@ -103,7 +103,7 @@ const SCREENFUL = 20
 /** Number of rows shown before the current one. */
 const BEFORE = 8
 
-function Separator({ left }: { left: number }) {
+function Separator({ remaining }: { remaining: number }) {
   const { c } = useTheme()
   return (
     <View style={styles.separator}>
@@ -111,7 +111,7 @@ function Separator({ left }: { left: number }) {
         还没刷
       </TaText>
       <TaText wrap="nowrap" style={{ ...typo.num11, color: 'text3' }}>
-        {String(left)}
+        {String(remaining)}
       </TaText>
       <View style={[styles.line, { backgroundColor: c.divider }]} />
     </View>
@@ -134,9 +134,9 @@ const BADGES: Readonly<Record<PointState, Badge>> = {
   todo: { label: '还没刷', color: 'text3', weight: 400 },
 }
 
-type RowProps = { place: number; point: QuickPoint; state: PointState; tap: ControlTapProps }
+type RowProps = { index: number; point: QuickPoint; state: PointState; tap: ControlTapProps }
 
-function Row({ place, point, state, tap }: RowProps) {
+function Row({ index, point, state, tap }: RowProps) {
   const { c } = useTheme()
   const isCurrent = state === 'current'
   const { icon, color, weight, ...badge } = BADGES[state]
@@ -151,12 +151,12 @@ function Row({ place, point, state, tap }: RowProps) {
   return (
     <Tap
       {...tap}
-      label={`第 ${place + 1} 个：${stamp} ${text} → ${to}，${label}`}
+      label={`第 ${index + 1} 个：${stamp} ${text} → ${to}，${label}`}
       style={[styles.row, isCurrent && { backgroundColor: c.rowCurrent }]}
     >
       <View style={styles.no}>
         <TaText wrap="nowrap" style={{ ...typo.num11, color: isCurrent ? 'text' : 'text3' }}>
-          {rowNo(place)}
+          {rowNo(index)}
         </TaText>
       </View>
       <View style={styles.point}>

@@ -20,9 +20,9 @@ import { Shrink } from '@/ui/kit/shrink'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { pagesOf } from '../points/item-pages'
-import { hearLines } from '../saved/lines/hear-saved'
+import { playLines } from '../saved/lines/play-saved'
 import { DoneStats } from './DoneStats'
-import type { QuickBook } from './live-quick'
+import type { QuickActions } from './live-quick'
 import { QuickCard } from './QuickCard'
 import { QuickList } from './QuickList'
 import { QuickProgress } from './QuickProgress'
@@ -36,13 +36,13 @@ export type QuickStart = { done: boolean; list: boolean }
 
 type Props = {
   round: QuickRound
-  book?: QuickBook
+  actions?: QuickActions
   requested: ScreenCode | null
   start: QuickStart
 }
 
-export function QuickPage({ round, book, requested, start }: Props) {
-  const run = useQuickRun(round, start.done, book)
+export function QuickPage({ round, actions, requested, start }: Props) {
+  const run = useQuickRun(round, start.done, actions)
   const [isListOpen, setIsListOpen] = useState(start.list)
   const [isSpeedOpen, setIsSpeedOpen] = useState(false)
   const speed = useSettings(({ s }) => s.speed)
@@ -51,7 +51,7 @@ export function QuickPage({ round, book, requested, start }: Props) {
   const pages = pagesOf(round)
   const code = isDone ? 'H30' : isListOpen ? 'H29' : pages.quick
   const resume = () =>
-    replaceTo(pages.item, { id, ...(round.isOver && { at: String(round.upTo ?? 0) }) })
+    replaceTo(pages.item, { id, ...(round.isFinished && { at: String(round.upTo ?? 0) }) })
 
   function switchTo(to: ScreenCode): void {
     if (to === 'H29') setIsListOpen(true)
@@ -82,7 +82,7 @@ export function QuickPage({ round, book, requested, start }: Props) {
       {point ? (
         <Screen
           code={code}
-          bottomInset={DOCK_ROOM}
+          bottomInset={DOCK_HEIGHT}
           chrome={
             <>
               <Dock run={run} openSpeed={() => setIsSpeedOpen(true)} />
@@ -134,7 +134,7 @@ export function QuickPage({ round, book, requested, start }: Props) {
             listen={lines => {
               if (kind === 'article') replaceTo(pages.item, { id, at: String(lines[0]!.index) })
               else if (round.demo) replaceTo('H24', { id })
-              else hearLines(id, lines)
+              else playLines(id, lines)
             }}
           />
         </Screen>
@@ -145,7 +145,7 @@ export function QuickPage({ round, book, requested, start }: Props) {
 
 const setSpeed = (speed: number) => useSettings.getState().set({ speed })
 
-const DOCK_ROOM = 170
+const DOCK_HEIGHT = 170
 
 type BarProps = { sub?: ReactNode; collapseTap: ControlTapProps; pickTap?: ControlTapProps }
 

@@ -4,7 +4,7 @@ import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
-import { stepLabel, stepSpoken } from './quick-labels'
+import { stepDescription, stepLabel } from './quick-labels'
 
 type Props = {
   count: number
@@ -15,14 +15,14 @@ type Props = {
 /** A bar for each point of the round. */
 export function QuickProgress({ count, current, tap }: Props) {
   const { c } = useTheme()
-  const spoken = stepSpoken(current, count)
-  const label = useAccessibilityLabel(spoken)
-  const bars = Array.from({ length: count }, (_, place) => {
-    const color = place < current ? c.meterOffText : place === current ? c.text : c.track
+  const description = stepDescription(current, count)
+  const label = useAccessibilityLabel(description)
+  const bars = Array.from({ length: count }, (_, index) => {
+    const color = index < current ? c.meterOffText : index === current ? c.text : c.track
     return (
       <View
-        key={place.toString()}
-        style={[styles.bar, place === current && styles.current, { backgroundColor: color }]}
+        key={index.toString()}
+        style={[styles.bar, index === current && styles.current, { backgroundColor: color }]}
       />
     )
   })
@@ -35,7 +35,7 @@ export function QuickProgress({ count, current, tap }: Props) {
     </>
   )
   return tap ? (
-    <Tap {...tap} label={`${spoken}，点开看这次刷的`} style={styles.row}>
+    <Tap {...tap} label={`${description}，点开看这次刷的`} style={styles.row}>
       {content}
     </Tap>
   ) : (

@@ -19,7 +19,7 @@ import { minutesLabel, type PointsView, upToOf } from '../points/points-view'
 import { MAX_LINES, type QuickPoint, type QuickRound } from './quick-round'
 import { lineKeyOf, markPointKnown, toggleLine, toggleWord } from './quick-writes'
 
-type Reviewed = {
+type ReviewedItem = {
   item: Pick<DbItem, 'key' | 'kind' | 'title' | 'episode' | 'finishedAt'>
   cues: readonly StudyCue[]
   known: ReadonlySet<string>
@@ -33,11 +33,11 @@ type Reviewed = {
  * Creates a round from the points that the user doesn't know yet in the lines so far. If there are
  * none, it takes all lines.
  */
-export function liveQuick({ item, cues, known, reached, isWhole }: Reviewed): QuickRound {
+export function liveQuick({ item, cues, known, reached, isWhole }: ReviewedItem): QuickRound {
   const newIn = (lines: readonly StudyCue[]) =>
     groupHits(lines).filter(group => !isKnownHit(known, group.sample))
-  const isAmongThem = !isWhole && reached !== null && reached < cues.length
-  const seen = newIn(isAmongThem ? cues.slice(0, reached + 1) : [])
+  const isWithinLines = !isWhole && reached !== null && reached < cues.length
+  const seen = newIn(isWithinLines ? cues.slice(0, reached + 1) : [])
   const points = (seen.length > 0 ? seen : newIn(cues)).map(pointOf)
   return {
     itemKey: item.key,
@@ -46,7 +46,7 @@ export function liveQuick({ item, cues, known, reached, isWhole }: Reviewed): Qu
     title: item.title,
     episodeNo: item.episode,
     upTo: reached,
-    isOver: item.kind !== 'article' && item.finishedAt !== null,
+    isFinished: item.kind !== 'article' && item.finishedAt !== null,
     scope: seen.length > 0 ? 'seen' : 'all',
     points,
     eta: minutesLabel(points.length),
@@ -57,7 +57,7 @@ export function liveQuick({ item, cues, known, reached, isWhole }: Reviewed): Qu
 }
 
 function pointOf(group: HitGroup): QuickPoint {
-  const { key, sample, places } = group
+  const { key, sample, occurrences } = group
   const { cat, catLabel, text, to, mean, written, ex, noted } = sample
   const lines = cuesOf(group).slice(0, MAX_LINES)
   return {
@@ -71,14 +71,14 @@ function pointOf(group: HitGroup): QuickPoint {
     mean: noted ? meaningHead(mean) : '',
     ...(written && { written }),
     ...(noted && ex && { example: ex }),
-    count: places.length,
+    count: occurrences.length,
     lines,
     line: lines[0]!,
   }
 }
 
 /** Reads and changes what the user has saved or marked as known. */
-export type QuickBook = {
+export type QuickActions = {
   isLineSaved(cue: StudyCue): boolean
   isWordSaved(point: QuickPoint): boolean
   /** Returns whether the line is now saved. */
@@ -101,7 +101,7 @@ const startNow = (itemKey: ItemKey): Start => ({
 export function useLiveQuick(
   itemKey: ItemKey,
   isWhole: boolean,
-): { quick: { round: QuickRound; book: QuickBook } | null; awaited: PointsView['awaited'] } {
+): { quick: { round: QuickRound; actions: QuickActions } | null; awaited: PointsView['awaited'] } {
   const item = useItem(itemKey)
   const source = useSource(item?.sourceKey)
   const study = useLiveStudy(item && itemKey)
@@ -117,11 +117,11 @@ export function useLiveQuick(
     const reached = upTo < 0 ? null : upTo
     return liveQuick({ item, cues, known: new Set(start.known), reached, isWhole })
   }, [item, cues, awaited, start, isWhole])
-  const book = useBook(item, source)
-  return { quick: round && book && { round, book }, awaited }
+  const actions = useActions(item, source)
+  return { quick: round && actions && { round, actions }, awaited }
 }
 
-function useBook(item: DbItem | null, source: DbSource | null): QuickBook | null {
+function useActions(item: DbItem | null, source: DbSource | null): QuickActions | null {
   const savedLines = useSavedKeys()
   const savedWords = useSavedWords()
   if (!item) return null

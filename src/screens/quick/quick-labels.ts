@@ -4,12 +4,12 @@ import { type QuickPoint, type QuickRound, shownNo } from './quick-round'
 
 // Texts of the quick review.
 
-type Words = { whole: string; reached(no: string): string; goOn: string; here: string }
+type Words = { whole: string; reached(no: string): string; resume: string; thisItem: string }
 
 const WORDS: Readonly<Record<PointsKind, Words>> = {
-  episode: { whole: '全集', reached: no => `已播放到 ${no}`, goOn: '接着听', here: '这集' },
-  article: { whole: '全篇', reached: no => `读到 ${no}`, goOn: '接着读', here: '这篇' },
-  video: { whole: '全集', reached: no => `看到 ${no}`, goOn: '接着看', here: '这个视频' },
+  episode: { whole: '全集', reached: no => `已播放到 ${no}`, resume: '接着听', thisItem: '这集' },
+  article: { whole: '全篇', reached: no => `读到 ${no}`, resume: '接着读', thisItem: '这篇' },
+  video: { whole: '全集', reached: no => `看到 ${no}`, resume: '接着看', thisItem: '这个视频' },
 }
 
 const reachedNo = (round: QuickRound): string => shownNo(round, round.upTo ?? 0)
@@ -26,23 +26,23 @@ export function scopeLabel(round: QuickRound): string {
 
 export function collapseLabel(round: QuickRound): string {
   const no = reachedNo(round)
-  const place = round.kind === 'episode' ? ` ${no} ` : `第 ${no} 句`
-  return `收起速刷，回到${place}${WORDS[round.kind].goOn}`
+  const position = round.kind === 'episode' ? ` ${no} ` : `第 ${no} 句`
+  return `收起速刷，回到${position}${WORDS[round.kind].resume}`
 }
 
 export const resumeLabel = (round: QuickRound): string =>
-  `回到 ${reachedNo(round)} ${WORDS[round.kind].goOn}`
+  `回到 ${reachedNo(round)} ${WORDS[round.kind].resume}`
 
 export const countLabel = ({ catLabel, count }: QuickPoint, kind: PointsKind): string =>
-  `${catLabel} · ${WORDS[kind].here}说了 ${count} 次`
+  `${catLabel} · ${WORDS[kind].thisItem}说了 ${count} 次`
 
-export const rowNo = (place: number): string => twoDigits(place + 1)
+export const rowNo = (index: number): string => twoDigits(index + 1)
 
-export const stepLabel = (place: number, count: number): string =>
-  `${twoDigits(place + 1)}/${twoDigits(count)}`
+export const stepLabel = (index: number, count: number): string =>
+  `${twoDigits(index + 1)}/${twoDigits(count)}`
 
-export const stepSpoken = (place: number, count: number): string =>
-  `第 ${place + 1} 个，共 ${count} 个`
+export const stepDescription = (index: number, count: number): string =>
+  `第 ${index + 1} 个，共 ${count} 个`
 
 export function spentLabel(seconds: number): string {
   const whole = Math.max(0, Math.round(seconds))

@@ -9,15 +9,15 @@ import { exampleOf, scopeLabel, spentLabel, splitStandard } from './quick-labels
 import {
   afterSaving,
   afterSavingWord,
-  againWith,
   countOf,
-  goOnWith,
-  leavePoint,
+  initialState,
+  marksAfterLeaving,
   pointsIn,
   type QuickRound,
+  repeatSkipped,
+  resumeRound,
   savedIn,
-  stateAtStart,
-  stillSaved,
+  withoutRemoved,
 } from './quick-round'
 import { quickTokens } from './quick-tokens'
 import { lineKeyOf, toggleWord } from './quick-writes'
@@ -58,53 +58,56 @@ it.each([
 
 it('resumes at the same point, even if other points have been added or removed', () => {
   const [ya, maji, akan] = roundOf(null).points
-  const start = stateAtStart(roundOf(1), false)
-  const left = { ...start, index: 1, marks: leavePoint(start, ya, 'known') }
-  const goOn = (round: QuickRound, state = left, at = maji!.key) => {
-    const found = goOnWith(round, { state, at })
+  const start = initialState(roundOf(1), false)
+  const interrupted = { ...start, index: 1, marks: marksAfterLeaving(start, ya, 'known') }
+  const resume = (round: QuickRound, state = interrupted, at = maji!.key) => {
+    const found = resumeRound(round, { state, at })
     return found && [found.index, pointsIn(round, found)]
   }
   const later = roundOf(null, [P.ya])
-  expect(goOn(later)).toEqual([0, [maji, akan]])
-  expect(countOf(left, later.points)).toEqual({ all: 3, known: 1, saved: 0, skipped: 0 })
-  expect(goOn(roundOf(null))).toEqual([1, [ya, maji, akan]])
-  expect(goOn(roundOf(null), left, akan!.key)).toEqual([1, [ya, akan, maji]])
-  expect(goOn(later, left, ya!.key)).toEqual([0, [maji, akan]])
-  expect(goOn(later, { ...left, key: 'b' })).toBeNull()
+  expect(resume(later)).toEqual([0, [maji, akan]])
+  expect(countOf(interrupted, later.points)).toEqual({ all: 3, known: 1, saved: 0, skipped: 0 })
+  expect(resume(roundOf(null))).toEqual([1, [ya, maji, akan]])
+  expect(resume(roundOf(null), interrupted, akan!.key)).toEqual([1, [ya, akan, maji]])
+  expect(resume(later, interrupted, ya!.key)).toEqual([0, [maji, akan]])
+  expect(resume(later, { ...interrupted, key: 'b' })).toBeNull()
   expect(
-    goOn(roundOf(null), againWith({ ...left, marks: { [maji!.key]: 'skipped' } }, [maji!])),
+    resume(
+      roundOf(null),
+      repeatSkipped({ ...interrupted, marks: { [maji!.key]: 'skipped' } }, [maji!]),
+    ),
   ).toEqual([0, [maji]])
 })
 
 it('counts the results, and repeats the skipped points', () => {
   const round = roundOf(null)
   const [ya, maji, akan] = round.points
-  const start = stateAtStart(round, false)
+  const start = initialState(round, false)
   const saved = afterSaving(start, ya!, 1, true)
-  expect(leavePoint(saved, ya)).toEqual({ [ya!.key]: 'saved' })
-  expect(leavePoint(saved, ya, 'known')).toEqual({ [ya!.key]: 'known' })
+  expect(marksAfterLeaving(saved, ya)).toEqual({ [ya!.key]: 'saved' })
+  expect(marksAfterLeaving(saved, ya, 'known')).toEqual({ [ya!.key]: 'known' })
   expect(afterSaving(saved, ya!, 1, false)).toEqual(start)
   // The point's line was saved before the round.
-  const known = { ...start, marks: leavePoint(start, ya, 'known') }
+  const known = { ...start, marks: marksAfterLeaving(start, ya, 'known') }
   expect(afterSaving(known, ya!, 1, false)).toEqual(known)
 
   const no = () => false
-  let end = { ...saved, marks: leavePoint(saved, maji) }
-  end = { ...end, marks: leavePoint(end, akan) }
+  let end = { ...saved, marks: marksAfterLeaving(saved, maji) }
+  end = { ...end, marks: marksAfterLeaving(end, akan) }
   expect(savedIn(round, end, round.points).map(({ cue }) => cue.index)).toEqual([1])
-  const again = againWith(end, round.points)
+  const again = repeatSkipped(end, round.points)
   expect(again).toMatchObject({ index: 0, marks: {}, done: false })
   expect(pointsIn(round, again)).toEqual([maji, akan])
 
   // The line was removed from the saved ones on another page.
-  const removed = stillSaved(end, round, no, no)
+  const removed = withoutRemoved(end, round, no, no)
   expect(countOf(removed, round.points)).toEqual({ all: 3, known: 0, saved: 0, skipped: 3 })
-  expect(stillSaved(end, round, ({ index }) => index === 1, no)).toEqual(end)
+  expect(withoutRemoved(end, round, ({ index }) => index === 1, no)).toEqual(end)
 
   const withWord = afterSavingWord(end, maji!, true)
   expect(countOf(withWord, round.points)).toEqual({ all: 3, known: 0, saved: 2, skipped: 1 })
   expect(savedIn(round, withWord, round.points)).toHaveLength(1)
-  expect(countOf(stillSaved(withWord, round, no, no), round.points)).toMatchObject({ saved: 0 })
+  expect(countOf(withoutRemoved(withWord, round, no, no), round.points)).toMatchObject({ saved: 0 })
   expect(afterSavingWord(withWord, ya!, false)).toEqual(withWord)
 })
 

@@ -41,7 +41,7 @@ export type QuickRound = {
    * Whether the item was played to its end, so that the player would start again from the
    * beginning.
    */
-  isOver?: boolean
+  isFinished?: boolean
   /** Whether the points come from the lines up to `upTo` or from all lines. */
   scope: 'seen' | 'all'
   points: readonly QuickPoint[]
@@ -59,7 +59,7 @@ export const MAX_LINES = 4
 export const shownNo = ({ kind, demo }: Pick<QuickRound, 'kind' | 'demo'>, index: number) =>
   lineNoOf(kind, demo ? index : index + 1)
 
-export const stateAtStart = ({ itemKey, start }: QuickRound, done: boolean): QuickRoundState => ({
+export const initialState = ({ itemKey, start }: QuickRound, done: boolean): QuickRoundState => ({
   key: itemKey,
   order: null,
   index: start.index,
@@ -71,22 +71,22 @@ export const stateAtStart = ({ itemKey, start }: QuickRound, done: boolean): Qui
 })
 
 /** An interrupted round, with the key of the current point and the time spent so far. */
-export type LeftRound = { state: QuickRoundState; at: string; spentMs: number }
+export type InterruptedRound = { state: QuickRoundState; at: string; spentMs: number }
 
 /**
  * Resumes an interrupted round at the same point. Finished points come before it. New points, from
  * lines heard in the meantime, come after it. Returns null if there is nothing left to resume.
  */
-export function goOnWith(
+export function resumeRound(
   round: QuickRound,
-  left: Pick<LeftRound, 'state' | 'at'> | null,
+  interrupted: Pick<InterruptedRound, 'state' | 'at'> | null,
 ): QuickRoundState | null {
-  if (left?.state.key !== round.itemKey) return null
-  const { state, at } = left
+  if (interrupted?.state.key !== round.itemKey) return null
+  const { state, at } = interrupted
   const keys = pointsIn(round, state).map(({ key }) => key)
-  const through = keys.filter(key => key !== at && state.marks[key])
-  const order = [...new Set([...through, ...keys.filter(key => key === at), ...keys])]
-  return order.length > through.length ? { ...state, order, index: through.length } : null
+  const finished = keys.filter(key => key !== at && state.marks[key])
+  const order = [...new Set([...finished, ...keys.filter(key => key === at), ...keys])]
+  return order.length > finished.length ? { ...state, order, index: finished.length } : null
 }
 
 /** Returns the points of this run: all of them, or only those that are repeated. */
@@ -107,13 +107,13 @@ export function countOf(
   { marks }: QuickRoundState,
   points: readonly QuickPoint[],
 ): Record<Exclude<QuickMark, 'word'> | 'all', number> {
-  const here = (mark: QuickMark) => points.filter(({ key }) => marks[key] === mark).length
+  const countWith = (mark: QuickMark) => points.filter(({ key }) => marks[key] === mark).length
   const known = Object.values(marks).filter(mark => mark === 'known').length
   return {
-    all: points.length + known - here('known'),
+    all: points.length + known - countWith('known'),
     known,
-    saved: here('saved') + here('word'),
-    skipped: here('skipped'),
+    saved: countWith('saved') + countWith('word'),
+    skipped: countWith('skipped'),
   }
 }
 
@@ -121,7 +121,7 @@ export function countOf(
  * Returns the marks after leaving a point. It counts as skipped unless the user did something with
  * it.
  */
-export const leavePoint = (
+export const marksAfterLeaving = (
   state: QuickRoundState,
   point: QuickPoint | undefined,
   mark?: QuickMark,
@@ -163,25 +163,25 @@ export function afterSavingWord(
 }
 
 /** Drops the marks of lines and words that were removed on other pages. */
-export function stillSaved(
+export function withoutRemoved(
   state: QuickRoundState,
   { cues, points }: QuickRound,
   isLineSaved: (cue: StudyCue) => boolean,
   isWordSaved: (point: QuickPoint) => boolean,
 ): QuickRoundState {
-  const isThere = (key: string, mark: QuickMark) => {
+  const isStillSaved = (key: string, mark: QuickMark) => {
     const cue = cues.get(state.savedNo[key]!)
     if (mark === 'saved') return cue !== undefined && isLineSaved(cue)
     return mark !== 'word' || points.some(point => point.key === key && isWordSaved(point))
   }
   const marks = Object.entries(state.marks).map(
-    ([key, mark]) => [key, isThere(key, mark) ? mark : 'skipped'] as const,
+    ([key, mark]) => [key, isStillSaved(key, mark) ? mark : 'skipped'] as const,
   )
   return { ...state, marks: Object.fromEntries(marks) }
 }
 
 /** Starts a new run with the skipped points. */
-export const againWith = (
+export const repeatSkipped = (
   state: QuickRoundState,
   points: readonly QuickPoint[],
 ): QuickRoundState => ({
@@ -212,4 +212,4 @@ export const savedIn = (
     })
     .sort((a, b) => a.cue.index - b.cue.index)
     // Two points can share a line.
-    .filter(({ cue }, place, all) => cue !== all[place - 1]?.cue)
+    .filter(({ cue }, index, all) => cue !== all[index - 1]?.cue)

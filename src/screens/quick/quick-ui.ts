@@ -53,8 +53,8 @@ export const useQuickUi = createUserStore<QuickUiState>('quickUi', set => ({
   setRound: round => set({ round }),
   toggleWord: key =>
     set(({ words }) => {
-      const { [key]: isThere, ...others } = words
-      return { words: isThere ? others : { ...words, [key]: true } }
+      const { [key]: wasSaved, ...others } = words
+      return { words: wasSaved ? others : { ...words, [key]: true } }
     }),
   flip: name => set(state => ({ [name]: !state[name] })),
   setPlay: (playing, pass) => set({ playing, pass }),

@@ -4,56 +4,59 @@ import { draftOf, keepDraft } from '@/core/drafts'
 import { useSettings } from '@/core/settings/settings'
 import { restoreAfterReload, usePersistAcrossReload } from '@/nav/across-reload'
 import { useIsInFront } from '@/platform/app-state/in-front'
-import type { QuickBook } from './live-quick'
+import type { QuickActions } from './live-quick'
 import {
   afterSaving,
   afterSavingWord,
-  againWith,
-  goOnWith,
-  type LeftRound,
-  leavePoint,
+  type InterruptedRound,
+  initialState,
+  marksAfterLeaving,
   pointsIn,
   type QuickRound,
-  stateAtStart,
-  stillSaved,
+  repeatSkipped,
+  resumeRound,
+  withoutRemoved,
 } from './quick-round'
 import { type QuickMark, type QuickRoundState, type QuickUiState, useQuickUi } from './quick-ui'
 import { usePassRing } from './use-pass-ring'
 
 export type QuickRun = ReturnType<typeof useQuickRun>
 
-type KeptRun = {
+type RunSnapshot = {
   state: QuickRoundState
   chosen: Pick<QuickUiState, 'auto' | 'mask'>
 }
 
-const LEFT = 'quick review'
+const DRAFT_KEY = 'quick review'
 
-/** Runs the quick review of a round. Only rounds of the user's own items have a `book`. */
-export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: QuickBook) {
+/** Runs the quick review of a round. Only rounds of the user's own items have `actions`. */
+export function useQuickRun(round: QuickRound, doneAtStart: boolean, actions?: QuickActions) {
   const { round: stored, auto, mask, setRound, setPlay, words, toggleWord } = useQuickUi()
   const name = `quick run ${round.itemKey}`
-  const [reloaded] = useState(() => restoreAfterReload<KeptRun>(name))
+  const [reloaded] = useState(() => restoreAfterReload<RunSnapshot>(name))
   const [{ start, spentMs }] = useState(() => {
-    const left = doneAtStart ? null : draftOf<LeftRound>(LEFT)
-    const going = reloaded?.state ?? goOnWith(round, left)
-    if (!going) return { start: stateAtStart(round, doneAtStart), spentMs: 0 }
-    return { start: going, spentMs: left?.state.key === going.key ? left.spentMs : 0 }
+    const interrupted = doneAtStart ? null : draftOf<InterruptedRound>(DRAFT_KEY)
+    const resumed = reloaded?.state ?? resumeRound(round, interrupted)
+    if (!resumed) return { start: initialState(round, doneAtStart), spentMs: 0 }
+    return {
+      start: resumed,
+      spentMs: interrupted?.state.key === resumed.key ? interrupted.spentMs : 0,
+    }
   })
   const [startedAt, setStartedAt] = useState(() => Date.now() - spentMs)
   const isInFront = useIsInFront()
   useEffect(() => {
     if (isInFront) return
-    const leftAt = Date.now()
-    return () => setStartedAt(at => at + Date.now() - leftAt)
+    const hiddenAt = Date.now()
+    return () => setStartedAt(at => at + Date.now() - hiddenAt)
   }, [isInFront])
   const state = stored?.key === round.itemKey ? stored : start
-  const kept: KeptRun = { state, chosen: { auto, mask } }
-  usePersistAcrossReload(round.demo ? null : name, kept)
+  const snapshot: RunSnapshot = { state, chosen: { auto, mask } }
+  usePersistAcrossReload(round.demo ? null : name, snapshot)
   useEffect(() => {
     if (reloaded) useQuickUi.setState(reloaded.chosen)
   }, [reloaded])
-  useClearedStore()
+  useClearOnClose()
 
   const points = pointsIn(round, state)
   const isDone = state.done || points.length === 0
@@ -62,24 +65,24 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
   const at = point?.key
   useEffect(() => {
     if (round.demo || state === start) return
-    const left: LeftRound | null =
+    const interrupted: InterruptedRound | null =
       at === undefined ? null : { state, at, spentMs: Date.now() - startedAt }
-    keepDraft(LEFT, left)
+    keepDraft(DRAFT_KEY, interrupted)
   }, [round.demo, state, start, at, startedAt])
   const line = point && (state.chips[point.key] ?? point.line)
   const cue = (line !== undefined && round.cues.get(line)) || null
 
   const wordKey = point && `${round.itemKey}|${point.key}`
   const isWordSaved =
-    point !== undefined && (book ? book.isWordSaved(point) : words[wordKey!] === true)
+    point !== undefined && (actions ? actions.isWordSaved(point) : words[wordKey!] === true)
   const isLineSaved =
     point !== undefined &&
-    (book ? cue !== null && book.isLineSaved(cue) : state.marks[point.key] === 'saved')
+    (actions ? cue !== null && actions.isLineSaved(cue) : state.marks[point.key] === 'saved')
 
   const restart = () => setPlay(true, 1)
 
   function moveTo(target: number, mark?: QuickMark): void {
-    const marks = leavePoint(state, point, mark)
+    const marks = marksAfterLeaving(state, point, mark)
     restart()
     if (target < points.length) {
       setRound({ ...state, marks, index: Math.max(0, target) })
@@ -90,17 +93,19 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
   }
 
   // Stops the timer while the user reads an explanation on another page.
-  const isOnShow = useIsFocused()
+  const isFocused = useIsFocused()
   const chosenSpeed = useSettings(({ s }) => s.speed)
   const speed = round.demo ? 1 : chosenSpeed
   const ring = usePassRing({
-    isOn: isOnShow && point !== undefined,
+    isOn: isFocused && point !== undefined,
     lineId: `${point?.key} ${line}`,
     lineMs: cue ? (cue.end - cue.begin) / speed : undefined,
     onFlip: () => moveTo(current + 1),
   })
 
-  const shown = book ? stillSaved(state, round, book.isLineSaved, book.isWordSaved) : state
+  const shown = actions
+    ? withoutRemoved(state, round, actions.isLineSaved, actions.isWordSaved)
+    : state
   return {
     state: shown,
     points,
@@ -122,41 +127,41 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, book?: Quic
     },
     toggleLine(): void {
       if (!point || line === undefined) return
-      const isSaved = book ? cue !== null && book.toggleLine(cue) : !isLineSaved
+      const isSaved = actions ? cue !== null && actions.toggleLine(cue) : !isLineSaved
       // Both are false if the user was asked to sign in: nothing was saved.
       if (isSaved || isLineSaved) setRound(afterSaving(state, point, line, isSaved))
     },
     toggleWord(): void {
       if (!point) return
-      if (book) book.toggleWord(point, cue)
+      if (actions) actions.toggleWord(point, cue)
       else toggleWord(wordKey!)
       setRound(afterSavingWord(state, point, !isWordSaved))
     },
     markKnown(): void {
       if (!point) return
-      book?.markKnown(point)
+      actions?.markKnown(point)
       moveTo(current + 1, 'known')
     },
     /** Repeats the points that were skipped. */
     again(): void {
       setStartedAt(Date.now())
       restart()
-      setRound(againWith(shown, points))
+      setRound(repeatSkipped(shown, points))
     },
   }
 }
 
 /** Clears the store when the page closes, unless another page has started a round meanwhile. */
-function useClearedStore(): void {
+function useClearOnClose(): void {
   const round = useQuickUi(state => state.round)
-  const own = useRef(round)
+  const lastRound = useRef(round)
   useEffect(() => {
-    own.current = round
+    lastRound.current = round
   }, [round])
   useEffect(
     () => () => {
       const { round, setRound, setPlay } = useQuickUi.getState()
-      if (round !== own.current) return
+      if (round !== lastRound.current) return
       setRound(null)
       setPlay(true, 1)
     },

@@ -35,7 +35,7 @@ type Props = {
   chrome?: ReactNode
 }
 
-export const BOTTOM_ROOM = layout.navBottom + layout.navHeight + 26
+export const BOTTOM_INSET = layout.navBottom + layout.navHeight + 26
 
 /** The search field and its results. */
 export function SearchPage({ query, view, onSubscribe, onRetry, chrome }: Props) {
@@ -48,12 +48,12 @@ export function SearchPage({ query, view, onSubscribe, onRetry, chrome }: Props)
   }
   return (
     <CodeGate code="H04" requested={requested}>
-      <Screen code="H04" bottomInset={BOTTOM_ROOM} keyboardTaps="handled" chrome={chrome}>
+      <Screen code="H04" bottomInset={BOTTOM_INSET} keyboardTaps="handled" chrome={chrome}>
         <View style={[styles.bar, isLow && styles.belowEdge]}>
           <SearchField
             value={query}
             onChangeText={text => openPastedLink(query, text) || setQuery(text)}
-            onSubmit={link ? openLink : progress === 'cutOff' ? onRetry : undefined}
+            onSubmit={link ? openLink : progress === 'unreachable' ? onRetry : undefined}
             clearTap={query ? { k: 'clear', onPress: () => setQuery('') } : undefined}
           />
           <TextButton
@@ -96,7 +96,7 @@ export function SearchPage({ query, view, onSubscribe, onRetry, chrome }: Props)
 function Outcome({ view, onRetry }: Pick<Props, 'view' | 'onRetry'>) {
   const { stat, matches, shows, progress } = view
   const isEmpty = !stat && matches.length === 0 && shows.length === 0
-  if (progress === 'cutOff')
+  if (progress === 'unreachable')
     return (
       <View role="alert">
         <SectionHeader title="能订的新节目" style={styles.section} />

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { restoreAfterReload, usePersistAcrossReload } from '@/nav/across-reload'
 import { usePageParams } from '@/nav/page-params'
 import { BottomFade } from '@/ui/kit/screen'
-import { BOTTOM_ROOM, SearchPage } from './SearchPage'
+import { BOTTOM_INSET, SearchPage } from './SearchPage'
 import { useSearchState } from './search-state'
 import { subscribeShow, useLiveSearch } from './use-live-search'
 
@@ -17,7 +17,7 @@ export function SearchScreen() {
       query={query}
       {...useLiveSearch(query.trim(), country)}
       onSubscribe={subscribeShow}
-      chrome={<BottomFade height={BOTTOM_ROOM} />}
+      chrome={<BottomFade height={BOTTOM_INSET} />}
     />
   )
 }

@@ -58,13 +58,13 @@ export function searchLines(
 ): () => void {
   const found: FoundLine[] = []
   let below = lineTop(db)
-  let callOff = () => {}
+  let cancelStep = () => {}
 
   function step(): void {
     found.push(...scanLines(db, query, { below, span, limit: LINE_LIMIT - found.length }))
     below -= span
     if (below <= 0 || found.length >= LINE_LIMIT) onDone(found)
-    else callOff = wait(nextStep)
+    else cancelStep = wait(nextStep)
   }
 
   function nextStep(): void {
@@ -77,7 +77,7 @@ export function searchLines(
   }
 
   step()
-  return () => callOff()
+  return () => cancelStep()
 }
 
 export type CategoryStat = { cat: SpeechCat; count: number; line: FoundCatLine }

@@ -55,6 +55,6 @@ it('skips the directory for a single character, without a country or when cancel
 it('reports an unreachable directory', async () => {
   network.isDown = true
   const { found } = search('ラジオ')
-  await vi.waitFor(() => expect(found).toMatchObject({ shows: [], isCutOff: true }), 4000)
+  await vi.waitFor(() => expect(found).toMatchObject({ shows: [], isUnreachable: true }), 4000)
   network.isDown = false
 })

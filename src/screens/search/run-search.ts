@@ -26,7 +26,7 @@ export type Found = {
   stat?: CategoryStat | null
   shows?: DirectoryShow[]
   /** Whether the directory was unreachable. */
-  isCutOff?: boolean
+  isUnreachable?: boolean
 }
 
 type Search = {
@@ -39,40 +39,43 @@ type Search = {
 
 /** Searches the library and the directory. Returns a function that cancels the search. */
 export function runSearch(db: Db, { query, country, onFound }: Search): () => void {
-  let isOn = true
+  let isActive = true
   let stopLines = () => {}
-  const tell = (part: Found) => {
-    if (isOn) onFound(part)
+  const report = (part: Found) => {
+    if (isActive) onFound(part)
   }
 
   function findLines(): void {
     stopLines()
     try {
-      tell({ stat: lineStat(db, query) })
+      report({ stat: lineStat(db, query) })
       stopLines = searchLines(db, query, {
-        onDone: lines => tell({ lines }),
+        onDone: lines => report({ lines }),
         wait: next => schedule(next, 0),
       })
     } catch (error) {
       console.warn('[Tavolin] 搜句子出错：', logReason(error))
-      tell({ lines: [] })
+      report({ lines: [] })
     }
   }
 
   async function findLocally(): Promise<void> {
-    tell({ titles: titlesWith(db, query) })
+    report({ titles: titlesWith(db, query) })
     findLines()
     try {
-      if ((await backfillLines(db)) > 0 && isOn) findLines()
+      if ((await backfillLines(db)) > 0 && isActive) findLines()
     } catch (error) {
       console.warn('[Tavolin] 补句子索引出错：', logReason(error))
     }
   }
 
   const stopLocal = schedule(() => void findLocally(), LOCAL_PAUSE_MS)
-  const stopDirectory = schedule(() => void showsFor(query, country).then(tell), DIRECTORY_PAUSE_MS)
+  const stopDirectory = schedule(
+    () => void showsFor(query, country).then(report),
+    DIRECTORY_PAUSE_MS,
+  )
   return () => {
-    isOn = false
+    isActive = false
     stopLocal()
     stopDirectory()
     stopLines()
@@ -91,9 +94,9 @@ function titlesWith(db: Db, query: string): FoundTitle[] {
 async function showsFor(query: string, country: string | null): Promise<Found> {
   if (country === null || query.length < DIRECTORY_MIN_LENGTH) return { shows: [] }
   try {
-    return { shows: await searchPodcastsWide(query, { country }), isCutOff: false }
+    return { shows: await searchPodcastsWide(query, { country }), isUnreachable: false }
   } catch (error) {
     console.warn('[Tavolin] 苹果目录没搜成：', logReason(error))
-    return { shows: [], isCutOff: true }
+    return { shows: [], isUnreachable: true }
   }
 }

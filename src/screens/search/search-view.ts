@@ -27,19 +27,19 @@ export type SearchView = {
   shows: SearchShow[]
   /** The link in the search field, if it contains one instead of words. */
   link?: string | null
-  /** "cutOff": the directory was unreachable. */
-  progress?: 'searching' | 'cutOff' | 'done'
+  /** "unreachable" refers to the podcast directory. */
+  progress?: 'searching' | 'unreachable' | 'done'
 }
 
 export const NOTHING: SearchView = { stat: null, matches: [], shows: [] }
 
-type Leads = { target: ScreenCode; params: GivenParams }
+type Destination = { target: ScreenCode; params: GivenParams }
 
 /** How often a category of speech points occurs. */
-export type SearchStat = Leads & { cat: SpeechCat; chip: string; text: TextRun[] }
+export type SearchStat = Destination & { cat: SpeechCat; chip: string; text: TextRun[] }
 
 /** A source, a title or a line in the user's library. */
-export type SearchMatch = Leads & {
+export type SearchMatch = Destination & {
   key: string
   runs: TextRun[]
   icon: IconName
@@ -71,12 +71,12 @@ type Kind = {
   line: ScreenCode
 }
 
-const HEARD = { item: 'H21', line: 'H22' } as const
+const PLAYER = { item: 'H21', line: 'H22' } as const
 
 export const KINDS: Record<DbItem['kind'], Kind> = {
-  episode: { icon: 'headphones', titleLabel: '单集标题', ...HEARD },
+  episode: { icon: 'headphones', titleLabel: '单集标题', ...PLAYER },
   article: { icon: 'article', titleLabel: '文章标题', item: 'H53', line: 'H53' },
-  video: { icon: 'video', titleLabel: '视频标题', ...HEARD },
+  video: { icon: 'video', titleLabel: '视频标题', ...PLAYER },
 }
 
 export const ART_SIZE = 44
@@ -84,7 +84,7 @@ export const ART_SIZE = 44
 /** Sources by the keys of subscribed shows; null while a subscription is running. */
 export type Subscribed = Readonly<Record<string, SourceKey | null>>
 
-type Followed = {
+type Subscriptions = {
   sources: readonly DbSource[]
   /** The result of `subscribedAddresses`. */
   addresses: readonly { key: SourceKey; url: string }[]
@@ -94,9 +94,9 @@ type Followed = {
 export function searchView(
   query: string,
   found: Found,
-  { sources, addresses, subscribed }: Followed,
+  { sources, addresses, subscribed }: Subscriptions,
 ): SearchView {
-  const { stat, lines = [], titles = [], shows = [], isCutOff } = found
+  const { stat, lines = [], titles = [], shows = [], isUnreachable } = found
   const isDone = found.lines && found.titles && found.shows
   const wanted = searchPattern(query)
   const named = sources.filter(({ title }) => wanted.test(title))
@@ -106,7 +106,7 @@ export function searchView(
     return sources.find(({ key }) => known.includes(key))
   }
   return {
-    progress: isCutOff ? 'cutOff' : isDone ? 'done' : 'searching',
+    progress: isUnreachable ? 'unreachable' : isDone ? 'done' : 'searching',
     stat: stat ? statOf(stat) : null,
     matches: [
       ...named.map(source => sourceMatch(source, query)),

@@ -47,7 +47,7 @@ export function useLiveSearch(
     setAnswer(NO_ANSWER)
     setAttempt(attempt + 1)
   }
-  useRetryOnReturn(isSearched && found.isCutOff === true, searchAgain)
+  useRetryOnReturn(isSearched && found.isUnreachable === true, searchAgain)
   return {
     view: isSearched
       ? searchView(query, found, { sources, addresses, subscribed })

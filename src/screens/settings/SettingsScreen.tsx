@@ -11,12 +11,12 @@ import { AccountCard } from './AccountCard'
 import { CompactHeader } from './CompactHeader'
 import { About } from './groups/About'
 import { General } from './groups/General'
-import { OnTheWay } from './groups/OnTheWay'
+import { OnTheGo } from './groups/OnTheGo'
 import { Playing } from './groups/Playing'
 import { Preparing } from './groups/Preparing'
 import { Reading } from './groups/Reading'
 import { Videos } from './groups/Videos'
-import { Layers } from './Layers'
+import { Overlays } from './Overlays'
 import { useSettingsUi } from './settings-ui'
 import { useSettingsPage } from './use-settings-page'
 
@@ -46,7 +46,7 @@ function SettingsPage() {
             <General />
             <Reading />
             <Playing />
-            <OnTheWay />
+            <OnTheGo />
           </View>
           <View {...lowerPart}>
             <Preparing />
@@ -54,7 +54,7 @@ function SettingsPage() {
             <About />
           </View>
         </Screen>
-        <Layers />
+        <Overlays />
       </SettingsSkin>
     </CodeGate>
   )

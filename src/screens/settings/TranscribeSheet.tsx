@@ -98,7 +98,7 @@ function ModelControl({ model, slot: { stage, fraction } }: ModelProps) {
       return (
         <>
           <SheetNote text={`${Math.floor(fraction * 100)}%`} />
-          <Act label="取消" spoken="取消安装" onPress={() => cancelLocalModel(model)} />
+          <Act label="取消" fullLabel="取消安装" onPress={() => cancelLocalModel(model)} />
         </>
       )
     case 'ready':
@@ -124,15 +124,15 @@ function confirmDelete(model: LocalModel): void {
   })
 }
 
-type ActProps = { label: string; spoken?: string; icon?: 'download'; onPress: () => void }
+type ActProps = { label: string; fullLabel?: string; icon?: 'download'; onPress: () => void }
 
-const Act = ({ label, spoken = label, icon, onPress }: ActProps) => (
+const Act = ({ label, fullLabel = label, icon, onPress }: ActProps) => (
   <Button
     variant="outline"
     height={32}
     icon={icon}
     label={label}
-    tap={{ labelOverride: spoken + MODEL, onPress }}
+    tap={{ labelOverride: fullLabel + MODEL, onPress }}
   />
 )
 

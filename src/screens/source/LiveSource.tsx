@@ -28,30 +28,30 @@ export function LiveSource({ id, requested, asksAtStart }: OpenedSource) {
   const now = useDayNow()
   const [attempt, setAttempt] = useState(0)
   const { view, status } = useLiveSource(id, now, attempt)
-  const isThere = view !== null
+  const isFound = view !== null
   const retry = () => setAttempt(attempt + 1)
   useRetryOnReturn(status === 'failed', retry)
 
   /** Puts the source's key into the URL, so that the page can be found again by it. */
-  function settleOn(key: SourceKey): void {
+  function putKeyInUrl(key: SourceKey): void {
     if (key !== id) navigation.setParams({ id: markPrivate(key) })
   }
 
-  const onStored = useEffectEvent(settleOn)
+  const onStored = useEffectEvent(putKeyInUrl)
   useEffect(() => {
-    if (!isThere) return
+    if (!isFound) return
     let isWanted = true
-    keepShow(id)
+    storeShow(id)
       .then(key => isWanted && onStored(key))
       .catch(error => console.warn('[Tavolin] 没订的节目没存进库：', logKey(id), logReason(error)))
     return () => {
       isWanted = false
     }
-  }, [id, isThere])
+  }, [id, isFound])
 
   if (!view) return <Missing requested={requested} status={status} onRetry={retry} />
   const subscribe = () =>
-    subscribePreview(id).then(settleOn, error => noticeSubscribeFailure(error, view.url))
+    subscribePreview(id).then(putKeyInUrl, error => noticeSubscribeFailure(error, view.url))
   return (
     <SourcePage
       view={view}
@@ -81,7 +81,7 @@ function switchItems({ key, prepare, notify, keep1 }: SourceView): MoreItem[] {
 }
 
 /** Stores a show that the user is looking at, or refreshes it if it is stored. Returns its key. */
-async function keepShow(id: string): Promise<SourceKey> {
+async function storeShow(id: string): Promise<SourceKey> {
   const key = subscribedKeyOf(id) ?? (await browsePreview(id))
   if (key) return key
   void refreshBrowsedIfStale(id)

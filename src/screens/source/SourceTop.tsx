@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { layout } from '@/design/tokens'
 import { SkinDescription, SkinSection, SkinShowHeader } from '@/ui/pages/show'
 import { SkinRound, SkinSubscribe } from '@/ui/pages/source-parts'
-import { ListMarks, type PageProps } from './page-parts'
+import { ListExtras, type PageProps } from './page-parts'
 import { useSourceDescription } from './use-description'
 
 export type TopProps = PageProps & {
@@ -39,7 +39,7 @@ export function SourceTop({ view, subscribeTap, moreTap, meta }: TopProps) {
         title={listTitle}
         count={Number(count)}
         top={kind === 'local-folder' ? 28 : 20}
-        trailing={<ListMarks view={view} skin />}
+        trailing={<ListExtras view={view} skin />}
       />
     </>
   )

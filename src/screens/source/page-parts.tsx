@@ -16,8 +16,14 @@ export type PageProps = {
   moreTap?: ControlTapProps
 }
 
-export const ListMarks = ({ view: { demo, listTip }, skin }: { view: SourceView; skin?: true }) => (
-  <View style={styles.marks}>
+export const ListExtras = ({
+  view: { demo, listTip },
+  skin,
+}: {
+  view: SourceView
+  skin?: true
+}) => (
+  <View style={styles.extras}>
     {demo && <DemoBadge />}
     {listTip && (
       <HelpButton
@@ -33,5 +39,5 @@ export const ListMarks = ({ view: { demo, listTip }, skin }: { view: SourceView;
 )
 
 const styles = StyleSheet.create({
-  marks: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  extras: { flexDirection: 'row', alignItems: 'center', gap: 8 },
 })

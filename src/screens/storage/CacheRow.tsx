@@ -37,10 +37,10 @@ type Props = {
   usage: FolderUsage
   divider?: boolean
   /** Called when the user wants to clear the cache. */
-  onAsk: () => void
+  onClear: () => void
 }
 
-export const CacheRow = ({ icon, label, usage: { count, bytes }, divider, onAsk }: Props) => (
+export const CacheRow = ({ icon, label, usage: { count, bytes }, divider, onClear }: Props) => (
   <SettingRow
     mono
     divider={divider}
@@ -53,7 +53,7 @@ export const CacheRow = ({ icon, label, usage: { count, bytes }, divider, onAsk 
         height={32}
         label="清除"
         disabled={count === 0}
-        tap={{ labelOverride: `清除${label}`, onPress: onAsk }}
+        tap={{ labelOverride: `清除${label}`, onPress: onClear }}
       />
     }
   />

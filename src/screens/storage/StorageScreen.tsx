@@ -20,7 +20,7 @@ const SPEECH_CACHE = { usage: speechCacheUsage, clear: clearSpeechCache }
 const BOOK_CACHE = { usage: bookCacheUsage, clear: clearBookCache }
 
 /** A question to confirm before something is deleted. */
-type Asked = Omit<ComponentProps<typeof Question>, 'onClose'>
+type QuestionContent = Omit<ComponentProps<typeof Question>, 'onClose'>
 
 /** The storage page. */
 export function StorageScreen() {
@@ -30,7 +30,7 @@ export function StorageScreen() {
   const cached = (speech.usage?.bytes ?? 0) + (books.usage?.bytes ?? 0)
   const { total, parts, downloads } = useStorageView(cached)
   const [menuOpen, setMenuOpen] = useState(false)
-  const [question, setQuestion] = useState<Asked | null>(null)
+  const [question, setQuestion] = useState<QuestionContent | null>(null)
 
   function chooseCap(gb: number): void {
     const over = overCap(db, gb)
@@ -60,7 +60,7 @@ export function StorageScreen() {
             icon="volume"
             label="朗读缓存"
             usage={speech.usage}
-            onAsk={() => setQuestion(speechQuestion(speech))}
+            onClear={() => setQuestion(speechQuestion(speech))}
           />
         )}
         {books.usage && (
@@ -68,7 +68,7 @@ export function StorageScreen() {
             icon="article"
             label="书架缓存"
             usage={books.usage}
-            onAsk={() => setQuestion(booksQuestion(books))}
+            onClear={() => setQuestion(booksQuestion(books))}
           />
         )}
       </StoragePage>
@@ -89,7 +89,7 @@ export function StorageScreen() {
   )
 }
 
-const clearQuestion = ({ count, bytes }: StorageView['downloads']): Asked => ({
+const clearQuestion = ({ count, bytes }: StorageView['downloads']): QuestionContent => ({
   title: '清空离线缓存？',
   lines: [
     `缓存在手机上的 ${count} 集音频（${sizeText(bytes)}）都会删掉。`,
@@ -101,14 +101,14 @@ const clearQuestion = ({ count, bytes }: StorageView['downloads']): Asked => ({
   },
 })
 
-const speechQuestion = ({ usage, clear }: ReturnType<typeof useCache>): Asked => ({
+const speechQuestion = ({ usage, clear }: ReturnType<typeof useCache>): QuestionContent => ({
   title: '清除朗读缓存？',
   lines: [`读过的 ${usage?.count ?? 0} 个词的声音都会删掉，下次读要重新联网取。`],
   answer: '清除',
   onAnswer: clear,
 })
 
-const booksQuestion = ({ clear }: ReturnType<typeof useCache>): Asked => ({
+const booksQuestion = ({ clear }: ReturnType<typeof useCache>): QuestionContent => ({
   title: '清除书架缓存？',
   lines: [
     '官方书库的书目、有声书的章节和读过的正文都会删掉，下次打开要重新联网取。',
@@ -118,7 +118,7 @@ const booksQuestion = ({ clear }: ReturnType<typeof useCache>): Asked => ({
   onAnswer: clear,
 })
 
-const capQuestion = (gb: number, over: number): Asked => ({
+const capQuestion = (gb: number, over: number): QuestionContent => ({
   title: `存储上限调到 ${gb} GB？`,
   lines: [`超出的 ${sizeText(over)} 会先删最久没打开的音频，文稿和收藏不动。`],
   answer: `调到 ${gb} GB`,

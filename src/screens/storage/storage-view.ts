@@ -7,7 +7,7 @@ import { useAudioRemovals } from '@/downloads/download-jobs'
 import { audioRoot } from '@/downloads/offline-audio'
 import { files } from '@/platform/files'
 import { transcriptBytes } from '@/transcripts/transcript-files'
-import { liveStorageBytes } from '../settings/model/device-figures'
+import { liveStorageBytes } from '../settings/model/storage-total'
 import { type StoragePart, storagePart } from './storage-parts'
 
 export type StorageView = {

@@ -18,11 +18,11 @@ import { CodeGate } from '@/ui/pages/code-gate'
 import { SkinRound } from '@/ui/pages/source-parts'
 import { SkinTitle } from '@/ui/skin/frost-kit'
 import { PageBackdrop } from '@/ui/skin/surfaces'
+import { noteTouch, type PageActivity } from './deferred-layout'
 import { FolderDialog, type FolderTask } from './FolderDialog'
 import { FolderRow, LiveRow } from './LiveRows'
-import { noteTouch, type PageUse } from './quiet-moments'
 import { SignedOutNotice } from './SignedOutNotice'
-import { keyOf, useSteadyList } from './steady-list'
+import { keyOf, useStableList } from './stable-list'
 import { subsCode } from './subs-code'
 import { refreshSubs, type SubsRow, useSubsView } from './subs-view'
 
@@ -36,8 +36,8 @@ export function SubsScreen() {
   const [task, setTask] = useState<FolderTask | null>(null)
   const [isRefreshing, setIsRefreshing] = useState(false)
   const listName = useNamedGroup('订阅的源')
-  const use = useRef<PageUse>({ y: 0, isTouched: false })
-  const rows = useSteadyList(list, layout, use)
+  const activity = useRef<PageActivity>({ y: 0, isTouched: false })
+  const rows = useStableList(list, layout, activity)
 
   const openSourceMenu = useCallback(
     (view: View | null, { key, title }: SubsRow) => {
@@ -63,7 +63,7 @@ export function SubsScreen() {
   async function refresh(): Promise<void> {
     setIsRefreshing(true)
     // After pulling to refresh, the user wants to see new items at the top.
-    use.current.isTouched = false
+    activity.current.isTouched = false
     await refreshSubs().catch(error => console.warn('[Tavolin] 订阅没刷新完：', error))
     setIsRefreshing(false)
   }
@@ -85,7 +85,7 @@ export function SubsScreen() {
   )
   return (
     <CodeGate code={code} requested={requested}>
-      <View style={styles.page} onStartShouldSetResponderCapture={() => noteTouch(use)}>
+      <View style={styles.page} onStartShouldSetResponderCapture={() => noteTouch(activity)}>
         <Screen
           code={code}
           backdrop={<PageBackdrop />}
@@ -97,7 +97,7 @@ export function SubsScreen() {
               onScroll={({ nativeEvent }) => {
                 // A hidden page reports a height of 0.
                 if (nativeEvent.layoutMeasurement.height > 0)
-                  use.current.y = nativeEvent.contentOffset.y
+                  activity.current.y = nativeEvent.contentOffset.y
               }}
               keyExtractor={keyOf}
               renderItem={({ item }) =>

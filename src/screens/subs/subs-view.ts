@@ -166,7 +166,7 @@ export function useNextTitle(key: SourceKey, now: number): string {
 /** Refreshes all subscriptions. Notifies the user if none could be reached. */
 export async function refreshSubs(): Promise<void> {
   const results = await refreshAll(db, { pauseMs: PAUSE_MS })
-  const isCutOff = results.every(({ error }) => error === 'offline' || error === 'timeout')
-  if (results.length > 0 && isCutOff) useNotice.getState().show('连不上，检查网络后重试')
+  const isUnreachable = results.every(({ error }) => error === 'offline' || error === 'timeout')
+  if (results.length > 0 && isUnreachable) useNotice.getState().show('连不上，检查网络后重试')
   afterRefresh()
 }

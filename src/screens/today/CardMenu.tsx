@@ -32,8 +32,8 @@ export const CardMenu = ({ head, items, onClose, accessibilityLabel }: Props) =>
         </>
       }
     >
-      {items.map(({ label, icon, tap }, place) => (
-        <RowShell key={icon} divider={place < items.length - 1}>
+      {items.map(({ label, icon, tap }, index) => (
+        <RowShell key={icon} divider={index < items.length - 1}>
           <Tap {...tap} style={styles.entry}>
             <Grow>
               <RichText

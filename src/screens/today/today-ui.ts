@@ -34,11 +34,11 @@ export type TodayUiState = TodayUi & {
 /** The user's choices that survive a reload. */
 type Chosen = Pick<TodayUi, 'scope' | 'filter' | 'liveLayout'>
 
-const CHOSEN = 'today'
+const RELOAD_KEY = 'today'
 
-export function useChosenOverReload(): void {
+export function usePersistChoices(): void {
   const { scope, filter, liveLayout } = useTodayUi()
-  usePersistAcrossReload(CHOSEN, { scope, filter, liveLayout } satisfies Chosen)
+  usePersistAcrossReload(RELOAD_KEY, { scope, filter, liveLayout } satisfies Chosen)
 }
 
 /** State of the first tab, kept until the app ends. */
@@ -48,7 +48,7 @@ export const useTodayUi = createUserStore<TodayUiState>('todayUi', set => ({
   menu: null,
   lastHide: null,
   liveLayout: { rec: 'feed', subs: 'list' },
-  ...restoreAfterReload<Chosen>(CHOSEN),
+  ...restoreAfterReload<Chosen>(RELOAD_KEY),
 
   setScope: scope => set({ scope }),
   setFilter: filter => set({ filter }),

@@ -29,7 +29,7 @@ import { queueHooks } from '@/playback/queue/play-queue'
 import { forgetExplanations } from '@/player/explain/open'
 import { stopStudy } from '@/player/study/run'
 import { isVoiceOn } from '@/player/study/shadowing'
-import { hearNextItem } from '@/screens/saved/lines/hear-saved'
+import { playNextItem } from '@/screens/saved/lines/play-saved'
 import { cleanShadow } from '@/study/shadow/takes'
 import { transcriber } from '@/transcribe/app-runner'
 import { useTranscribeJobs } from '@/transcribe/job-registry'
@@ -64,7 +64,7 @@ studyHooks.resolve({
 playbackHooks.resolve({
   ...lineHooks,
   ...queueHooks,
-  chosenHeard: hearNextItem,
+  chosenHeard: playNextItem,
   chapterAfter: itemKey => nextBookAudioKey(db, itemKey),
   mustBeSilent: isVoiceOn,
 })

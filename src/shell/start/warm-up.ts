@@ -5,12 +5,12 @@ import '@/nav/home-tab'
 import '@/platform/notifications'
 import { fonts } from '@/platform/fonts'
 import { home } from '../home/load-home'
-import { standsAlone } from './stands-alone'
+import { opensStorageItself } from './opens-storage-itself'
 import { openApp } from './storage'
 
 fonts.register()
 // Only browsers know at this point which page is opened.
 if (globalThis.location) {
-  if (standsAlone(location.pathname)) home.load().catch(() => {})
+  if (opensStorageItself(location.pathname)) home.load().catch(() => {})
   else openApp()
 }

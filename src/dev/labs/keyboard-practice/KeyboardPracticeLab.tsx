@@ -15,9 +15,9 @@ const cues = sel.study(ITEM.ep128)!.cues
 
 /** Simulates playback of a demo episode's lines, without sound. */
 function createSilence() {
-  let place = cues[0]!.begin
+  let position = cues[0]!.begin
   let playsSince: number | null = null
-  const now = () => place + (playsSince === null ? 0 : Date.now() - playsSince)
+  const now = () => position + (playsSince === null ? 0 : Date.now() - playsSince)
   return {
     get now() {
       return now()
@@ -26,11 +26,11 @@ function createSilence() {
       return playsSince === null
     },
     pause() {
-      place = now()
+      position = now()
       playsSince = null
     },
     playFrom(ms: number) {
-      place = ms
+      position = ms
       playsSince = Date.now()
     },
   }

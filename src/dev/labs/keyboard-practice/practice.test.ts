@@ -10,7 +10,7 @@ const LINES = [[word('ねこ')], [word('！')], [word('いぬ')]].map(practiceTa
 const CUES = LINES.map((_, i) => ({ begin: i * 2000, end: i * 2000 + 1500 }))
 
 let clock: number
-let place: number
+let position: number
 let paused: boolean
 let log: string[]
 let isReady: boolean
@@ -26,12 +26,12 @@ const host = (): PracticeHost => ({
   playback: () => ({
     currentIndex: -1,
     jump(line) {
-      place = CUES[line]!.begin
+      position = CUES[line]!.begin
       paused = false
     },
   }),
   player: () => ({
-    now: place,
+    now: position,
     paused,
     pause() {
       paused = true
@@ -62,14 +62,14 @@ const type = (practice: Practice, ...keys: string[]) =>
 function pass(practice: Practice, ms: number) {
   for (let i = 0; i < ms; i += 100) {
     clock += 100
-    if (!paused) place += 100
+    if (!paused) position += 100
     practice.tick()
   }
 }
 
 beforeEach(() => {
   clock = 10_000
-  place = 0
+  position = 0
   paused = true
   log = []
   isReady = true
@@ -81,21 +81,21 @@ it('stops at the end of each line, and continues once it is typed', () => {
   type(practice, ...'neko')
   expect(practice.state).toBe('passed')
   pass(practice, 1600)
-  expect([place, paused]).toEqual([1500, true])
+  expect([position, paused]).toEqual([1500, true])
   pass(practice, 1000)
   expect(practice.state).toBe('passed')
   pass(practice, 300)
   // The line without a word is skipped.
   expect(practice.state).toBe('listening')
-  expect(place).toBeGreaterThanOrEqual(4000)
+  expect(position).toBeGreaterThanOrEqual(4000)
 
   pass(practice, 3000)
-  expect([place, paused]).toEqual([5500, true])
+  expect([position, paused]).toEqual([5500, true])
   // When the line is played again, playback stops at its end again.
-  place = 4100
+  position = 4100
   paused = false
   pass(practice, 3000)
-  expect([place, paused]).toEqual([5500, true])
+  expect([position, paused]).toEqual([5500, true])
   type(practice, ...'inu')
   pass(practice, 1400)
   expect([practice.state, log.at(-1)]).toEqual(['done', '本集练完了'])

@@ -70,13 +70,13 @@ type Line = {
   /** Playback was paused at the end of the line. */
   isEnded: boolean
   /** When playback was first seen paused after the line was typed. */
-  restsSince: number | null
+  pausedSince: number | null
   isHandedOver: boolean
 }
 
 const EARLY_MS = 50
 const LATEST_REACH_MS = 3000
-const REST_MS = 1200
+const NEXT_LINE_DELAY_MS = 1200
 const SAME_NOTICE_MS = 1500
 const MAX_KEYS = 8
 
@@ -140,7 +140,7 @@ export function createPractice(host: PracticeHost) {
       setUpAt: host.now(),
       isReached: false,
       isEnded: false,
-      restsSince: null,
+      pausedSince: null,
       isHandedOver: false,
     }
     notice = { text: '', at: 0 }
@@ -150,9 +150,9 @@ export function createPractice(host: PracticeHost) {
   }
 
   /** Opens a line, and plays it or pauses. */
-  function open(index: number, isHeard = true): boolean {
-    if (!setUp(index, isHeard ? 'listening' : 'typing')) return false
-    if (isHeard) host.playback()?.jump(index)
+  function open(index: number, isPlayed = true): boolean {
+    if (!setUp(index, isPlayed ? 'listening' : 'typing')) return false
+    if (isPlayed) host.playback()?.jump(index)
     else host.player()?.pause()
     host.onChange()
     return true
@@ -193,7 +193,7 @@ export function createPractice(host: PracticeHost) {
     return open(first)
   }
 
-  function startAt(index: number, isHeard = true): boolean {
+  function startAt(index: number, isPlayed = true): boolean {
     if (!host.cues()) {
       flash(NO_LINES)
       return false
@@ -201,7 +201,7 @@ export function createPractice(host: PracticeHost) {
     const target = host.targetOf(index)
     if (!host.hasAnalysis() || !target || !practisable(target)) return false
     if (state === 'off') turnOn()
-    return open(index, isHeard)
+    return open(index, isPlayed)
   }
 
   function stop() {
@@ -222,11 +222,11 @@ export function createPractice(host: PracticeHost) {
     host.onChange()
   }
 
-  /** Opens the next line once playback has been paused for `REST_MS`. */
-  function goOn(typed: Line) {
+  /** Opens the next line once playback has been paused for `NEXT_LINE_DELAY_MS`. */
+  function openNextLine(typed: Line) {
     const at = host.now()
-    typed.restsSince ??= at
-    if (at - typed.restsSince < REST_MS) return
+    typed.pausedSince ??= at
+    if (at - typed.pausedSince < NEXT_LINE_DELAY_MS) return
     if (!typed.isHandedOver && host.onPassed?.()) {
       typed.isHandedOver = true
       return
@@ -253,7 +253,7 @@ export function createPractice(host: PracticeHost) {
       player.pause()
       line.isEnded = true
     }
-    if (state === 'passed' && host.player()?.paused) goOn(line)
+    if (state === 'passed' && host.player()?.paused) openNextLine(line)
   }
 
   /** Called when another line is shown, for whatever reason. */
@@ -284,7 +284,7 @@ export function createPractice(host: PracticeHost) {
     if (on && line) line.isReached = false
   }
 
-  function takeBack(typed: Line) {
+  function eraseKey(typed: Line) {
     typed.session = erase(typed.session)
     typed.keys = latest(typed.session.pending)
     typed.doneKeys = ''
@@ -292,7 +292,7 @@ export function createPractice(host: PracticeHost) {
     host.progress(progress())
   }
 
-  function tellMistake({ session, target }: Line) {
+  function reportMistake({ session, target }: Line) {
     host.sound.error()
     if (session.invalid) {
       flash('这个键打不出字，退格重来')
@@ -303,7 +303,7 @@ export function createPractice(host: PracticeHost) {
     flash(target.mode === 'direct' ? `${what} · Tab 看怎么打` : what)
   }
 
-  function take(typed: Line, key: string) {
+  function typeKey(typed: Line, key: string) {
     const { session: before, target } = typed
     const isDirect = target.mode === 'direct'
     const hadFailed = failed(before)
@@ -320,9 +320,9 @@ export function createPractice(host: PracticeHost) {
     }
     if (passed) {
       state = 'passed'
-      typed.restsSince = null
+      typed.pausedSince = null
       host.sound.pass()
-    } else if (!hadFailed && error) tellMistake(typed)
+    } else if (!hadFailed && error) reportMistake(typed)
     else if (!hadFailed && accepted) host.sound.key()
     host.progress(progress())
     typed.doneKeys = ''
@@ -337,7 +337,7 @@ export function createPractice(host: PracticeHost) {
       return true
     }
     if (key === 'Backspace') {
-      if (line && !isTyped) takeBack(line)
+      if (line && !isTyped) eraseKey(line)
       return true
     }
     const isDirect = line?.target.mode === 'direct'
@@ -347,7 +347,7 @@ export function createPractice(host: PracticeHost) {
       return true
     }
     if (!(isDirect ? DIRECT_KEY : KANA_KEY).test(key)) return MOVING_KEYS.test(key)
-    if (line && !isTyped) take(line, key)
+    if (line && !isTyped) typeKey(line, key)
     return true
   }
 

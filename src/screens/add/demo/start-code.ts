@@ -11,11 +11,13 @@ const RESULTS: Record<string, ResultCode> = {
   broken: 'H50g',
 }
 
-const own = <T>(table: Record<string, T>, name: string | undefined): T | undefined =>
+const ownValue = <T>(table: Record<string, T>, name: string | undefined): T | undefined =>
   name !== undefined && Object.hasOwn(table, name) ? table[name] : undefined
 
 type Params = { overlay?: string; kind?: string; result?: string }
 
 /** Returns the code with which a designed page opens. */
 export const startCode = ({ overlay, kind, result }: Params): AddCode =>
-  overlay === 'filter' ? 'H50h' : (own(CODE_OF_KIND, kind) ?? own(RESULTS, result) ?? 'H50')
+  overlay === 'filter'
+    ? 'H50h'
+    : (ownValue(CODE_OF_KIND, kind) ?? ownValue(RESULTS, result) ?? 'H50')

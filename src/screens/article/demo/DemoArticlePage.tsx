@@ -36,7 +36,7 @@ function Content({ page: given }: PageProps) {
   return (
     <Screen
       code={code}
-      bottomInset={isStudy ? DOCK_ROOM : layout.homeBottom}
+      bottomInset={isStudy ? DOCK_HEIGHT : layout.homeBottom}
       chrome={isStudy && <PageChrome page={page} Dock={DemoDock} />}
     >
       <TopBar
@@ -76,7 +76,7 @@ function Content({ page: given }: PageProps) {
   )
 }
 
-const DOCK_ROOM = 193
+const DOCK_HEIGHT = 193
 
 const styles = StyleSheet.create({
   points: { marginRight: 4 },

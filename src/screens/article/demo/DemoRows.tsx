@@ -21,8 +21,8 @@ export function DemoRows({ page }: { page: ArticlePage }) {
       {lines.map(row => {
         const { index, no, saved, cue } = row
         const isCurrent = index === current
-        const isGesture = code === 'H53' && index === firstOther(current)
-        const tap = lineTap({ act: isStudy ? act : undefined, index, isGesture })
+        const hasControlNumber = code === 'H53' && index === firstOther(current)
+        const tap = lineTap({ act: isStudy ? act : undefined, index, hasControlNumber })
         return (
           <ArticleLine
             key={no}

@@ -67,8 +67,8 @@ export function LineMenu(props: Props) {
       tap: { k: 'menu.report', ...(onReport && { drawn: true, onPress: onReport }) },
     },
   ]
-  const room = lowest - menuHeight(items, false) - GAP - lineHeight
-  const previewTop = Math.max(pageTop, Math.min(LOWEST_TOP, room))
+  const maxTop = lowest - menuHeight(items, false) - GAP - lineHeight
+  const previewTop = Math.max(pageTop, Math.min(LOWEST_TOP, maxTop))
   return (
     <ContextMenu
       previewTop={previewTop}

@@ -45,18 +45,18 @@ export const useBooksSheet = createUserStore<BooksSheet>('booksSheet', set => ({
   patch: change => set(change),
 }))
 
-const SHOWN = 'books'
+const RELOAD_KEY = 'books'
 
 /**
  * Restores the book pages after a reload, so that a reloaded chapter still leads back to its book.
  * `isNew`: the user has just opened the page below, and should see that one.
  */
-export function useBooksOverReload(isNew: boolean): void {
+export function useRestoreBooks(isNew: boolean): void {
   const { isOpen, shelf, lang, kind, query, book, patch } = useBooksSheet()
   useLayoutEffect(() => {
-    if (!isNew) patch(restoreAfterReload<State>(SHOWN) ?? {})
+    if (!isNew) patch(restoreAfterReload<State>(RELOAD_KEY) ?? {})
   }, [isNew, patch])
-  usePersistAcrossReload(SHOWN, { isOpen, shelf, lang, kind, query, book } satisfies State)
+  usePersistAcrossReload(RELOAD_KEY, { isOpen, shelf, lang, kind, query, book } satisfies State)
 }
 
 export const openBook = (book: Book, lang: StudyLang): void =>

@@ -44,7 +44,7 @@ export function readChapter(
 }
 
 /** Opens a chapter of the recording in the player. */
-export function hearChapter(
+export function playChapter(
   { book, lang }: OpenBook,
   chapters: readonly AudioChapter[],
   at: number,

@@ -10,7 +10,7 @@ type OwnImport = {
   failed: BookImport['failed']
   start(): Promise<void>
   /** Call once the user has seen them. */
-  forgetFailed(): void
+  clearFailed(): void
 }
 
 /** Imports the user's own books. Continues while they look at other shelves. */
@@ -24,5 +24,5 @@ export const useOwnImport = createUserStore<OwnImport>('ownImport', set => ({
     if (dataOwner(db).id !== owner) return
     set({ isRunning: false, ...(result && { failed: result.failed }) })
   },
-  forgetFailed: () => set({ failed: [] }),
+  clearFailed: () => set({ failed: [] }),
 }))

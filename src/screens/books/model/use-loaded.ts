@@ -14,9 +14,9 @@ type Answer<T> = { key: string; value: T } | { key: string; failure: BookFailure
 export function useLoaded<T>(key: string | null, load: () => Promise<T>): Loaded<T> {
   const [answer, setAnswer] = useState<Answer<T> | null>(null)
   const start = useEffectEvent(load)
-  const isKnown = key === null || answer?.key === key
+  const isLoaded = key === null || answer?.key === key
   useEffect(() => {
-    if (key === null || isKnown) return
+    if (key === null || isLoaded) return
     let isLatest = true
     const show = (next: Answer<T>) => isLatest && setAnswer(next)
     start().then(
@@ -26,7 +26,7 @@ export function useLoaded<T>(key: string | null, load: () => Promise<T>): Loaded
     return () => {
       isLatest = false
     }
-  }, [key, isKnown])
+  }, [key, isLoaded])
   if (!answer || answer.key !== key) return { state: 'loading' }
   if ('value' in answer) return { state: 'ready', value: answer.value }
   return { state: 'failed', failure: answer.failure, retry: () => setAnswer(null) }

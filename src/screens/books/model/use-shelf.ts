@@ -8,7 +8,7 @@ import { useNotice } from '@/core/state/notice'
 /** Debounces the search while the user types. */
 const SEARCH_PAUSE_MS = 400
 
-export const SHELF_GONE = '书架暂时取不到，过一会儿再试'
+export const SHELF_FAILED = '书架暂时取不到，过一会儿再试'
 
 type Pages = Shelf & {
   /** Number of the last loaded page, from 1. */
@@ -28,9 +28,9 @@ export type ShelfState =
 export function useShelf(lang: StudyLang, query: string): ShelfState {
   const key = `${lang} ${query}`
   const [found, setFound] = useState<Found | null>(null)
-  const isKnown = found?.key === key
+  const isLoaded = found?.key === key
   useEffect(() => {
-    if (isKnown) return
+    if (isLoaded) return
     let isLatest = true
     async function load() {
       const first = await bookShelf(lang, 1, query)
@@ -44,12 +44,12 @@ export function useShelf(lang: StudyLang, query: string): ShelfState {
       isLatest = false
       clearTimeout(timer)
     }
-  }, [isKnown, key, lang, query])
+  }, [isLoaded, key, lang, query])
 
   async function add(page: number): Promise<void> {
     setFound(inPages(key, pages => ({ ...pages, isAdding: true })))
     const next = await bookShelf(lang, page, query)
-    if (!next) useNotice.getState().show(SHELF_GONE)
+    if (!next) useNotice.getState().show(SHELF_FAILED)
     const shelf = (await next?.whole) ?? next
     setFound(
       inPages(key, pages => ({
@@ -59,7 +59,7 @@ export function useShelf(lang: StudyLang, query: string): ShelfState {
     )
   }
 
-  if (!isKnown) return { state: 'loading' }
+  if (!isLoaded) return { state: 'loading' }
   if (!found.pages) return { state: 'failed', retry: () => setFound(null) }
   const { books, more, page, isAdding } = found.pages
   return { state: 'ready', books, more: more ? { isAdding, add: () => void add(page + 1) } : null }
@@ -73,7 +73,7 @@ const inPages =
 
 /** Appends new books, so that nothing moves below the user's finger. */
 function withBooks(pages: Pages, { books, more }: Shelf): Pages {
-  const known = new Set(pages.books.map(identityOf))
-  const added = books.filter(book => !known.has(identityOf(book)))
+  const listed = new Set(pages.books.map(identityOf))
+  const added = books.filter(book => !listed.has(identityOf(book)))
   return { ...pages, books: [...pages.books, ...added], more }
 }

@@ -82,10 +82,10 @@ const splitAt = (blocks: CardToken[], breaks: readonly number[]): CardToken[][] 
 
 function noteOf({ rows, subtext, note }: CardContent): CardNote | null {
   if (!note && !subtext) return null
-  const marked = rows.flat().find(({ mark }) => mark !== undefined)
-  const reading = marked && readingOf(marked)
+  const explained = rows.flat().find(({ footnote }) => footnote !== undefined)
+  const reading = explained && readingOf(explained)
   return {
-    ...(marked && { word: textOf([marked]) }),
+    ...(explained && { word: textOf([explained]) }),
     ...(reading && { reading }),
     ...(subtext && { actually: subtext }),
     body: note,
@@ -97,22 +97,25 @@ function readingOf(block: CardToken): string | undefined {
   return block.to && `→ ${block.to}`
 }
 
-const MARK_STYLE = { family: 'cn', size: 24, weight: 600, color: 'card.ink66' } as const
+const FOOTNOTE_STYLE = { family: 'cn', size: 24, weight: 600, color: 'card.ink66' } as const
 
 function markedTokens(blocks: readonly CardToken[]): StackedToken[] {
   const tokens: StackedToken[] = []
   for (let i = 0; i < blocks.length; i++) {
     const block = blocks[i]!
     const next = blocks[i + 1]
-    const { mark } = block
+    const { footnote } = block
     const isBeforePunct = next && !writtenForm(next) && isPunctuation(next.top)
-    if (mark !== undefined && isBeforePunct && !writtenForm(block)) {
+    if (footnote !== undefined && isBeforePunct && !writtenForm(block)) {
       // The number goes between the word and its "。".
-      const number: TextRun = { kind: 'text', text: ` ${mark} `, style: MARK_STYLE }
+      const number: TextRun = { kind: 'text', text: ` ${footnote} `, style: FOOTNOTE_STYLE }
       tokens.push({ runs: [...plainToken(block).runs, number, ...plainToken(next).runs] })
       i++
     } else {
-      tokens.push({ ...plainToken(block), ...(mark !== undefined && { footnote: String(mark) }) })
+      tokens.push({
+        ...plainToken(block),
+        ...(footnote !== undefined && { footnote: String(footnote) }),
+      })
     }
   }
   return mergePunct(tokens)

@@ -25,7 +25,7 @@ export function DemoWelcome() {
   const { sample, sampleLabel, levels, selected, recommend } = useOnboardingView()
   return (
     <CodeGate code="H13" requested={requested}>
-      <Screen code="H13" bottomInset={116} chrome={<HearDemo />}>
+      <Screen code="H13" bottomInset={116} chrome={<PlayDemo />}>
         <TopBar right={<Skip />} />
         <Sample words={sample} label={sampleLabel} />
         <View style={styles.title}>
@@ -71,8 +71,8 @@ function Skip() {
   )
 }
 
-function HearDemo() {
-  function hear() {
+function PlayDemo() {
+  function play() {
     finishOnboarding()
     follow('H13', 'demo', { demo: '1' })
   }
@@ -86,7 +86,7 @@ function HearDemo() {
         icon="play"
         iconSize={16}
         label="先听一段示范"
-        tap={{ k: 'demo', onPress: hear }}
+        tap={{ k: 'demo', onPress: play }}
       />
     </View>
   )
@@ -133,7 +133,7 @@ function LevelCard({ level, isSelected }: LevelCardProps) {
   const border = isSelected
     ? { borderWidth: 1.5, borderColor: c.text }
     : { borderWidth: 1, borderColor: c.line }
-  const mark = isSelected
+  const radio = isSelected
     ? { backgroundColor: c.text }
     : { borderWidth: 1.5, borderColor: c.outline }
   return (
@@ -159,7 +159,7 @@ function LevelCard({ level, isSelected }: LevelCardProps) {
         />
         <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'text2' }}>{desc}</TaText>
       </View>
-      <View style={[styles.mark, mark]}>
+      <View style={[styles.radio, radio]}>
         {isSelected && <Icon name="check" size={14} color="bg" />}
       </View>
     </Tap>
@@ -181,7 +181,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
   },
   level: { flex: 1, minWidth: 0, gap: 4 },
-  mark: {
+  radio: {
     alignItems: 'center',
     justifyContent: 'center',
     width: 24,

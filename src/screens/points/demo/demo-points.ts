@@ -45,7 +45,7 @@ export type DemoPointsView = PointsView & {
 export function demoPointsView(
   world: FixtureWorld,
   id: string,
-  asked: unknown,
+  urlKind: unknown,
   choice: PointsChoice,
 ): DemoPointsView | null {
   // The search opens a category of points without naming an item.
@@ -54,7 +54,7 @@ export function demoPointsView(
   const item = world.items.find(({ key }) => key === itemKey)
   if (!book || !item) return null
 
-  const kind = kindOf(asked, item.kind)
+  const kind = kindOf(urlKind, item.kind)
   const progress = world.progress.find(row => row.itemKey === itemKey)
   const reached = progress?.cue ?? progress?.sentence
   const scope = kind === 'video' ? 'played' : (choice.scope ?? 'played')

@@ -46,8 +46,8 @@ export function ClipBook() {
   const { drill, isWaiting, practise } = useClipPractice()
   const isLongWait = useLongWait(isWaiting)
   const isSearching = query !== null && query.trim() !== ''
-  const isThere = chosen === 'none' || folders.some(({ id }) => id === chosen)
-  const filter = isThere ? chosen : 'all'
+  const exists = chosen === 'none' || folders.some(({ id }) => id === chosen)
+  const filter = exists ? chosen : 'all'
   const shown = isSearching ? searchClips(rows, query) : clipsIn(rows, filter)
 
   const showClipMenu = useCallback(

@@ -92,11 +92,11 @@ type PassageProps = {
 }
 
 /** Minimum height that stays free above the sheet. */
-const ROOM_ABOVE = 196
+const SPACE_ABOVE = 196
 
 function PassageSheet({ cues, isCut, onWord, onSave, onClose }: PassageProps) {
   const { height } = useWindowDimensions()
-  const maxHeight = Math.max(0, height - ROOM_ABOVE - layout.hit - useHomeBottom())
+  const maxHeight = Math.max(0, height - SPACE_ABOVE - layout.hit - useHomeBottom())
   return (
     <BottomSheet
       plain

@@ -12,25 +12,25 @@ export function TypedInput({ onResult }: { onResult: (result: TypedResult) => vo
   const [text, setText, settle] = useDraft(TYPED_DRAFT, '')
   const [isBusy, setIsBusy] = useState(false)
   /** The text being looked up. Submitting another one replaces it. */
-  const asked = useRef<string>(undefined)
+  const pendingText = useRef<string>(undefined)
   // The first time, the dictionary may still be loading.
   const isLongWait = useLongWait(isBusy)
   const [label] = useState(typedPlaceholder)
 
   async function submit(): Promise<void> {
-    if (text === asked.current || text.trim() === '') return
-    asked.current = text
+    if (text === pendingText.current || text.trim() === '') return
+    pendingText.current = text
     setIsBusy(true)
     Keyboard.dismiss()
     try {
       const result = await convertTyped(text)
-      if (asked.current !== text) return
+      if (pendingText.current !== text) return
       // Discards the draft after a word. A longer text is kept until it is saved.
       if (result?.kind === 'word') settle()
       if (result) onResult(result)
     } finally {
-      if (asked.current === text) {
-        asked.current = undefined
+      if (pendingText.current === text) {
+        pendingText.current = undefined
         setIsBusy(false)
       }
     }

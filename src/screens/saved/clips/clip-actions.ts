@@ -16,17 +16,17 @@ import { useNotice } from '@/core/state/notice'
 import { go } from '@/nav/navigate-ops'
 import { clipboard } from '@/platform/clipboard'
 
-const tell = (text: string) => useNotice.getState().show(text)
+const notify = (text: string) => useNotice.getState().show(text)
 
 /** Saves the text on the clipboard as a clip, and notifies the user of the result. */
 export async function pasteClip(): Promise<void> {
   const exact = await clipboard.read()
-  if (exact === null) tell(CLIP_NOTICE.unread)
-  else if (exact.trim() === '') tell(CLIP_NOTICE.empty)
+  if (exact === null) notify(CLIP_NOTICE.unread)
+  else if (exact.trim() === '') notify(CLIP_NOTICE.empty)
   else {
     const origin = { url: PASTE_SOURCE, title: '', prefix: '', suffix: '' }
     const outcome = saveClip(db, { id: newClipId(), ...origin, exact })
-    await whenSaved(() => tell(CLIP_NOTICE[outcome]))
+    await whenSaved(() => notify(CLIP_NOTICE[outcome]))
   }
 }
 

@@ -45,19 +45,19 @@ export function moveMenu(
   folders: readonly ClipFolder[],
   ask: Ask,
 ): MoreItem[] {
-  const place = (folderId: string | null) => ({
+  const moveTo = (folderId: string | null) => ({
     checked: folderId === (current?.id ?? null),
     dismiss: true,
     run: () => moveClips(db, [id], folderId),
   })
   return [
-    { label: CLIP_FOLDER_TEXT.none, ...place(null) },
+    { label: CLIP_FOLDER_TEXT.none, ...moveTo(null) },
     ...folders.map(
       (folder): MoreItem => ({
         id: folder.id,
         label: folder.name,
         raw: true,
-        ...place(folder.id),
+        ...moveTo(folder.id),
       }),
     ),
     {

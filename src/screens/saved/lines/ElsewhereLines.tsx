@@ -27,14 +27,14 @@ const ROW = layout.hit
 
 type Props = {
   /** Shown if there are no such lines. */
-  none: ReactNode
+  empty: ReactNode
 }
 
 /** Lines of videos that were saved on other devices. Their text isn't synced. */
-export function ElsewhereLines({ none }: Props) {
+export function ElsewhereLines({ empty }: Props) {
   const lines = useElsewhereLines()
-  const [leaving, setLeaving] = useState<ElsewhereLine | null>(null)
-  if (lines.length === 0) return none
+  const [removing, setRemoving] = useState<ElsewhereLine | null>(null)
+  if (lines.length === 0) return empty
   const videos = [...new Set(lines.map(({ itemKey }) => itemKey))].map(key => ({
     key,
     saved: lines.filter(({ itemKey }) => itemKey === key),
@@ -74,19 +74,19 @@ export function ElsewhereLines({ none }: Props) {
                 rows={saved}
                 keyOf={({ key }) => key}
                 rowHeight={ROW}
-                renderRow={line => <LineRow line={line} onUnsave={() => setLeaving(line)} />}
+                renderRow={line => <LineRow line={line} onUnsave={() => setRemoving(line)} />}
               />
             </SkinGroup>
           </>
         )}
       />
-      {leaving && (
+      {removing && (
         <Question
           title="取消收藏这句？"
           lines={['收它的那台设备上也会一起删掉。']}
           answer="取消收藏"
-          onAnswer={() => unsave(leaving)}
-          onClose={() => setLeaving(null)}
+          onAnswer={() => unsave(removing)}
+          onClose={() => setRemoving(null)}
         />
       )}
     </>
@@ -100,11 +100,11 @@ function unsave({ key }: ElsewhereLine): void {
 
 function LineRow({ line, onUnsave }: { line: ElsewhereLine; onUnsave: () => void }) {
   const { itemKey, index, startMs } = line
-  const place = { at: String(index ?? ''), ref: String(startMs) }
+  const position = { at: String(index ?? ''), ref: String(startMs) }
   const time = clockLabel(startMs / 1000)
   return (
     <View style={styles.row}>
-      <Tap role="link" onPress={() => go('H22', { id: itemKey, ...place })} style={styles.line}>
+      <Tap role="link" onPress={() => go('H22', { id: itemKey, ...position })} style={styles.line}>
         <TaText style={{ ...typo.num12, color: 'text' }}>{time}</TaText>
         {index !== null && (
           <TaText style={{ ...typo.caption, color: 'text2' }}>{`第 ${cueNo(index + 1)} 句`}</TaText>

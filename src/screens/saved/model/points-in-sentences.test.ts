@@ -3,7 +3,7 @@ import { analyzeCues, type StudyCue } from '@/analysis/item-study'
 import type { SavedWord } from '@/core/db/saved-records'
 import { useAccount } from '@/core/gate/account-state'
 import { useFrozenStore } from '@/core/state/frozen'
-import { findPoints, knownPoints } from './points-in-sentences'
+import { cachedPoints, findPoints } from './points-in-sentences'
 
 // Nothing is played here, and audio needs a phone.
 vi.mock('@/playback/core/playback', () => ({}))
@@ -29,10 +29,10 @@ it('analyses each sentence once, together with those saved in the same month', a
   await findPoints(words, all)
   expect(analysed()).toEqual([2, 1])
   const later = [word('今日', '2026-03-03'), ...words, { ...word('春', ''), sentence: undefined }]
-  expect([...knownPoints(later).keys()]).toEqual(['新語', '道草', '昔話'])
+  expect([...cachedPoints(later).keys()]).toEqual(['新語', '道草', '昔話'])
   await findPoints(later, all)
   expect(analysed()).toEqual([2, 1, 1])
-  expect(knownPoints(later).get('今日')).toMatchObject({ text: '今日' })
+  expect(cachedPoints(later).get('今日')).toMatchObject({ text: '今日' })
 })
 
 it('discards results that arrive after the user has signed out', async () => {
@@ -42,5 +42,5 @@ it('discards results that arrive after the user has signed out', async () => {
     return []
   })
   await findPoints(words, all)
-  expect(knownPoints(words).size).toBe(0)
+  expect(cachedPoints(words).size).toBe(0)
 })

@@ -6,22 +6,22 @@ import { canUseNow } from '@/core/gate/gate'
 import { cueList } from '@/transcripts/subtitles/cue'
 import { pointOf } from './word-view'
 
-type Met = Pick<SavedWord, 'lemma' | 'savedAt'> & { sentence: string }
+type WordInSentence = Pick<SavedWord, 'lemma' | 'savedAt'> & { sentence: string }
 
 /** Cached speech points by word and sentence; null for a word that isn't one. */
 const cache = new Map<string, RuleHit | null>()
 
-const nameOf = ({ lemma, sentence }: Met) => `${lemma}\n${sentence}`
+const cacheKey = ({ lemma, sentence }: WordInSentence) => `${lemma}\n${sentence}`
 
-const isMet = (word: SavedWord): word is SavedWord & Met =>
+const hasSentence = (word: SavedWord): word is SavedWord & WordInSentence =>
   // Only Japanese has speech points, whatever language the user studies now.
   Boolean(word.sentence) && hasKana(word.sentence!)
 
 /** Returns the cached results by word id. */
-export const knownPoints = (words: readonly SavedWord[]): Map<string, RuleHit | null> =>
+export const cachedPoints = (words: readonly SavedWord[]): Map<string, RuleHit | null> =>
   new Map(
-    words.filter(isMet).flatMap(word => {
-      const hit = cache.get(nameOf(word))
+    words.filter(hasSentence).flatMap(word => {
+      const hit = cache.get(cacheKey(word))
       return hit === undefined ? [] : [[word.id, hit]]
     }),
   )
@@ -35,19 +35,24 @@ export async function findPoints(
   words: readonly SavedWord[],
   { onFound, isWanted }: { onFound: () => void; isWanted: () => boolean },
 ): Promise<void> {
-  const months = new Map<string, Met[]>()
-  for (const word of words.filter(isMet)) {
-    if (cache.has(nameOf(word))) continue
+  const months = new Map<string, WordInSentence[]>()
+  for (const word of words.filter(hasSentence)) {
+    if (cache.has(cacheKey(word))) continue
     const month = word.savedAt.slice(0, 7)
     months.set(month, [...(months.get(month) ?? []), word])
   }
-  for (const met of months.values()) {
-    const lines = met.map(({ sentence }) => ({ begin: 0, end: 0, text: sentence, ruby: [] }))
+  for (const wordsOfMonth of months.values()) {
+    const lines = wordsOfMonth.map(({ sentence }) => ({
+      begin: 0,
+      end: 0,
+      text: sentence,
+      ruby: [],
+    }))
     const cues = await analyzeCues('saved-words', cueList(lines), 'ja')
     // The analysis is only available to signed-in users.
     if (!isWanted() || !canUseNow()) return
-    met.forEach((word, i) => {
-      cache.set(nameOf(word), pointOf(word.lemma, cues[i]?.analysis.hits ?? []))
+    wordsOfMonth.forEach((word, i) => {
+      cache.set(cacheKey(word), pointOf(word.lemma, cues[i]?.analysis.hits ?? []))
     })
     onFound()
   }

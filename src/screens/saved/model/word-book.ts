@@ -17,7 +17,7 @@ import { patchDemo } from '@/scenes/demo'
 import { refreshSavedWords } from '@/translate/dict/refresh-saved-words'
 import { cueOfSaved } from '@/ui/transcript/saved-analysis'
 import { videoIdOfKey } from '@/youtube/items'
-import { findPoints, knownPoints } from './points-in-sentences'
+import { cachedPoints, findPoints } from './points-in-sentences'
 import { useWordRecords, type WordRecord } from './saved-records'
 import { isFromPlugin, pointOf, type SavedWordView, type WordOrigin, wordView } from './word-view'
 
@@ -69,8 +69,8 @@ export function useWordBook(type: WordType): WordBook {
       view() {
         const hit = points.get(word.id) ?? null
         const isKnown = hit !== null && isKnownHit(known, hit)
-        const isHere = !demo && word.platform === 'local'
-        const origin = isHere ? originOf(word.episodeId, kinds) : undefined
+        const isLocal = !demo && word.platform === 'local'
+        const origin = isLocal ? originOf(word.episodeId, kinds) : undefined
         return wordView(word, { hit, isKnown, origin, demo })
       },
     }))
@@ -112,24 +112,28 @@ function usePoints(records: readonly WordRecord[]): Points {
   // Words from other devices have no sentence, but their line may be saved here.
   const needsLines = records.some(({ word }) => !word.sentence && word.cueIndex !== undefined)
   // Deferred, so that the list appears before all saved lines are read.
-  const isRead = useDeferredValue(needsLines, false)
-  const lines = useLive(['saved_lines'], [isRead], () => (isRead ? savedLinesList(db) : []))
+  const readsLines = useDeferredValue(needsLines, false)
+  const lines = useLive(['saved_lines'], [readsLines], () => (readsLines ? savedLinesList(db) : []))
   return useMemo(() => {
-    const places = new Map(lines.map(({ line }) => [placeKey(line.source.episodeKey, line), line]))
+    const linesByPosition = new Map(
+      lines.map(({ line }) => [positionKey(line.source.episodeKey, line), line]),
+    )
     return new Map(
       records.map(({ word }) => {
         const { id, lemma, episodeId, cueIndex } = word
         const inSentence = inSentences.get(id)
         if (inSentence !== undefined || cueIndex === undefined) return [id, inSentence ?? null]
-        const line = places.get(placeKey(episodeId, { index: cueIndex }))
+        const line = linesByPosition.get(positionKey(episodeId, { index: cueIndex }))
         return [id, line ? pointOf(lemma, cueOfSaved(line).analysis.hits) : null]
       }),
     )
   }, [records, inSentences, lines])
 }
 
-const placeKey = (itemKey: ItemKey, { index, sentence }: Pick<SavedLine, 'index' | 'sentence'>) =>
-  `${index ?? sentence ?? 0} ${itemKey}`
+const positionKey = (
+  itemKey: ItemKey,
+  { index, sentence }: Pick<SavedLine, 'index' | 'sentence'>,
+) => `${index ?? sentence ?? 0} ${itemKey}`
 
 /**
  * Returns null for words that aren't speech points. Words without a sentence, or without an
@@ -140,7 +144,7 @@ function usePointsInSentences(records: readonly WordRecord[]): Points {
   useEffect(() => {
     let isCurrent = true
     const words = records.map(({ word }) => word)
-    const show = () => setPoints(knownPoints(words))
+    const show = () => setPoints(cachedPoints(words))
     show()
     findPoints(words, { onFound: show, isWanted: () => isCurrent }).catch(error =>
       console.warn('[Tavolin] 收藏的单词原句分析失败：', logReason(error)),

@@ -55,7 +55,7 @@ export const pointOf = (lemma: string, hits: readonly RuleHit[]): RuleHit | null
  */
 export type WordOrigin = 'local-video' | 'article' | 'gone' | undefined
 
-type Met = {
+type WordContext = {
   hit?: RuleHit | null
   /** Whether the user has marked the speech point as known. */
   isKnown?: boolean
@@ -68,17 +68,17 @@ type Met = {
  * the word.
  */
 function ownMeaningFirst(gloss: string): string {
-  const [here = '', ...others] = gloss.split(GLOSS_GAP)
-  return isOfPhrase(here) ? [...others, here].join(GLOSS_GAP) : gloss
+  const [first = '', ...others] = gloss.split(GLOSS_GAP)
+  return isOfPhrase(first) ? [...others, first].join(GLOSS_GAP) : gloss
 }
 
 /** Whether the word was saved with the browser extension. */
 export const isFromPlugin = ({ from, platform }: SavedWord): boolean =>
   from === undefined && platform !== 'local'
 
-export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
+export function wordView(word: SavedWord, context: WordContext = {}): SavedWordView {
   const { id, lemma, reading, gloss, ms } = word
-  const { hit = null, isKnown = false, origin, demo = false } = met
+  const { hit = null, isKnown = false, origin, demo = false } = context
   const isSpoken = origin === undefined || origin === 'local-video'
   const written = reading && reading !== lemma ? lemma : undefined
   const sub = hit ? hit.to && `→ ${hit.to}` : written
@@ -92,7 +92,7 @@ export function wordView(word: SavedWord, met: Met = {}): SavedWordView {
     source: sourceOf(word, origin),
     ...(ms !== undefined && isSpoken && { time: clockLabel(ms / 1000) }),
     tags: [...(hit && isKnown ? ['熟了'] : []), ...(isFromPlugin(word) ? ['插件'] : [])],
-    ...placeOf(word, origin, hit !== null),
+    ...targetOf(word, origin, hit !== null),
     demo,
   }
 }
@@ -104,7 +104,7 @@ function sourceOf({ platform, episodeTitle }: SavedWord, origin: WordOrigin): Te
   return [jpRun(joinDot(PLATFORMS[platform], episodeTitle))]
 }
 
-const articlePlace = ({ episodeId, cueIndex }: SavedWord): NavTarget => ({
+const articleTarget = ({ episodeId, cueIndex }: SavedWord): NavTarget => ({
   code: 'H53',
   params: { id: episodeId, ...(cueIndex !== undefined && articleAt(cueIndex)) },
 })
@@ -113,13 +113,13 @@ const articlePlace = ({ episodeId, cueIndex }: SavedWord): NavTarget => ({
  * Returns where the word was found: the line of a speech point, a line with the word looked up, or
  * a page outside the app.
  */
-function placeOf(
+function targetOf(
   word: SavedWord,
   origin: WordOrigin,
   isPoint: boolean,
 ): Pick<SavedWordView, 'open' | 'url'> {
   if (origin === 'gone') return { open: null }
-  if (origin === 'article') return { open: articlePlace(word) }
+  if (origin === 'article') return { open: articleTarget(word) }
   const { platform, episodeId, cueIndex, ms, reading, lemma, url } = word
   const id = encodeURIComponent(episodeId)
   switch (platform) {

@@ -32,11 +32,11 @@ type Naming = { id: string | null; name: string }
 
 type Props = {
   /** Called when a list was opened or closed. */
-  onTurn: () => void
+  onSwitch: () => void
 }
 
 /** The user's playlists of episodes, videos and articles. */
-export function PlaylistBook({ onTurn }: Props) {
+export function PlaylistBook({ onSwitch }: Props) {
   const lists = usePlaylists(state => state.lists)
   const [openId, setOpenId] = useStateAcrossReload<string | null>('open list', () => null)
   const [naming, setNaming] = useState<Naming | null>(null)
@@ -44,11 +44,11 @@ export function PlaylistBook({ onTurn }: Props) {
   const { menu, showMenu, closeMenu } = useMenu()
   const open = lists.find(({ id }) => id === openId)
   const group = useNamedGroup(PLAYLIST_TEXT.tab)
-  useBackPress(open && (() => turnTo(null)))
+  useBackPress(open && (() => switchTo(null)))
 
-  function turnTo(id: string | null): void {
+  function switchTo(id: string | null): void {
     setOpenId(id)
-    onTurn()
+    onSwitch()
   }
   const showListMenu = (list: Playlist) => (view: View | null) =>
     showMenu({
@@ -61,7 +61,7 @@ export function PlaylistBook({ onTurn }: Props) {
     })
   function name(text: string): void {
     if (naming?.id) playlists.rename(naming.id, text)
-    else turnTo(playlists.create(text))
+    else switchTo(playlists.create(text))
     setNaming(null)
   }
 
@@ -70,7 +70,7 @@ export function PlaylistBook({ onTurn }: Props) {
       {open ? (
         <PlaylistDetail
           list={open}
-          onBack={() => turnTo(null)}
+          onBack={() => switchTo(null)}
           onListMenu={open.id === LIKED_ID ? undefined : showListMenu(open)}
           showMenu={showMenu}
         />
@@ -81,7 +81,7 @@ export function PlaylistBook({ onTurn }: Props) {
               <ListRow
                 key={list.id}
                 list={list}
-                onOpen={() => turnTo(list.id)}
+                onOpen={() => switchTo(list.id)}
                 onMenu={list.id === LIKED_ID ? undefined : showListMenu(list)}
               />
             ))}

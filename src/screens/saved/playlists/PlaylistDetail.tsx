@@ -35,7 +35,7 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
   const rows = useRowsOf(list)
   const summary = useSummaryOf(list)
   // Articles can't be played, so the player opens with the first episode.
-  const firstHeard = rows.find(({ kind }) => kind === 'episode') ?? rows[0]
+  const firstPlayable = rows.find(({ kind }) => kind === 'episode') ?? rows[0]
 
   return (
     <>
@@ -61,7 +61,7 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
       </View>
       <View style={styles.head}>
         <ListCover id={list.id} first={rows[0]} size={72} />
-        {firstHeard && (
+        {firstPlayable && (
           <View style={styles.summary}>
             <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'skin.text2' }}>
               {summary}
@@ -71,7 +71,7 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
               height={34}
               icon="playCircle"
               label={PLAYLIST_TEXT.playAll}
-              tap={{ onPress: () => playFrom(list, firstHeard) }}
+              tap={{ onPress: () => playFrom(list, firstPlayable) }}
             />
           </View>
         )}
@@ -123,12 +123,12 @@ const ItemRow = memo(function ItemRow({ list, row, above, showMenu }: ItemProps)
     else if (item) openLiveItem(item, { episode: 'H21', article: 'H53' })
   }
   function showItemMenu(view: View | null): void {
-    const place = (key: string) => list.keys.indexOf(key)
+    const indexOf = (key: string) => list.keys.indexOf(key)
     const up: MoreItem[] = above
       ? [
           {
             label: PLAYLIST_TEXT.moveUp,
-            run: () => playlists.move(list.id, place(row.key), place(above.key)),
+            run: () => playlists.move(list.id, indexOf(row.key), indexOf(above.key)),
           },
         ]
       : []

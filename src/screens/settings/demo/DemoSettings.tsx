@@ -10,11 +10,11 @@ import { CodeGate } from '@/ui/pages/code-gate'
 import { AccountCard } from '../AccountCard'
 import { CompactHeader } from '../CompactHeader'
 import { About } from '../groups/About'
-import { Layers } from '../Layers'
+import { Overlays } from '../Overlays'
 import { useSettingsUi } from '../settings-ui'
 import { useSettingsPage } from '../use-settings-page'
 import { DemoZhPopup } from './DemoZhPopup'
-import { General, OnTheWay, Playing, Preparing, Reading, Videos } from './groups'
+import { General, OnTheGo, Playing, Preparing, Reading, Videos } from './groups'
 
 /** Used until the part has been measured. */
 const UPPER_HEIGHT = 1347.33
@@ -58,7 +58,7 @@ export function DemoSettings() {
             <General />
             <Reading onZhMode={() => setZhOpen(true)} />
             <Playing />
-            <OnTheWay />
+            <OnTheGo />
           </View>
         )}
         <View {...lowerPart}>
@@ -67,7 +67,7 @@ export function DemoSettings() {
           <About version={version} />
         </View>
       </Screen>
-      <Layers />
+      <Overlays />
       {isZhOpen && <DemoZhPopup onClose={() => setZhOpen(false)} />}
     </CodeGate>
   )

@@ -74,7 +74,7 @@ export const Playing = () => (
 )
 
 /** Includes settings for hardware keys that no supported device has yet. */
-export function OnTheWay() {
+export function OnTheGo() {
   const headphoneDouble = useSettings(({ s }) => s.headphoneDouble)
   return (
     <SettingsGroup label="路上收藏">

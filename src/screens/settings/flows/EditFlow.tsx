@@ -90,19 +90,19 @@ export function EditFlow({ flow, isFull, onOpen, onGone }: Props) {
 function NameField({ flow }: { flow: Flow }) {
   // The names of the built-in flows are texts of the app, so they are translated.
   const [text, setText] = useState(() => t(flow.name))
-  function take(typed: string): void {
+  function change(typed: string): void {
     // Phones don't report IME composition, and truncating a half-composed word would garble it.
     setText(Platform.OS === 'web' ? truncateText(typed, NAME_MAX) : typed)
     editFlow(flow.id, now => renameFlow(now, typed))
   }
-  const isComposing = useComposing(() => take(text))
+  const isComposing = useComposing(() => change(text))
   return (
     <View style={styles.inset}>
       <TextField
         label="名称"
         value={text}
         returnKeyType="done"
-        onChangeText={typed => (isComposing() ? setText(typed) : take(typed))}
+        onChangeText={typed => (isComposing() ? setText(typed) : change(typed))}
       />
     </View>
   )

@@ -48,15 +48,15 @@ type Props = {
 export function StepRow({ flow, index, isOpen, onToggle, onMove, onDelete, onPatch }: Props) {
   const { steps } = flow
   const step = steps[index]!
-  const place = `第 ${index + 1} 步`
-  const label = `${place} ${stepDetail(step)}`
-  const spoken = useAccessibilityLabel(label)
+  const stepName = `第 ${index + 1} 步`
+  const label = `${stepName} ${stepDetail(step)}`
+  const accessibilityLabel = useAccessibilityLabel(label)
   const head = <StepHead step={step} number={index + 1} />
   return (
     <RowShell divider={index < steps.length - 1}>
       <View style={styles.row}>
         {isFinalStep(step) ? (
-          <View accessible aria-label={spoken} style={styles.head}>
+          <View accessible aria-label={accessibilityLabel} style={styles.head}>
             {head}
           </View>
         ) : (
@@ -67,13 +67,13 @@ export function StepRow({ flow, index, isOpen, onToggle, onMove, onDelete, onPat
             <SmallButton
               icon="chevronDown"
               rotate={180}
-              label={`${place}上移`}
+              label={`${stepName}上移`}
               disabled={index === 0}
               onPress={() => onMove(-1)}
             />
             <SmallButton
               icon="chevronDown"
-              label={`${place}下移`}
+              label={`${stepName}下移`}
               disabled={index === lastMovable(flow)}
               onPress={() => onMove(1)}
             />
@@ -81,7 +81,7 @@ export function StepRow({ flow, index, isOpen, onToggle, onMove, onDelete, onPat
         )}
         <SmallButton
           icon="closeSmall"
-          label={`删除${place}`}
+          label={`删除${stepName}`}
           disabled={steps.length === 1}
           onPress={onDelete}
         />

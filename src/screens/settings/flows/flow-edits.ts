@@ -38,8 +38,8 @@ export const canAddStep = ({ steps }: Flow, kind: StepKind): boolean =>
 
 export function addStep(flow: Flow, kind: StepKind): Flow | null {
   if (!canAddStep(flow, kind)) return null
-  const place = isFinalStep(kind) ? flow.steps.length : lastMovable(flow) + 1
-  return withSteps(flow, steps => steps.splice(place, 0, defaultStep(kind)))
+  const index = isFinalStep(kind) ? flow.steps.length : lastMovable(flow) + 1
+  return withSteps(flow, steps => steps.splice(index, 0, defaultStep(kind)))
 }
 
 export function moveStep(flow: Flow, from: number, by: -1 | 1): Flow | null {
@@ -118,8 +118,8 @@ export const deleteFlow = (id: string): void => {
  * count as deleted.
  */
 export function missingPresets({ flows }: FlowState): readonly Flow[] {
-  const room = Math.max(0, FLOW_MAX_COUNT - flows.length)
-  return PRESET_FLOWS.filter(preset => !flows.some(({ id }) => id === preset.id)).slice(0, room)
+  const free = Math.max(0, FLOW_MAX_COUNT - flows.length)
+  return PRESET_FLOWS.filter(preset => !flows.some(({ id }) => id === preset.id)).slice(0, free)
 }
 
 export function restorePresets(): void {

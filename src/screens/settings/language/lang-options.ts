@@ -34,8 +34,8 @@ export const langValueText = (kind: LangKind, id: string): string =>
  */
 export function langPatch(kind: LangKind, id: string, { studyLang }: Settings): Partial<Settings> {
   if (kind === 'study' && isStudyLang(id)) {
-    const isTurning = id === 'ja' && studyLang !== 'ja'
-    return { studyLang: id, ...(isTurning && { furigana: true, kanji: true }) }
+    const turnsJapanese = id === 'ja' && studyLang !== 'ja'
+    return { studyLang: id, ...(turnsJapanese && { furigana: true, kanji: true }) }
   }
   if (kind === 'native' && isNativeLang(id)) return { nativeLang: id }
   const uiLang = kind === 'ui' && UI_LANG_PREFS.find(pref => pref === id)

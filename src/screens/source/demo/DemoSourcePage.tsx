@@ -9,7 +9,7 @@ import { SettingRow } from '@/ui/kit/settings-rows'
 import { IconButton, TopBar } from '@/ui/kit/top-bar'
 import { SourceHeader } from '@/ui/pages/headers/SourceHeader'
 import { EpisodeRow } from '@/ui/rows/EpisodeRow'
-import { ListMarks, type PageProps } from '../page-parts'
+import { ListExtras, type PageProps } from '../page-parts'
 import { episodeProps, localProps } from '../row-props'
 import { useSourceDescription } from '../use-description'
 import { useOpenedSource } from '../use-opened-source'
@@ -53,7 +53,7 @@ function Content({ view, code, subscribeTap, moreTap }: PageProps) {
       <SectionHeader
         title={listTitle}
         count={Number(view.count)}
-        trailing={<ListMarks view={view} />}
+        trailing={<ListExtras view={view} />}
         style={[styles.section, isFolder && styles.sectionAlone]}
       />
       <Panel accessibilityLabel={listTitle}>

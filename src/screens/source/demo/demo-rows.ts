@@ -131,18 +131,18 @@ function episodePart(item: DemoItem, { world, ui }: Demo, isCurrent: boolean): E
     }
   }
   if (prep?.step === 'transcribe') {
-    const goOn = { kind: 'play', variant: 'outline', label: `接着播放${no}` } as const
+    const resume = { kind: 'play', variant: 'outline', label: `接着播放${no}` } as const
     if (!prep.paused) {
       const text = joinDot(`转写中 ${percent}%`, prep.etaLabel)
       return {
         status: { status: 'transcribing', text, progress: percent / 100 },
-        action: { ...goOn, target: 'H05' },
+        action: { ...resume, target: 'H05' },
       }
     }
     const heard = progress?.positionMs && `听到 ${clockLabel(progress.positionMs / 1000)}`
     return {
       status: { status: 'stopped', text: joinDot(heard, `转写停在 ${percent}%`, duration) },
-      action: { ...goOn, target: 'H63b' },
+      action: { ...resume, target: 'H63b' },
       links: [{ kind: 'resume', icon: 'subtitles', label: '接着转写', target: 'H05' }],
     }
   }

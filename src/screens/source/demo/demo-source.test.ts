@@ -68,9 +68,9 @@ it('lets the user start and stop downloads', () => {
 })
 
 it('marks the newest items as unread, and the playing one as current', () => {
-  const keys = (mark: 'unread' | 'current', playing?: string) =>
+  const keys = (flag: 'unread' | 'current', playing?: string) =>
     page(SRC.yurutto, playing)
-      .rows.filter(row => row[mark])
+      .rows.filter(row => row[flag])
       .map(({ key }) => key)
   expect(keys('unread')).toEqual([ITEM.ep131, ITEM.ep130])
   expect(keys('current', ITEM.ep130)).toEqual([ITEM.ep130])

@@ -23,9 +23,13 @@ export function demoTaps(row: SourceItemRow, code: ScreenCode): RowTaps {
   const toPage = (part: string, target: ScreenCode) =>
     control(part, { params: { id } }, () => go(target, { id }))
   // The design lists the first title among the page's other gestures.
-  const isGesture = code === 'H03' && id === ITEM.ep131
+  const hasControlNumber = code === 'H03' && id === ITEM.ep131
   return {
-    title: open ? (isGesture ? { ot: 0, params: { id } } : toPage('title', open)) : undefined,
+    title: open
+      ? hasControlNumber
+        ? { ot: 0, params: { id } }
+        : toPage('title', open)
+      : undefined,
     link: link => control(link.kind, { params: { id } }, () => follow(link, id)),
     action: action && actionTap(action),
   }

@@ -49,12 +49,12 @@ export function DemoSubs() {
 const DESIGNED_ROWS = 6
 
 function tapsOf(rows: readonly DemoSubsRow[]): ControlTapProps[] {
-  let place = 0
+  let index = 0
   return rows.map(({ key, isLocal, target }): ControlTapProps => {
     const params = { id: key }
     if (isLocal) return { k: 'local', params }
-    const k = `row.${place++}` as const
-    return place <= DESIGNED_ROWS ? { k, params } : { onPress: () => go(target, params) }
+    const k = `row.${index++}` as const
+    return index <= DESIGNED_ROWS ? { k, params } : { onPress: () => go(target, params) }
   })
 }
 

@@ -28,8 +28,8 @@ export function HomeList({ code, list }: Props) {
       <TodayBar view="list" />
       {begun.length > 0 && (
         <Panel accessibilityLabel="接着听、读、看" style={styles.block}>
-          {begun.map((row, place) => (
-            <Begun key={row.key} row={row} place={place} isLast={place === begun.length - 1} />
+          {begun.map((row, index) => (
+            <Begun key={row.key} row={row} index={index} isLast={index === begun.length - 1} />
           ))}
         </Panel>
       )}
@@ -62,15 +62,15 @@ export function HomeList({ code, list }: Props) {
   )
 }
 
-type BegunProps = { row: ContinueView; place: number; isLast: boolean }
+type BegunProps = { row: ContinueView; index: number; isLast: boolean }
 
-const Begun = ({ row, place, isLast }: BegunProps) => (
+const Begun = ({ row, index, isLast }: BegunProps) => (
   <ContinueRow
     {...row}
     action={{
       icon: row.icon,
-      variant: place === 0 ? 'primary' : 'outline',
-      tap: { k: `continue.${place}`, params: row.params },
+      variant: index === 0 ? 'primary' : 'outline',
+      tap: { k: `continue.${index}`, params: row.params },
     }}
     divider={!isLast}
     demo
@@ -79,7 +79,7 @@ const Begun = ({ row, place, isLast }: BegunProps) => (
 
 function Unread({ list: { groups, unreadTotal } }: { list: TodayList }) {
   const markAllRead = useDemoTodayUi(state => state.markAllRead)
-  const places = new Map(groups.flatMap(({ rows }) => rows).map(({ key }, place) => [key, place]))
+  const indexes = new Map(groups.flatMap(({ rows }) => rows).map(({ key }, index) => [key, index]))
   return (
     <>
       <Heading
@@ -96,12 +96,12 @@ function Unread({ list: { groups, unreadTotal } }: { list: TodayList }) {
         {groups.map(({ label, rows }, group) => (
           <View key={label}>
             <GroupHeader label={label} first={group === 0} />
-            {rows.map(({ params, ...row }, place) => (
+            {rows.map(({ params, ...row }, index) => (
               <UnreadRow
                 {...row}
                 key={row.key}
-                tap={{ k: `unread.${places.get(row.key)!}`, params }}
-                divider={place < rows.length - 1}
+                tap={{ k: `unread.${indexes.get(row.key)!}`, params }}
+                divider={index < rows.length - 1}
                 demo
               />
             ))}

@@ -41,21 +41,21 @@ export const HomeNew = ({ view: { sample, recTitle, recs } }: { view: NewUserVie
           action={{ icon: 'level', label: '改水平', tap: { k: 'level', params: { back: '1' } } }}
         />
         <Panel accessibilityLabel="推荐节目">
-          {recs.map(({ key, params, gate, ...show }, place) => (
+          {recs.map(({ key, params, gate, ...show }, index) => (
             <RecommendRow
               {...show}
               key={key}
-              titleTap={{ k: `rec.${place}.open`, params }}
+              titleTap={{ k: `rec.${index}.open`, params }}
               action={{
                 kind: 'add',
                 label: '订阅',
                 tap: {
-                  k: `rec.${place}.sub`,
+                  k: `rec.${index}.sub`,
                   params: gate,
                   labelOverride: `订阅 ${show.title}`,
                 },
               }}
-              divider={place < recs.length - 1}
+              divider={index < recs.length - 1}
               demo
             />
           ))}

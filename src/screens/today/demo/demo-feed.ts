@@ -119,14 +119,14 @@ function demoLook(
   }
 }
 
-/** Highlights the marked parts. Positions count characters; the marks are in ascending order. */
-function quoteRuns({ quote, marks }: Extract<FeedEntry, { look: 'quote' }>): TextRun[] {
+/** Highlights the speech points. Their offsets count characters, and are in ascending order. */
+function quoteRuns({ quote, points }: Extract<FeedEntry, { look: 'quote' }>): TextRun[] {
   const characters = [...quote]
   const between = (start: number, end?: number) => characters.slice(start, end).join('')
-  const runs = marks.flatMap(({ start, end, cat }, index): TextRun[] => [
-    { kind: 'text', text: between(marks[index - 1]?.end ?? 0, start) },
+  const runs = points.flatMap(({ start, end, cat }, index): TextRun[] => [
+    { kind: 'text', text: between(points[index - 1]?.end ?? 0, start) },
     { kind: 'dot', text: between(start, end), cat, dot: 'list' },
   ])
-  const rest: TextRun = { kind: 'text', text: between(marks.at(-1)?.end ?? 0) }
+  const rest: TextRun = { kind: 'text', text: between(points.at(-1)?.end ?? 0) }
   return [...runs, rest].filter(({ text }) => text !== '')
 }

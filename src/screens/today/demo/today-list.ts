@@ -55,8 +55,8 @@ export function todayList({ home, items, sources, progress, prep }: FixtureWorld
   return {
     continue: home.continueKeys.flatMap(key => {
       const item = itemOf(key)
-      const place = progress.find(({ itemKey }) => itemKey === key)
-      return item && place ? [continueRow(item, sourceOf(item), place)] : []
+      const itemProgress = progress.find(({ itemKey }) => itemKey === key)
+      return item && itemProgress ? [continueRow(item, sourceOf(item), itemProgress)] : []
     }),
     newSaved: home.newSavedCount > 0 ? `新收的 ${home.newSavedCount} 句` : null,
     unreadTotal: home.unreadTotal,
@@ -80,10 +80,10 @@ const CONTINUE_LABEL = { episode: '接着听', article: '接着读', video: '接
 function continueRow(
   item: DemoItem,
   source: DemoSource | undefined,
-  place: DemoProgress,
+  itemProgress: DemoProgress,
 ): ContinueView {
   const kind = kindOf(item)
-  const { remainingLabel, sentence, sentenceTotal } = place
+  const { remainingLabel, sentence, sentenceTotal } = itemProgress
   const read = sentence !== undefined && sentenceTotal && `读到 ${sentence}/${sentenceTotal} 句`
   const detail = remainingLabel ?? read
   const name = run('jp', source?.title ?? '')
@@ -91,13 +91,13 @@ function continueRow(
     ...rowOf(item, source),
     label: CONTINUE_LABEL[kind],
     source: detail ? [name, { kind: 'text', text: ` · ${detail}` }] : [name],
-    progress: Math.min(1, shareOf(item, place)),
+    progress: Math.min(1, shareOf(item, itemProgress)),
     icon: kind === 'article' ? 'article' : 'play',
   }
 }
 
-function shareOf({ durationSec }: DemoItem, place: DemoProgress): number {
-  const { positionMs, sentence, sentenceTotal, cue, cueTotal } = place
+function shareOf({ durationSec }: DemoItem, itemProgress: DemoProgress): number {
+  const { positionMs, sentence, sentenceTotal, cue, cueTotal } = itemProgress
   if (positionMs !== undefined && durationSec) return positionMs / (durationSec * 1000)
   if (sentence !== undefined && sentenceTotal) return sentence / sentenceTotal
   return cue !== undefined && cueTotal ? cue / cueTotal : 0

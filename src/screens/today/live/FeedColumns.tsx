@@ -24,7 +24,7 @@ type Props = FeedProps & {
  * the window.
  */
 export function FeedColumns({ cards, columns: count, w, note, ...props }: Props) {
-  const { reading } = props
+  const { activity } = props
   const { header, frame, noteScroll } = useFeedFrame(props, SIDE)
   const columns = useMemo(() => inColumns(cards, count, w), [cards, count, w])
   const [step, setStep] = useState(0)
@@ -35,17 +35,17 @@ export function FeedColumns({ cards, columns: count, w, note, ...props }: Props)
   const [heights] = useState(() => new Map<string, number>())
   const placed = columns.map(column => {
     let bottom = 0
-    return column.map(place => {
-      const id = `${w} ${place.card.key}`
-      const height = heights.get(id) ?? place.height
+    return column.map(position => {
+      const id = `${w} ${position.card.key}`
+      const height = heights.get(id) ?? position.height
       const top = bottom
       bottom += height + GAP
-      const isWithin = (room: number) => top < to + room && bottom > from - room
-      return { ...place, id, height, isSeen: isWithin(0), isNear: isWithin(NEAR) }
+      const isWithin = (margin: number) => top < to + margin && bottom > from - margin
+      return { ...position, id, height, isSeen: isWithin(0), isNear: isWithin(NEAR) }
     })
   })
   useEffect(() => {
-    for (const { card, isSeen } of placed.flat()) if (isSeen) reading.current.seen.add(card.key)
+    for (const { card, isSeen } of placed.flat()) if (isSeen) activity.current.seen.add(card.key)
   })
 
   return (
@@ -54,7 +54,7 @@ export function FeedColumns({ cards, columns: count, w, note, ...props }: Props)
       {...useNamedGroup('内容瀑布流')}
       onScroll={event => {
         noteScroll(event)
-        setStep(Math.floor(Math.max(0, reading.current.y) / STEP))
+        setStep(Math.floor(Math.max(0, activity.current.y) / STEP))
       }}
     >
       {header}

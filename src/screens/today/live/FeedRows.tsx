@@ -13,14 +13,14 @@ const SIDE = 12
 
 /** The feed as a list. Grouped by day if it only has items of the subscriptions. */
 export function FeedRows({ cards, scope, note, ...props }: FeedProps & { scope: FeedScope }) {
-  const { reading } = props
+  const { activity } = props
   const now = useDayNow()
   const rows = useMemo(() => homeListRows(cards, scope, now), [cards, scope, now])
   const gap = { paddingBottom: scope === 'rec' ? 8 : 6 }
   const { header, frame, noteScroll } = useFeedFrame(props, SIDE)
   // `FlatList` doesn't allow this function to change.
   const [noteSeen] = useState(() => ({ viewableItems }: { viewableItems: ViewToken[] }) => {
-    for (const { key } of viewableItems) reading.current.seen.add(key)
+    for (const { key } of viewableItems) activity.current.seen.add(key)
   })
   return (
     <FlatList

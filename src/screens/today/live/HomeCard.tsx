@@ -88,12 +88,12 @@ export function HomeCard(props: Props) {
 
 function Face(props: Props) {
   const { w, kind, look, fallback, duration, played, platform, show } = props
-  const mark = <Mark kind={kind} platform={platform} />
-  if (!('image' in look)) return <TextFace look={look}>{mark}</TextFace>
+  const badge = <KindBadge kind={kind} platform={platform} />
+  if (!('image' in look)) return <TextFace look={look}>{badge}</TextFace>
   if (show) {
     return (
       <ShowFace image={look.image} fallback={fallback} w={w}>
-        {mark}
+        {badge}
       </ShowFace>
     )
   }
@@ -107,7 +107,7 @@ function Face(props: Props) {
         radius={0}
         fallback={fallback}
       />
-      {mark}
+      {badge}
       {duration && <Duration text={duration} />}
       {played && (
         <View style={styles.played}>
@@ -169,7 +169,7 @@ function ShowFace({ image, fallback, w, children }: ShowFaceProps) {
 
 const SHOW_SIDE = 8
 
-function Mark({ kind, platform }: Pick<Props, 'kind' | 'platform'>) {
+function KindBadge({ kind, platform }: Pick<Props, 'kind' | 'platform'>) {
   const { color } = useTheme()
   const skin = useSkin()
   switch (kind) {
@@ -177,7 +177,7 @@ function Mark({ kind, platform }: Pick<Props, 'kind' | 'platform'>) {
       return (
         <View
           testID="home.mark.video"
-          style={[styles.mark, styles.video, { backgroundColor: color('fixed.youtube') }]}
+          style={[styles.badge, styles.video, { backgroundColor: color('fixed.youtube') }]}
         >
           <Icon name="play" size={10} color="fixed.white" />
         </View>
@@ -186,14 +186,14 @@ function Mark({ kind, platform }: Pick<Props, 'kind' | 'platform'>) {
       return (
         <View
           testID="home.mark.episode"
-          style={[styles.mark, styles.episode, { backgroundColor: skin.coverChip }]}
+          style={[styles.badge, styles.episode, { backgroundColor: skin.coverChip }]}
         >
           <Icon name="headphones" size={13} color="skin.coverChipText" />
         </View>
       )
     case 'article':
       return (
-        <View style={styles.mark}>
+        <View style={styles.badge}>
           <PlatformIcon platform={platform} size={22} radius={SKIN_RADIUS.showTab} />
         </View>
       )
@@ -242,7 +242,7 @@ const styles = StyleSheet.create({
   backTab: { top: 1, left: 22, right: 22 },
   frontTab: { top: 5, left: 14, right: 14 },
   cover: { borderRadius: SKIN_RADIUS.cardInner, overflow: 'hidden' },
-  mark: { position: 'absolute', left: EDGE, top: EDGE },
+  badge: { position: 'absolute', left: EDGE, top: EDGE },
   video: {
     alignItems: 'center',
     justifyContent: 'center',

@@ -10,47 +10,47 @@ import { Button } from '@/ui/kit/buttons'
 import { Screen } from '@/ui/kit/screen'
 import { PageBackdrop } from '@/ui/skin/surfaces'
 import { Note } from '../../books/Note'
-import { noteTouch } from '../../subs/quiet-moments'
+import { noteTouch } from '../../subs/deferred-layout'
 import { FeedChrome } from '../FeedChrome'
 import { coverUriOf } from '../model/card'
 import { hideCard, undoHide } from '../model/card-actions'
 import { useFeedColumns } from '../model/feed-width'
-import { type FeedLack, useLiveFeed } from '../model/use-live-feed'
+import { type FeedStatus, useLiveFeed } from '../model/use-live-feed'
 import { fetchRecs } from '../model/use-recs'
-import { useChosenOverReload, useTodayUi } from '../today-ui'
+import { usePersistChoices, useTodayUi } from '../today-ui'
 import { FeedColumns } from './FeedColumns'
 import { FeedRows } from './FeedRows'
 import { LiveHeader } from './LiveHeader'
 
 /** Number of covers whose colours tint the page's background. */
-const MIST = 12
+const MAX_TINT_COVERS = 12
 
 /** The home feed: what the user can listen to, watch and read today. */
 export function LiveToday() {
   const { scope: chosen, filter, liveLayout } = useTodayUi()
-  useChosenOverReload()
+  usePersistChoices()
   const [first] = useState(() => useSettings.getState().s.homeTab)
   const scope = chosen ?? first
   const look = liveLayout[scope]
   const { columns, w, side } = useFeedColumns()
   traceMark('首页 算瀑布流')
-  const { cards, hasSubs, lack, reading, takeNew } = useLiveFeed({ scope, filter, w })
+  const { cards, hasSubs, status, activity, showNewItems } = useLiveFeed({ scope, filter, w })
   traceMark('首页 瀑布流算完')
   useEffect(() => traceMark('首页 画到屏幕上'), [])
   const mist = useMemo(
-    () => cards.flatMap(({ look }) => coverUriOf(look) ?? []).slice(0, MIST),
+    () => cards.flatMap(({ look }) => coverUriOf(look) ?? []).slice(0, MAX_TINT_COVERS),
     [cards],
   )
 
   const content = {
     cards,
-    reading,
-    takeNew,
+    activity,
+    showNewItems,
     header: <LiveHeader scope={scope} look={look} />,
-    note: scope === 'subs' && !hasSubs ? <NoSubs /> : <Lack lack={lack} />,
+    note: scope === 'subs' && !hasSubs ? <NoSubs /> : <FeedEnd status={status} />,
   }
   return (
-    <View style={styles.page} onStartShouldSetResponderCapture={() => noteTouch(reading)}>
+    <View style={styles.page} onStartShouldSetResponderCapture={() => noteTouch(activity)}>
       <Screen
         code="H64"
         backdrop={<PageBackdrop mist={mist} />}
@@ -69,15 +69,15 @@ export function LiveToday() {
 }
 
 /** Explains why the feed is empty or ends. */
-function Lack({ lack }: { lack: FeedLack }) {
+function FeedEnd({ status }: { status: FeedStatus }) {
   const lang = useStudyLang()
   const { c } = useTheme()
   const spoken = useAccessibilityLabel('正在加载')
-  if (lack === 'loading') {
+  if (status === 'loading') {
     return <ActivityIndicator aria-label={spoken} color={c.text2} style={styles.loading} />
   }
-  if (lack === null) return null
-  if (lack === 'empty') return <Note text="还没有内容" />
+  if (status === null) return null
+  if (status === 'empty') return <Note text="还没有内容" />
   return <Note text="连不上，检查网络后重试" onRetry={() => void fetchRecs(lang, true)} />
 }
 

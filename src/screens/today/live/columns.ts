@@ -4,9 +4,9 @@ import { type FeedCardView, plainText } from '../model/card'
 export type CardPosition = { card: FeedCardView; pos: number; height: number }
 
 /** Approximate height of a card's paddings and last line, which aren't part of the picture. */
-const REST = 36
-const TITLE = { size: 13.5, line: 18, most: 3 }
-const BODY = { size: 11.5, line: 18.4, most: 4 }
+const PADDING = 36
+const TITLE = { size: 13.5, line: 18, maxLines: 3 }
+const BODY = { size: 11.5, line: 18.4, maxLines: 4 }
 const SIDES = 18
 
 /**
@@ -18,29 +18,32 @@ export function inColumns(
   count: number,
   w: number,
 ): CardPosition[][] {
-  const columns = Array.from({ length: count }, () => ({ height: 0, places: [] as CardPosition[] }))
+  const columns = Array.from({ length: count }, () => ({ height: 0, cards: [] as CardPosition[] }))
   for (const [pos, card] of cards.entries()) {
     const shortest = columns.reduce((a, b) => (b.height < a.height ? b : a))
-    const height = aboutHeight(card, w)
-    shortest.places.push({ card, pos, height })
+    const height = estimateHeight(card, w)
+    shortest.cards.push({ card, pos, height })
     shortest.height += height
   }
-  return columns.map(({ places }) => places)
+  return columns.map(({ cards }) => cards)
 }
 
-function aboutHeight({ look, title, show }: FeedCardView, w: number): number {
-  const room = w - SIDES
+function estimateHeight({ look, title, show }: FeedCardView, w: number): number {
+  const availableWidth = w - SIDES
   const face =
     'image' in look
       ? look.h
-      : 38 + textHeight(look.look === 'quote' ? plainText(look.quote) : look.body, BODY, room)
-  return face + textHeight(title, show ? { ...TITLE, most: 2 } : TITLE, room) + REST
+      : 38 +
+        textHeight(look.look === 'quote' ? plainText(look.quote) : look.body, BODY, availableWidth)
+  return (
+    face + textHeight(title, show ? { ...TITLE, maxLines: 2 } : TITLE, availableWidth) + PADDING
+  )
 }
 
-type Type = { size: number; line: number; most: number }
+type Type = { size: number; line: number; maxLines: number }
 
-function textHeight(text: string, { size, line, most }: Type, room: number): number {
+function textHeight(text: string, { size, line, maxLines }: Type, availableWidth: number): number {
   let width = 0
   for (const character of text) width += character < '\u2e80' ? size * 0.55 : size
-  return Math.min(most, Math.ceil(width / room)) * line
+  return Math.min(maxLines, Math.ceil(width / availableWidth)) * line
 }

@@ -6,7 +6,7 @@ import { PullRefresh } from '@/ui/kit/pull-refresh'
 import type { ListFrame } from '@/ui/kit/screen'
 import { refreshSubs } from '../../subs/subs-view'
 import type { FeedCardView } from '../model/card'
-import type { Reading } from '../model/steady-items'
+import type { FeedActivity } from '../model/stable-items'
 import { fetchRecs } from '../model/use-recs'
 
 export type FeedProps = ListFrame & {
@@ -14,19 +14,19 @@ export type FeedProps = ListFrame & {
   header: ReactElement
   /** Shown below the cards. */
   note: ReactElement | null
-  reading: RefObject<Reading>
+  activity: RefObject<FeedActivity>
   /** Lays out the feed again, with the new items. */
-  takeNew: () => void
+  showNewItems: () => void
 }
 
 /** Returns the scrolling props that both layouts share. `padding` is the space at the sides. */
 export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, padding: number) {
-  const { header, reading, takeNew, top, bottom, side, showsIndicator } = props
+  const { header, activity, showNewItems, top, bottom, side, showsIndicator } = props
   const [isRefreshing, setIsRefreshing] = useState(false)
   useEffect(() => {
     // The offset may still be that of the other layout.
-    reading.current.y = 0
-  }, [reading])
+    activity.current.y = 0
+  }, [activity])
   async function refresh(): Promise<void> {
     setIsRefreshing(true)
     try {
@@ -35,7 +35,7 @@ export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, padding: 
       console.warn('[Tavolin] 首页没刷新完：', logReason(error))
     }
     setIsRefreshing(false)
-    takeNew()
+    showNewItems()
   }
   return {
     header: <View style={[styles.header, { marginHorizontal: -padding }]}>{header}</View>,
@@ -53,7 +53,7 @@ export function useFeedFrame(props: Omit<FeedProps, 'cards' | 'note'>, padding: 
     },
     noteScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): void {
       // A hidden page reports a height of 0.
-      if (nativeEvent.layoutMeasurement.height > 0) reading.current.y = nativeEvent.contentOffset.y
+      if (nativeEvent.layoutMeasurement.height > 0) activity.current.y = nativeEvent.contentOffset.y
     },
   }
 }

@@ -162,7 +162,7 @@ it('groups the items of subscriptions by day', () => {
   const day = (month: number, date: number, year = 2026) =>
     new Date(year, month, date, 23).getTime()
   const times = [now + 1, day(2, 6), day(2, 5), day(2, 4), day(11, 31, 2025), null]
-  const cards = plain('123456').map((card, place) => ({ ...card, publishedAt: times[place] }))
+  const cards = plain('123456').map((card, index) => ({ ...card, publishedAt: times[index] }))
   const rows = homeListRows(cards, 'subs', now)
   expect(rows.map(row => (row.type === 'head' ? row.label : row.key))).toEqual([
     ...['今天', '1', '2', '昨天', '3', '3月4日', '4', '2025年12月31日', '5', '更早', '6'],

@@ -9,7 +9,7 @@ export function keepOrder(
   seen: ReadonlySet<string>,
   cards: readonly FeedCardView[],
 ): string[] {
-  const standing = order.slice(0, order.findLastIndex(key => seen.has(key)) + 1)
-  const isStanding = new Set(standing)
-  return [...standing, ...cards.flatMap(({ key }) => (isStanding.has(key) ? [] : key))]
+  const fixed = order.slice(0, order.findLastIndex(key => seen.has(key)) + 1)
+  const isFixed = new Set(fixed)
+  return [...fixed, ...cards.flatMap(({ key }) => (isFixed.has(key) ? [] : key))]
 }

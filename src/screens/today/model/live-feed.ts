@@ -69,12 +69,12 @@ export function applyFeedPrefs<Item extends Pick<DbItem, 'key' | 'sourceKey'>>(
   hidden: ReadonlySet<string>,
   hiddenOf: ReadonlyMap<string, number>,
 ): Item[] {
-  const places = new Map<string, number>()
+  const counts = new Map<string, number>()
   return items.filter(({ key, sourceKey }) => {
     if (hidden.has(key)) return false
-    const place = places.get(sourceKey) ?? 0
-    places.set(sourceKey, place + 1)
-    return place % ((hiddenOf.get(sourceKey) ?? 0) + 1) === 0
+    const count = counts.get(sourceKey) ?? 0
+    counts.set(sourceKey, count + 1)
+    return count % ((hiddenOf.get(sourceKey) ?? 0) + 1) === 0
   })
 }
 

@@ -37,9 +37,9 @@ export function mixRec(
     const rec = waiting.shift()
     if (rec) {
       const first: number = endsWithRec ? 1 : 0
-      const place = first + Math.floor(random() * (block.length + 1 - first))
-      endsWithRec = place === block.length
-      block.splice(place, 0, rec)
+      const index = first + Math.floor(random() * (block.length + 1 - first))
+      endsWithRec = index === block.length
+      block.splice(index, 0, rec)
     } else {
       endsWithRec = false
     }

@@ -27,22 +27,22 @@ export type RecsSources = {
  * Returns cards for shows that the user can subscribe to: first the app's own selection, then the
  * chart.
  */
-export function recCards(offers: RecsSources): FeedCardView[] {
-  const { featured, charts, filter, w } = offers
-  const hidden = new Set(offers.dismissed)
-  const followed = new Set(offers.addresses.map(({ url }) => feedKey(url)))
-  const isOffered = (id: string, feedUrl: string) =>
+export function recCards(sources: RecsSources): FeedCardView[] {
+  const { featured, charts, filter, w } = sources
+  const hidden = new Set(sources.dismissed)
+  const followed = new Set(sources.addresses.map(({ url }) => feedKey(url)))
+  const isAvailable = (id: string, feedUrl: string) =>
     !hidden.has(id) && !followed.has(feedKey(feedUrl))
 
   const chosen = featured.filter(
     ({ kind, feedUrl }) =>
-      (filter === 'all' || filter === CARD_KIND[kind]) && isOffered(feedUrl, feedUrl),
+      (filter === 'all' || filter === CARD_KIND[kind]) && isAvailable(feedUrl, feedUrl),
   )
   const isChosen = new Set(chosen.map(({ feedUrl }) => feedKey(feedUrl)))
   const popular =
     filter === 'all' || filter === 'episode'
       ? charts.filter(
-          row => isOffered(chartId(row), row.feedUrl) && !isChosen.has(feedKey(row.feedUrl)),
+          row => isAvailable(chartId(row), row.feedUrl) && !isChosen.has(feedKey(row.feedUrl)),
         )
       : []
   return [...chosen.map(rec => featuredCard(rec, w)), ...popular.map(row => chartCard(row, w))]

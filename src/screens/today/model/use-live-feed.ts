@@ -8,7 +8,7 @@ import { keepOrder } from './keep-order'
 import { feedSources, itemCards } from './live-feed'
 import { mixRec, seededRandom } from './mix-rec'
 import { CARD_KIND, recCards } from './recommendations'
-import { type Reading, useSteadyItems } from './steady-items'
+import { type FeedActivity, useStableItems } from './stable-items'
 import { useRecs } from './use-recs'
 
 type Options = {
@@ -19,7 +19,7 @@ type Options = {
 }
 
 /** Why the feed ends here, if the user needs to know. */
-export type FeedLack = 'loading' | 'failed' | 'empty' | null
+export type FeedStatus = 'loading' | 'failed' | 'empty' | null
 
 /** Keeps recommendations in the same positions until the app restarts. */
 const SEED = Math.floor(Math.random() * 2 ** 32)
@@ -27,44 +27,54 @@ const SEED = Math.floor(Math.random() * 2 ** 32)
 export function useLiveFeed({ scope, filter, w }: Options) {
   // Renders the page first: in a large library, finding the newest items is slow.
   const isPageDrawn = useIsDrawn()
-  const { items, reading, takeNew } = useSteadyItems(isPageDrawn, filter)
+  const { items, activity, showNewItems } = useStableItems(isPageDrawn, filter)
   const sources = useLive(['sources', 'browsed_sources'], [], () => feedSources(db))
   const addresses = useLive(['sources', 'browsed_sources'], [], () => subscribedAddresses(db))
   const dismissed = useDismissed()
   const isRec = scope === 'rec'
-  const { featured, lost, charts, lack: lackOfOffers, isLoading, isLoaded } = useRecs(isRec)
+  const { featured, failedKinds, charts, status: recsStatus, isLoading, isLoaded } = useRecs(isRec)
   const fresh = useMemo(() => {
     if (!isPageDrawn) return []
     const followed = new Set(sources.map(({ key }) => key))
-    const theirs = items.filter(({ sourceKey }) => followed.has(sourceKey))
-    const own = itemCards({ items: theirs, sources, dismissed, filter, w })
-    if (!isRec) return own
-    const offers = { featured, charts, addresses, dismissed, filter, w }
-    return mixRec(own, recCards(offers), seededRandom(SEED))
+    const subscribedItems = items.filter(({ sourceKey }) => followed.has(sourceKey))
+    const subsCards = itemCards({ items: subscribedItems, sources, dismissed, filter, w })
+    if (!isRec) return subsCards
+    const recsSources = { featured, charts, addresses, dismissed, filter, w }
+    return mixRec(subsCards, recCards(recsSources), seededRandom(SEED))
   }, [isPageDrawn, items, sources, addresses, dismissed, filter, w, isRec, featured, charts])
-  const cards = useKeptOrder(fresh, reading, `${scope} ${filter}`)
+  const cards = useStableOrder(fresh, activity, `${scope} ${filter}`)
   const isEmpty = isPageDrawn && cards.length === 0
-  const isComing = isRec && isLoading
-  const isAllThere = !isRec || isLoaded
-  const isLost = isRec && lost.some(kind => CARD_KIND[kind] === filter)
-  const lackOfCards = isComing ? 'loading' : !isAllThere ? null : isLost ? 'failed' : 'empty'
-  const lack: FeedLack = lackOfOffers ?? (isEmpty ? lackOfCards : null)
-  return { cards, reading, takeNew, hasSubs: sources.length > 0, lack }
+  const isLoadingRecs = isRec && isLoading
+  const isComplete = !isRec || isLoaded
+  const hasFailed = isRec && failedKinds.some(kind => CARD_KIND[kind] === filter)
+  const cardsStatus = isLoadingRecs
+    ? 'loading'
+    : !isComplete
+      ? null
+      : hasFailed
+        ? 'failed'
+        : 'empty'
+  const status: FeedStatus = recsStatus ?? (isEmpty ? cardsStatus : null)
+  return { cards, activity, showNewItems, hasSubs: sources.length > 0, status }
 }
 
 /**
  * Keeps the order of the cards within a layout of the feed and a `view`. New cards follow below.
  */
-function useKeptOrder(fresh: readonly FeedCardView[], reading: RefObject<Reading>, view: string) {
+function useStableOrder(
+  fresh: readonly FeedCardView[],
+  activity: RefObject<FeedActivity>,
+  view: string,
+) {
   const last = useRef<{ seen: ReadonlySet<string>; view: string; order: string[] }>(undefined)
   return useMemo(() => {
-    const { seen } = reading.current
+    const { seen } = activity.current
     const isSame = last.current?.seen === seen && last.current.view === view
     const order = keepOrder(isSame ? last.current!.order : [], seen, fresh)
     last.current = { seen, view, order }
     const cardOf = new Map(fresh.map(card => [card.key, card]))
     return order.flatMap(key => cardOf.get(key) ?? [])
-  }, [fresh, reading, view])
+  }, [fresh, activity, view])
 }
 
 /** Whether the first render is visible on the screen. */

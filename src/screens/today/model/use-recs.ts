@@ -20,21 +20,21 @@ type LoadedRecs = {
    */
   featured: { [Lang in StudyLang]?: readonly HomeRec[] }
   /** The kinds of shows that couldn't be loaded. */
-  lost: { [Lang in StudyLang]?: readonly FeaturedEntry['kind'][] }
+  failedKinds: { [Lang in StudyLang]?: readonly FeaturedEntry['kind'][] }
   /** Languages that are being fetched. Changing the language starts another fetch. */
   loading: readonly StudyLang[]
 }
 
 export const useRecsStore = createStore<LoadedRecs>('offered', () => ({
   featured: {},
-  lost: {},
+  failedKinds: {},
   loading: [],
 }))
 
 const NONE: readonly HomeRec[] = []
 
 /** Why there are no recommendations. */
-type RecsLack = 'loading' | 'failed' | null
+type RecsStatus = 'loading' | 'failed' | null
 
 /** Returns the shows to recommend for the study language, as far as they have loaded. */
 export function useRecs(isWanted: boolean) {
@@ -42,19 +42,19 @@ export function useRecs(isWanted: boolean) {
   useEffect(() => {
     if (isWanted) return schedule(() => void fetchRecs(lang), 0)
   }, [lang, isWanted])
-  const { featured, lost, loading } = useRecsStore()
+  const { featured, failedKinds, loading } = useRecsStore()
   const loaded = featured[lang]
   const hasFailed = isWanted && loaded?.length === 0
   useRetryOnReturn(hasFailed, () => void fetchRecs(lang))
   const charts = useCharts(useAppleRegion())
   const hasNone = isWanted && !loaded?.length && charts.length === 0
   const isLoading = loading.includes(lang)
-  const lack: RecsLack = !hasNone ? null : isLoading ? 'loading' : loaded ? 'failed' : null
+  const status: RecsStatus = !hasNone ? null : isLoading ? 'loading' : loaded ? 'failed' : null
   return {
     featured: loaded ?? NONE,
-    lost: lost[lang] ?? [],
+    failedKinds: failedKinds[lang] ?? [],
     charts,
-    lack,
+    status,
     isLoading,
     isLoaded: loaded !== undefined,
   }
@@ -78,9 +78,9 @@ async function fetchFeatured(lang: StudyLang, isRetry: boolean): Promise<void> {
       isRetry,
     })
     const missing = lostKinds(featuredOf(lang), recs, subscribed)
-    useRecsStore.setState(({ featured, lost }) => ({
+    useRecsStore.setState(({ featured, failedKinds }) => ({
       featured: { ...featured, [lang]: recs },
-      lost: { ...lost, [lang]: missing },
+      failedKinds: { ...failedKinds, [lang]: missing },
     }))
   } catch (error) {
     console.warn('[Tavolin] 精选推荐没拉到：', logReason(error))

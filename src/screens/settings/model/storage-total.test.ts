@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { sizeText } from '@/core/labels'
 import { files } from '@/platform/files'
-import { liveStorageBytes } from './device-figures'
+import { liveStorageBytes } from './storage-total'
 
 vi.mock('expo-router', () => ({}))
 vi.mock('@/platform/files', () => ({

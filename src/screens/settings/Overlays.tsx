@@ -7,7 +7,7 @@ import { TranscribeSheet } from './TranscribeSheet'
 import { TranslateSheet } from './TranslateSheet'
 
 /** The popup, sheet or page that is open over the settings. */
-export function Layers() {
+export function Overlays() {
   const isFocused = useIsFocused()
   const ui = useSettingsUi()
   const closePopup = () => ui.setPopup(null)

@@ -5,7 +5,7 @@ import type { OwnUi } from './use-own-ui'
 /** How far from the row they came for users can read before it counts as their new position. */
 const VISIT_ROWS = 5
 
-type Keeping = {
+type Options = {
   view: ArticleView
   actions: ArticleActions
   index: number
@@ -19,8 +19,8 @@ type Keeping = {
  * Saves the user's position: the current row, or how far they have read on from it. An article that
  * is only read is done once its end has been on the screen.
  */
-export function useProgressKept(keeping: Keeping) {
-  const { view, actions, index, ui, isStudy, lineAtStart } = keeping
+export function useSaveProgress(options: Options) {
+  const { view, actions, index, ui, isStudy, lineAtStart } = options
   const { key, lines, summaryOnly } = view
   const { progress } = actions
   const isLast = isStudy && lines.length > 0 && index === lines.length - 1
@@ -33,15 +33,15 @@ export function useProgressKept(keeping: Keeping) {
   const isVisit = visited !== undefined && Math.abs(index - visited) <= VISIT_ROWS
   if (visited !== undefined && !isVisit) setVisited(undefined)
   // Merely opening an article as paragraphs doesn't give it a position.
-  const isBegun = isStudy || index > 0 || doneAt !== null
-  const isKept = ui.isOwn && !summaryOnly && isBegun && !isVisit
+  const hasStarted = isStudy || index > 0 || doneAt !== null
+  const shouldSave = ui.isOwn && !summaryOnly && hasStarted && !isVisit
   const [read, setRead] = useState({ from: index, to: index })
   const hasReadOn = read.from === index && !isDone && visited === undefined
   const row = hasReadOn ? read.to : index
   const begin = lines[row]?.cue.begin ?? 0
   useEffect(() => {
-    if (isKept) progress?.(key, row, begin, isDone)
-  }, [progress, key, row, begin, isDone, isKept])
+    if (shouldSave) progress?.(key, row, begin, isDone)
+  }, [progress, key, row, begin, isDone, shouldSave])
 
   return {
     /** Call when the end of the text is on the screen. */

@@ -11,14 +11,14 @@ import { GLOSS_GAP, startingWith } from '@/translate/dict/meaning'
 import { OverTabs } from '@/ui/skin/frost-kit'
 import type { SavedWordView } from '../model/word-view'
 
-export type KeptWordProps = {
+export type SavedWordProps = {
   word: SavedWord
   kind: SavedWordView['kind']
   onClose: () => void
 }
 
 /** A saved word. Shows the stored record until the dictionary entry has loaded. */
-export function KeptWordSheet({ word, kind, onClose }: KeptWordProps) {
+export function SavedWordSheet({ word, kind, onClose }: SavedWordProps) {
   const isSaved = useSavedWords().some(({ id }) => id === word.id)
   const { lemma, gloss } = word
   const reading = word.reading || lemma
@@ -29,28 +29,32 @@ export function KeptWordSheet({ word, kind, onClose }: KeptWordProps) {
   const guessed = langOfLines(null, useStudyLang(), [lemma])
   const lang = isInDictionary ? 'ja' : guessed
   // The translator may now know a word that it didn't know when it was saved.
-  const isAsked = isInDictionary || gloss === ''
+  const needsLookup = isInDictionary || gloss === ''
   /** Undefined while loading, null if nothing was found. */
   const [found, setFound] = useState<TypedResult | null>()
   useEffect(() => {
-    if (isAsked) void convertTyped(lemma, lang).then(typed => setFound(readAs(word.reading, typed)))
-  }, [isAsked, lemma, lang, word.reading])
-  const one = found?.kind === 'word' ? found : null
+    if (needsLookup)
+      void convertTyped(lemma, lang).then(typed => setFound(readAs(word.reading, typed)))
+  }, [needsLookup, lemma, lang, word.reading])
+  const typedWord = found?.kind === 'word' ? found : null
   const explained = useDictCard({
-    cue: one?.cue ?? null,
-    text: one?.cue.analysis.blocks[one.block]?.top ?? null,
-    block: one?.block,
+    cue: typedWord?.cue ?? null,
+    text: typedWord?.cue.analysis.blocks[typedWord.block]?.top ?? null,
+    block: typedWord?.block,
     itemKey: TYPED_ID,
   })
-  const isUnderWay = isAsked && (found === undefined || explained?.loading === true)
-  const kept = {
+  const isUnderWay = needsLookup && (found === undefined || explained?.loading === true)
+  const savedCard = {
     reading,
     ...(reading !== lemma && { written: lemma }),
     gloss,
     senses: [],
     isAsked: gloss === '' && isUnderWay,
   }
-  const card = explained && !explained.loading ? withKept(gloss, cardFields(explained.data)) : kept
+  const card =
+    explained && !explained.loading
+      ? withSavedMeaning(gloss, cardFields(explained.data))
+      : savedCard
   const toggle = () => toggleWord(word, isSaved ? word.id : null, word)
   return (
     <OverTabs onClose={onClose}>
@@ -70,7 +74,7 @@ function readAs(reading: string, typed: TypedResult | null): TypedResult | null 
 }
 
 /** Moves the meaning that the word had in its line to the front. */
-function withKept<Card extends { gloss: string }>(gloss: string, card: Card): Card {
-  const kept = hasKanji(gloss) ? gloss.split(GLOSS_GAP)[0] : null
-  return { ...card, gloss: startingWith(kept, card.gloss.split(GLOSS_GAP)).join(GLOSS_GAP) }
+function withSavedMeaning<Card extends { gloss: string }>(gloss: string, card: Card): Card {
+  const savedMeaning = hasKanji(gloss) ? gloss.split(GLOSS_GAP)[0] : null
+  return { ...card, gloss: startingWith(savedMeaning, card.gloss.split(GLOSS_GAP)).join(GLOSS_GAP) }
 }

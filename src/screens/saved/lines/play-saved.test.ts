@@ -4,7 +4,7 @@ import { replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { cueOf } from '@/scenes/fixture-builders'
 import type { SavedLineView } from '../model/line-view'
-import { hearLines, hearNextItem, hearSaved } from './hear-saved'
+import { playLines, playNextItem, playSavedLines } from './play-saved'
 
 vi.mock('@/core/db/open')
 vi.mock('@/core/db/accessors/items', () => ({
@@ -23,12 +23,12 @@ beforeEach(() => {
 })
 
 it("an interrupted run of saved lines doesn't continue after other lines of the episode", () => {
-  hearSaved([saved('a'), saved('b')])
-  hearLines('a', [cueOf({ index: 3, text: 'や' })])
-  expect(hearNextItem('a')).toBe(false)
+  playSavedLines([saved('a'), saved('b')])
+  playLines('a', [cueOf({ index: 3, text: 'や' })])
+  expect(playNextItem('a')).toBe(false)
   expect(replaceTo).toHaveBeenCalledOnce()
 
-  hearSaved([saved('a'), saved('b')])
-  expect(hearNextItem('a')).toBe(true)
+  playSavedLines([saved('a'), saved('b')])
+  expect(playNextItem('a')).toBe(true)
   expect(replaceTo).toHaveBeenLastCalledWith('H24', { id: 'b', ref: '5', refs: '5' })
 })

@@ -11,30 +11,32 @@ import type { NavTarget, SavedLineView } from '../model/line-view'
 // Plays the saved lines one after the other, grouped by item.
 
 /** The items still to play, beginning with the current one. */
-let run: readonly NavTarget[] = []
+let remaining: readonly NavTarget[] = []
 
 /**
  * Plays all saved lines, beginning with the item of the newest. If none can be played, opens the
  * newest text.
  */
-export function hearSaved(lines: readonly SavedLineView[]): void {
+export function playSavedLines(lines: readonly SavedLineView[]): void {
   const kinds = itemKinds(
     db,
     lines.map(({ queue }) => queue.params.id!),
   )
-  const here = lines.filter(({ demo, queue }) => demo || kinds.has(queue.params.id!))
-  const first = here.find(({ queue }) => queue.code === 'H24') ?? here[0] ?? lines[0]!
+  const available = lines.filter(({ demo, queue }) => demo || kinds.has(queue.params.id!))
+  const first = available.find(({ queue }) => queue.code === 'H24') ?? available[0] ?? lines[0]!
   // A moment saved without a line has no end, so it can't be played.
-  const heard = here.filter(({ open, queue }) => open && queue.params.ref)
-  const itemKeys = new Set([first, ...heard].map(({ queue }) => queue.params.id))
-  run = [...itemKeys].map(key => linesOfItem(lines.filter(({ queue }) => queue.params.id === key)))
-  const { code, params } = run[0]!
+  const playable = available.filter(({ open, queue }) => open && queue.params.ref)
+  const itemKeys = new Set([first, ...playable].map(({ queue }) => queue.params.id))
+  remaining = [...itemKeys].map(key =>
+    linesOfItem(lines.filter(({ queue }) => queue.params.id === key)),
+  )
+  const { code, params } = remaining[0]!
   go(code, params)
 }
 
 /** Plays other lines instead. The saved ones don't continue afterwards. */
-export function hearLines(itemKey: ItemKey, lines: readonly StudyCue[]): void {
-  run = []
+export function playLines(itemKey: ItemKey, lines: readonly StudyCue[]): void {
+  remaining = []
   const refs = lines.map(refOf).join(',')
   replaceTo('H24', { id: itemKey, at: String(lines[0]!.index), refs })
 }
@@ -51,12 +53,12 @@ function linesOfItem(lines: readonly SavedLineView[]): NavTarget {
 /**
  * Call when the selected lines of an item have been played. Returns whether another item follows.
  */
-export function hearNextItem(itemKey: ItemKey): boolean {
-  const [heard, now] = run
+export function playNextItem(itemKey: ItemKey): boolean {
+  const [finished, next] = remaining
   const { page } = useScreen.getState()
   const isShown = page !== null && ROUTE_OF[page.code] === 'player'
-  if (!now || heard!.params.id !== itemKey || !isShown) return false
-  run = run.slice(1)
-  replaceTo(now.code, now.params)
+  if (!next || finished!.params.id !== itemKey || !isShown) return false
+  remaining = remaining.slice(1)
+  replaceTo(next.code, next.params)
   return true
 }

@@ -4,10 +4,10 @@ import { useFeedItems } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
 import type { DbItem } from '@/core/db/schema'
 import { useStableValue } from '@/core/db/use-stable-value'
-import { type PageUse, useQuietMoments } from '../../subs/quiet-moments'
+import { type PageActivity, useDeferredLayout } from '../../subs/deferred-layout'
 import type { FeedFilter } from '../today-ui'
 
-export type Reading = PageUse & {
+export type FeedActivity = PageActivity & {
   /** Keys of the cards that were visible since the last layout of the feed. */
   seen: Set<string>
 }
@@ -17,30 +17,30 @@ const SHOWN = 200
 
 /**
  * Returns the newest items. Later ones would move cards under the user's finger, so they are only
- * added in quiet moments or by `takeNew`.
+ * added by `showNewItems`, or when `useDeferredLayout` allows it.
  */
-export function useSteadyItems(isWanted: boolean, filter: FeedFilter) {
+export function useStableItems(isWanted: boolean, filter: FeedFilter) {
   const latest = useFeedItems(isWanted ? SHOWN : 0, filter)
-  const reading = useRef<Reading>({ y: 0, isTouched: false, seen: new Set() })
-  const [standing, setStanding] = useState({ items: latest, filter })
-  const isFirst = standing.items.length === 0 && latest.length > 0
-  if (isFirst || standing.filter !== filter) setStanding({ items: latest, filter })
-  const takeNew = useCallback(() => {
+  const activity = useRef<FeedActivity>({ y: 0, isTouched: false, seen: new Set() })
+  const [shown, setShown] = useState({ items: latest, filter })
+  const isFirst = shown.items.length === 0 && latest.length > 0
+  if (isFirst || shown.filter !== filter) setShown({ items: latest, filter })
+  const showNewItems = useCallback(() => {
     const items = feedItems(db, SHOWN, filter)
-    setStanding(last => {
+    setShown(last => {
       if (hasSameKeys(last.items, items)) return last
-      reading.current.seen = new Set()
+      activity.current.seen = new Set()
       return { items, filter }
     })
   }, [filter])
-  useQuietMoments(reading, takeNew)
+  useDeferredLayout(activity, showNewItems)
 
   // Updates the items without changing their order.
-  const items = useStableValue([standing, latest], () => {
+  const items = useStableValue([shown, latest], () => {
     const now = new Map(latest.map(item => [item.key, item]))
-    return standing.items.map(item => now.get(item.key) ?? item)
+    return shown.items.map(item => now.get(item.key) ?? item)
   })
-  return { items, reading, takeNew }
+  return { items, activity, showNewItems }
 }
 
 const hasSameKeys = (some: readonly DbItem[], others: readonly DbItem[]) =>

@@ -7,17 +7,17 @@ import { READING_TOP } from './row-offset'
 import type { ArticlePage } from './use-article-page'
 
 /** A scroll counts as finished after this long without movement. */
-const REST_MS = 300
+const SCROLL_END_MS = 300
 
 /**
  * Tracks the position in an article that is shown as paragraphs; pass null otherwise. Opens the
  * page at the saved position. Once that is out of view, the paragraph at the top becomes the
  * position.
  */
-export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) {
+export function useParagraphPosition(page: ArticlePage | null, scroll: PageScroll) {
   const [views] = useState(() => new Map<number, View>())
   const { width, height } = useWindowDimensions()
-  const rest = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const scrollEndTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   /** The paragraph at the top, and how much of it is scrolled past, from 0 to 1. */
   const seen = useRef<{ start: number; share: number }>(null)
   const isUserScrolling = useRef(false)
@@ -31,14 +31,14 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
     return owner === page?.ui.owner ? line : null
   }
 
-  async function paragraphPlaces() {
-    const places = await Promise.all(
+  async function paragraphPositions() {
+    const positions = await Promise.all(
       [...views].map(async ([start, view]) => {
-        const place = await scroll.placeOf(view)
-        return place ? [{ start, ...place }] : []
+        const position = await scroll.measure(view)
+        return position ? [{ start, ...position }] : []
       }),
     )
-    return places.flat().sort((a, b) => a.start - b.start)
+    return positions.flat().sort((a, b) => a.start - b.start)
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the page opens
@@ -46,10 +46,10 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
     if (!seek || !hasLines || frozenNow()) return
     const frame = requestAnimationFrame(async () => {
       const line = lineNow() ?? 0
-      const place = (await paragraphPlaces()).findLast(({ start }) => start <= line)
-      if (!place || place.start === 0) return
-      seen.current = { start: place.start, share: 0 }
-      scroll.to(place.top - READING_TOP, false)
+      const position = (await paragraphPositions()).findLast(({ start }) => start <= line)
+      if (!position || position.start === 0) return
+      seen.current = { start: position.start, share: 0 }
+      scroll.to(position.top - READING_TOP, false)
     })
     return () => cancelAnimationFrame(frame)
   }, [seek, hasLines])
@@ -57,8 +57,8 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
   async function backToSeen() {
     if (!seen.current) return
     const { start, share } = seen.current
-    const place = await scroll.placeOf(views.get(start) ?? null)
-    if (place) scroll.to(place.top + share * place.height - READING_TOP, false)
+    const position = await scroll.measure(views.get(start) ?? null)
+    if (position) scroll.to(position.top + share * position.height - READING_TOP, false)
   }
 
   // Scrolls back to the paragraph: the list can only guess how a long one changes its height.
@@ -67,7 +67,7 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
     const frame = requestAnimationFrame(backToSeen)
     return () => cancelAnimationFrame(frame)
   }, [textSize, width])
-  useEffect(() => () => clearTimeout(rest.current), [])
+  useEffect(() => () => clearTimeout(scrollEndTimer.current), [])
 
   return {
     views,
@@ -76,26 +76,26 @@ export function useParagraphPlace(page: ArticlePage | null, scroll: PageScroll) 
       if (!isUserScrolling.current) void backToSeen()
     },
     onScroll(isByUser: boolean) {
-      clearTimeout(rest.current)
+      clearTimeout(scrollEndTimer.current)
       if (!seek) return
       if (isByUser) isUserScrolling.current = true
-      rest.current = setTimeout(async () => {
+      scrollEndTimer.current = setTimeout(async () => {
         isUserScrolling.current = false
-        const places = await paragraphPlaces()
+        const positions = await paragraphPositions()
         const line = lineNow()
         // The page may have switched to sentences in the meantime.
-        if (places.length === 0 || line === null) return
-        const last = places.findLast(({ start }) => start <= line)
+        if (positions.length === 0 || line === null) return
+        const last = positions.findLast(({ start }) => start <= line)
         const y = scroll.offset()
         const isInSight = last && last.top >= y && last.top < y + height
         const readingTop = y + READING_TOP
-        const current = places.findLast(({ top }) => top <= readingTop + 1) ?? places[0]!
+        const current = positions.findLast(({ top }) => top <= readingTop + 1) ?? positions[0]!
         seen.current = {
           start: current.start,
           share: (readingTop - current.top) / current.height,
         }
         if (!isInSight && current !== last) seek(current.start)
-      }, REST_MS)
+      }, SCROLL_END_MS)
     },
   }
 }

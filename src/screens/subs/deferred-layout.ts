@@ -6,7 +6,7 @@ import { onFront } from '@/platform/app-state'
 import { combineCleanups } from '@/platform/combine-cleanups'
 
 /** What the user has done on a page since opening it. */
-export type PageUse = {
+export type PageActivity = {
   /** Scroll offset. */
   y: number
   isTouched: boolean
@@ -16,8 +16,8 @@ export type PageUse = {
  * Records a touch. For a page's `onStartShouldSetResponderCapture`, which sees every touch;
  * returning false leaves it to the components.
  */
-export function noteTouch(use: RefObject<PageUse>): false {
-  use.current.isTouched = true
+export function noteTouch(activity: RefObject<PageActivity>): false {
+  activity.current.isTouched = true
   return false
 }
 
@@ -29,25 +29,25 @@ const NEAR_TOP = 600
  * after a refresh if the page is untouched at its top, and when the user returns to a page that is
  * near its top.
  */
-export function useQuietMoments(use: RefObject<PageUse>, layOut: () => void): void {
-  const isNew = useRef(true)
-  const comeBack = useEffectEvent(() => {
-    use.current.isTouched = false
-    if (use.current.y < NEAR_TOP) layOut()
+export function useDeferredLayout(activity: RefObject<PageActivity>, layOut: () => void): void {
+  const isFirst = useRef(true)
+  const onReturn = useEffectEvent(() => {
+    activity.current.isTouched = false
+    if (activity.current.y < NEAR_TOP) layOut()
   })
-  const endRefresh = useEffectEvent(() => {
-    const { y, isTouched } = use.current
+  const onRefreshEnd = useEffectEvent(() => {
+    const { y, isTouched } = activity.current
     if (y > 0 || isTouched) return
     notifyTable('items')
     layOut()
   })
   useFocusEffect(
     useCallback(() => {
-      if (!isNew.current) comeBack()
-      isNew.current = false
+      if (!isFirst.current) onReturn()
+      isFirst.current = false
       return combineCleanups(
-        onFront(() => comeBack()),
-        onRefreshed(() => endRefresh()),
+        onFront(() => onReturn()),
+        onRefreshed(() => onRefreshEnd()),
       )
     }, []),
   )

@@ -13,42 +13,42 @@ import type { ArticlePage } from './use-article-page'
 const READ_MS = 8000
 
 /** Marker views by the row that follows them, to find where rows are; the last marks the end. */
-export type RowMarks = Map<number, View>
+export type RowMarkers = Map<number, View>
 
 /** Tracks users who read an article silently: they scroll, while the current row stays behind. */
-export function useSilentPlace(
+export function useSilentReading(
   { view, isStudy, ui, readTo, reachEnd }: ArticlePage,
   scroll: PageScroll,
   currentRow: RefObject<View | null>,
 ) {
   const height = useWindowDimensions().height - useExtraBottomInset()
-  const [marks] = useState((): RowMarks => new Map())
+  const [markers] = useState((): RowMarkers => new Map())
   const reading = useRef<{ from: number; timer: ReturnType<typeof setTimeout> }>(undefined)
   const isSilent = isStudy && ui.isOwn && !ui.playing
   useEffect(() => () => clearTimeout(reading.current?.timer), [])
 
-  async function note() {
+  async function updatePosition() {
     reading.current = undefined
     const y = scroll.offset()
-    const end = await scroll.placeOf(marks.get(view.lines.length) ?? null)
+    const end = await scroll.measure(markers.get(view.lines.length) ?? null)
     if (end && end.top <= y + height - DECK_DOCK) return reachEnd()
-    const current = await scroll.placeOf(currentRow.current)
+    const current = await scroll.measure(currentRow.current)
     if (current && current.top >= y && current.top < y + height) return readTo(null)
-    const rows = [...marks].map(async ([row, mark]) => {
-      const place = await scroll.placeOf(mark)
-      return place && place.top <= y + READING_TOP ? row : 0
+    const rows = [...markers].map(async ([row, marker]) => {
+      const position = await scroll.measure(marker)
+      return position && position.top <= y + READING_TOP ? row : 0
     })
     readTo(Math.max(0, ...(await Promise.all(rows))))
   }
 
   return {
-    marks,
+    markers,
     onScroll() {
       const from = scroll.offset()
       // Readers scroll a little at a time, which doesn't restart the timer.
       if (isSilent && reading.current && Math.abs(from - reading.current.from) < height) return
       clearTimeout(reading.current?.timer)
-      reading.current = isSilent ? { from, timer: setTimeout(note, READ_MS) } : undefined
+      reading.current = isSilent ? { from, timer: setTimeout(updatePosition, READ_MS) } : undefined
     },
   }
 }
