@@ -1,13 +1,14 @@
 import { kvGet, kvSet } from './db/accessors/kv'
 import type { Db } from './db/database'
 
-// Small values that the app remembers for its user, such as drafts.
+// Small values of the current user, such as drafts, for modules that also run before the database is
+// open.
 
 let store: Db | null = null
 
 /**
- * Sets the database for the user's values. Call it before the first render, because pages keep what
- * they read. With null, nothing is read or saved.
+ * Sets the database that holds the values. Call it before the first render, because pages read their
+ * drafts only once. With null, nothing is read or saved.
  */
 export function openUserValues(db: Db | null): void {
   store = db

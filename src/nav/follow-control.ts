@@ -69,8 +69,10 @@ function leaveOverlay(from: ScreenCode): void {
   if (overlay?.modal && !closeGate()) requestSwitch(overlay.on, from)
 }
 
-// Whether the target is the page that the user is on. So is a target without an item: only designed
-// screens name other items.
+/**
+ * Whether the target is the current page. A target without an id means the current item, except on
+ * designed screens, which have default items.
+ */
 function isSamePage(from: ScreenCode, target: ScreenCode, params?: GivenParams): boolean {
   const route = ROUTE_OF[from]
   if (route !== ROUTE_OF[target]) return false

@@ -42,8 +42,9 @@ const SEPARATORS = [
 ]
 
 /**
- * Creates the converter for a language with string tables. If both have a key, the first table
- * wins. `lang` selects the plural rules. Texts without a translation are returned unchanged.
+ * Creates the converter for any language with string tables, not only English. If several tables
+ * have a key, the first one wins. `lang` selects the plural rules. Texts without a translation are
+ * returned unchanged.
  */
 export function createEnConverter(tables: readonly UiStringTable[], lang = 'en'): Converter {
   const rows = new Map<string, Value>()

@@ -201,5 +201,8 @@ export const useHasLongWords = (): boolean => !/^(zh|ja|ko|th)/.test(useUiLang()
 /** Translates a text outside components. */
 export const t = (text: string): string => (text === '' ? text : toUiLang(uiLangNow(), text))
 
-/** For the season and episode at the end of a title, which stay Chinese in every language. */
+/**
+ * Returns the text unchanged. For the season and episode at the end of a title, which stay Chinese
+ * in every language.
+ */
 export const tEn = (text: string): string => text

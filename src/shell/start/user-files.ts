@@ -53,7 +53,8 @@ export async function removeFilesOf(db: Db, owner: string): Promise<void> {
 }
 
 /**
- * Files waiting to be taken over by another part of the app. Browsers clear no caches themselves.
+ * Temporary files on their way to another app, or to another part of this one. Browsers never clear
+ * these folders by themselves.
  */
 const ON_THEIR_WAY: readonly StoragePath[] = [
   'cache/exports',

@@ -153,7 +153,7 @@ export function tintFill(
   return `linear-gradient(${dir === 'v' ? 180 : 90}deg, ${colors.join(', ')})`
 }
 
-/** Fades out the page behind the tab bar. */
+/** Fades out the page behind the tab bar. Only a gradient, because a real blur would be slow. */
 export function BottomBlur({ height = 225, soft }: { height?: number; soft?: boolean }) {
   const skin = useSkin()
   const isLight = useTheme().name === 'light'

@@ -30,7 +30,10 @@ export function filtered(color: string, saturation: number, brightness: number):
   return hex([change(r), change(g), change(b)])
 }
 
-/** Mixes a colour into `base`. `amount` is its share, from 0 to 1. */
+/**
+ * Mixes a colour into `base`. `amount` is its share, from 0 to 1. The order of the arguments differs
+ * from `mix` in `design/color`.
+ */
 export const mix = (color: string, amount: number, base: string): string =>
   between(base, color, amount)
 

@@ -3,8 +3,7 @@ import { useSettings } from '@/core/settings/settings'
 import { mix } from '@/design/color'
 import { type Palette, useTheme } from '@/design/theme'
 
-// Returns the font sizes of Japanese text for the user's setting, in design pixels.
-
+/** Returns the font sizes of Japanese text for the user's setting, in design pixels. */
 export const useJpSizes = (): JpSizes => jpSizes(useSettings(({ s }) => s.jpStep))
 
 const toHalf = (value: number) => Math.round(value * 2) / 2
