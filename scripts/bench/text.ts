@@ -35,7 +35,7 @@ function toCue(tokens: readonly Token[]): LineCue {
   return { text, analysis: { blocks, hits: hits as LineCue['analysis']['hits'], styles: [] } }
 }
 
-const FURIGANA = { marks: true, dot: 'list', size: 15, rtSize: 9 } as const
+const FURIGANA = { underlines: true, dot: 'list', size: 15, rtSize: 9 } as const
 
 const lines = Array.from({ length: LINES }, (_, i) =>
   toFuriganaRuns(toCue(spokenLines[i % spokenLines.length]!), FURIGANA),

@@ -12,16 +12,16 @@ export type Deferred<T> = {
 
 export function deferred<T>(): Deferred<T> {
   let part: T | null = null
-  let tell: (part: T) => void
+  let resolvePromise: (part: T) => void
   const promise = new Promise<T>(resolve => {
-    tell = resolve
+    resolvePromise = resolve
   })
   return {
     now: () => part,
     promise,
     resolve(loaded) {
       part = loaded
-      tell(loaded)
+      resolvePromise(loaded)
     },
   }
 }

@@ -4,7 +4,7 @@ import { db } from './db/open'
 import { localKv } from './db/schema'
 import { draftOf, keepDraft, writeDrafts } from './drafts'
 import { resetAllStores, resetUserStores } from './state/create-store'
-import { openUserValues } from './user-values'
+import { setUserDatabase } from './user-values'
 
 vi.mock('@/core/db/open')
 
@@ -12,7 +12,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   db.delete(localKv).run()
   resetAllStores()
-  openUserValues(db)
+  setUserDatabase(db)
 })
 afterEach(() => vi.useRealTimers())
 
@@ -38,7 +38,7 @@ it('never mixes the drafts of two users', () => {
 
 it('neither reads nor writes before the user’s values are open', () => {
   kvSet(db, 'drafts', { card: 'kept' })
-  openUserValues(null)
+  setUserDatabase(null)
   expect(draftOf('card')).toBeNull()
   keepDraft('card', 'designed')
   writeDrafts()

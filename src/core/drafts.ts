@@ -1,7 +1,7 @@
 import { type Dispatch, type SetStateAction, useEffect, useState } from 'react'
 import { isRecord } from './is-record'
 import { createUserStore } from './state/create-store'
-import { keepUserValue, userValue } from './user-values'
+import { saveUserValue, userValue } from './user-values'
 
 // Saves unfinished input, so that it is still there after an accidental tap or a restart of the
 // app.
@@ -41,8 +41,8 @@ export function writeDrafts(): void {
   waiting = undefined
   const { all } = useDrafts.getState()
   try {
-    // `keepUserValue` drops the drafts if their user has signed out meanwhile.
-    if (all) keepUserValue(KEY, all)
+    // `saveUserValue` drops the drafts if their user has signed out meanwhile.
+    if (all) saveUserValue(KEY, all)
   } catch (error) {
     console.warn('[Tavolin] 没写完的内容没存下：', error)
   }

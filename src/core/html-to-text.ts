@@ -4,7 +4,7 @@ import { decodeHTML } from 'entities'
 // visits every character. So this jumps from one "<" to the next.
 
 /** Block elements, with their end tags: "p" and "/p". */
-const LINE_TAGS = new Set(
+const BLOCK_TAGS = new Set(
   (
     'address article aside blockquote br center dd details dialog dir div dl dt fieldset ' +
     'figcaption figure footer form h1 h2 h3 h4 h5 h6 header hr li main menu nav ol option p ' +
@@ -15,7 +15,7 @@ const LINE_TAGS = new Set(
 )
 
 /** Elements whose content browsers don't render, or only as a fallback. */
-const UNSEEN = new Set(
+const HIDDEN_ELEMENTS = new Set(
   'audio canvas iframe noscript object script style svg template textarea title video'.split(' '),
 )
 
@@ -23,8 +23,8 @@ const UNSEEN = new Set(
  * Elements with furigana, for `leaveOut`: in plain text, the readings would end up between the
  * words.
  */
-export const READINGS = ['rt', 'rp']
-/** The end tags of `READINGS` are optional, so one of these tags ends them. */
+export const FURIGANA_TAGS = ['rt', 'rp']
+/** The end tags of `FURIGANA_TAGS` are optional, so one of these tags ends them. */
 const AFTER_READING = /<\/?(?:rt|rp|rb|rtc|ruby)\b/gi
 
 /** Characters that make a "<" the start of a tag. "1 < 2" and "<3" are text. */
@@ -44,16 +44,16 @@ type TextOptions = {
 export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOptions = {}): string {
   const lines: string[] = []
   let line = ''
-  let mark = ''
+  let linePrefix = ''
   // Text without any tag is plain text, so its line breaks count.
   let keepsLines = !html.includes('<')
 
   const endLine = () => {
     if (line === '') return
-    const isUneven = /[^\S ]| {2}|\p{Cc}/u.test(line)
-    const even = isUneven ? line.replace(/\s+/g, ' ').replace(/\p{Cc}/gu, '') : line
-    const text = even.trim()
-    if (text !== '') lines.push(mark + text)
+    const needsCleaning = /[^\S ]| {2}|\p{Cc}/u.test(line)
+    const cleaned = needsCleaning ? line.replace(/\s+/g, ' ').replace(/\p{Cc}/gu, '') : line
+    const text = cleaned.trim()
+    if (text !== '') lines.push(linePrefix + text)
     line = ''
   }
   const write = (part: string) => {
@@ -62,9 +62,9 @@ export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOpt
       line += text
       return
     }
-    for (const [index, ownLine] of text.split('\n').entries()) {
+    for (const [index, part] of text.split('\n').entries()) {
       if (index > 0) endLine()
-      line += ownLine
+      line += part
     }
   }
 
@@ -78,19 +78,20 @@ export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOpt
     let end = html.indexOf('>', open)
     let tag = html.slice(open + 1, end)
     // Fast path: most tags are just such a name. A truncated text can end within a tag.
-    if (end < 0 || !LINE_TAGS.has(tag)) {
+    if (end < 0 || !BLOCK_TAGS.has(tag)) {
       end = tagEnd(html, open)
       tag = tagName(html.slice(open + 1, end))
     }
     // A heading with a mark stays on one line.
-    if (mark !== '' && /^(?:br|\/?div)$/.test(tag)) line += ' '
-    else if (LINE_TAGS.has(tag)) {
+    if (linePrefix !== '' && /^(?:br|\/?div)$/.test(tag)) line += ' '
+    else if (BLOCK_TAGS.has(tag)) {
       endLine()
-      mark = headingMark !== '' && /^h[1-4]$/.test(tag) ? headingMark : ''
+      linePrefix = headingMark !== '' && /^h[1-4]$/.test(tag) ? headingMark : ''
     } else if (tag === 'td' || tag === 'th') line += ' '
     if (tag === 'pre' || tag === '/pre') keepsLines = tag === 'pre'
     // XHTML allows self-closing tags.
-    const isLeftOut = UNSEEN.has(tag) || leaveOut?.has(tag) || isNoteMark(html, tag, open, end)
+    const isLeftOut =
+      HIDDEN_ELEMENTS.has(tag) || leaveOut?.has(tag) || isFootnoteMark(html, tag, open, end)
     const isUnseen = isLeftOut && html.charAt(end - 1) !== '/'
     written = 1 + (isUnseen ? elementEnd(html, tag, end) : end)
     open = written
@@ -104,7 +105,7 @@ export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOpt
 const tagName = (tag: string) => /^\/?[^\s/]*/.exec(tag)![0].toLowerCase()
 
 /** Whether a footnote number begins here. It would glue sentences together: "ended.¹ Then" */
-function isNoteMark(html: string, tag: string, open: number, end: number): boolean {
+function isFootnoteMark(html: string, tag: string, open: number, end: number): boolean {
   if (tag === 'a') return html.slice(open, end).includes('noteref')
   if (tag !== 'sup') return false
   const before = html.slice(Math.max(0, open - 300), open)
@@ -137,7 +138,7 @@ const openQuote = (attributes: string) =>
 
 /** Index at which the element's end tag closes, or the end of the text. */
 function elementEnd(html: string, name: string, from: number): number {
-  if (READINGS.includes(name)) {
+  if (FURIGANA_TAGS.includes(name)) {
     AFTER_READING.lastIndex = from
     return (AFTER_READING.exec(html)?.index ?? html.length) - 1
   }

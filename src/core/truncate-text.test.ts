@@ -8,6 +8,6 @@ it.each([
   ['家👨‍👩‍👧', 6, '家'],
   ['🇯🇵🇨🇳', 6, '🇯🇵'],
   ['か\u3099き', 1, ''],
-])('truncates %s to whole characters within %i units', (text, maxUnits, kept) => {
-  expect(truncateText(text, maxUnits)).toBe(kept)
+])('truncates %s to whole characters within %i units', (text, maxUnits, expected) => {
+  expect(truncateText(text, maxUnits)).toBe(expected)
 })

@@ -41,8 +41,8 @@ export const withAlpha = (color: string, alpha: number): string =>
 export function mix(from: string, to: string, share: number): string {
   const start = parseColor(from)
   const end = parseColor(to)
-  const way = Math.min(1, Math.max(0, share))
-  const between = (key: keyof Rgba) => start[key] + (end[key] - start[key]) * way
+  const fraction = Math.min(1, Math.max(0, share))
+  const between = (key: keyof Rgba) => start[key] + (end[key] - start[key]) * fraction
   return formatColor({ r: between('r'), g: between('g'), b: between('b'), a: between('a') })
 }
 

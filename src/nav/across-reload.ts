@@ -7,15 +7,15 @@ import { tabStorage } from './tab-storage'
 const keyOf = (name: string) => `tavolin.kept.${name}`
 
 /** Whether the user followed a link or typed a URL, and so doesn't want what was open before. */
-function cameByAddress(): boolean {
+function wasOpenedByUrl(): boolean {
   const [visit] = globalThis.performance?.getEntriesByType?.('navigation') ?? []
   return (visit as PerformanceNavigationTiming | undefined)?.type === 'navigate'
 }
 
 /** Returns what the page stored under this name before it was reloaded, or null. */
 export function restoreAfterReload<T>(name: string): T | null {
-  const kept = cameByAddress() ? null : tabStorage()?.getItem(keyOf(name))
-  return (parseJson(kept ?? 'null') as T | undefined) ?? null
+  const stored = wasOpenedByUrl() ? null : tabStorage()?.getItem(keyOf(name))
+  return (parseJson(stored ?? 'null') as T | undefined) ?? null
 }
 
 /** Works like `useState`, but restores the value after a reload. */

@@ -7,9 +7,9 @@ import { focusedPage, keepOnly, type NavRoute, type NavState } from './nav-state
 type Container = ReturnType<typeof useNavigationContainerRef>
 
 let container: Container | null = null
-let tellOfIt = () => {}
-const isThere = new Promise<void>(resolve => {
-  tellOfIt = resolve
+let resolveMounted = () => {}
+const mounted = new Promise<void>(resolve => {
+  resolveMounted = resolve
 })
 
 /** Makes the router's state available outside components. Called by the root layout. */
@@ -17,8 +17,8 @@ export function useAppRouter(): void {
   const ref = useNavigationContainerRef()
   useEffect(() => {
     container = ref
-    tellOfIt()
-    return ref.addListener('state', () => dropAnchorNote(ref))
+    resolveMounted()
+    return ref.addListener('state', () => removeAnchorParam(ref))
   }, [ref])
 }
 
@@ -31,7 +31,7 @@ function showPages(pages: NavState): void {
 }
 
 /** `withAnchor` adds `initial` to the page's own parameters, and it would stay in the URL. */
-function dropAnchorNote(ref: Container): void {
+function removeAnchorParam(ref: Container): void {
   const page = focusedPage(ref.getRootState())
   const params: { initial?: unknown } = page?.params ?? {}
   if (params.initial === undefined) return
@@ -43,7 +43,7 @@ const withAnchor = { withAnchor: true }
 
 export const appRouter = {
   /** Resolves once the router is mounted. On a slow device the user's data can be ready earlier. */
-  isThere,
+  mounted,
   push: (href: string): void => router.push(href, withAnchor),
   replace: (href: string): void => router.replace(href, withAnchor),
   /** Shows a tab in the state in which it was left. */
@@ -63,11 +63,12 @@ export const appRouter = {
     if (pages) showPages(pages)
   },
   /**
-   * Closes all pages but the current tab's first one and those above it named in `kept`, for good.
+   * Closes all pages for good, except the current tab's first one and those above it that are in
+   * `keptNames`.
    */
-  startAnew(kept: readonly string[]): void {
+  resetPages(keptNames: readonly string[]): void {
     forgetPages()
-    showPages(keepOnly(kept, container?.getRootState()?.routes[0]?.state))
+    showPages(keepOnly(keptNames, container?.getRootState()?.routes[0]?.state))
   },
   /** Removes one page from a stack, at any depth. */
   remove(stack: NavState, page: NavRoute): void {

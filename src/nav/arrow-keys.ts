@@ -20,14 +20,14 @@ function onKeyDown(event: KeyboardEvent): void {
   const group = event.target.closest(CHOICES) ?? event.target.querySelector('[role="menu"]')
   const choices = group?.querySelectorAll<HTMLElement>('[tabindex="0"]')
   if (!choices?.length) return
-  const next = placeAfter(event.key, [...choices].indexOf(event.target), choices.length)
+  const next = nextIndex(event.key, [...choices].indexOf(event.target), choices.length)
   if (next === null) return
   event.preventDefault()
   choices[next]?.focus()
 }
 
 /** Returns the index of the next choice, wrapping around. `at` is -1 if none has the focus. */
-function placeAfter(key: string, at: number, count: number): number | null {
+function nextIndex(key: string, at: number, count: number): number | null {
   switch (key) {
     case 'ArrowDown':
     case 'ArrowRight':

@@ -17,12 +17,12 @@ async function runSteps(...steps: readonly (() => void)[]) {
   }
 }
 
-type Spot = { address: string; state: { isStep?: boolean } | null }
+type HistoryEntry = { address: string; state: { isStep?: boolean } | null }
 type Tab = ReturnType<typeof openTab>
 
 /** Simulates a browser tab with its history and session storage. */
 function openTab(random: () => number) {
-  let spots: readonly Spot[] = [{ address: '/home', state: null }]
+  let entries: readonly HistoryEntry[] = [{ address: '/home', state: null }]
   let index = 0
   let arrivesAt = 0
   let onPopState = () => {}
@@ -30,21 +30,21 @@ function openTab(random: () => number) {
 
   const history = {
     get state() {
-      return spots[index]!.state
+      return entries[index]!.state
     },
-    pushState(state: Spot['state'], _: string, address: string) {
+    pushState(state: HistoryEntry['state'], _: string, address: string) {
       index++
-      spots = [...spots.slice(0, index), { address, state }]
+      entries = [...entries.slice(0, index), { address, state }]
     },
-    replaceState(state: Spot['state'], _: string, address: string) {
-      spots = spots.with(index, { address, state })
+    replaceState(state: HistoryEntry['state'], _: string, address: string) {
+      entries = entries.with(index, { address, state })
     },
-    go(steps: number) {
-      // Steps arrive in the order in which they were made.
+    go(delta: number) {
+      // Moves arrive in the order in which they were made.
       arrivesAt = Math.max(arrivesAt, Date.now() + random() * SLOW_MS)
       setTimeout(() => {
-        if (!spots[index + steps]) return
-        index += steps
+        if (!entries[index + delta]) return
+        index += delta
         onPopState()
       }, arrivesAt - Date.now())
     },
@@ -53,7 +53,7 @@ function openTab(random: () => number) {
   vi.stubGlobal('window', {
     history,
     get location() {
-      return { href: spots[index]!.address, hash: '' }
+      return { href: entries[index]!.address, hash: '' }
     },
     addEventListener(_: 'popstate', listener: () => void) {
       onPopState = listener
@@ -66,8 +66,8 @@ function openTab(random: () => number) {
   return {
     back: () => history.go(-1),
     forward: () => history.go(1),
-    address: () => spots[index]!.address,
-    isOnStep: () => spots[index]!.state?.isStep === true,
+    address: () => entries[index]!.address,
+    isOnExtraEntry: () => entries[index]!.state?.isStep === true,
   }
 }
 
@@ -87,17 +87,17 @@ function startRouter(
   onChange: () => void,
 ) {
   let pages: readonly string[] = [tab.address()]
-  let told = pages
+  let reported = pages
   let cameTo: string | undefined
-  let telling = Promise.resolve()
+  let reporting = Promise.resolve()
 
   const move = () => ({ path: pages.at(-1)!, state: stateOf(pages) })
-  async function tell() {
+  async function report() {
     const { path, state } = move()
     // After a reload or a restart, the pages were replaced rather than opened or closed.
-    const isInPlace = path === cameTo || nameOf(pages[0]!) !== nameOf(told[0]!)
-    const more = isInPlace ? 0 : pages.length - told.length
-    told = pages
+    const isInPlace = path === cameTo || nameOf(pages[0]!) !== nameOf(reported[0]!)
+    const more = isInPlace ? 0 : pages.length - reported.length
+    reported = pages
     cameTo = undefined
     if (more > 0) return history.push({ path, state })
     if (more < 0) {
@@ -109,13 +109,13 @@ function startRouter(
   function show(next: readonly string[]) {
     pages = next
     onChange()
-    telling = telling.then(tell)
+    reporting = reporting.then(report)
   }
 
   history.listen(() => {
     cameTo = tab.address()
-    const there = history.get(history.index)
-    show(there?.path === cameTo ? pagesIn(there.state) : [cameTo])
+    const entry = history.get(history.index)
+    show(entry?.path === cameTo ? pagesIn(entry.state) : [cameTo])
   })
   history.replace(move())
   return { pages: () => pages, show }
@@ -169,10 +169,10 @@ async function loadApp(tab: Tab) {
     openSheet: () => showSheets([...sheets, pages().length]),
     closeSheet,
     reopen() {
-      const left = takePages()
-      if (left) show(pagesIn(left))
+      const reopened = takePages()
+      if (reopened) show(pagesIn(reopened))
     },
-    startAnew(page: string) {
+    restart(page: string) {
       forgetPages()
       sheets = []
       show([page])
@@ -215,7 +215,7 @@ async function startWalk(seed: number) {
 function expectAgreement(tab: Tab, app: App, story: string) {
   expect(vi.getTimerCount(), `still moving, ${story}`).toBe(0)
   expect(tab.address(), story).toBe(app.pages().at(-1))
-  expect(tab.isOnStep(), story).toBe(app.hasSheet())
+  expect(tab.isOnExtraEntry(), story).toBe(app.hasSheet())
 }
 
 it('keeps the browser in step with the app, and its back button closes one sheet or page', async () => {
@@ -279,8 +279,8 @@ it('reopens the pages after a reload, and goes back from there', async () => {
     await settle()
     const reloaded = await loadApp(tab)
     await runSteps(reloaded.reopen)
-    for (let left = app.pages(); left.length > 0; left = left.slice(0, -1)) {
-      expect(reloaded.open(), story()).toEqual(left.map(nameOf))
+    for (let remaining = app.pages(); remaining.length > 0; remaining = remaining.slice(0, -1)) {
+      expect(reloaded.open(), story()).toEqual(remaining.map(nameOf))
       expectAgreement(tab, reloaded, story())
       await runSteps(tab.back)
     }
@@ -289,7 +289,7 @@ it('reopens the pages after a reload, and goes back from there', async () => {
 
 it.each(['/home', '/welcome'])('forgets all earlier pages when restarted at %s', async page => {
   const { tab, app, story } = await startWalk(0)
-  await runSteps(app.openPage, app.openSheet, app.openPage, () => app.startAnew(page))
+  await runSteps(app.openPage, app.openSheet, app.openPage, () => app.restart(page))
   expectAgreement(tab, app, story())
   await runSteps(tab.back)
   expect(tab.address()).toBe(page)

@@ -5,7 +5,7 @@ import type { GestureResponderEvent, NativeTouchEvent } from 'react-native'
 
 const DOUBLE_TAP_MS = 300
 /** The largest distance between the two taps of a double tap. */
-const REACH = 24
+const MAX_DISTANCE = 24
 
 let last = { x: 0, y: 0, at: 0 }
 /** Whether a press is being handled. Reset by a timer, after React has rendered the result. */
@@ -15,8 +15,8 @@ let pressed: GestureResponderEvent['currentTarget'] | null = null
 let done: 'opened' | 'closed' | null = null
 
 /** Called when an overlay appears or disappears. */
-export const noteLayer = (isThere: boolean): void => {
-  const now = isThere ? 'opened' : 'closed'
+export const noteOverlay = (isOpen: boolean): void => {
+  const now = isOpen ? 'opened' : 'closed'
   if (isPressing) done = now
   else if (done !== now) done = null
 }
@@ -36,7 +36,8 @@ export const ignoreClickThrough = (onPress: (() => void) | undefined) =>
     // A key's click has coordinates too, the corner of the page, but its `detail` is 0.
     const x = detail === 0 ? Number.NaN : pageX
     const at = performance.now()
-    const isSecond = at - last.at < DOUBLE_TAP_MS && Math.hypot(x - last.x, y - last.y) < REACH
+    const isSecond =
+      at - last.at < DOUBLE_TAP_MS && Math.hypot(x - last.x, y - last.y) < MAX_DISTANCE
     if (done && isSecond) return
     last = { x, y, at }
     done = null

@@ -9,7 +9,7 @@ import {
   type ScreenCode,
   type TabName,
 } from './codes'
-import { markPrivate } from './private-params'
+import { maskSecret } from './private-params'
 
 /** Parameters from callers. Null and undefined are left out. */
 export type GivenParams = Readonly<Record<string, string | null | undefined>>
@@ -35,12 +35,12 @@ export function hrefOf(
   if (ID_ROUTES.has(route) && id === undefined) throw new Error(`${code}（${route}）要给 id`)
 
   const root = tab && route !== 'onboarding' ? tabHref(tab) : ''
-  const item = ID_ROUTES.has(route) ? `/${inAddress(id!)}` : ''
-  const pairs = Object.entries(query).map(pair => pair.map(inAddress).join('='))
+  const item = ID_ROUTES.has(route) ? `/${encodeParam(id!)}` : ''
+  const pairs = Object.entries(query).map(pair => pair.map(encodeParam).join('='))
   return `${root}/${route}${item}${pairs.length ? `?${pairs.join('&')}` : ''}`
 }
 
-const inAddress = (value: string) => encodeURIComponent(markPrivate(value))
+const encodeParam = (value: string) => encodeURIComponent(maskSecret(value))
 
 /** Puts the code's own parameters first, in their order, then the caller's others. */
 function withDefaults(code: ScreenCode, params: GivenParams): RouteParams {

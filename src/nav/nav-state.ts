@@ -41,11 +41,11 @@ export function focusedTab(root: NavState | undefined): NavRoute | undefined {
 /** Returns the tabs with the hidden `tab` at its first page; null if it has no pages yet. */
 export function tabsWithRoot(root: NavState | undefined, tab: string): NavState | null {
   const tabs = tabsOf(root)
-  const left = tabs?.routes.find(({ name }) => name === `(${tab})`)
-  if (!tabs || !left?.state) return null
-  const first = left.state.routes.find(({ name }) => name === tab) ?? { name: tab, key: tab }
-  const atRoot = { ...left, state: { ...left.state, index: 0, routes: [first] } }
-  return { ...tabs, routes: tabs.routes.map(other => (other === left ? atRoot : other)) }
+  const hidden = tabs?.routes.find(({ name }) => name === `(${tab})`)
+  if (!tabs || !hidden?.state) return null
+  const first = hidden.state.routes.find(({ name }) => name === tab) ?? { name: tab, key: tab }
+  const atRoot = { ...hidden, state: { ...hidden.state, index: 0, routes: [first] } }
+  return { ...tabs, routes: tabs.routes.map(other => (other === hidden ? atRoot : other)) }
 }
 
 /** Whether the tab's first page is in its stack. After a reload, only the current page is. */
@@ -90,11 +90,11 @@ export function keepOnly(names: readonly string[], open: NavState | undefined): 
   const name = tab.name.slice(1, -1)
   const first = { name, key: `${name} ${Date.now()}` }
   const routes = [first, ...tab.state.routes.filter(page => names.includes(page.name))]
-  const left = { ...tab, state: { ...tab.state, index: routes.length - 1, routes } }
+  const reduced = { ...tab, state: { ...tab.state, index: routes.length - 1, routes } }
   const state = {
     ...tabs.state,
     history: tabs.state.history?.slice(-1),
-    routes: tabs.state.routes.map(other => (other === tab ? left : withoutPages(other))),
+    routes: tabs.state.routes.map(other => (other === tab ? reduced : withoutPages(other))),
   }
   return { ...open, index: 0, routes: [{ ...tabs, state }] }
 }

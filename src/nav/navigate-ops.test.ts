@@ -3,15 +3,15 @@ import { useGate } from '@/core/gate/gate'
 import { resetAllStores } from '@/core/state/create-store'
 import { DEMO_PARAMS } from '@/dev/scenes/demo-params'
 import type { NavigationKind } from '@/registry/types'
-import { asked, open } from './__mocks__/app-router'
+import { calls, open } from './__mocks__/app-router'
 import type { ScreenCode } from './codes'
 import { follow, navigate } from './follow-control'
 import { useDemoParams } from './href'
 import type { NavState } from './nav-state'
 import {
   back,
-  backBefore,
-  comeTo,
+  backPast,
+  ensurePage,
   go,
   me,
   returnTo,
@@ -23,7 +23,7 @@ import { useScreen } from './screen-store'
 
 vi.mock('./app-router')
 
-/** "today settings" are two pages of a stack, the last one on show; "episode=x" has an item. */
+/** "today settings" are two pages of a stack, the last one visible; "episode=x" has an item. */
 function pages(names: string): NavState {
   const routes = names.split(' ').map(page => {
     const [name = '', id] = page.split('=')
@@ -32,18 +32,18 @@ function pages(names: string): NavState {
   return { type: 'stack', index: routes.length - 1, routes }
 }
 
-/** Puts the pages into a tab, beside a second one that isn't on show. */
-const inTab = (name: string, names: string, [other, left = ''] = ['(other)']): NavState => {
+/** Puts the pages into a tab, beside a second one that isn't visible. */
+const inTab = (name: string, names: string, [other, otherPages = ''] = ['(other)']): NavState => {
   const routes = [
     { name, state: pages(names) },
-    { name: other!, state: left ? pages(left) : undefined },
+    { name: other!, state: otherPages ? pages(otherPages) : undefined },
   ]
   return { routes: [{ name: '(tabs)', state: { type: 'tab', index: 0, routes } }] }
 }
 
 beforeEach(() => {
   resetAllStores()
-  asked.length = 0
+  calls.length = 0
   open.state = undefined
   open.canGoBack = true
 })
@@ -82,8 +82,8 @@ it.each<[string, () => void, NavState | undefined, string[]]>([
     ['push /episode/x'],
   ],
   [
-    'stays if the page is already on show',
-    () => comeTo('H48', { id: 'x' }),
+    'stays if the page is already the current one',
+    () => ensurePage('H48', { id: 'x' }),
     inTab('(subs)', 'subs episode=x'),
     [],
   ],
@@ -144,21 +144,21 @@ it.each<[string, () => void, NavState | undefined, string[]]>([
   ],
   [
     'returns from the sign-in to where it began',
-    () => backBefore(['login', 'login-code']),
+    () => backPast(['login', 'login-code']),
     inTab('(subs)', 'subs source=a login login-code'),
     ['dismiss 2'],
   ],
   [
     'stays if the user has already left the sign-in',
-    () => backBefore(['login', 'login-code']),
+    () => backPast(['login', 'login-code']),
     inTab('(subs)', 'subs source=a'),
     [],
   ],
   [
     'leaves onboarding after a sign-in that began there',
-    () => backBefore(['login', 'login-code']),
+    () => backPast(['login', 'login-code']),
     { routes: [{ name: 'onboarding' }, ...inTab('(today)', 'today login').routes] },
-    ['start anew'],
+    ['reset pages'],
   ],
   ['goes back to the first page', back, inTab('(subs)', 'subs source=a'), ['back']],
   [
@@ -170,14 +170,14 @@ it.each<[string, () => void, NavState | undefined, string[]]>([
 ])('%s', (_, move, state, expected) => {
   open.state = state
   move()
-  expect(asked).toEqual(expected)
+  expect(calls).toEqual(expected)
 })
 
 it('goes back to the first page of the tab if there is no earlier one', () => {
   open.canGoBack = false
   report('H03')
   back()
-  expect(asked).toEqual(['replace /(tabs)/(subs)/subs'])
+  expect(calls).toEqual(['replace /(tabs)/(subs)/subs'])
 })
 
 it('ignores a second tap only if it opens the same page within 400 ms', () => {
@@ -191,7 +191,7 @@ it('ignores a second tap only if it opens the same page within 400 ms', () => {
   tapAt(1, 'x')
   tapAt(1, 'y')
   vi.useRealTimers()
-  expect(asked).toEqual(['push /episode/x', 'push /episode/x', 'push /episode/y'])
+  expect(calls).toEqual(['push /episode/x', 'push /episode/x', 'push /episode/y'])
 })
 
 it.each<[ScreenCode, ScreenCode, NavigationKind | undefined, string[], object | null]>([
@@ -207,7 +207,7 @@ it.each<[ScreenCode, ScreenCode, NavigationKind | undefined, string[], object | 
   useDemoParams.setState(DEMO_PARAMS)
   open.state = inTab('(today)', 'today player=ep128')
   navigate(from, { target, navigation })
-  expect(asked).toEqual(expected)
+  expect(calls).toEqual(expected)
   expect(useScreen.getState().switchTo).toEqual(switchTo)
 })
 
@@ -216,7 +216,7 @@ it('keeps the pending action during a sign-in', () => {
   expect(useScreen.getState().overlay).toBe('H56')
   follow('H56', 'email')
   expect(useGate.getState()).toMatchObject({ open: false, pending: { sourceKey: 'yurutto' } })
-  expect(asked).toEqual(['push /login'])
+  expect(calls).toEqual(['push /login'])
 
   useGate.getState().show(null)
   follow('H56b', 'skip')

@@ -21,7 +21,7 @@ import {
   tabsOverOnboarding,
   tabsWithRoot,
 } from './nav-state'
-import { unmarked } from './private-params'
+import { unmaskSecret } from './private-params'
 import { useScreen } from './screen-store'
 
 // Screens navigate by code. When a screen is being opened, the hint in `useScreen` tells it which
@@ -73,23 +73,23 @@ export function returnTo(code: ScreenCode, params?: GivenParams): void {
   const found = below.findLastIndex(page => shows(page, code, params))
   // After a reload, the earlier pages aren't in the stack. The current page has to be replaced:
   // left below the page it returns to, it would come up again and again.
-  const alone = tabToComplete()
+  const incompleteTab = tabToComplete()
   if (found >= 0) {
     setHint(null)
     appRouter.dismiss(index - found)
   } else if (TAB_ROOT_ROUTES.has(ROUTE_OF[code])) {
-    if (alone) openRoot(alone)
+    if (incompleteTab) openRoot(incompleteTab)
     else if (index > 0) appRouter.dismiss(index)
     toRoot(code)
   } else {
     setHint(code)
-    const open = alone ? appRouter.replace : appRouter.push
+    const open = incompleteTab ? appRouter.replace : appRouter.push
     open(hrefOf(code, params))
   }
 }
 
-/** Does the same as `returnTo`, unless the page is already on show. */
-export function comeTo(code: ScreenCode, params: GivenParams): void {
+/** Goes to a page as `returnTo` does, unless it is already the current one. */
+export function ensurePage(code: ScreenCode, params: GivenParams): void {
   const page = focusedPage(appRouter.state())
   if (!page || !shows(page, code, params)) returnTo(code, params)
 }
@@ -99,15 +99,17 @@ function shows(page: NavRoute, code: ScreenCode, params?: GivenParams): boolean 
   if (!ID_ROUTES.has(route)) return page.name === route
   const shown = (page.params as { id?: string } | undefined)?.id
   return (
-    page.name === `${route}/[id]` && shown !== undefined && unmarked(shown) === itemOf(code, params)
+    page.name === `${route}/[id]` &&
+    shown !== undefined &&
+    unmaskSecret(shown) === itemOf(code, params)
   )
 }
 
 /** Shows a code on the first page of its tab, and closes the pages above it. */
 export function toFirstPage(code: ScreenCode): void {
   const tab = tabOf(code)
-  const isOnShow = focusedTab(appRouter.state())?.name === `(${tab})`
-  const tabs = isOnShow ? null : tabsWithRoot(appRouter.wholeState(), tab)
+  const isCurrent = focusedTab(appRouter.state())?.name === `(${tab})`
+  const tabs = isCurrent ? null : tabsWithRoot(appRouter.wholeState(), tab)
   if (tabs) appRouter.change(tabs)
   toRoot(code)
 }
@@ -116,13 +118,13 @@ export function toFirstPage(code: ScreenCode): void {
 export function toRoot(code: ScreenCode): void {
   const tab = tabOf(code)
   const state = appRouter.state()
-  const onShow = focusedTab(state)
+  const currentTab = focusedTab(state)
   // The user has left onboarding, so "back" must not return to it.
   const onboarding = onboardingBelow(state)
   if (onboarding) appRouter.remove(onboarding.stack, onboarding.page)
-  setHint(onShow?.name === `(${tab})` ? null : code)
+  setHint(currentTab?.name === `(${tab})` ? null : code)
   requestSwitch(code)
-  if (onShow) showTab(tab, onShow)
+  if (currentTab) showTab(tab, currentTab)
   else appRouter.replace(hrefOf(code, {}, { tab }))
 }
 
@@ -132,15 +134,15 @@ export function tab(tab: TabName): void {
   showTab(tab, focusedTab(appRouter.state()))
 }
 
-function showTab(tab: TabName, onShow: NavRoute | undefined): void {
-  if (onShow?.name !== `(${tab})`) {
+function showTab(tab: TabName, currentTab: NavRoute | undefined): void {
+  if (currentTab?.name !== `(${tab})`) {
     leaveMe()
     appRouter.navigate(tabHref(tab))
     return
   }
-  const above = onShow.state ? focusedIndex(onShow.state) : 0
+  const above = currentTab.state ? focusedIndex(currentTab.state) : 0
   if (above > 0) appRouter.dismiss(above)
-  if (!hasRoot(onShow)) openRoot(onShow)
+  if (!hasRoot(currentTab)) openRoot(currentTab)
 }
 
 /** Replaces the current page with the tab's first one. */
@@ -165,15 +167,15 @@ const WITHOUT_DATA: readonly RouteName[] = ['settings', 'account', 'login', 'log
 /** Closes all pages with a user's data, for good. */
 export function closeUsersPages(): void {
   setHint(null)
-  appRouter.startAnew(WITHOUT_DATA)
+  appRouter.resetPages(WITHOUT_DATA)
 }
 
-/** Goes back past all pages of these routes, if one of them is on show. */
-export function backBefore(routes: readonly RouteName[]): void {
+/** Goes back past all pages of these routes, if one of them is the current page. */
+export function backPast(routes: readonly RouteName[]): void {
   const state = appRouter.state()
   // The user has completed these pages, so they have left onboarding too.
   if (onboardingBelow(state)) {
-    appRouter.startAnew([])
+    appRouter.resetPages([])
     return
   }
   const stack = innermostStack(state)

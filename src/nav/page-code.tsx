@@ -39,7 +39,7 @@ type PageCodeProps = {
   children: ReactNode
 }
 
-/** Declares which code a page shows, to the components inside and, while on show, to the app. */
+/** Declares which code a page shows, to the components inside and, while visible, to the app. */
 export function PageCode({ value, also, children }: PageCodeProps) {
   const focused = useIsFocused()
   const others = (also ?? []).join()

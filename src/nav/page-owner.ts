@@ -8,7 +8,7 @@ const KEY = 'tavolin.pages.owner'
 let owner = tabStorage()?.getItem(KEY) ?? GUEST
 
 /** Closes the previous user's pages. A guest's pages stay open when they sign in. */
-export function showPagesOf(next: string): void {
+export function switchPageOwner(next: string): void {
   if (owner !== GUEST && owner !== next) {
     closeUsersPages()
     tabStorage()?.clear()

@@ -1,6 +1,6 @@
 import { useNavigation, useRoute } from 'expo-router'
 import { useEffect, useMemo } from 'react'
-import { unmarked } from './private-params'
+import { unmaskSecret } from './private-params'
 
 /**
  * Returns the page's URL parameters. The router's own hook decodes them a second time, which
@@ -11,7 +11,7 @@ export function usePageParams<Params extends object = Record<string, string>>():
   return useMemo(() => {
     const pairs = Object.entries(params ?? {}).map(([name, value]) => [
       name,
-      typeof value === 'string' ? unmarked(value) : value,
+      typeof value === 'string' ? unmaskSecret(value) : value,
     ])
     return Object.fromEntries(pairs) as Partial<Params>
   }, [params])
@@ -19,7 +19,13 @@ export function usePageParams<Params extends object = Record<string, string>>():
 
 type Navigation = { setParams(params: object): void }
 
-const SPENT = { at: '', ref: undefined, refs: undefined, overlay: undefined, word: undefined }
+const WITHOUT_START = {
+  at: '',
+  ref: undefined,
+  refs: undefined,
+  overlay: undefined,
+  word: undefined,
+}
 
 /**
  * Removes the start position (`at`, `ref`) from the URL once it has been used, so that a reload
@@ -29,10 +35,10 @@ const SPENT = { at: '', ref: undefined, refs: undefined, overlay: undefined, wor
 export function useConsumedStart(isSpent: boolean, plays = false): void {
   const navigation = useNavigation<Navigation>()
   const { at, ref } = usePageParams()
-  const isLeft = isSpent && (Boolean(at || ref) || (plays && at === undefined))
+  const needsUpdate = isSpent && (Boolean(at || ref) || (plays && at === undefined))
   useEffect(() => {
-    if (!isLeft) return
+    if (!needsUpdate) return
     // A newly opened stack restores the old URL after the page's first effects.
-    queueMicrotask(() => navigation.setParams(SPENT))
-  }, [isLeft, navigation])
+    queueMicrotask(() => navigation.setParams(WITHOUT_START))
+  }, [needsUpdate, navigation])
 }

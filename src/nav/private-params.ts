@@ -6,17 +6,17 @@ import { tabStorage } from './tab-storage'
 // URL gives access to anyone who has it, so it is replaced by a hash, and the tab's session storage
 // maps that back to the URL.
 
-const MARK = 'private.'
+const PREFIX = 'private.'
 
 /** Returns the value as it may appear in a page's URL. */
-export function markPrivate(value: string): string {
+export function maskSecret(value: string): string {
   const storage = tabStorage()
   if (!storage || !containsSecretUrl(value)) return value
-  const mark = MARK + sha256Hex(value).slice(0, 32)
-  storage.setItem(mark, value)
-  return mark
+  const masked = PREFIX + sha256Hex(value).slice(0, 32)
+  storage.setItem(masked, value)
+  return masked
 }
 
 /** Returns the original value. */
-export const unmarked = (value: string): string =>
-  (value.startsWith(MARK) && tabStorage()?.getItem(value)) || value
+export const unmaskSecret = (value: string): string =>
+  (value.startsWith(PREFIX) && tabStorage()?.getItem(value)) || value

@@ -46,15 +46,15 @@ it.each<[string, ControlAddress, ControlPlace, string | undefined, 'live' | 'ine
   ['a control of the sheet', { k: 'close' }, on('H56', { overlay: 'H56' }), 'H56.12', 'live'],
   // Controls outside all pages name the code that they belong to.
   [
-    'a control of a page that is not on show',
+    'a control of a page that is not visible',
     { code: 'H02', k: 'tab.subs' },
     named('H12'),
     undefined,
     'inert',
   ],
-  ['a control of the page on show', { code: 'H02', k: 'tab.subs' }, named('H02'), 'H02.9', 'live'],
+  ['a control of the visible page', { code: 'H02', k: 'tab.subs' }, named('H02'), 'H02.9', 'live'],
   [
-    'a control of a page that is drawn on the one on show',
+    'a control of a page that is drawn on the visible one',
     { code: 'H02', k: 'tab.subs' },
     named('H11', ['H02']),
     'H02.9',

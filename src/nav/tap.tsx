@@ -84,9 +84,9 @@ function ControlTap(props: ControlTapProps) {
   const { ref, onPress } = useTipPress(resolved)
   const isPressable = !disabled && !inert && Boolean(onPress || onLongPress)
   const audit = useTapAudit(resolved.testID, hitSlop)
-  const held = useLongPress(ignoreClickThrough(onPress), onLongPress)
+  const pressProps = useLongPress(ignoreClickThrough(onPress), onLongPress)
   // Missing in React Native's types.
-  const holding = { blockNativeResponder: useContext(HoldsTouches) }
+  const touchProps = { blockNativeResponder: useContext(HoldsTouches) }
   return (
     <Pressable
       ref={ref}
@@ -96,12 +96,12 @@ function ControlTap(props: ControlTapProps) {
       aria-label={spoken}
       aria-disabled={disabled || undefined}
       aria-expanded={expanded ?? aria?.expanded}
-      {...markedAs(role, selected ?? aria?.pressed ?? aria?.current, checked ?? aria?.checked)}
+      {...ariaStateOf(role, selected ?? aria?.pressed ?? aria?.current, checked ?? aria?.checked)}
       {...browserPress(role, onLongPress)}
       disabled={disabled}
       tabIndex={isPressable ? 0 : -1}
-      {...held}
-      {...holding}
+      {...pressProps}
+      {...touchProps}
       hitSlop={hitSlop}
       style={({ pressed }) => [
         boxStyle(box),
@@ -136,7 +136,7 @@ function ChromeTap(props: ChromeTapProps) {
       aria-label={useAccessibilityLabel(chromeLabel)}
       aria-disabled={disabled || undefined}
       disabled={disabled}
-      {...markedAs(role, selected)}
+      {...ariaStateOf(role, selected)}
       {...browserPress(role)}
       onPress={ignoreClickThrough(onPress)}
       hitSlop={hitSlop}
@@ -173,7 +173,7 @@ function useTapAudit(testID: string | undefined, slop: Look['hitSlop']) {
 }
 
 // Phones have one "selected" state for all roles; browsers have an ARIA attribute for each.
-function markedAs(role: TapRole, selected?: boolean, checked?: boolean) {
+function ariaStateOf(role: TapRole, selected?: boolean, checked?: boolean) {
   if (Platform.OS !== 'web') return { 'aria-selected': selected, 'aria-checked': checked }
   switch (role) {
     case 'button':

@@ -40,8 +40,8 @@ export function WindowTitle({ route, isFocused }: Props) {
   return Content && <Content route={route} isFocused={isFocused} id={id ?? ''} />
 }
 
-export function useWindowTitle(name: string | undefined, isOnShow: boolean): void {
+export function useWindowTitle(name: string | undefined, isVisible: boolean): void {
   useEffect(() => {
-    if (IS_BROWSER && isOnShow) document.title = name ? `${name} · ${APP}` : APP
-  }, [name, isOnShow])
+    if (IS_BROWSER && isVisible) document.title = name ? `${name} · ${APP}` : APP
+  }, [name, isVisible])
 }

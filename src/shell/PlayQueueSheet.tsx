@@ -20,7 +20,7 @@ import { PageSheet } from '@/ui/kit/overlays/page-sheet'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { IconButton } from '@/ui/kit/top-bar'
 import { VirtualList } from '@/ui/kit/virtual-list'
-import { QueueEntryKey, QueueEntryRow } from './QueueEntryRow'
+import { QueueEntryButton, QueueEntryRow } from './QueueEntryRow'
 
 /** The play queue: what is playing, what comes next and what was played. */
 export function PlayQueueSheet({ onClose }: { onClose: () => void }) {
@@ -93,8 +93,8 @@ function Current({ view: { rowDetails, canPrev, canNext }, entry, onClose }: Cur
   return (
     <Section title="正在播放">
       <QueueEntryRow place="current" entry={entry} {...rowDetails(entry)} onPress={openPlayer}>
-        <QueueEntryKey icon="prev" label="上一集" disabled={!canPrev} onPress={playQueue.prev} />
-        <QueueEntryKey icon="next" label="下一集" disabled={!canNext} onPress={playQueue.next} />
+        <QueueEntryButton icon="prev" label="上一集" disabled={!canPrev} onPress={playQueue.prev} />
+        <QueueEntryButton icon="next" label="下一集" disabled={!canNext} onPress={playQueue.next} />
       </QueueEntryRow>
     </Section>
   )
@@ -113,14 +113,14 @@ const Next = ({ view: { q, rowDetails } }: ViewProps) => (
           onPress={() => playEntry(entry)}
         >
           {index > 0 && (
-            <QueueEntryKey
+            <QueueEntryButton
               icon="chevronDown"
               rotate={180}
               label={`上移 ${asIs(entry.title)}`}
               onPress={() => playQueue.move(index, index - 1)}
             />
           )}
-          <RemoveKey entry={entry} />
+          <RemoveButton entry={entry} />
         </QueueEntryRow>
       )}
     />
@@ -152,7 +152,7 @@ const Played = ({ view: { q, rowDetails }, isFolded, onFold }: PlayedProps) => (
             hasLine={index > 0}
             onPress={() => playEntry(entry)}
           >
-            <RemoveKey entry={entry} />
+            <RemoveButton entry={entry} />
           </QueueEntryRow>
         )}
       />
@@ -163,8 +163,8 @@ const Played = ({ view: { q, rowDetails }, isFolded, onFold }: PlayedProps) => (
 const clearItem = (run: () => void) =>
   ({ label: '清空', icon: 'clear', groupStart: true, run }) as const
 
-const RemoveKey = ({ entry: { key, title } }: { entry: QueueEntry }) => (
-  <QueueEntryKey
+const RemoveButton = ({ entry: { key, title } }: { entry: QueueEntry }) => (
+  <QueueEntryButton
     icon="closeSmall"
     label={`从播放列表移除 ${asIs(title)}`}
     onPress={() => playQueue.remove(key)}

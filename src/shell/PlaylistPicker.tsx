@@ -38,7 +38,7 @@ function Lists({ itemKey }: { itemKey: ItemKey }) {
     ...(id !== LIKED_ID && { raw: true as const }),
     icon: id === LIKED_ID ? ('heart' as const) : ('folder' as const),
     ...(keys.includes(itemKey) && { checked: true, dismiss: true }),
-    run: () => file(() => playlists.add(id, itemKey)),
+    run: () => trySave(() => playlists.add(id, itemKey)),
   })
   const newList = {
     label: PLAYLIST_TEXT.newTitle,
@@ -65,15 +65,15 @@ const NewList = ({ itemKey }: { itemKey: ItemKey }) => (
     maxLength={PLAYLIST_NAME_MAX}
     onClose={closePlaylistPicker}
     onSubmit={name => {
-      file(() => playlists.createWith(name, itemKey))
+      trySave(() => playlists.createWith(name, itemKey))
       closePlaylistPicker()
     }}
   />
 )
 
-function file(keep: () => void): void {
+function trySave(save: () => void): void {
   try {
-    keep()
+    save()
   } catch (error) {
     console.warn('[Tavolin] 没收藏到列表：', logReason(error))
     useNotice.getState().show('没记上，请重试')

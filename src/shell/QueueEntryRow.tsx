@@ -83,7 +83,7 @@ export function QueueEntryRow(props: Props) {
 const SOURCE = { family: 'jp', size: 12, weight: 400, color: 'text2' } as const
 const STATUS = { family: 'cn', size: 12, weight: 400 } as const
 
-type KeyProps = {
+type ButtonProps = {
   icon: IconName
   rotate?: 180
   label: string
@@ -92,7 +92,7 @@ type KeyProps = {
 }
 
 /** A small button at the end of the row. */
-export const QueueEntryKey = ({ icon, rotate, label, disabled, onPress }: KeyProps) => (
+export const QueueEntryButton = ({ icon, rotate, label, disabled, onPress }: ButtonProps) => (
   <Tap
     labelOverride={label}
     disabled={disabled}

@@ -2,21 +2,21 @@ import { useSegments } from 'expo-router'
 import { useEffect } from 'react'
 import { useReleaseTokenizerOnBackground } from '@/analysis/tokenizer/release'
 import { useFrozen, useScene } from '@/core/state/frozen'
-import { useHiddenLists } from '@/ui/kit/hidden-lists'
+import { useEmptyListFix } from '@/ui/kit/empty-list-fix'
 import { useAccountKeepAlive } from './background/account-keep-alive'
 import { useBackgroundRefresh } from './background/background-refresh'
 import { useCleanShadow } from './background/clean-shadow'
 import { useDatabaseCleanup } from './background/database-cleanup'
 import { useFloatingLine } from './background/floating-line'
 import { useForegroundRefresh } from './background/foreground-refresh'
-import { useKeepApp } from './background/keep-app'
-import { useKeepPlace } from './background/keep-place'
 import { useNewerVersion } from './background/newer-version'
-import { useNoteLang } from './background/note-lang'
+import { useOfflineFiles } from './background/offline-files'
 import { useReadAhead } from './background/read-ahead'
 import { useResumeDownloads } from './background/resume-downloads'
 import { useResumeImport } from './background/resume-import'
 import { useResumeTranscribe } from './background/resume-transcribe'
+import { useSaveBeforeSuspend } from './background/save-before-suspend'
+import { useSaveLang } from './background/save-lang'
 import { useStopAtLoginWall } from './background/stop-at-login-wall'
 import { useNotificationTaps } from './notification-taps'
 import { useShareInbox } from './share-inbox'
@@ -25,7 +25,7 @@ import { enterScreen, useTelemetry } from './telemetry/phone'
 
 /** Listed in the order in which they start. */
 const ROUTINES = {
-  useHiddenLists,
+  useEmptyListFix,
   useReleaseTokenizerOnBackground,
   useReadAhead,
   useForegroundRefresh,
@@ -36,13 +36,13 @@ const ROUTINES = {
   useNotificationTaps,
   useAccountKeepAlive,
   useShareInbox,
-  useKeepApp,
-  useKeepPlace,
+  useOfflineFiles,
+  useSaveBeforeSuspend,
   useNewerVersion,
   useStopAtLoginWall,
   useDatabaseCleanup,
   useFloatingLine,
-  useNoteLang,
+  useSaveLang,
   useCleanShadow,
 }
 

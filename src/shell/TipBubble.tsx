@@ -23,8 +23,8 @@ function Bubble({ text, anchor, close }: Props) {
   const { c } = useTheme()
   const [height, setHeight] = useState(0)
   const window = useWindowDimensions()
-  const room = { width: window.width, height: window.height - useExtraBottomInset() }
-  const place = tipPlace(anchor, height, room, layout.pageX + useSideInset())
+  const available = { width: window.width, height: window.height - useExtraBottomInset() }
+  const place = tipPlace(anchor, height, available, layout.pageX + useSideInset())
   useBackPress(close)
   return (
     <View style={styles.layer}>

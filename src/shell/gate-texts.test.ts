@@ -13,7 +13,7 @@ it.each([
   ['returning', SUBSCRIBE, '订阅要先登录', '订阅跟着账号走，服务器替你刷新'],
   ['unverified', null, '订阅要先登录', '订阅跟着账号走，服务器替你刷新'],
   [null, USE, '订阅要先登录', '订阅跟着账号走，服务器替你刷新'],
-] as const)('tells a user who is %s and wants to %o: %s', (asked, request, title, line) => {
+] as const)('tells a user who is %s and wants to %o: %s', (kind, request, title, line) => {
   const help = title === '订阅要先登录'
-  expect(gateTexts(asked, request)).toEqual({ title, line, help })
+  expect(gateTexts(kind, request)).toEqual({ title, line, help })
 })

@@ -14,10 +14,10 @@ const SUBSCRIBE: GateTexts = {
 }
 
 /** Returns the texts of the sign-in sheet, by account status and by what the user wanted to do. */
-export function gateTexts(asked: GateKind | null, request: GateRequest | null): GateTexts {
-  if (!asked || (asked !== 'expired' && request?.kind !== 'use')) return SUBSCRIBE
-  const { title } = GATE_COPY[asked]
+export function gateTexts(kind: GateKind | null, request: GateRequest | null): GateTexts {
+  if (!kind || (kind !== 'expired' && request?.kind !== 'use')) return SUBSCRIBE
+  const { title } = GATE_COPY[kind]
   // Returning users are told elsewhere what happens to their data.
-  const { line } = GATE_COPY[asked === 'returning' ? 'new' : asked]
+  const { line } = GATE_COPY[kind === 'returning' ? 'new' : kind]
   return { title, line, help: false }
 }

@@ -15,11 +15,11 @@ declare global {
  * Preloads the chunks that the first pages need next, without running them. The build lists them in
  * the page's `link` elements.
  */
-export function fetchAhead(): void {
+export function preloadChunks(): void {
   for (const link of document.querySelectorAll('link[rel|=next]')) {
-    const ahead = link.cloneNode() as HTMLLinkElement
-    ahead.rel = 'preload'
-    document.head.append(ahead)
+    const preload = link.cloneNode() as HTMLLinkElement
+    preload.rel = 'preload'
+    document.head.append(preload)
   }
 }
 

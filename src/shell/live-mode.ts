@@ -26,9 +26,9 @@ import { loadStoredSync, saveSettings } from '@/core/settings/settings-file'
 import { resetUserStores } from '@/core/state/create-store'
 import { useFrozenStore } from '@/core/state/frozen'
 import { prepareUiLang } from '@/core/ui-lang/ui-lang'
-import { openUserValues } from '@/core/user-values'
+import { setUserDatabase } from '@/core/user-values'
 import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
-import { showPagesOf } from '@/nav/page-owner'
+import { switchPageOwner } from '@/nav/page-owner'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
 import { dropPlayback } from '@/playback/core/playback'
 import { lazyFinishWelcome, presetWelcomeLangs } from '@/screens/onboarding/welcome-langs'
@@ -83,7 +83,7 @@ function enterLiveMode(): void {
   onClearFiles(async owner => (await engines.promise).removeFiles(owner))
   onSources(async ended => (await engines.promise).followSources(ended))
   step('分开各账号的数据', startIsolation)
-  step('收起别人的页面', () => showPagesOf(dataOwner(db).id))
+  step('收起别人的页面', () => switchPageOwner(dataOwner(db).id))
   step('开始同步', startSync)
   step('登记设备', startDevices)
   setFlowsWriter(flows => {
@@ -108,7 +108,7 @@ function enterLiveMode(): void {
 function forgetLibrary(): void {
   dropPlayback()
   resetUserStores()
-  showPagesOf(dataOwner(db).id)
+  switchPageOwner(dataOwner(db).id)
 }
 
 type Stored = NonNullable<ReturnType<typeof loadStoredSync>>
@@ -116,7 +116,7 @@ type Stored = NonNullable<ReturnType<typeof loadStoredSync>>
 /** Opens the stored values of the user, and applies their settings without writing them again. */
 function openForUser(): Stored | null {
   useFrozenStore.getState().setScene(false)
-  openUserValues(db)
+  setUserDatabase(db)
   engines.promise.then(({ countEvents }) => countEvents())
   const stored = loadStoredSync()
   // The welcome recognises new users by the missing level.

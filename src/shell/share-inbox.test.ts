@@ -16,7 +16,7 @@ vi.mock('@/nav/navigate-ops', () => ({ go: vi.fn(), toFirstPage: vi.fn() }))
 
 const PAGE = 'https://a.example/1'
 
-const told = () => useNotice.getState().notice?.text ?? null
+const notice = () => useNotice.getState().notice?.text ?? null
 
 beforeEach(() => {
   resetAllStores()
@@ -47,7 +47,7 @@ it.each([
 ])('saves %j as a clip', (shared, clip) => {
   receiveShare(shared)
   expect(listClips(db)).toMatchObject([clip])
-  expect(told()).toBe('已存进摘录')
+  expect(notice()).toBe('已存进摘录')
 })
 
 const SHOW = 'https://www.xiaoyuzhoufm.com/episode/6f1a'
@@ -59,7 +59,7 @@ it.each([
   [{ text: `推荐你听「春」 ${SHOW}` }, SHOW],
 ])('opens the subscription page for %j, once the user has signed in', (shared, link) => {
   receiveShare(shared)
-  expect(told()).toBe('订阅要先登录')
+  expect(notice()).toBe('订阅要先登录')
   expect(go).not.toHaveBeenCalled()
 
   kvSet(db, 'onboarded', true)
@@ -70,7 +70,7 @@ it.each([
 
 it('ignores an empty text', () => {
   receiveShare({ text: ' ' })
-  expect([listClips(db), told()]).toEqual([[], null])
+  expect([listClips(db), notice()]).toEqual([[], null])
 })
 
 it('opens the saved clips, unless the user is still in the welcome', () => {
@@ -80,7 +80,7 @@ it('opens the saved clips, unless the user is still in the welcome', () => {
 
   kvSet(db, 'onboarded', true)
   receiveShare({ text: '春' })
-  expect(told()).toBe('这段已经在摘录里了')
+  expect(notice()).toBe('这段已经在摘录里了')
   expect(toFirstPage).toHaveBeenCalledWith('H42')
   expect(useClipsTab.getState().ask).toBe(true)
 })

@@ -1,10 +1,10 @@
 import { keepRuby } from '@/analysis/articles/ruby'
-import { htmlToText, READINGS } from '@/core/html-to-text'
+import { FURIGANA_TAGS, htmlToText } from '@/core/html-to-text'
 import { HEADING_MARK } from '../sources/chapters'
 import { replaceGaiji } from '../sources/gaiji'
 import type { BookText } from './book-text'
 
-const NO_BOOK_TEXT = new Set([...READINGS, 'nav'])
+const NO_BOOK_TEXT = new Set([...FURIGANA_TAGS, 'nav'])
 
 /** Returns the text of HTML or XHTML, with each line that a browser would draw as a paragraph. */
 export const htmlToBookText = (markup: string): string =>

@@ -20,9 +20,9 @@ export const textEquals = (column: SQLiteColumn, text: string): SQL =>
 
 const formsOf = (text: string) => Array.from(text, formOf).join('')
 
-function formOf(sign: string): string {
-  if (/['’]/.test(sign)) return "['’]"
-  const forms = [sign.toLowerCase(), sign.toUpperCase()]
+function formOf(char: string): string {
+  if (/['’]/.test(char)) return "['’]"
+  const forms = [char.toLowerCase(), char.toUpperCase()]
   const hasCase = forms[0] !== forms[1] && forms.every(form => Array.from(form).length === 1)
-  return hasCase ? `[${forms.join('')}]` : sign.replace(/[*?[]/, '[$&]')
+  return hasCase ? `[${forms.join('')}]` : char.replace(/[*?[]/, '[$&]')
 }

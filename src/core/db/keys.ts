@@ -55,7 +55,7 @@ export function itemKeyOf(sourceKey: SourceKey, item: KeyedFeedItem): ItemKey {
 }
 
 /** Builds a unique id for an item whose feed uses the same id for several. */
-export const apartGuid = (guid: string, address: string): string => `${guid} ${address}`
+export const extendedGuid = (guid: string, address: string): string => `${guid} ${address}`
 
 /** The item key of a clip that has been opened. */
 export const clipItemKey = (id: string): ItemKey => `clip:${id}`

@@ -82,10 +82,10 @@ export function onTablesChange(tables: readonly string[], callback: () => void):
  * False for components of a page that is covered by another. They catch up when it is visible
  * again.
  */
-export const PageOnShow = createContext(true)
+export const PageVisible = createContext(true)
 
 const followNothing = () => () => {}
 
 /** Re-renders the component whenever one of the tables has changed. */
 export const useTablesVersion = (tables: readonly string[]): number =>
-  useDeferrableStore(useContext(PageOnShow) ? subscribe : followNothing, () => versionOf(tables))
+  useDeferrableStore(useContext(PageVisible) ? subscribe : followNothing, () => versionOf(tables))

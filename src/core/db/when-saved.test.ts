@@ -21,9 +21,9 @@ const write = () => databases.open('test.db').exec("INSERT INTO notes VALUES ('k
 
 it('reports success once the data is on disk', async () => {
   write()
-  const told = whenSaved(tell)
+  const reported = whenSaved(tell)
   expect(tell).not.toHaveBeenCalled()
-  await told
+  await reported
   expect([tell.mock.calls.length, databases.isSaved()]).toEqual([1, true])
   await whenSaved(tell)
   expect(tell).toHaveBeenCalledTimes(2)

@@ -27,10 +27,10 @@ export const localFileOf = (item: Pick<DbItem, 'audioUrl'> | null): string | nul
   item?.audioUrl?.startsWith(LOCAL) ? item.audioUrl.slice(LOCAL.length) : null
 
 /** Formats that both browsers and phones can decode for speech recognition. */
-const HEARD = /\.(mp3|m4[ab]|aac|flac|og[ag]|opus|wav|mp4|m4v|mov|mkv|webm)$/
+const TRANSCRIBABLE = /\.(mp3|m4[ab]|aac|flac|og[ag]|opus|wav|mp4|m4v|mov|mkv|webm)$/
 
 export const canTranscribeLocal = (item: Pick<DbItem, 'audioUrl'> | null): boolean =>
-  HEARD.test(localFileOf(item) ?? '')
+  TRANSCRIBABLE.test(localFileOf(item) ?? '')
 
 /** Returns the URI of the item's media file, or null if it is gone. */
 export function localMediaUri(item: Pick<DbItem, 'audioUrl'> | null): string | null {

@@ -131,12 +131,12 @@ it.each([
 ])(
   'finds the encoding of a body of type "%s" that begins with %s',
   async (contentType, head, charset) => {
-    const asked: (string | null)[] = []
+    const charsets: (string | null)[] = []
     const text = await decodeBody(new TextEncoder().encode(head), contentType, '', name => {
-      asked.push(name)
+      charsets.push(name)
       return 'decoded'
     })
-    expect(asked).toEqual(charset ? [charset] : [])
+    expect(charsets).toEqual(charset ? [charset] : [])
     expect(text).toBe(charset ? 'decoded' : head)
   },
 )

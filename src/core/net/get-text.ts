@@ -130,7 +130,7 @@ const isUtf8 = (charset: string) => /^(utf-?8|unicode-1-1-utf-8)$/i.test(charset
 /** HTML must declare its charset within this many bytes. */
 const HEAD_BYTES = 1024
 
-const namedIn = (head: string): string[] =>
+const charsetsIn = (head: string): string[] =>
   [/<\?xml[^>]*encoding=["']([\w-]+)/i, /<meta[^>]*charset=["']?([\w-]+)/i].flatMap(
     name => head.match(name)?.[1] ?? [],
   )
@@ -157,7 +157,7 @@ export async function decodeBody(
 ): Promise<string> {
   const declared = [
     ...(contentType.match(/charset=["']?([\w-]+)/i)?.slice(1) ?? []),
-    ...namedIn(new TextDecoder().decode(bytes.subarray(0, HEAD_BYTES))),
+    ...charsetsIn(new TextDecoder().decode(bytes.subarray(0, HEAD_BYTES))),
   ]
   const [charset] = declared
   if (!charset || isUtf8(charset)) {
@@ -168,7 +168,7 @@ export async function decodeBody(
       // Many servers declare everything as UTF-8, and only the document has the right charset. Old
       // pages declare it late in their head.
       const [head = '', body] = text.split(/<\/head/i, 2)
-      const other = [...declared, ...(body === undefined ? [] : namedIn(head))].find(
+      const other = [...declared, ...(body === undefined ? [] : charsetsIn(head))].find(
         name => !isUtf8(name),
       )
       return decodeOther?.(other ?? null, bytes) ?? text

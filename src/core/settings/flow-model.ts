@@ -151,13 +151,13 @@ export function cleanFlow(value: unknown): Flow | null {
  */
 export function cleanFlowState(value: unknown): FlowState {
   if (!isRecord(value) || !Array.isArray(value.flows)) return cloneState(DEFAULT_FLOW_STATE)
-  const kept = new Map<string, Flow>()
+  const flowsById = new Map<string, Flow>()
   for (const stored of value.flows) {
-    if (kept.size === FLOW_MAX_COUNT) break
+    if (flowsById.size === FLOW_MAX_COUNT) break
     const flow = cleanFlow(stored)
-    if (flow && !kept.has(flow.id)) kept.set(flow.id, flow)
+    if (flow && !flowsById.has(flow.id)) flowsById.set(flow.id, flow)
   }
-  const flows = [...kept.values()]
+  const flows = [...flowsById.values()]
   const first = flows[0]
   if (!first) return cloneState(value.flows.length > 0 ? DEFAULT_FLOW_STATE : EMPTY_FLOW_STATE)
   const active = flows.find(flow => flow.id === value.activeId) ?? first
@@ -229,8 +229,8 @@ export function copyFlow(flow: Flow, id = newFlowId()): Flow {
 
 /** Replaces the flow with the same id, or appends it. */
 export function replaceFlow(state: FlowState, flow: Flow): FlowState {
-  const known = state.flows.some(one => one.id === flow.id)
-  const flows = known
+  const isStored = state.flows.some(one => one.id === flow.id)
+  const flows = isStored
     ? state.flows.map(one => (one.id === flow.id ? flow : one))
     : [...state.flows, flow]
   return { ...state, flows }

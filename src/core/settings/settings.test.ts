@@ -7,15 +7,15 @@ import { cleanSpeed, sliderToSpeed, snapSpeed, speedLabel, speedToSlider } from 
 beforeEach(resetAllStores)
 
 it('notifies the writer, then the listeners; without a writer only the listeners', () => {
-  const told: unknown[] = []
+  const calls: unknown[] = []
   setSettingsWriter(null)
-  const stop = onSettingsSet(patch => told.push(['listener', patch]))
+  const stop = onSettingsSet(patch => calls.push(['listener', patch]))
   useSettings.getState().set({ jpStep: 1 })
-  expect(told).toEqual([['listener', { jpStep: 1 }]])
+  expect(calls).toEqual([['listener', { jpStep: 1 }]])
 
-  setSettingsWriter((settings, patch) => told.push(['writer', settings, patch]))
+  setSettingsWriter((settings, patch) => calls.push(['writer', settings, patch]))
   useSettings.getState().set({ jpStep: 2 })
-  expect(told.slice(1)).toEqual([
+  expect(calls.slice(1)).toEqual([
     ['writer', { ...DEFAULTS, jpStep: 2 }, { jpStep: 2 }],
     ['listener', { jpStep: 2 }],
   ])
@@ -25,7 +25,7 @@ it('notifies the writer, then the listeners; without a writer only the listeners
   setSettingsWriter(writer)
   useSettings.getState().set({ jpStep: 3 })
   expect(writer).toHaveBeenCalledOnce()
-  expect(told).toHaveLength(3)
+  expect(calls).toHaveLength(3)
 })
 
 it.each([

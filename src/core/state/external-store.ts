@@ -10,7 +10,7 @@ export const SubscribeContext = createContext((subscribe: Subscribe) => subscrib
 
 /** React's `useSyncExternalStore`, with updates that can be delayed by `SubscribeContext`. */
 export function useDeferrableStore<T>(subscribe: Subscribe, read: () => T): T {
-  const hearing = useContext(SubscribeContext)
-  const follow = useMemo(() => hearing(subscribe), [hearing, subscribe])
-  return useSyncExternalStore(follow, read, read)
+  const override = useContext(SubscribeContext)
+  const overridden = useMemo(() => override(subscribe), [override, subscribe])
+  return useSyncExternalStore(overridden, read, read)
 }

@@ -6,18 +6,18 @@ export type Converter = (text: string) => string
 /** Matches Chinese characters. Texts without any are the same in every language. */
 export const HAN = /[\u3400-\u9fff]/
 
-const MAX_KNOWN = 4000
+const MAX_CACHED = 4000
 
 /** A cache of converted texts, since every text is converted again at each render. */
-export class KnownTexts<Result> {
+export class TextCache<Result> {
   private readonly results = new Map<string, Result>()
 
   get(text: string): Result | undefined {
     return this.results.get(text)
   }
 
-  keep(text: string, result: Result): Result {
-    if (this.results.size >= MAX_KNOWN) this.results.clear()
+  add(text: string, result: Result): Result {
+    if (this.results.size >= MAX_CACHED) this.results.clear()
     this.results.set(text, result)
     return result
   }

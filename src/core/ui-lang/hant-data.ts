@@ -205,7 +205,7 @@ function readPhrases(chars: ReadonlyMap<string, string>): Map<string, string> {
 }
 
 /** Finds the characters that occur only in Simplified or only in Traditional Chinese. */
-function readTelling(chars: ReadonlyMap<string, string>) {
+function readDistinctChars(chars: ReadonlyMap<string, string>) {
   const simplified = new Set(chars.keys())
   const traditional = new Set(chars.values())
   for (const line of PHRASES.split('\n')) {
@@ -228,5 +228,5 @@ export const HANT = {
   words: new Map(Object.entries(WORDS)),
   phrases: readPhrases(chars),
   chars,
-  ...readTelling(chars),
+  ...readDistinctChars(chars),
 }

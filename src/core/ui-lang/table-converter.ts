@@ -1,6 +1,6 @@
 import { escapeRegExp } from '@/core/escape-reg-exp'
 import type { PluralText, UiStringTable } from '@/strings/types'
-import { type Converter, HAN, KnownTexts } from './converter'
+import { type Converter, HAN, TextCache } from './converter'
 import { pluralCategory } from './plural-category'
 
 type Value = string | PluralText
@@ -29,16 +29,16 @@ const MAX_COMPOSED = 400
  * Where a text can be split, and how the translated parts are joined in Japanese and in other
  * languages.
  */
-const JOINT = { cut: ' · ', japanese: '・', other: ' · ' }
+const MIDDLE_DOT = { separator: ' · ', japanese: '・', other: ' · ' }
 const SEPARATORS = [
-  { cut: '\n', japanese: '\n', other: '\n' },
-  { cut: '→', japanese: ' → ', other: ' → ' },
-  JOINT,
-  { cut: '；', japanese: '；', other: '; ' },
-  { cut: '、', japanese: '、', other: ', ' },
-  { cut: '，', japanese: '、', other: ', ' },
-  { cut: '：', japanese: '：', other: ': ' },
-  { cut: ' / ', japanese: ' / ', other: ' / ' },
+  { separator: '\n', japanese: '\n', other: '\n' },
+  { separator: '→', japanese: ' → ', other: ' → ' },
+  MIDDLE_DOT,
+  { separator: '；', japanese: '；', other: '; ' },
+  { separator: '、', japanese: '、', other: ', ' },
+  { separator: '，', japanese: '、', other: ', ' },
+  { separator: '：', japanese: '：', other: ': ' },
+  { separator: ' / ', japanese: ' / ', other: ' / ' },
 ]
 
 /**
@@ -55,38 +55,39 @@ export function createEnConverter(tables: readonly UiStringTable[], lang = 'en')
     .flatMap(([key, value]) => compilePattern(key, value) ?? [])
     .sort((a, b) => b.literalLength - a.literalLength)
   const joinerOf = /^ja/i.test(lang) ? 'japanese' : 'other'
-  const known = new KnownTexts<string | null>()
+  const cache = new TextCache<string | null>()
 
   function lookup(text: string): string | null {
     if (!HAN.test(text)) return text
-    const before = known.get(text)
-    if (before !== undefined) return before
+    const cached = cache.get(text)
+    if (cached !== undefined) return cached
     const trimmed = text.trim()
     const result = translate(trimmed)
-    return known.keep(text, result === null ? null : text.replace(trimmed, () => result))
+    return cache.add(text, result === null ? null : text.replace(trimmed, () => result))
   }
 
   function translate(text: string): string | null {
     const value = rows.get(text)
     if (value !== undefined) return typeof value === 'string' ? value : value.other
     if (text.length > MAX_COMPOSED) return null
-    if (!text.includes(JOINT.cut)) return matchPattern(text) ?? matchSegments(text, SEPARATORS)
+    if (!text.includes(MIDDLE_DOT.separator))
+      return matchPattern(text) ?? matchSegments(text, SEPARATORS)
     // A slot must not match across " · ", or it would include the following parts.
     const isOneLabel = (capture: string) => !/(?:^| )·(?: |$)/.test(capture)
     return (
       matchPattern(text, isOneLabel) ??
-      matchSegments(text, [JOINT]) ??
+      matchSegments(text, [MIDDLE_DOT]) ??
       matchPattern(text) ??
       matchSegments(text, SEPARATORS) ??
       aroundNames(text)
     )
   }
 
-  function matchPattern(text: string, takes = (_capture: string) => true): string | null {
+  function matchPattern(text: string, accepts = (_capture: string) => true): string | null {
     for (const { re, names, anchor, value } of patterns) {
       if (!text.includes(anchor)) continue
       const captures = re.exec(text)?.slice(1)
-      if (!captures?.every(takes) || captures.some(crossesBracket)) continue
+      if (!captures?.every(accepts) || captures.some(crossesBracket)) continue
       const captureOf = (isWanted: (name: string) => boolean) => captures[names.findIndex(isWanted)]
       const count = captureOf(name => name.startsWith('n'))
       const template = typeof value === 'string' ? value : pickPlural(value, count, lang)
@@ -101,14 +102,14 @@ export function createEnConverter(tables: readonly UiStringTable[], lang = 'en')
   }
 
   function matchSegments(text: string, separators: typeof SEPARATORS): string | null {
-    for (const { cut, [joinerOf]: joiner } of separators) {
-      const parts = text.split(cut)
+    for (const { separator, [joinerOf]: joiner } of separators) {
+      const parts = text.split(separator)
       if (parts.length === 1) continue
       const joined = joinParts(parts, joiner)
       if (joined !== null) return joined
-      if (cut !== '：') continue
+      if (separator !== '：') continue
       const [first = '', ...rest] = parts
-      const halves = joinParts([first, rest.join(cut)], joiner)
+      const halves = joinParts([first, rest.join(separator)], joiner)
       if (halves !== null) return halves
     }
     return null
@@ -116,9 +117,9 @@ export function createEnConverter(tables: readonly UiStringTable[], lang = 'en')
 
   /** Translates the parts of a label around names, which stay as they are: 坂の町 · 3 句. */
   function aroundNames(text: string): string | null {
-    const parts = text.split(JOINT.cut)
+    const parts = text.split(MIDDLE_DOT.separator)
     const converted = parts.map(part => lookup(part) ?? part)
-    return converted.join() === parts.join() ? null : converted.join(JOINT[joinerOf])
+    return converted.join() === parts.join() ? null : converted.join(MIDDLE_DOT[joinerOf])
   }
 
   function joinParts(parts: string[], joiner: string): string | null {

@@ -1,4 +1,4 @@
-import { type Converter, HAN, KnownTexts } from './converter'
+import { type Converter, HAN, TextCache } from './converter'
 import { HANT } from './hant-data'
 
 const KANA = '\\u3041-\\u3093\\u30a1-\\u30f6ーゝゞヽヾ〜'
@@ -49,13 +49,13 @@ const outsideJapanese = (text: string, convert: Converter): string =>
     .map((part, i) => (i % 2 === 1 ? part : convert(part)))
     .join('')
 
-const remembered = (convert: Converter): Converter => {
-  const known = new KnownTexts<string>()
-  return text => (HAN.test(text) ? (known.get(text) ?? known.keep(text, convert(text))) : text)
+const withCache = (convert: Converter): Converter => {
+  const cache = new TextCache<string>()
+  return text => (HAN.test(text) ? (cache.get(text) ?? cache.add(text, convert(text))) : text)
 }
 
 /** Converts an interface text to Traditional Chinese. Japanese in it stays as it is. */
-export const toHant = remembered(text => {
+export const toHant = withCache(text => {
   const trimmed = text.trim()
   const whole = HANT.full.get(trimmed)
   return whole === undefined ? outsideJapanese(text, ownWords) : text.replace(trimmed, whole)
@@ -72,7 +72,7 @@ function isHant(text: string): boolean {
  * Converts any other Chinese text, such as explanations. Text from translators and users may
  * already be Traditional.
  */
-export const contentToHant = remembered(text => {
+export const contentToHant = withCache(text => {
   if (isHant(text)) return text
   return outsideJapanese(text, part =>
     part.replace(/[\u3400-\u9fff]+/g, word => HANT.alone.get(word) ?? contentWords(word)),

@@ -4,7 +4,7 @@ import { resetAllStores } from '@/core/state/create-store'
 import { languages } from '@/platform/languages'
 import type { UiLangPref } from './langs'
 import { defaultStudyLang, resolveUiLang } from './resolve'
-import { asIs, noteLang, prepareUiLang, t, toUiLang, uiLangNow } from './ui-lang'
+import { asIs, prepareUiLang, saveLangOnChange, t, toUiLang, uiLangNow } from './ui-lang'
 
 const show = (uiLang: UiLangPref) => useSettings.getState().set({ uiLang })
 
@@ -69,7 +69,7 @@ it('keeps the current language while the next one is loading', async () => {
 it('saves the language for the next start, even when Chinese is chosen again', () => {
   const keepShown = vi.spyOn(languages, 'keepShown').mockReturnValue()
   show('fr')
-  const stop = noteLang()
+  const stop = saveLangOnChange()
   show('ko')
   show('zh-Hans')
   useSettings.getState().set({ speed: 2 })

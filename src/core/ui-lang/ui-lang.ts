@@ -74,26 +74,26 @@ export const useUiLang = (): UiLang => useShownLang()
  * Saves the chosen language now and whenever it changes, because the next start shows texts before
  * it can read the settings. Returns the function that stops it.
  */
-export function noteLang(): () => void {
-  let noted: UiLang | null = null
-  function note(): void {
+export function saveLangOnChange(): () => void {
+  let saved: UiLang | null = null
+  function save(): void {
     const chosen = chosenLang()
-    if (chosen === noted) return
+    if (chosen === saved) return
     try {
       languages.keepShown(chosen)
-      noted = chosen
+      saved = chosen
     } catch {}
   }
-  note()
-  return combineCleanups(useSettings.subscribe(note), useShownLang.subscribe(note))
+  save()
+  return combineCleanups(useSettings.subscribe(save), useShownLang.subscribe(save))
 }
 
 /** The language saved at the last start, or else the device's. */
 function langOfLastStart(): UiLang {
   try {
     const last = languages.lastShown()
-    const known = UI_LANGS.find(lang => lang === last)
-    if (known) return known
+    const lang = UI_LANGS.find(one => one === last)
+    if (lang) return lang
   } catch {}
   return resolveUiLang('auto', systemLanguages())
 }
@@ -134,9 +134,9 @@ export const contentIn = (lang: UiLang, text: string): string =>
 export function toUiLang(lang: UiLang, text: string): string {
   if (text === '') return text
   const names: string[] = []
-  const label = text.replace(MARKED, (_, name: string) => placeOf(names.push(name) - 1))
+  const label = text.replace(MARKED, (_, name: string) => placeholderOf(names.push(name) - 1))
   const shown = lang === 'zh-Hans' ? label : translated(lang, label)
-  return names.reduce((filled, name, i) => filled.replace(placeOf(i), () => name), shown)
+  return names.reduce((filled, name, i) => filled.replace(placeholderOf(i), () => name), shown)
 }
 
 /**
@@ -147,7 +147,7 @@ export const asIs = (name: string): string => (name === UNTITLED ? name : `\u206
 
 const MARKED = /\u2068([^\u2069]*)\u2069/g
 /** Placeholder for such a text during translation: a private-use character. */
-const placeOf = (index: number) => String.fromCharCode(0xe000 + index)
+const placeholderOf = (index: number) => String.fromCharCode(0xe000 + index)
 
 function translated(lang: UiLang, text: string): string {
   ensureTable(lang)

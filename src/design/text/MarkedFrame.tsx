@@ -60,11 +60,11 @@ export function MarkedFrame(props: MarkedFrameProps) {
                 styles.reading,
                 fontOf(readings.face),
                 {
-                  top: baseline - readings.own.baseline,
+                  top: baseline - readings.metrics.baseline,
                   left: left - SPARE,
                   width: width + 2 * SPARE,
                   fontSize: readings.size,
-                  lineHeight: readings.own.lineHeight,
+                  lineHeight: readings.metrics.lineHeight,
                   color: readings.color,
                 },
               ]}

@@ -100,17 +100,17 @@ function AllReadings({ color, face, size, textLineHeight, items }: Readings) {
       line = item.line
       end = start
     }
-    const room = Math.max(0, item.left - end)
-    const letters = Math.floor(room / size)
-    const blanks = Math.round((room - letters * size) / BLANK)
+    const gap = Math.max(0, item.left - end)
+    const letters = Math.floor(gap / size)
+    const blanks = Math.round((gap - letters * size) / BLANK)
     text += '\u3000'.repeat(letters) + ' '.repeat(blanks) + item.text
     end += letters * size + blanks * BLANK + item.width
   }
   const [first] = items
-  const own = drawnLine([{ face, size, lh: 'normal' }], textLineHeight, dsf())
-  const top = first!.baseline - first!.line * textLineHeight - own.baseline
+  const metrics = drawnLine([{ face, size, lh: 'normal' }], textLineHeight, dsf())
+  const top = first!.baseline - first!.line * textLineHeight - metrics.baseline
   const look = classOf(
-    `top:${top}px;width:0;color:${color};font:${size}px/${own.lineHeight}px ${face};` +
+    `top:${top}px;width:0;color:${color};font:${size}px/${metrics.lineHeight}px ${face};` +
       `word-spacing:${BLANK - advance(' ', face, size)}px`,
   )
   return (

@@ -14,7 +14,7 @@ export const drawnLine: DrawLine = ([main], height) => {
   return { lineHeight, height, baseline: top / scale, span: SPAN }
 }
 
-let known = { ratio: 0, scale: 0 }
+let measured = { ratio: 0, scale: 0 }
 
 /**
  * Returns the number of pixels per CSS pixel to which the browser rounds text layout. It is the
@@ -22,14 +22,14 @@ let known = { ratio: 0, scale: 0 }
  */
 function layoutScale(): number {
   const ratio = window.devicePixelRatio
-  if (known.ratio !== ratio) {
+  if (measured.ratio !== ratio) {
     const probe = document.createElement('div')
     probe.style.border = '0.01px solid'
     document.body.append(probe)
     // The thinnest border is one layout pixel wide.
     const isEmulated = getComputedStyle(probe).borderTopWidth === '1px'
     probe.remove()
-    known = { ratio, scale: isEmulated ? 1 : ratio }
+    measured = { ratio, scale: isEmulated ? 1 : ratio }
   }
-  return known.scale
+  return measured.scale
 }

@@ -96,7 +96,7 @@ export type DrawnLine = {
 export type DrawLine = (fonts: readonly InlineSpec[], height: number, scale: number) => DrawnLine
 
 const SUP_SIZE = 10
-const SEARCH_ROOM = 4
+const SEARCH_SPACE = 4
 const LOOKUP_MARGIN = 3
 
 const UNSTYLED: Partial<TypoSpec> = {}
@@ -117,7 +117,7 @@ export function layoutParagraph(
   const face = faceOf(style.family, style.weight, style.palt === true)
   const letterSpacing = spacingPx(style.letterSpacing, style.size)
   const laid = layoutRuns(style, runs, face, letterSpacing)
-  makeRoom(laid)
+  addSpaces(laid)
 
   const inline = { face, size: style.size, lh: style.lineHeight }
   const segments = laid.flatMap(({ run, segments }) => (run.kind === 'sup' ? [] : segments))
@@ -144,7 +144,7 @@ export function layoutParagraph(
       widths ??= laid.flatMap(({ segments, size }) => charWidths(segments, size))
       return widths
     },
-    indent: indent + (opensWithSearch ? SEARCH_ROOM : 0),
+    indent: indent + (opensWithSearch ? SEARCH_SPACE : 0),
     shift: isClose ? paltShift(runs[0]!.text, laid[0]!.face, laid[0]!.size) : 0,
     baseline,
     drawn: drawnLine([inline, ...others], height, scale),
@@ -163,14 +163,14 @@ function layoutRuns(
   return runs.map(run => {
     const start = end
     end += lengthOf(run.text)
-    const own = styleOf(run)
+    const runStyle = styleOf(run)
     const runFace = faceOfRun(run, style, face)
-    const size = run.kind === 'sup' ? (run.size ?? SUP_SIZE) : (own.size ?? style.size)
-    const spacing = own.letterSpacing ? spacingPx(own.letterSpacing, size) : letterSpacing
+    const size = run.kind === 'sup' ? (run.size ?? SUP_SIZE) : (runStyle.size ?? style.size)
+    const spacing = runStyle.letterSpacing ? spacingPx(runStyle.letterSpacing, size) : letterSpacing
     const segments =
       run.kind === 'sup'
         ? segmentsOf(run.text, runFace, size)
-        : segmentsOf(run.text, runFace, size, spacing, (own.palt ?? style.palt) === true)
+        : segmentsOf(run.text, runFace, size, spacing, (runStyle.palt ?? style.palt) === true)
     return { run, face: runFace, size, segments, start, end, padForNext: 0 }
   })
 }
@@ -186,22 +186,22 @@ function faceOfRun(run: TextRun, style: TypoSpec, face: string): string {
 }
 
 /** Adds space around search marks, and around words whose furigana is wider than they are. */
-function makeRoom(runs: LaidRun[]): void {
+function addSpaces(runs: LaidRun[]): void {
   const before = (index: number) => {
     const previous = runs[index - 1]
     return previous?.run.kind === 'sup' ? undefined : previous
   }
   for (const [index, { run, segments }] of runs.entries()) {
     if (run.kind !== 'mark' || run.mark !== 'search') continue
-    addBehind(segments, SEARCH_ROOM)
-    addBehind(before(index)?.segments, SEARCH_ROOM)
+    addSpaceAfter(segments, SEARCH_SPACE)
+    addSpaceAfter(before(index)?.segments, SEARCH_SPACE)
   }
   for (const [index, { run, segments }] of runs.entries()) {
     if (run.kind !== 'text' || !run.pad) continue
-    addBehind(segments, run.pad)
+    addSpaceAfter(segments, run.pad)
     const previous = before(index)
     if (!previous) continue
-    addBehind(previous.segments, run.pad)
+    addSpaceAfter(previous.segments, run.pad)
     previous.padForNext = run.pad
   }
 }
@@ -212,13 +212,13 @@ function makeRoom(runs: LaidRun[]): void {
 const LAST_LETTER =
   /(?:.[\p{M}\p{Emoji_Modifier}]*[\u200d\u094d\u09cd])*.[\p{M}\p{Emoji_Modifier}\u0e33]*$/su
 
-function addBehind(segments: TextSegment[] | undefined, room: number): void {
+function addSpaceAfter(segments: TextSegment[] | undefined, space: number): void {
   const last = segments?.pop()
   if (!segments || !last) return
   const end = LAST_LETTER.exec(last.text)![0]
   const before = last.text.slice(0, -end.length)
   if (before) segments.push({ ...last, text: before })
-  segments.push({ ...last, text: end, letterSpacing: last.letterSpacing + room })
+  segments.push({ ...last, text: end, letterSpacing: last.letterSpacing + space })
 }
 
 /**
@@ -266,10 +266,10 @@ export function placeMarks(paragraph: ParagraphLayout, lines: readonly LaidLine[
         const centres = dotCenters(frag, baseline, thickness, offset, scale)
         marks.underlines.push({ cat: run.cat, isDim: run.dim === true, dots: centres })
       } else if (run.kind === 'sup') {
-        const own = ownLine(face, size, scale)
-        const top = baseline - supShiftPx(style.size, scale) / scale - own.baseline
+        const metrics = lineMetrics(face, size, scale)
+        const top = baseline - supShiftPx(style.size, scale) / scale - metrics.baseline
         const { cat, text } = run
-        const { lineHeight } = own
+        const { lineHeight } = metrics
         marks.sups.push({ text, left: frag.x, top, cat, face, size, lineHeight })
       } else if (!isRightToLeft(paragraph.text)) {
         // In right-to-left text, letters join, so only the system knows where a word is.
@@ -277,8 +277,8 @@ export function placeMarks(paragraph: ParagraphLayout, lines: readonly LaidLine[
         const isLookup = run.mark === 'lookup'
         const margin = isLookup ? LOOKUP_MARGIN : 0
         marks.boxes.push({
-          left: frag.x - (isLookup ? LOOKUP_MARGIN : SEARCH_ROOM),
-          width: frag.width + (isLookup ? 2 * LOOKUP_MARGIN : SEARCH_ROOM),
+          left: frag.x - (isLookup ? LOOKUP_MARGIN : SEARCH_SPACE),
+          width: frag.width + (isLookup ? 2 * LOOKUP_MARGIN : SEARCH_SPACE),
           top: baseline - ascEm * size - margin,
           height: (ascEm + descEm) * size + 2 * margin,
         })
@@ -291,7 +291,7 @@ export function placeMarks(paragraph: ParagraphLayout, lines: readonly LaidLine[
 const fontAlone = (face: string, size: number) => ({ face, size, lh: 'normal' }) as const
 
 /** Returns the line metrics of a text on its own. */
-function ownLine(face: string, size: number, scale: number): DrawnLine {
+function lineMetrics(face: string, size: number, scale: number): DrawnLine {
   const font = fontAlone(face, size)
   return drawnLine([font], lineBox(font, [], scale).height, scale)
 }
@@ -301,7 +301,7 @@ export type Readings = {
   face: string
   size: number
   /** The line metrics of the furigana, and the line height of the text below. */
-  own: DrawnLine
+  metrics: DrawnLine
   textLineHeight: number
   /** Sorted by line, then from left to right. */
   items: { text: string; line: number; left: number; width: number; baseline: number }[]
@@ -328,14 +328,14 @@ export function placeReadings(
     const [frag] = fragsOf(start, end, lines, widths)
     if (!frag) return []
     const laid = runs.find(run => run.start === start && run.end === end)
-    const room = laid?.run.kind === 'text' ? (laid.run.pad ?? 0) + laid.padForNext : 0
+    const padding = laid?.run.kind === 'text' ? (laid.run.pad ?? 0) + laid.padForNext : 0
     const width = [...rt].reduce((sum, character) => sum + advance(character, face, size), 0)
-    const left = frag.x + (frag.width - room - width) / 2
+    const left = frag.x + (frag.width - padding - width) / 2
     const baseline = baselineOf(paragraph, frag.line) - above
     return [{ text: rt, line: frag.line, left, width, baseline }]
   })
-  const own = ownLine(face, size, scale)
-  return { color, face, size, own, textLineHeight: drawn.height, items }
+  const metrics = lineMetrics(face, size, scale)
+  return { color, face, size, metrics, textLineHeight: drawn.height, items }
 }
 
 export type MarkedFrameProps = {

@@ -8,7 +8,7 @@ import { speechPointsOf } from '@/ui/transcript/points'
 import { Sample } from './parts'
 import { BLUNT, KANSAI, POLITE, SPOKEN } from './sample-lines'
 
-const FURIGANA = { marks: true, dot: 'list', size: 15, rtSize: 9 } as const
+const FURIGANA = { underlines: true, dot: 'list', size: 15, rtSize: 9 } as const
 /** Readings need more space between the lines. */
 const READABLE = { ...typo.transcript, lineHeight: 2.1, color: 'text' } as const
 /** Space for the readings of the first line, which stick out above the text. */

@@ -3,7 +3,7 @@ import { Text } from 'react-native'
 import { DATABASE_NAME } from '@/core/db/database-name'
 import { dbAccessors } from '@/core/db/db-accessors'
 import * as liveQueries from '@/core/db/live-queries'
-import { onTablesChange, PageOnShow } from '@/core/db/live-tables'
+import { onTablesChange, PageVisible } from '@/core/db/live-tables'
 import { db, runMigrations } from '@/core/db/open'
 import { databases } from '@/platform/database'
 
@@ -54,9 +54,9 @@ export function LibraryLab() {
     <>
       <Text>The library is at globalThis.library.</Text>
       {watches.map(one => (
-        <PageOnShow key={JSON.stringify([one.query, one.args])} value={!one.hidden}>
+        <PageVisible key={JSON.stringify([one.query, one.args])} value={!one.hidden}>
           <Watcher watch={one} />
-        </PageOnShow>
+        </PageVisible>
       ))}
     </>
   )

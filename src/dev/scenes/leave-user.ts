@@ -3,7 +3,7 @@ import { setFlowsWriter } from '@/core/settings/flow-store'
 import { setSettingsWriter } from '@/core/settings/settings'
 import { schedule } from '@/core/state/frozen'
 import { setTelemetrySink } from '@/core/telemetry-facade'
-import { openUserValues } from '@/core/user-values'
+import { setUserDatabase } from '@/core/user-values'
 import { sounds } from '@/platform/sounds'
 import type { Sounds } from '@/platform/sounds/types'
 import { speech } from '@/platform/speech'
@@ -40,7 +40,7 @@ export function leaveUser(): void {
   dropPlayback()
   setSettingsWriter(null)
   setFlowsWriter(null)
-  openUserValues(null)
+  setUserDatabase(null)
   setTelemetrySink(null)
   setWording(text => text)
   Object.assign(sounds, SILENT_SOUNDS)

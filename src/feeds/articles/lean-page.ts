@@ -1,5 +1,5 @@
 import { Parser } from 'htmlparser2'
-import { READINGS } from '@/core/html-to-text'
+import { FURIGANA_TAGS } from '@/core/html-to-text'
 
 // Most of a web page is irrelevant to finding its article: scripts, drawings and their attributes.
 // Building the DOM without them takes a fraction of the time.
@@ -14,7 +14,7 @@ const MAX_DEPTHS = 1_000_000
  * Elements that are left out. They include furigana, which would end up between the words:
  * `keepRuby` has already turned it into text where it is wanted.
  */
-const LEFT_OUT = new Set([...READINGS, 'style', 'svg', 'canvas', 'template', 'link'])
+const LEFT_OUT = new Set([...FURIGANA_TAGS, 'style', 'svg', 'canvas', 'template', 'link'])
 /** Elements whose attributes are kept, since they say where a picture is or what is played. */
 const MEDIA = new Set('img picture source figure video iframe embed object meta'.split(' '))
 /** Attributes that help to tell the article from what surrounds it. */

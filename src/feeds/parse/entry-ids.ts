@@ -1,4 +1,4 @@
-import { apartGuid, itemKeyOf, withoutTrackers } from '@/core/db/keys'
+import { extendedGuid, itemKeyOf, withoutTrackers } from '@/core/db/keys'
 import type { FeedItem } from '@/core/db/parsed-feed'
 
 // Item keys are built from the feed's id of the item, or else from its URL, title and date. The
@@ -26,7 +26,7 @@ export function tellApart(items: FeedItem[]): FeedItem[] {
     // In many podcasts, all or nearly all links lead to the same page.
     const addressOf = countOf(linkOf) < countOf(audioOf) ? audioOf : linkOf
     const address = countOf(addressOf) > 1 && addressOf(item)
-    return address ? { ...item, guid: apartGuid(guid, address), sharedGuid: guid } : item
+    return address ? { ...item, guid: extendedGuid(guid, address), sharedGuid: guid } : item
   })
 }
 

@@ -1,7 +1,7 @@
 import { decodeHTML } from 'entities'
 import type { AtomFeed, JsonFeed, RdfFeed, RssFeed } from 'feedsmith'
 import { type FeedItem, type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
-import { htmlToText, READINGS } from '@/core/html-to-text'
+import { FURIGANA_TAGS, htmlToText } from '@/core/html-to-text'
 import { truncateText } from '@/core/truncate-text'
 import { tellApart, withFormerKey } from './entry-ids'
 import { entrySpans } from './entry-spans'
@@ -241,7 +241,7 @@ function proseOf(html = ''): string {
   const markup = isEncodedTwice(html) ? decodeHTML(html) : html
   return htmlToText(markup, { leaveOut: NO_PROSE }).replace(ORIGIN, '')
 }
-const NO_PROSE = new Set(READINGS)
+const NO_PROSE = new Set(FURIGANA_TAGS)
 /**
  * Whether the HTML was escaped twice, so that its tags would appear as text. A text that is meant
  * to show tags has real ones too.

@@ -1,28 +1,28 @@
 import type { NavState } from '../nav-state'
 
-// Stands in for the router in unit tests: records calls in `asked`, and answers from `open`.
+// Stands in for the router in unit tests: logs its calls in `calls`, and answers from `open`.
 
-export const asked: string[] = []
+export const calls: string[] = []
 export const open: { state?: NavState; canGoBack: boolean } = { canGoBack: false }
 
-const note =
+const record =
   (what: string) =>
   (detail: string | number = ''): void =>
-    void asked.push(`${what} ${detail}`.trim())
+    void calls.push(`${what} ${detail}`.trim())
 
 export const appRouter = {
-  push: note('push'),
-  replace: note('replace'),
-  navigate: note('navigate'),
-  dismiss: note('dismiss'),
-  back: note('back'),
-  startAnew: () => asked.push('start anew'),
+  push: record('push'),
+  replace: record('replace'),
+  navigate: record('navigate'),
+  dismiss: record('dismiss'),
+  back: record('back'),
+  resetPages: () => calls.push('reset pages'),
   canGoBack: () => open.canGoBack,
   state: () => open.state,
   wholeState: () => open.state,
-  remove: () => asked.push('remove'),
+  remove: () => calls.push('remove'),
   change: ({ routes }: NavState) => {
     const pages = routes.map(({ state }) => state?.routes.map(({ name }) => name).join(' '))
-    asked.push(`change ${pages.join(' | ')}`)
+    calls.push(`change ${pages.join(' | ')}`)
   },
 }

@@ -7,7 +7,7 @@ import { useSettings } from '@/core/settings/settings'
 import { t } from '@/core/ui-lang/ui-lang'
 import { faceOf } from '@/design/text/faces'
 import { palette, type ThemeName } from '@/design/tokens'
-import { comeTo } from '@/nav/navigate-ops'
+import { ensurePage } from '@/nav/navigate-ops'
 import { combineCleanups } from '@/platform/combine-cleanups'
 import { floating } from '@/platform/floating'
 import type { FloatingColors, FloatingLine } from '@/platform/floating/types'
@@ -78,7 +78,7 @@ export function followHeardLine(): () => void {
   return combineCleanups(
     ...stores.map(store => store.subscribe(updateSoon)),
     floating.onReturn(() => {
-      if (heard?.itemKey) comeTo('H21', { id: heard.itemKey })
+      if (heard?.itemKey) ensurePage('H21', { id: heard.itemKey })
     }),
     () => floating.setLine(null, false),
   )
@@ -108,7 +108,7 @@ function colorsOf(theme: ThemeName): FloatingColors {
 
 function piecesOf(cue: LineCue, isBare: boolean): FloatingLine['pieces'] {
   const sizes = { size: 100, rtSize: 100 * READING_SIZE }
-  const { runs, ruby } = toFuriganaRuns(cue, { marks: false, dot: 'list', isBare, ...sizes })
+  const { runs, ruby } = toFuriganaRuns(cue, { underlines: false, dot: 'list', isBare, ...sizes })
   const readings = new Map(ruby.map(({ start, rt }) => [start, rt]))
   let start = 0
   return runs.map(run => {

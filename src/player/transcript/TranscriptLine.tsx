@@ -3,8 +3,8 @@ import { StyleSheet, View, type ViewStyle } from 'react-native'
 import { useTheme } from '@/design/theme'
 import { radius } from '@/design/tokens'
 import type { ControlTapProps } from '@/nav/tap'
+import { collectRef } from '@/ui/kit/collect-ref'
 import { useDeckSkin } from '@/ui/kit/deck-look'
-import { keptView } from '@/ui/kit/kept-view'
 import { useJpSizes } from '@/ui/transcript/sizes'
 import { TranscriptRow } from '@/ui/transcript/TranscriptRow'
 import { lineViews } from './line-views'
@@ -34,7 +34,7 @@ export const TranscriptLine = memo(function TranscriptLine(props: Props) {
   const isDeck = useDeckSkin()
   const panel = usePanel(row === 0, isLast)
   const index = line?.index ?? -1
-  const ref = useMemo(() => keptView(lineViews, index), [index])
+  const ref = useMemo(() => collectRef(lineViews, index), [index])
   if (!line) return null
   return (
     <View

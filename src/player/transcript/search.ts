@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react'
 import { searchPattern } from '@/core/search-pattern'
 import { createStore } from '@/core/state/create-store'
-import { markFound } from '@/ui/transcript/found'
+import { highlightMatches } from '@/ui/transcript/highlight-matches'
 import type { TranscriptLineRow } from './lines'
 
 // Searches the lines of a transcript. Hits are row indexes.
@@ -63,8 +63,8 @@ export function decorateHits(
       ...line,
       hit: i === focus ? 'focus' : 'hit',
       ...(kanjiLine && wanted.test(kanjiLine)
-        ? { kanjiRuns: markFound(kanjiLine, wanted) }
-        : { runs: markFound(line.cue.text, wanted) }),
+        ? { kanjiRuns: highlightMatches(kanjiLine, wanted) }
+        : { runs: highlightMatches(line.cue.text, wanted) }),
     }
   }
   return decorated

@@ -6,8 +6,8 @@ import { writtenLine } from '@/analysis/written-line'
 import { useStableValue } from '@/core/db/use-stable-value'
 import { OverlayPageCode } from '@/nav/page-code'
 import type { ControlTapProps } from '@/nav/tap'
+import { collectRef } from '@/ui/kit/collect-ref'
 import { useColumnWidth } from '@/ui/kit/column'
-import { keptView } from '@/ui/kit/kept-view'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { VirtualList } from '@/ui/kit/virtual-list'
 import { ArticleFigure, SkinStudyCard, SkinStudyLine, studyLineHeight } from '@/ui/pages/article'
@@ -101,7 +101,7 @@ export function Rows({ page, scroll, currentRef, onCurrentLayout, markers }: Pro
 }
 
 function RowMarker({ row, markers }: { row: number; markers: RowMarkers }) {
-  const addView = useMemo(() => keptView(markers, row), [row, markers])
+  const addView = useMemo(() => collectRef(markers, row), [row, markers])
   return <View ref={addView} collapsable={false} style={styles.marker} />
 }
 

@@ -1,6 +1,6 @@
 import { searchPattern } from '@/core/search-pattern'
 import type { TextRun } from '@/design/text/ta-layout'
-import { markFound } from '@/ui/transcript/found'
+import { highlightMatches } from '@/ui/transcript/highlight-matches'
 
 /** Length of the text kept before the first match, in UTF-16 units. */
 const CONTEXT = 40
@@ -8,7 +8,7 @@ const CONTEXT = 40
 /** Highlights all matches, and shortens a long text before the first one. */
 export function markRuns(text: string, query: string): TextRun[] {
   const runs: TextRun[] = query.trim()
-    ? markFound(text, searchPattern(query))
+    ? highlightMatches(text, searchPattern(query))
     : [{ kind: 'text', text }]
   const [first, ...others] = runs
   if (others.length === 0 || first?.kind !== 'text' || first.text.length <= CONTEXT) return runs

@@ -15,7 +15,7 @@ import { sourceMore } from '@/feeds/source/menus'
 import type { SourceView } from '@/feeds/source/types'
 import { useLiveSource } from '@/feeds/source/use-source'
 import { noticeSubscribeFailure } from '@/feeds/subscribe/failure-text'
-import { markPrivate } from '@/nav/private-params'
+import { maskSecret } from '@/nav/private-params'
 import { useRetryOnReturn } from '@/platform/network/use-retry'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
 import { Missing } from './Missing'
@@ -34,7 +34,7 @@ export function LiveSource({ id, requested, asksAtStart }: OpenedSource) {
 
   /** Puts the source's key into the URL, so that the page can be found again by it. */
   function putKeyInUrl(key: SourceKey): void {
-    if (key !== id) navigation.setParams({ id: markPrivate(key) })
+    if (key !== id) navigation.setParams({ id: maskSecret(key) })
   }
 
   const onStored = useEffectEvent(putKeyInUrl)

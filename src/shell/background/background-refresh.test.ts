@@ -1,5 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { backgroundRefresh, LIMIT_MS, NEW_NOTICE_MS, type RefreshSteps } from './background-refresh'
+import {
+  backgroundRefresh,
+  LIMIT_MS,
+  NEW_NOTIFICATION_MS,
+  type RefreshSteps,
+} from './background-refresh'
 
 vi.mock('react-native', () => ({ AppState: {} }))
 vi.mock('@/platform/background-task', () => ({ backgroundTasks: { define() {} } }))
@@ -65,7 +70,7 @@ it('lasts until its notifications are no longer new', async () => {
   const wait = vi.fn(
     (ms: number) =>
       new Promise<void>(resolve => {
-        if (ms === NEW_NOTICE_MS) passes = resolve
+        if (ms === NEW_NOTIFICATION_MS) passes = resolve
       }),
   )
   const ended = vi.fn()

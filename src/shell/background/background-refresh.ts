@@ -21,7 +21,7 @@ export const LIMIT_MS = 9 * 60_000
  * taps a notification at that moment, the app opens frozen (expo/expo#50432). Most notifications
  * are tapped within the first seconds, so the run lasts at least this long after sending one.
  */
-export const NEW_NOTICE_MS = 30_000
+export const NEW_NOTIFICATION_MS = 30_000
 
 export type RefreshSteps = {
   appState(): string
@@ -52,10 +52,10 @@ export async function backgroundRefresh(steps: RefreshSteps): Promise<boolean> {
       console.warn('[Tavolin] 后台刷新没做成：', name)
       return
     }
-    let noticesAreOld: Promise<unknown> | undefined
+    let notificationsAreOld: Promise<unknown> | undefined
     try {
       const sent = await steps.notify()
-      if (sent.length > 0) noticesAreOld = steps.wait(NEW_NOTICE_MS)
+      if (sent.length > 0) notificationsAreOld = steps.wait(NEW_NOTIFICATION_MS)
     } catch (error) {
       console.warn('[Tavolin] 后台的新内容通知没做成：', error)
     }
@@ -65,7 +65,7 @@ export async function backgroundRefresh(steps: RefreshSteps): Promise<boolean> {
     } catch (error) {
       console.warn('[Tavolin] 后台的自动准备没做成：', error)
     }
-    await noticesAreOld
+    await notificationsAreOld
   }
 
   await Promise.race([work(), steps.wait(LIMIT_MS)])
@@ -96,9 +96,9 @@ backgroundTasks.define(REFRESH_TASK, () =>
 )
 
 /** Registers the task with the system. */
-export const useBackgroundRefresh = () => useRoutine(askForRuns)
+export const useBackgroundRefresh = () => useRoutine(registerTask)
 
-const askForRuns = () =>
+const registerTask = () =>
   afterStartup(() => {
     backgroundTasks
       .register(REFRESH_TASK, MIN_INTERVAL_MIN)

@@ -8,17 +8,17 @@ import { useRoutine } from '../use-routine'
 /** Long enough for everything that follows the start to finish. */
 const AFTER_MS = 30_000
 /** How long a show that was only previewed is kept. Reopening it later fetches it again. */
-const LOOKED_AT_MS = 30 * DAY_MS
+const PREVIEWED_MS = 30 * DAY_MS
 
 /** Deletes shows that were only previewed, and returns the space of deleted rows to the disk. */
-export const useDatabaseCleanup = () => useRoutine(startGivingBack)
+export const useDatabaseCleanup = () => useRoutine(startCleanup)
 
-function startGivingBack(): () => void {
+function startCleanup(): () => void {
   const timer = setTimeout(async () => {
     try {
       const { now, next, played } = playQueue.get()
       const queued = [...next, ...played, ...(now ? [now] : [])].map(({ key }) => key)
-      dropBrowsed(db, Date.now() - LOOKED_AT_MS, queued)
+      dropBrowsed(db, Date.now() - PREVIEWED_MS, queued)
       await vacuumDatabase()
     } catch (error) {
       console.warn('[Tavolin] 数据库没压实：', logReason(error))

@@ -5,9 +5,9 @@ import { NEWER_VERSION } from '../start/NotFetched'
 import { useRoutine } from '../use-routine'
 
 /** If a chunk is missing because the app is outdated, explains it and offers to reload. */
-export const useNewerVersion = () => useRoutine(watchParts)
+export const useNewerVersion = () => useRoutine(watchMissingChunks)
 
-function watchParts(): () => void {
+function watchMissingChunks(): () => void {
   // One tap can trigger several missing chunks.
   let isAsking = false
   const stopAsking = () => {

@@ -9,7 +9,7 @@ import { afterStartup, useRoutine } from '../use-routine'
 /** Leaves the first screen time to render. */
 const AFTER_MS = 1500
 /** Lets the interface render between two sources. */
-const BREATH_MS = 16
+const YIELD_MS = 16
 
 /** Starts at launch, because the user may soon open a screen that needs the index. */
 export const useReadAhead = () => useRoutine(startReading)
@@ -40,6 +40,6 @@ async function readIndex(): Promise<void> {
   await sleep(AFTER_MS)
   for (const { key } of listSubscribed(db)) {
     itemCount(db, key)
-    await sleep(BREATH_MS)
+    await sleep(YIELD_MS)
   }
 }

@@ -1,9 +1,9 @@
 import { StartMessage } from './StartMessage'
 
 /** Set by `storage.ts`, which can't be imported here. Any page may discover damage later. */
-export const damagedData = { startAnew() {} }
+export const damagedData = { startOver() {} }
 
-export const START_ANEW = '另存一份，重新开始'
+export const START_OVER = '另存一份，重新开始'
 
 export function DamagedData({ tryAgain }: { tryAgain: () => void }) {
   return (
@@ -12,7 +12,7 @@ export function DamagedData({ tryAgain }: { tryAgain: () => void }) {
       advice="保存的数据已经损坏。可以把它另存一份，然后从空白开始。"
       actions={[
         { label: '重新打开', onPress: tryAgain },
-        { label: START_ANEW, onPress: () => damagedData.startAnew() },
+        { label: START_OVER, onPress: () => damagedData.startOver() },
       ]}
     />
   )

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect } from 'react'
-import { DamagedData, START_ANEW } from './DamagedData'
+import { DamagedData, START_OVER } from './DamagedData'
 import { NotFetched } from './NotFetched'
 import { type MessageAction, StartMessage } from './StartMessage'
-import { openAgain, openApp, openHere, startAnew, useStorage } from './storage'
+import { openAgain, openApp, openHere, startOver, useStorage } from './storage'
 import type { StorageFailure } from './storage-failure'
 
 type FailText = { title: string; advice?: string; showsReason?: true; offersFreshStart?: true }
@@ -45,7 +45,7 @@ export function StorageGate({ children }: { children: ReactNode }) {
       // The HTML page shows the app's icon until something is rendered.
       return null
     case 'openElsewhere':
-      return storage.isAsked ? (
+      return storage.isTakingOver ? (
         <StartMessage
           title="正在等另一个标签页存好"
           advice="存好了，这里会自动打开。一直没有动静的话，关掉那个标签页就行。"
@@ -61,14 +61,14 @@ export function StorageGate({ children }: { children: ReactNode }) {
       if (storage.code === 'notFetched') return <NotFetched tryAgain={openAgain} />
       if (storage.code === 'damaged') return <DamagedData tryAgain={openAgain} />
       const { title, advice, showsReason, offersFreshStart } = FAIL_TEXT[storage.code]
-      const again: MessageAction = { label: '重新打开', onPress: openAgain }
-      const anew: MessageAction = { label: START_ANEW, onPress: startAnew }
+      const retryAction: MessageAction = { label: '重新打开', onPress: openAgain }
+      const startOverAction: MessageAction = { label: START_OVER, onPress: startOver }
       return (
         <StartMessage
           title={title}
           advice={advice}
           reason={showsReason && storage.reason}
-          actions={offersFreshStart ? [again, anew] : [again]}
+          actions={offersFreshStart ? [retryAction, startOverAction] : [retryAction]}
         />
       )
     }

@@ -31,7 +31,7 @@ export function UnsavedNotice({ bottom }: Props) {
   const { c } = useTheme()
   const place = useCardPlace(bottom)
   const [failure, setFailure] = useState<SaveFailure | null>(null)
-  const isMakingRoom = useScreen(({ page }) => page?.code === STORAGE_PAGE)
+  const isOnStoragePage = useScreen(({ page }) => page?.code === STORAGE_PAGE)
   const isCovered = useToasts(({ count }) => count > 0)
   useEffect(() => databases.onSaveFailure(setFailure), [])
   if (!failure) return null
@@ -50,7 +50,7 @@ export function UnsavedNotice({ bottom }: Props) {
           {TEXT[failure]}
         </TaText>
       </View>
-      {failure === 'diskFull' && !isMakingRoom && (
+      {failure === 'diskFull' && !isOnStoragePage && (
         <View style={styles.action}>
           <Button
             label="清理空间"

@@ -6,7 +6,7 @@ import { DAY_MS } from '@/core/day'
 import type { Db } from '@/core/db/database'
 import { downloads, items, prepTasks } from '@/core/db/schema'
 import { orphanedMedia } from '@/core/files/media-file'
-import { orphanedNames, orphanedWork } from '@/core/files/study-cache'
+import { orphanedCacheNames, orphanedNames } from '@/core/files/study-cache'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
 import { type OwnedPlace, PLACES, placePath, type StoragePath } from '@/platform/files/places'
@@ -27,8 +27,8 @@ const REMOVERS: Record<OwnedPlace, (db: Db, owner: string) => Promise<void>> = {
 function keepForOthers(place: StoragePath, column: SQLiteColumn) {
   return async (db: Db) => {
     const folder = placePath(place)
-    const strays = await orphanedNames(files.list(folder), shelvedValues(db, column))
-    for (const name of strays) await files.remove(`${folder}/${name}`)
+    const orphans = await orphanedNames(files.list(folder), shelvedValues(db, column))
+    for (const name of orphans) await files.remove(`${folder}/${name}`)
   }
 }
 
@@ -56,34 +56,34 @@ export async function removeFilesOf(db: Db, owner: string): Promise<void> {
  * Temporary files on their way to another app, or to another part of this one. Browsers never clear
  * these folders by themselves.
  */
-const ON_THEIR_WAY: readonly StoragePath[] = [
+const TEMPORARY: readonly StoragePath[] = [
   'cache/exports',
   'cache/picked',
   'cache/pictures',
   'cache/recordings',
 ]
 /** Files that can be fetched again: audio of abandoned transcriptions, texts of long feeds. */
-const FETCHED_AGAIN: readonly StoragePath[] = ['cache/transcribe', 'cache/feeds']
+const REFETCHABLE: readonly StoragePath[] = ['cache/transcribe', 'cache/feeds']
 
-const LEFT_OVER_MS = 30 * DAY_MS
+const UNUSED_MS = 30 * DAY_MS
 
 /** Folders with files named after a column's keys, and the functions that find orphaned ones. */
-const STRAYS: [StoragePath, SQLiteColumn, typeof orphanedNames | typeof orphanedMedia][] = [
+const ORPHAN_FINDERS: [StoragePath, SQLiteColumn, typeof orphanedNames | typeof orphanedMedia][] = [
   ['documents/transcripts', items.key, orphanedNames],
   ['documents/local', items.key, orphanedMedia],
   ['cache/offline-audio', downloads.itemKey, orphanedNames],
-  ['cache/study', items.key, orphanedWork],
+  ['cache/study', items.key, orphanedCacheNames],
 ]
 
 /** Deletes files that nothing on this device has needed for a while. */
 export async function removeLeftovers(db: Db, now = Date.now()): Promise<void> {
-  for (const place of ON_THEIR_WAY) await removeFrom(place, olderThan(DAY_MS, place, now))
-  for (const place of FETCHED_AGAIN) await removeFrom(place, olderThan(LEFT_OVER_MS, place, now))
-  for (const [place, column, straysOf] of STRAYS) {
-    const names = olderThan(LEFT_OVER_MS, place, now)
+  for (const place of TEMPORARY) await removeFrom(place, olderThan(DAY_MS, place, now))
+  for (const place of REFETCHABLE) await removeFrom(place, olderThan(UNUSED_MS, place, now))
+  for (const [place, column, orphansAmong] of ORPHAN_FINDERS) {
+    const names = olderThan(UNUSED_MS, place, now)
     if (names.length === 0) continue
     const keys = [...presentValues(db, column), ...shelvedValues(db, column)]
-    await removeFrom(place, await straysOf(names, keys))
+    await removeFrom(place, await orphansAmong(names, keys))
   }
 }
 

@@ -15,7 +15,7 @@ import { MINI_PLACE, TABS_PLACE, useExtraBottomInset } from '@/ui/kit/dock-place
 import { toFraction } from '@/ui/kit/fraction'
 import { Grow } from '@/ui/kit/list-rows'
 import { DemoBadge } from '@/ui/kit/screen'
-import { PageEnd } from '@/ui/skin/page-end'
+import { PageEndFade } from '@/ui/skin/page-end-fade'
 import {
   BottomBlur,
   Frost,
@@ -62,7 +62,7 @@ export function DockBar({ active, taps, mini, isOnPlain }: Props) {
   return (
     <>
       {!isOnPlain && <BottomBlur height={mini ? 225 : 155} />}
-      <PageEnd bottom={bottom} height={height} color={isOnPlain ? c.bg : skin.bg} />
+      <PageEndFade bottom={bottom} height={height} color={isOnPlain ? c.bg : skin.bg} />
       <OverColumn side={side}>
         {mini && <DockMini {...mini} />}
         <Frost radius={SKIN_RADIUS.tabbar} style={[styles.dock, place]}>

@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { type ReactElement, useState } from 'react'
 import { Platform } from 'react-native'
-import { PageOnShow } from '@/core/db/live-tables'
+import { PageVisible } from '@/core/db/live-tables'
 import { useFocusRestore } from '@/ui/kit/overlays/focus-trap'
 import { PageBoundary } from '../error-boundaries'
 
@@ -10,18 +10,18 @@ type Props = { route: { name: string }; children: ReactElement }
 export const pageLayout = (props: Props) => <PageLayout {...props} />
 
 /**
- * Renders a page only once it has been on show. After a reload there may be pages below the current
+ * Renders a page only once it has been visible. After a reload there may be pages below the current
  * one, and a player among them would start to play. Phones render at once, because the page below
  * is visible during the swipe back.
  */
 function PageLayout({ route, children }: Props) {
   const isFocused = useIsFocused()
-  const [isDrawn, setIsDrawn] = useState(isFocused || Platform.OS !== 'web')
-  if (isFocused && !isDrawn) setIsDrawn(true)
+  const [hasRendered, setHasRendered] = useState(isFocused || Platform.OS !== 'web')
+  if (isFocused && !hasRendered) setHasRendered(true)
   useFocusRestore(isFocused)
   return (
-    <PageOnShow value={isFocused}>
-      {isDrawn && <PageBoundary route={route}>{children}</PageBoundary>}
-    </PageOnShow>
+    <PageVisible value={isFocused}>
+      {hasRendered && <PageBoundary route={route}>{children}</PageBoundary>}
+    </PageVisible>
   )
 }

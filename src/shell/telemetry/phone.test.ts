@@ -37,15 +37,15 @@ vi.mock('@/analysis/item-study', () => ({}))
 vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
 vi.mock('./client', () => ({
   createTelemetryClient: (_: unknown, { app }: { app: string }) => ({
-    bump: (...event: unknown[]) => told.push(event),
-    error: (...event: unknown[]) => told.push(event),
-    heartbeat: (...event: unknown[]) => told.push([app, ...event]),
-    activate: (platform: string) => told.push(['activate', platform]),
+    bump: (...event: unknown[]) => events.push(event),
+    error: (...event: unknown[]) => events.push(event),
+    heartbeat: (...event: unknown[]) => events.push([app, ...event]),
+    activate: (platform: string) => events.push(['activate', platform]),
     flush: () => {},
   }),
 }))
 
-let told: unknown[][] = []
+let events: unknown[][] = []
 
 function moveTo(state: string) {
   system.state = state
@@ -56,7 +56,7 @@ function moveTo(state: string) {
 async function startApp() {
   vi.resetModules()
   system.listeners.clear()
-  told = []
+  events = []
   const [phone, playback, settings] = await Promise.all([
     import('./phone'),
     import('@/playback/core/playback-store'),
@@ -80,7 +80,7 @@ it('reports a crash only if the app ended in the foreground, with its screen', a
     stop()
     app.startTelemetry()
     end()
-    return told.filter(([name]) => name === 'crash')
+    return events.filter(([name]) => name === 'crash')
   }
   expect(await run()).toEqual([])
   expect(await run(() => moveTo('background'))).toEqual([['crash', 'fg:player.id']])
@@ -106,7 +106,7 @@ it('counts playing time as study or listening, and the time on each screen', asy
   app.useSettings.getState().set({ speed: 1, level: null })
 
   const watched = (code: string, ms: number) => ['watch_time', 1, { code, platform: 'podcast' }, ms]
-  expect(told).toEqual([
+  expect(events).toEqual([
     ['android-0.1.0.12', 'ja>zh-Hans', 'android'],
     watched('listen', 10_000),
     ['screen', 1, { code: 'today' }, 10_000],

@@ -18,7 +18,7 @@ import { appTag, screenCode } from './tags'
 // Feeds the telemetry client with events from all over the app.
 
 const FLUSH_EVERY_MS = 600_000
-const CUT_EVERY_MS = 60_000
+const COUNT_EVERY_MS = 60_000
 const SLICE_MAX_MS = 600_000
 const SLICE_MIN_MS = 1000
 
@@ -63,7 +63,7 @@ export const platformOf = (itemKey: string | null): string =>
 const isInPlayer = () => isActive && screen.includes('player')
 
 /** Counts the time played since the last call, as studying or listening. */
-function cutWatchTime(): void {
+function countWatchTime(): void {
   const now = Date.now()
   if (slice) {
     const ms = Math.min(now - slice.startedAt, SLICE_MAX_MS)
@@ -81,7 +81,7 @@ function cutWatchTime(): void {
 export function enterScreen(route: string): void {
   const code = screenCode(route)
   if (code === screen) return
-  cutWatchTime()
+  countWatchTime()
   screen = code
   if (isActive) timer.enter(code)
   markRun()
@@ -94,8 +94,8 @@ export const markerText = (code: string): string =>
   code === '' ? 'fg' : `fg:${code.replace(/[^\w.>-]/g, '_')}`.slice(0, 40)
 
 export function crashCodeOf(text: string | null): string | null {
-  const mark = text?.trim() ?? ''
-  return /^fg(:|$)/.test(mark) ? markerText(mark.slice(3)) : null
+  const marker = text?.trim() ?? ''
+  return /^fg(:|$)/.test(marker) ? markerText(marker.slice(3)) : null
 }
 
 function markRun(): void {
@@ -127,7 +127,7 @@ function sendNow(): void {
 function onAppState(state: AppStateStatus): void {
   if (state === 'active') {
     if (!isActive) {
-      cutWatchTime()
+      countWatchTime()
       isActive = true
       timer.resume()
       if (screen) timer.enter(screen)
@@ -138,7 +138,7 @@ function onAppState(state: AppStateStatus): void {
   }
   unmarkRun()
   if (state !== 'background') return
-  cutWatchTime()
+  countWatchTime()
   isActive = false
   timer.pause()
   void telemetry().flush()
@@ -159,13 +159,13 @@ export function startTelemetry(): () => void {
 
   const appState = AppState.addEventListener('change', onAppState)
   const flushing = setInterval(() => void telemetry().flush(), FLUSH_EVERY_MS)
-  const cutting = setInterval(() => {
-    if (usePlayback.getState().playing) cutWatchTime()
-  }, CUT_EVERY_MS)
+  const counting = setInterval(() => {
+    if (usePlayback.getState().playing) countWatchTime()
+  }, COUNT_EVERY_MS)
   const stops = [
     usePlayback.subscribe((now, before) => {
       const { playing, itemKey, error } = now
-      if (playing !== before.playing || itemKey !== before.itemKey) cutWatchTime()
+      if (playing !== before.playing || itemKey !== before.itemKey) countWatchTime()
       if (error && error !== before.error) statError('play_failed', error)
     }),
     usePlayerRun.subscribe(({ heard }, before) => {
@@ -188,7 +188,7 @@ export function startTelemetry(): () => void {
     isRunning = false
     appState.remove()
     clearInterval(flushing)
-    clearInterval(cutting)
+    clearInterval(counting)
     for (const stop of stops) stop()
   }
 }

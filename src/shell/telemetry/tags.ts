@@ -2,8 +2,8 @@ import { CODE_RE } from './events'
 
 /** Returns the app's name and version as the server expects them: "android-0.1.0.12". */
 export function appTag(system: string, version: string, isDev = false): string {
-  const known = /^[0-9A-Za-z.]{1,12}$/.test(version) ? version : '0.0.0'
-  return `${system}-${known}${isDev ? '-dev' : ''}`.slice(0, 20)
+  const safeVersion = /^[0-9A-Za-z.]{1,12}$/.test(version) ? version : '0.0.0'
+  return `${system}-${safeVersion}${isDev ? '-dev' : ''}`.slice(0, 20)
 }
 
 /** Returns a route's name without the item: "(tabs)/(subs)/player/[id]" becomes "player.id". */

@@ -1,7 +1,7 @@
 import { studyLangNow } from '@/core/lang/current'
 import type { StudyLang } from '@/core/lang/packs'
 import { createUserStore } from '@/core/state/create-store'
-import { keepUserValue, userValue } from '@/core/user-values'
+import { saveUserValue, userValue } from '@/core/user-values'
 
 // Units that the user had to be shown, until they have typed them correctly three times.
 
@@ -45,7 +45,7 @@ const isPair = (pair: unknown): pair is [string, number] =>
 function save(lang: StudyLang, weak: ReadonlyMap<string, number>): void {
   useTypingWeak.setState({ weak, lang })
   try {
-    keepUserValue(keyFor(lang), [...weak])
+    saveUserValue(keyFor(lang), [...weak])
   } catch (error) {
     console.warn('[Tavolin] 打字的易错音没存下：', error)
   }

@@ -6,7 +6,7 @@ import { scaleSpec, type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import type { ControlTapProps } from '@/nav/tap'
 import { MaybeTap } from '@/ui/kit/maybe-tap'
-import { marksOf } from '../transcript/caption-layout'
+import { withBidiMark } from '../transcript/caption-layout'
 import { glued, textOf } from '../transcript/glued'
 import { useJpSizes } from '../transcript/sizes'
 import { type StackedToken, shownRows } from '../transcript/tokens'
@@ -134,16 +134,16 @@ function Word({ token, scale, factor, ink, rtl, isOneLine }: WordProps) {
   const { runs, kanji, footnote } = token
   const theme = useTheme()
   const { reading, rule, written, writtenTop }: Look = LOOKS[scale]
-  const mark = scale === 'card' ? footnote : undefined
+  const shownFootnote = scale === 'card' ? footnote : undefined
   const { height, marginTop, color } = rule
   return (
-    <View testID="sb-word" style={[styles.word, mark !== undefined && styles.marked]}>
+    <View testID="sb-word" style={[styles.word, shownFootnote !== undefined && styles.marked]}>
       <View style={!isOneLine && styles.fitting}>
         <TaText
           raw
           wrap={isOneLine ? 'nowrap' : 'wrap'}
           style={{ ...scaleSpec(reading, factor), color: ink ?? reading.color }}
-          runs={rtl ? runs.map(run => ({ ...run, text: marksOf(run.text, rtl) })) : runs}
+          runs={rtl ? runs.map(run => ({ ...run, text: withBidiMark(run.text, rtl) })) : runs}
         />
       </View>
       {kanji !== undefined && (
@@ -159,14 +159,14 @@ function Word({ token, scale, factor, ink, rtl, isOneLine }: WordProps) {
           </View>
         </>
       )}
-      {mark !== undefined && (
+      {shownFootnote !== undefined && (
         <View style={styles.mark}>
           <TaText
             raw
             wrap="nowrap"
             style={{ family: 'cn', size: 24, weight: 600, color: 'card.ink66' }}
           >
-            {mark}
+            {shownFootnote}
           </TaText>
         </View>
       )}

@@ -1,18 +1,18 @@
 import { useEffectEvent, useLayoutEffect, useState } from 'react'
-import { noteLayer } from '@/nav/double-tap'
+import { noteOverlay } from '@/nav/double-tap'
 import { usePageCodeOptional } from '@/nav/page-code'
 import { backPress } from '@/platform/back-press'
 
 /** Handler that ignores the back button, for dialogs that the user has to answer. */
 export const STAY = () => {}
 
-type Taker = { drawn: number; press: () => void }
+type Handler = { order: number; press: () => void }
 
 /** Counts the components rendered so far; gives each one its position in the stacking order. */
-let drawn = 0
-const takers = new Set<Taker>()
+let renderCount = 0
+const handlers = new Set<Handler>()
 
-/** Handles the back button while the component's page is on show. */
+/** Handles the back button while the component's page is visible. */
 export function useBackPress(handler: (() => void) | undefined): void {
   const isFocused = usePageCodeOptional()?.focused ?? true
   useBackPressOnTop(isFocused ? handler : undefined)
@@ -23,24 +23,24 @@ export function useBackPress(handler: (() => void) | undefined): void {
  * it was mounted together with the page below it, or if that page is shown again.
  */
 export function useBackPressOnTop(handler: (() => void) | undefined): void {
-  const isTaking = handler !== undefined
+  const isActive = handler !== undefined
   const press = useEffectEvent(() => handler?.())
   // Assigned while rendering: a page renders before its overlays, but its effects run after theirs.
-  const [place] = useState(() => ++drawn)
+  const [place] = useState(() => ++renderCount)
   useLayoutEffect(() => {
-    if (!isTaking) return
-    const taker = { drawn: place, press }
-    takers.add(taker)
-    noteLayer(true)
+    if (!isActive) return
+    const entry = { order: place, press }
+    handlers.add(entry)
+    noteOverlay(true)
     const stop = backPress.listen(() => {
-      const [first] = [...takers].sort((a, b) => b.drawn - a.drawn)
+      const [first] = [...handlers].sort((a, b) => b.order - a.order)
       first?.press()
       return true
     })
     return () => {
-      takers.delete(taker)
+      handlers.delete(entry)
       stop()
-      noteLayer(false)
+      noteOverlay(false)
     }
-  }, [isTaking, place])
+  }, [isActive, place])
 }

@@ -48,26 +48,27 @@ export function usePageSide(): number {
 }
 
 /** Distance from the surrounding container to the window's edges, on each side. */
-export const SideAround = createContext(0)
+export const ColumnMargin = createContext(0)
 
 /** Returns the width of the surrounding column. */
-export const useColumnWidth = (): number => useWindowDimensions().width - 2 * useContext(SideAround)
+export const useColumnWidth = (): number =>
+  useWindowDimensions().width - 2 * useContext(ColumnMargin)
 
 /** Stretches an absolutely positioned element from its column to the width of the window. */
 export function useWindowWide(): ViewStyle {
-  const side = useContext(SideAround)
+  const side = useContext(ColumnMargin)
   return { left: -side, right: -side }
 }
 
 /** Like `useWindowWide`, for a background whose content stays in the column. */
 export function useWideGround(padding = 0): ViewStyle {
-  const side = useContext(SideAround)
+  const side = useContext(ColumnMargin)
   return { left: -side, right: -side, paddingHorizontal: side + padding }
 }
 
 /** Like `useWindowWide`, for a scroll view, which would clip the shadows of its content. */
 export function useWideScroller(): { wide: ViewStyle; content: ViewStyle } {
-  const side = useContext(SideAround)
+  const side = useContext(ColumnMargin)
   return useMemo(
     () => ({ wide: { marginHorizontal: -side }, content: { paddingHorizontal: side } }),
     [side],
@@ -75,13 +76,13 @@ export function useWideScroller(): { wide: ViewStyle; content: ViewStyle } {
 }
 
 /** Returns the margin that a column of the usual width has within the surrounding container. */
-export const useSideWithin = (): number => Math.max(0, useColumnSide() - useContext(SideAround))
+export const useSideWithin = (): number => Math.max(0, useColumnSide() - useContext(ColumnMargin))
 
 /** Positions an overlay with this margin on each side of the window. */
 export const OverColumn = ({ side, children }: { side: number; children: ReactNode }) => (
-  <SideAround value={side}>
+  <ColumnMargin value={side}>
     <View style={[styles.over, { left: side, right: side }]}>{children}</View>
-  </SideAround>
+  </ColumnMargin>
 )
 
 const styles = StyleSheet.create({

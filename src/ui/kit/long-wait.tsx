@@ -4,14 +4,14 @@ import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { type ColorToken, useTheme } from '@/design/theme'
 
 /** Shorter waits show no spinner, because it would only flicker. */
-const SIGN_AFTER_MS = 400
+const SPINNER_AFTER_MS = 400
 
 /** Returns whether `isWaiting` has been true long enough to show a spinner. */
 export function useLongWait(isWaiting: boolean): boolean {
   const [isLong, setIsLong] = useState(false)
   useEffect(() => {
     if (!isWaiting) return
-    const timer = setTimeout(() => setIsLong(true), SIGN_AFTER_MS)
+    const timer = setTimeout(() => setIsLong(true), SPINNER_AFTER_MS)
     return () => {
       clearTimeout(timer)
       setIsLong(false)
@@ -20,9 +20,9 @@ export function useLongWait(isWaiting: boolean): boolean {
   return isWaiting && isLong
 }
 
-type SignProps = { size: number; color: ColorToken }
+type SpinnerProps = { size: number; color: ColorToken }
 
-export function LoadingSpinner({ size, color }: SignProps) {
+export function LoadingSpinner({ size, color }: SpinnerProps) {
   const theme = useTheme()
   const spoken = useAccessibilityLabel('正在加载')
   return <ActivityIndicator aria-label={spoken} size={size} color={theme.color(color)} />

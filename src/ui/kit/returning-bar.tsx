@@ -16,13 +16,13 @@ export function useReturningBar() {
   /** `moved` is how far the page was scrolled to make up for changed row heights. */
   function noteScroll(y: number, height: number, isByUser: boolean, moved: number): void {
     const place = y - moved
-    const way = place - last.current.place
+    const delta = place - last.current.place
     const isNearTop = y < layout.topBar
     // Rotating the phone changes the line breaks, which also moves the page.
-    const isBroken = height !== last.current.height
-    if (Math.abs(way) < STEADY && !isNearTop && !isBroken) return
+    const hasNewHeight = height !== last.current.height
+    if (Math.abs(delta) < STEADY && !isNearTop && !hasNewHeight) return
     last.current = { place, height }
-    if (isNearTop || !isBroken) setIsBack(isByUser && way < 0 && !isNearTop)
+    if (isNearTop || !hasNewHeight) setIsBack(isByUser && delta < 0 && !isNearTop)
   }
   return { isBack, noteScroll }
 }

@@ -7,21 +7,21 @@ type Layout = { width: number; height: number }
  */
 export function createRowHeights() {
   const none = () => ({ width: 0, byKey: new Map<string, number>() })
-  let known = none()
-  let coming = none()
+  let current = none()
+  let next = none()
   return {
-    of: (key: string): number | undefined => known.byKey.get(key),
+    of: (key: string): number | undefined => current.byKey.get(key),
     note(key: string, { width, height }: Layout): void {
       if (height === 0) return
-      if (known.byKey.size === 0) known.width = width
-      if (width !== known.width && width !== coming.width) coming = { ...none(), width }
-      const heights = width === known.width ? known : coming
+      if (current.byKey.size === 0) current.width = width
+      if (width !== current.width && width !== next.width) next = { ...none(), width }
+      const heights = width === current.width ? current : next
       heights.byKey.set(key, height)
     },
     /** Switches to the heights measured at the new window size. */
     renew(): void {
-      known = coming
-      coming = none()
+      current = next
+      next = none()
     },
   }
 }

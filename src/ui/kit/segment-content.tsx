@@ -22,16 +22,16 @@ export type Where = { icon: IconName; label: string; tip: string }
 
 /** Returns the tap of a segment. A long press also explains the icon in it. */
 export function useSegmentTap({ where, tap }: SegmentOption) {
-  const mark = useRef<View>(null)
-  const explain = where && (() => showTip(where.tip, mark.current))
-  return { mark, explain, tap: { ...tap, onLongPress: explain ?? tap.onLongPress } }
+  const iconRef = useRef<View>(null)
+  const explain = where && (() => showTip(where.tip, iconRef.current))
+  return { iconRef, explain, tap: { ...tap, onLongPress: explain ?? tap.onLongPress } }
 }
 
 type Letters = TypoSpec & { color: ColorToken }
 
 type Props = {
   option: SegmentOption
-  mark: Ref<View>
+  iconRef: Ref<View>
   explain?: () => void
   /** Leaves out the icon. */
   isTight?: boolean
@@ -40,23 +40,25 @@ type Props = {
 }
 
 /** In narrower windows, icons don't fit beside the long words of alphabetic languages. */
-const ROOM_FOR_MARKS = 480
+const MIN_WIDTH_FOR_ICONS = 480
 
-export function useMayHaveMarks(): boolean {
+export function useHasSegmentIcons(): boolean {
   const hasLongWords = useHasLongWords()
-  return useWindowDimensions().width >= ROOM_FOR_MARKS || !hasLongWords
+  return useWindowDimensions().width >= MIN_WIDTH_FOR_ICONS || !hasLongWords
 }
 
 /** The content of a segment, plain or frosted. */
-export function SegmentContent({ option, mark, explain, isTight, label, count }: Props) {
-  const hasRoom = useMayHaveMarks() && !isTight
+export function SegmentContent({ option, iconRef, explain, isTight, label, count }: Props) {
+  const showsIcon = useHasSegmentIcons() && !isTight
   return (
     <>
-      {option.where && hasRoom && (
-        <WhereMark where={option.where} color={label.color} ref={mark} onPress={explain} />
+      {option.where && showsIcon && (
+        <WhereIcon where={option.where} color={label.color} ref={iconRef} onPress={explain} />
       )}
       {/* An invisible placeholder, so that the explanation still has an anchor. */}
-      {option.where && !hasRoom && <View ref={mark} collapsable={false} style={styles.segment} />}
+      {option.where && !showsIcon && (
+        <View ref={iconRef} collapsable={false} style={styles.segment} />
+      )}
       <Shrink>
         <TaText wrap="nowrap" style={label}>
           {option.label}
@@ -71,10 +73,10 @@ export function SegmentContent({ option, mark, explain, isTight, label, count }:
   )
 }
 
-type MarkProps = { where: Where; color: ColorToken; ref: Ref<View>; onPress?: () => void }
+type WhereIconProps = { where: Where; color: ColorToken; ref: Ref<View>; onPress?: () => void }
 
 /** Explains where the data is. Not a control of its own: users can also hold the segment. */
-const WhereMark = ({ where, color, ref, onPress }: MarkProps) => (
+const WhereIcon = ({ where, color, ref, onPress }: WhereIconProps) => (
   <View
     {...ownTaps(onPress)}
     role="img"

@@ -131,7 +131,7 @@ export function SettingRow(props: SettingRowProps) {
   const { divider = false, dim, minHeight = 64, variant } = props
   const isSkin = useContext(SettingsSkin) && variant !== 'source'
   const look = isSkin ? SKIN : variant === 'source' ? COMPACT : PLAIN
-  const labelRoom = useLabelRoom(label)
+  const labelWidth = useMinLabelWidth(label)
   const name = <TaText style={look.label}>{label}</TaText>
   const row = (
     <View testID="setting.row" style={[styles.row, look === PLAIN && { minHeight }, look.row]}>
@@ -139,7 +139,7 @@ export function SettingRow(props: SettingRowProps) {
         <Icon name={icon} size={look.icon.size} color={look.icon.color} />
       </View>
       <View style={[styles.body, { columnGap: look.row.gap }, toggle && styles.oneLine]}>
-        <View style={[styles.label, !toggle && { minWidth: labelRoom + (help ? HELP_ROOM : 0) }]}>
+        <View style={[styles.label, !toggle && { minWidth: labelWidth + (help ? HELP_WIDTH : 0) }]}>
           {help && rowTap ? (
             <Tap {...rowTap} hitSlop={LABEL_SLOP} style={styles.labelTap}>
               {name}
@@ -189,19 +189,19 @@ function RowPress({ tap, hasButton, children }: RowPressProps) {
  * Returns the minimum width of a label; if it doesn't fit beside the value, the value moves below
  * it. The estimate is its longest word, or half the label, so that it takes two lines at most.
  */
-function useLabelRoom(label: string): number {
+function useMinLabelWidth(label: string): number {
   const shown = useAccessibilityLabel(label) ?? ''
   if (!useHasLongWords()) return FOUR_CHARACTERS
   const longest = Math.max(...shown.split(/[\s-]/).map(word => word.length))
-  return Math.min(Math.max(longest, shown.length / 2) * LETTER, MAX_ROOM)
+  return Math.min(Math.max(longest, shown.length / 2) * LETTER, MAX_LABEL_WIDTH)
 }
 
 /** Widths of four Chinese characters, a Latin letter, and the longest word in a narrow window. */
 const FOUR_CHARACTERS = 64
 const LETTER = 10
-const MAX_ROOM = 165
+const MAX_LABEL_WIDTH = 165
 /** Width of the help button beside the label. */
-const HELP_ROOM = 37
+const HELP_WIDTH = 37
 
 const LABEL_SLOP = { top: 12, bottom: 12 }
 

@@ -11,25 +11,27 @@ import { useIsInFront } from '@/platform/app-state/in-front'
  * Their effects can therefore run late: put whatever must happen on time into `UpdateAlways`.
  */
 export function UpdateWhileVisible({ children }: { children: ReactNode }) {
-  const seen = useRef(children)
-  const isSeen = useIsInFront()
-  if (isSeen || !drawsOnReturn) seen.current = children
+  const lastVisible = useRef(children)
+  const isVisible = useIsInFront()
+  if (isVisible || !drawsOnReturn) lastVisible.current = children
   return (
-    <SubscribeContext value={drawsOnReturn ? onceSeen : atOnce}>{seen.current}</SubscribeContext>
+    <SubscribeContext value={drawsOnReturn ? whenVisible : immediately}>
+      {lastVisible.current}
+    </SubscribeContext>
   )
 }
 
 /** Exempts components that do more than display something, such as playing the next line. */
 export const UpdateAlways = ({ children }: { children: ReactNode }) => (
-  <SubscribeContext value={atOnce}>{children}</SubscribeContext>
+  <SubscribeContext value={immediately}>{children}</SubscribeContext>
 )
 
-const atOnce = (subscribe: Subscribe) => subscribe
+const immediately = (subscribe: Subscribe) => subscribe
 
-const onceSeen =
+const whenVisible =
   (subscribe: Subscribe): Subscribe =>
   listener => {
-    const unsubscribe = subscribe(() => (isAway() ? tellOnReturn(listener) : listener()))
+    const unsubscribe = subscribe(() => (isAway() ? notifyOnReturn(listener) : listener()))
     return () => {
       unsubscribe()
       waiting.delete(listener)
@@ -40,14 +42,14 @@ const onceSeen =
 const waiting = new Set<() => void>()
 let isListening = false
 
-function tellOnReturn(listener: () => void) {
-  if (!isListening) onFront(tellWaiting)
+function notifyOnReturn(listener: () => void) {
+  if (!isListening) onFront(notifyWaiting)
   isListening = true
   waiting.add(listener)
 }
 
-function tellWaiting() {
+function notifyWaiting() {
   const due = [...waiting]
   waiting.clear()
-  for (const tell of due) tell()
+  for (const listener of due) listener()
 }

@@ -14,10 +14,10 @@ import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { http } from '@/platform/http'
+import { collectRef } from '../kit/collect-ref'
 import { useColumnWidth } from '../kit/column'
 import { useDeckMatte } from '../kit/deck-look'
 import { toFraction } from '../kit/fraction'
-import { keptView } from '../kit/kept-view'
 import { MaskedText } from '../kit/MaskedText'
 import { MaybeTap } from '../kit/maybe-tap'
 import { useNamedGroup } from '../kit/named-group'
@@ -287,7 +287,7 @@ const PARAGRAPH_LINE = 1.95
 type ParagraphProps = ArticleBlock & Pick<PlainBodyProps, 'size' | 'views'>
 
 const Paragraph = memo(function Paragraph({ start, text, size, views }: ParagraphProps) {
-  const place = useMemo(() => views && keptView(views, start), [start, views])
+  const place = useMemo(() => views && collectRef(views, start), [start, views])
   return (
     <View ref={place} style={styles.paragraph}>
       <TaText

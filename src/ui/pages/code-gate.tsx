@@ -21,7 +21,7 @@ type Props = {
 /** The root of every screen. Shows a placeholder for screens that aren't built yet. */
 export function CodeGate({ code, requested, hosts, also, children }: Props) {
   const [switched, setSwitched] = useState<ScreenCode | null>(null)
-  const asked = switched ?? requested
+  const wanted = switched ?? requested
 
   /** Leaves a placeholder. If the next screen is built, it also has to change its own state. */
   function leaveFor(next: ScreenCode): void {
@@ -29,7 +29,7 @@ export function CodeGate({ code, requested, hosts, also, children }: Props) {
     if (!isPlanned(next)) requestSwitch(next)
   }
 
-  if (asked && isPlanned(asked)) return <Placeholder code={asked} onSwitch={leaveFor} />
+  if (wanted && isPlanned(wanted)) return <Placeholder code={wanted} onSwitch={leaveFor} />
   if (isPlanned(code) && !hosts?.includes(code)) {
     return <Placeholder code={code} onSwitch={leaveFor} />
   }

@@ -170,7 +170,7 @@ export function SkinEpisodeDescription(props: DescriptionProps) {
           <TaText style={{ ...typo.caption, color: 'skin.text3' }}>{note}</TaText>
         </View>
       )}
-      <View style={styles.acts}>
+      <View style={styles.actions}>
         <DescriptionActions
           expanded={isExpanded}
           foldLabel={isExpanded ? '收起' : '展开'}
@@ -261,7 +261,7 @@ const styles = StyleSheet.create({
   ownWidth: { paddingHorizontal: 14 },
   panel: { marginHorizontal: 12 },
   note: { marginTop: 6 },
-  acts: { marginTop: 8, marginLeft: -2 },
+  actions: { marginTop: 8, marginLeft: -2 },
   about: { marginHorizontal: 12 },
   aboutRow: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 12 },
   aboutSub: { marginTop: 2 },

@@ -117,7 +117,7 @@ export function SkinDescription(props: DescriptionProps) {
   )
 }
 
-type DescriptionActsProps = {
+type DescriptionActionsProps = {
   expanded: boolean
   foldLabel: string
   /** Null if the text is too short to fold. */
@@ -127,12 +127,12 @@ type DescriptionActsProps = {
 }
 
 /** The buttons below a description: fold and translate. */
-export function DescriptionActions(props: DescriptionActsProps) {
+export function DescriptionActions(props: DescriptionActionsProps) {
   const { expanded, foldLabel, foldTap, translateLabel, translateTap } = props
   return (
-    <View style={styles.acts}>
+    <View style={styles.actions}>
       {foldTap && (
-        <Act
+        <ActionLink
           icon="chevronDown"
           iconSize={15}
           rotate={expanded ? 180 : undefined}
@@ -140,12 +140,12 @@ export function DescriptionActions(props: DescriptionActsProps) {
           tap={{ ...foldTap, expanded }}
         />
       )}
-      <Act icon="translate" iconSize={16} label={translateLabel} tap={translateTap} />
+      <ActionLink icon="translate" iconSize={16} label={translateLabel} tap={translateTap} />
     </View>
   )
 }
 
-type ActProps = {
+type ActionLinkProps = {
   icon: IconName
   iconSize: number
   rotate?: 180
@@ -153,8 +153,8 @@ type ActProps = {
   tap: ControlTapProps
 }
 
-const Act = ({ icon, iconSize, rotate, label, tap }: ActProps) => (
-  <Tap {...tap} hitSlop={ACT_SLOP} style={styles.act}>
+const ActionLink = ({ icon, iconSize, rotate, label, tap }: ActionLinkProps) => (
+  <Tap {...tap} hitSlop={ACTION_SLOP} style={styles.action}>
     <Icon name={icon} size={iconSize} color="skin.sub" rotate={rotate} />
     <TaText wrap="nowrap" style={{ family: 'cn', size: 13.5, weight: 500, color: 'skin.sub' }}>
       {label}
@@ -162,7 +162,7 @@ const Act = ({ icon, iconSize, rotate, label, tap }: ActProps) => (
   </Tap>
 )
 
-const ACT_SLOP = { top: 12, bottom: 12 }
+const ACTION_SLOP = { top: 12, bottom: 12 }
 
 type SectionProps = {
   title: string
@@ -205,8 +205,8 @@ const styles = StyleSheet.create({
     marginHorizontal: 20,
   },
   description: { gap: 8 },
-  acts: { flexDirection: 'row', gap: 20 },
-  act: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  actions: { flexDirection: 'row', gap: 20 },
+  action: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   section: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -32,14 +32,14 @@ afterEach(() => void vi.useRealTimers())
 
 it("computes a cover's colours once for all components, and stores them for the next run", async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const { onTint, tintNow, wantTint } = await start()
-  const told = [vi.fn(), vi.fn()]
-  for (const listener of told) {
+  const { onTint, tintNow, requestTint } = await start()
+  const listeners = [vi.fn(), vi.fn()]
+  for (const listener of listeners) {
     onTint('https://a.example/1.jpg', listener)
-    wantTint('https://a.example/1.jpg')
+    requestTint('https://a.example/1.jpg')
   }
   expect(tintNow('https://a.example/1.jpg')).toBeNull()
-  await until(() => told.every(listener => listener.mock.calls.length > 0))
+  await until(() => listeners.every(listener => listener.mock.calls.length > 0))
   const tint = tintNow('https://a.example/1.jpg')
   expect(tint).toMatchObject({ vivid: expect.stringMatching(/^#[CD]/) })
   expect(thumbHash.of).toHaveBeenCalledTimes(1)
@@ -47,38 +47,38 @@ it("computes a cover's colours once for all components, and stores them for the 
   vi.advanceTimersByTime(2000)
   await until(() => files.info(FILE) !== null)
   const next = await start()
-  next.wantTint('https://a.example/1.jpg')
+  next.requestTint('https://a.example/1.jpg')
   await until(() => next.tintNow('https://a.example/1.jpg') !== null)
   expect(next.tintNow('https://a.example/1.jpg')).toEqual(tint)
   expect(thumbHash.of).toHaveBeenCalledTimes(1)
 })
 
 it("processes two covers at a time, and doesn't retry one that failed", async () => {
-  const { onTint, tintNow, wantTint } = await start()
+  const { onTint, tintNow, requestTint } = await start()
   const answers: (() => void)[] = []
   vi.mocked(thumbHash.of).mockImplementation(
     () => new Promise((_, reject) => answers.push(() => reject(new Error('gone')))),
   )
-  const told = vi.fn()
-  onTint('c', told)
-  for (const uri of ['a', 'b', 'c', '']) wantTint(uri)
+  const listener = vi.fn()
+  onTint('c', listener)
+  for (const uri of ['a', 'b', 'c', '']) requestTint(uri)
   await until(() => answers.length === 2)
   answers[0]!()
   await until(() => answers.length === 3)
   answers[2]!()
-  await until(() => told.mock.calls.length > 0)
-  wantTint('c')
+  await until(() => listener.mock.calls.length > 0)
+  requestTint('c')
   expect(tintNow('c')).toBeNull()
   expect(thumbHash.of).toHaveBeenCalledTimes(3)
 })
 
 it('retries visible covers when the device is back online', async () => {
-  const { onTint, tintNow, wantTint } = await start()
+  const { onTint, tintNow, requestTint } = await start()
   vi.mocked(thumbHash.of).mockRejectedValueOnce(new Error('offline'))
-  const told = vi.fn()
-  onTint('a', told)
-  wantTint('a')
-  await until(() => told.mock.calls.length > 0)
+  const listener = vi.fn()
+  onTint('a', listener)
+  requestTint('a')
+  await until(() => listener.mock.calls.length > 0)
   expect(tintNow('a')).toBeNull()
   vi.mocked(network.onReturn).mock.lastCall![0]()
   await until(() => tintNow('a') !== null)
@@ -90,8 +90,8 @@ it.each([
   ['an empty record', null],
 ])('ignores %s in the cache', async (_, value) => {
   await files.write(FILE, JSON.stringify({ bad: value, good: saved }))
-  const { tintNow, wantTint } = await start()
-  wantTint('bad')
+  const { tintNow, requestTint } = await start()
+  requestTint('bad')
   await until(() => tintNow('bad') !== null)
   expect(thumbHash.of).toHaveBeenCalledTimes(1)
   expect(tintNow('good')).toEqual(saved)
@@ -99,7 +99,7 @@ it.each([
 
 it('ignores a damaged cache file', async () => {
   await files.write(FILE, '{"a":')
-  const { tintNow, wantTint } = await start()
-  wantTint('a')
+  const { tintNow, requestTint } = await start()
+  requestTint('a')
   await until(() => tintNow('a') !== null)
 })

@@ -28,7 +28,7 @@ let stopWaiting: (() => void) | undefined
 
 /** Returns a picture's colours; null while they are unknown, or if it has none. */
 export function useCoverTint(uri: string | null | undefined): CoverTint | null {
-  useEffect(() => wantTint(uri), [uri])
+  useEffect(() => requestTint(uri), [uri])
   const subscribe = useCallback((listener: () => void) => onTint(uri, listener), [uri])
   return useSyncExternalStore(subscribe, () => tintNow(uri))
 }
@@ -38,16 +38,16 @@ export const tintNow = (uri: string | null | undefined): CoverTint | null =>
 
 export function onTint(uri: string | null | undefined, listener: () => void): () => void {
   if (!uri) return () => {}
-  const own = listeners.get(uri) ?? new Set()
-  listeners.set(uri, own.add(listener))
+  const uriListeners = listeners.get(uri) ?? new Set()
+  listeners.set(uri, uriListeners.add(listener))
   return () => {
-    own.delete(listener)
-    if (own.size === 0) listeners.delete(uri)
+    uriListeners.delete(listener)
+    if (uriListeners.size === 0) listeners.delete(uri)
   }
 }
 
 /** Queues a picture to have its colours extracted, once per run of the app. */
-export function wantTint(uri: string | null | undefined): void {
+export function requestTint(uri: string | null | undefined): void {
   if (!uri || tints.has(uri) || pending.has(uri)) return
   pending.add(uri)
   queue.push(uri)
@@ -85,7 +85,7 @@ function tryAgain(): void {
   stopWaiting?.()
   stopWaiting = undefined
   for (const [uri, tint] of tints) if (!tint) tints.delete(uri)
-  for (const uri of listeners.keys()) wantTint(uri)
+  for (const uri of listeners.keys()) requestTint(uri)
 }
 
 /** Clears the cache, and cancels a pending save, which would write the tints back. */

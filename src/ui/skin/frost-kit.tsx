@@ -14,7 +14,7 @@ import { HScroll } from '../kit/screen'
 import {
   SegmentContent,
   type SegmentOption,
-  useMayHaveMarks,
+  useHasSegmentIcons,
   useSegmentTap,
 } from '../kit/segment-content'
 import { Shrink } from '../kit/shrink'
@@ -96,7 +96,7 @@ export function SkinSegmented({ options, value, style, accessibilityLabel }: Seg
   const [tightAt, setTightAt] = useState(0)
   /** The widest window in which they didn't fit even without icons. Counts are hidden there. */
   const [narrowAt, setNarrowAt] = useState(0)
-  const isTight = !useMayHaveMarks() || width <= tightAt
+  const isTight = !useHasSegmentIcons() || width <= tightAt
   return (
     <View role="radiogroup" aria-label={useAccessibilityLabel(accessibilityLabel)} style={style}>
       <FlatFrost radius={SKIN_RADIUS.seg} style={styles.segments}>

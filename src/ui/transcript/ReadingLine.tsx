@@ -21,7 +21,7 @@ type Props = {
 export function ReadingLine({ cue, size, rtSize, past }: Props) {
   const isBare = useSettings(({ s }) => showsOnlyWritten(s))
   const { runs, ruby } = useMemo(
-    () => toFuriganaRuns(cue, { marks: false, dot: 'list', size, rtSize, isBare }),
+    () => toFuriganaRuns(cue, { underlines: false, dot: 'list', size, rtSize, isBare }),
     [cue, size, rtSize, isBare],
   )
   // Indents the line if the reading of its first word, such as a year, is so wide that it would

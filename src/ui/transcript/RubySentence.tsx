@@ -8,7 +8,7 @@ import type { TextRun } from '@/design/text/ta-layout'
 import { useTheme } from '@/design/theme'
 import { Tap } from '@/nav/tap'
 import { SKIN_RADIUS } from '@/ui/skin/surfaces'
-import { captionLayout, marksOf } from './caption-layout'
+import { captionLayout, withBidiMark } from './caption-layout'
 import { glued, textOf } from './glued'
 import { SenseBox } from './SenseBox'
 import { sentenceKanji, useJpSizes, useKanjiReadColor } from './sizes'
@@ -211,7 +211,7 @@ function topOf({ runs, kanji, kataEn, selected }: RubyToken, look: WordLook): Te
   return runs.map((run): TextRun => {
     if (run.kind === 'dot' && look.showsPoints) return run
     if (run.kind !== 'dot' && run.kind !== 'text') return run
-    const text = marksOf(run.text, look.rtl)
+    const text = withBidiMark(run.text, look.rtl)
     return selected ? { kind: 'mark', mark: 'lookup', text } : { kind: 'text', text }
   })
 }

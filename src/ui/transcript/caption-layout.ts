@@ -10,7 +10,7 @@ export type CaptionLayout = {
 export const isSpaceBlock = (text: string): boolean => /^\s+$/.test(text)
 
 /** Adds a right-to-left mark to separate punctuation, so that brackets are mirrored in Arabic. */
-export const marksOf = (text: string, rtl: boolean): string =>
+export const withBidiMark = (text: string, rtl: boolean): string =>
   rtl && !/[\p{L}\p{N}]/u.test(text) ? `\u200f${text}` : text
 
 /** Returns how to lay out the words of a line when each is rendered separately. */

@@ -14,7 +14,7 @@ it.each([
   expect(pieces.map(({ text, rt }) => (rt ? `${text}(${rt})` : text)).join(' ')).toBe(expected)
 })
 
-const OPTIONS = { marks: true, dot: 'list', size: 20, rtSize: 12 } as const
+const OPTIONS = { underlines: true, dot: 'list', size: 20, rtSize: 12 } as const
 
 it('adds space to a word whose reading would touch another one', () => {
   const alone = toFuriganaRuns(lineOf('この/心|こころ/が'), OPTIONS)
@@ -42,5 +42,7 @@ it('counts positions in characters, and never splits an underlined part', () => 
     { start: 4, end: 5, rt: 'た' },
   ])
   expect(runs.at(-1)).toMatchObject({ kind: 'dot', text: '食べちゃった' })
-  expect(toFuriganaRuns(cue, { ...OPTIONS, marks: false }).runs.at(-1)!.text).toBe('べちゃった')
+  expect(toFuriganaRuns(cue, { ...OPTIONS, underlines: false }).runs.at(-1)!.text).toBe(
+    'べちゃった',
+  )
 })

@@ -32,7 +32,7 @@ export type FuriganaRuns = {
 
 type Options = {
   /** Underlines speech points. */
-  marks: boolean
+  underlines: boolean
   dot: DotSize
   /** Font sizes of the text and of the readings. */
   size: number
@@ -55,17 +55,18 @@ const widthOf = (text: string, size: number) =>
 export function toFuriganaRuns(cue: LineCue, options: Options): FuriganaRuns {
   const line = writtenLine(cue)
   const ruby = options.isBare ? [] : readingsOf(cue, line)
-  const marks = options.marks ? marksOf(cue, line) : []
-  const isOutsideMarks = (at: number) => !marks.some(({ start, end }) => start < at && at < end)
-  const borders = [...ruby, ...marks].flatMap(({ start, end }) => [start, end])
-  const cuts = new Set([0, line.length, ...borders.filter(isOutsideMarks)])
+  const underlines = options.underlines ? underlinesOf(cue, line) : []
+  const isOutsideUnderlines = (at: number) =>
+    !underlines.some(({ start, end }) => start < at && at < end)
+  const borders = [...ruby, ...underlines].flatMap(({ start, end }) => [start, end])
+  const cuts = new Set([0, line.length, ...borders.filter(isOutsideUnderlines)])
   const places = [...cuts].sort((a, b) => a - b)
   const segments = places.slice(1).map((end, i) => {
     const start = places[i]!
     return {
       text: line.slice(start, end),
       rt: ruby.find(span => span.start === start && span.end === end)?.rt,
-      mark: marks.find(mark => mark.start <= start && end <= mark.end),
+      underline: underlines.find(underline => underline.start <= start && end <= underline.end),
     }
   })
 
@@ -80,8 +81,8 @@ export function toFuriganaRuns(cue: LineCue, options: Options): FuriganaRuns {
       ? Math.min(most, (widthOf(beside.text, options.size) - gap) / 2)
       : most
   }
-  const runs = segments.map(({ text, rt, mark }, i): TextRun => {
-    if (mark) return { kind: 'dot', text, cat: mark.cat, dot: options.dot }
+  const runs = segments.map(({ text, rt, underline }, i): TextRun => {
+    if (underline) return { kind: 'dot', text, cat: underline.cat, dot: options.dot }
     if (!rt) return { kind: 'text', text }
     const over = ([...rt].length * options.rtSize - widthOf(text, options.size)) / 2
     const pad = Math.ceil(over - Math.min(reachOf(i, -1), reachOf(i, 1)))
@@ -107,11 +108,11 @@ function readingsOf({ analysis }: LineCue, line: string): RubySpan[] {
   return spans
 }
 
-function marksOf(cue: LineCue, line: string): HitRange[] {
-  const marks: HitRange[] = []
+function underlinesOf(cue: LineCue, line: string): HitRange[] {
+  const underlines: HitRange[] = []
   for (const { start, end, cat } of orderedHits(cue)) {
-    const isFree = start >= (marks.at(-1)?.end ?? 0)
-    if (isFree && start < end && end <= line.length) marks.push({ start, end, cat })
+    const isFree = start >= (underlines.at(-1)?.end ?? 0)
+    if (isFree && start < end && end <= line.length) underlines.push({ start, end, cat })
   }
-  return marks
+  return underlines
 }

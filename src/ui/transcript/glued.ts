@@ -7,7 +7,7 @@ const OPENING = new RegExp(`^[${OPENS}]+$`)
 const CLOSING = new RegExp(`^[、。，．，.,!?！？…‥：:；;」』）)\\]】〉》”’»~〜―\\-।]+[${OPENS}]*$`)
 const BRACKETS = /^[¿¡「『（(【〈《[」』）)\]】〉》]+$/
 const DASH = /^[-–—―]+$/
-const HOLDS_LETTER = /[\p{L}\p{N}]/u
+const HAS_LETTER = /[\p{L}\p{N}]/u
 
 export const textOf = ({ runs }: Pick<RubyToken, 'runs'>): string =>
   runs.map(run => run.text).join('')
@@ -19,16 +19,16 @@ const SPACED = String.raw`(?![\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakan
 const INNER = String.raw`(?![–—―…])[^\p{L}\p{M}\p{N}\s]`
 
 /** Places where a line can't break, as in $3.50 or and/or, although the analysis splits them. */
-const GOES_ON = [
+const UNBREAKABLE = [
   { before: new RegExp(String.raw`(\d[.,:/]?|[${CURRENCY}])$`), after: /^\d/ },
   { before: /\d$/, after: new RegExp(`^[%％‰°℃${CURRENCY}]`) },
   { before: new RegExp(`${SPACED}$`, 'u'), after: new RegExp(`^(?:${INNER})+$`, 'u') },
   { before: new RegExp(`${SPACED}(?:${INNER})*$`, 'u'), after: new RegExp(`^${SPACED}`, 'u') },
-  { before: new RegExp(`[${OPENS}]$`), after: HOLDS_LETTER },
+  { before: new RegExp(`[${OPENS}]$`), after: HAS_LETTER },
 ]
 
 /** Long URLs have to break somewhere. */
-const MAX_GOING_ON = 8
+const MAX_GLUED = 8
 
 type Token = Pick<RubyToken, 'runs' | 'kanji'>
 export type GluedToken<T extends Token> = { token: T; index: number }
@@ -38,30 +38,30 @@ export function glued<T extends Token>(tokens: readonly T[]): GluedToken<T>[][] 
   const units: GluedToken<T>[][] = []
   let opening: GluedToken<T>[] = []
   /** French has a space between a word and some punctuation, which stays in the group. */
-  let blank: GluedToken<T>[] = []
+  let space: GluedToken<T>[] = []
   let before = ''
   for (const [index, token] of tokens.entries()) {
-    const mark = token.kanji ? '' : textOf(token)
+    const text = token.kanji ? '' : textOf(token)
     const last = units.at(-1)
-    const goesOn =
+    const isUnbreakable =
       last !== undefined &&
-      last.length < MAX_GOING_ON &&
-      GOES_ON.some(to => to.before.test(before) && to.after.test(mark))
-    before = token.kanji ? '' : before + mark
-    if (isSpaceBlock(mark)) {
-      blank = [{ token, index }]
+      last.length < MAX_GLUED &&
+      UNBREAKABLE.some(to => to.before.test(before) && to.after.test(text))
+    before = token.kanji ? '' : before + text
+    if (isSpaceBlock(text)) {
+      space = [{ token, index }]
       continue
     }
-    const side = sideOf(mark, isText(tokens[index - 1]), isText(tokens[index + 1]))
+    const side = sideOf(text, isText(tokens[index - 1]), isText(tokens[index + 1]))
     if (side === 'opens') {
       opening.push({ token, index })
-    } else if ((goesOn || side === 'closes') && last && opening.length === 0) {
-      last.push(...blank, { token, index })
+    } else if ((isUnbreakable || side === 'closes') && last && opening.length === 0) {
+      last.push(...space, { token, index })
     } else {
-      units.push([...opening, ...(opening.length > 0 ? blank : []), { token, index }])
+      units.push([...opening, ...(opening.length > 0 ? space : []), { token, index }])
       opening = []
     }
-    blank = []
+    space = []
   }
   if (opening.length > 0) units.push(opening)
   return units
@@ -70,12 +70,12 @@ export function glued<T extends Token>(tokens: readonly T[]): GluedToken<T>[][] 
 const isText = (token: Token | undefined) => token !== undefined && !isSpaceBlock(textOf(token))
 
 /** Whether punctuation belongs to the next word ("opens") or to the previous one ("closes"). */
-function sideOf(mark: string, hasBefore: boolean, hasAfter: boolean): 'opens' | 'closes' | null {
-  if (mark === '' || HOLDS_LETTER.test(mark)) return null
+function sideOf(text: string, hasBefore: boolean, hasAfter: boolean): 'opens' | 'closes' | null {
+  if (text === '' || HAS_LETTER.test(text)) return null
   // Straight quotes look the same on both sides, and “ is a closing quote in German, so the spaces
   // around them decide.
-  if (hasBefore !== hasAfter && !BRACKETS.test(mark)) return hasBefore ? 'closes' : 'opens'
-  if (OPENING.test(mark)) return 'opens'
-  const standsAlone = DASH.test(mark) && !hasBefore
-  return CLOSING.test(mark) && !standsAlone ? 'closes' : null
+  if (hasBefore !== hasAfter && !BRACKETS.test(text)) return hasBefore ? 'closes' : 'opens'
+  if (OPENING.test(text)) return 'opens'
+  const standsAlone = DASH.test(text) && !hasBefore
+  return CLOSING.test(text) && !standsAlone ? 'closes' : null
 }

@@ -34,7 +34,7 @@ export const FOOTNOTES = [...'①②③④⑤⑥⑦⑧⑨⑩']
 /** Returns the footnote mark for a speech point's number. */
 export const footnoteOf = (no: number): string => FOOTNOTES[no] ?? `(${no + 1})`
 
-type Stretch = { start: number; end: number }
+type TextRange = { start: number; end: number }
 
 /** Returns where each block starts in the concatenated readings. */
 export function topStarts(blocks: readonly Pick<WordBlock, 'top'>[]): number[] {
@@ -51,9 +51,9 @@ function rangeInTops(
   blocks: readonly WordBlock[],
   starts: readonly number[],
   hit: RuleHit,
-): Stretch | null {
+): TextRange | null {
   const covered = blocksForHit(blocks, hit).map(i => {
-    const { start, end } = stretchOfTop(blocks[i]!, hit)
+    const { start, end } = rangeInTop(blocks[i]!, hit)
     return { start: starts[i]! + start, end: starts[i]! + end }
   })
   if (covered.length === 0) return null
@@ -66,7 +66,7 @@ function rangeInTops(
 const isKana = (text: string) => /^[\u3040-\u30ff]+$/.test(text)
 
 /** Returns the part of a block's reading that a hit covers, or all of it if kanji hide which. */
-function stretchOfTop(block: WordBlock, hit: RuleHit): Stretch {
+function rangeInTop(block: WordBlock, hit: RuleHit): TextRange {
   const { top } = block
   const from = Math.max(hit.start, block.start)
   const to = Math.min(hit.end, block.end)
@@ -112,13 +112,13 @@ function findInLine(
   hit: RuleHit,
   written: string,
   leastStart: number,
-): Stretch | null {
+): TextRange | null {
   if (hit.text === '') return null
   const after = /^[\u3040-\u30ff]*/.exec(written.slice(hit.end, hit.end + CONTEXT))![0]
   const before = /[\u3040-\u30ff]*$/.exec(
     written.slice(Math.max(0, hit.start - CONTEXT), hit.start),
   )![0]
-  let first: Stretch | null = null
+  let first: TextRange | null = null
   for (let at = line.text.indexOf(hit.text); at >= 0; at = line.text.indexOf(hit.text, at + 1)) {
     const start = line.places[at]!
     if (start < leastStart) continue
@@ -140,7 +140,7 @@ export function hitRangesInLine({ text, kanjiLine, analysis }: LineCue): HitRang
   const starts = topStarts(blocks)
   const isReading = blocks.length > 0 && blocks.map(({ top }) => top).join('') === line.text
 
-  function placeOf(hit: RuleHit): Stretch | null {
+  function placeOf(hit: RuleHit): TextRange | null {
     if (!isReading) return kanjiLine === undefined ? hit : null
     const range = rangeInTops(blocks, starts, hit)
     if (!range || range.end <= range.start) return null

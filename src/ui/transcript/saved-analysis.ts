@@ -15,8 +15,8 @@ type SavedCue = LineCue & { analysis: Pick<CueAnalysis, 'subtext'> }
 
 /** Returns a saved line as transcripts have it. Other versions of the app may store less. */
 export function cueOfSaved({ text, analysis }: Pick<SavedLine, 'text' | 'analysis'>): SavedCue {
-  const kept = analysis as Partial<CueAnalysis & { text: string }>
-  const { text: written = text, blocks = [], hits = [], styles = [], subtext = [] } = kept
+  const stored = analysis as Partial<CueAnalysis & { text: string }>
+  const { text: written = text, blocks = [], hits = [], styles = [], subtext = [] } = stored
   return {
     text,
     ...(written !== text && { kanjiLine: written }),

@@ -25,9 +25,9 @@ const FIT_MIN_FACTOR = 0.7
 /** Estimates the font size for a sentence on the deck, before it is laid out. */
 export function fitSentenceSize(size: number, characters: number, width: number): number {
   if (characters <= 0 || width <= 0) return size
-  const roomPerLine = width * FILLED
-  if ((characters * size) / roomPerLine <= FIT_LINES) return size
-  const fitting = (FIT_LINES * roomPerLine) / characters
+  const filledWidth = width * FILLED
+  if ((characters * size) / filledWidth <= FIT_LINES) return size
+  const fitting = (FIT_LINES * filledWidth) / characters
   return toHalf(Math.min(size, Math.max(fitting, FIT_MIN, size * FIT_MIN_FACTOR)))
 }
 

@@ -101,9 +101,9 @@ export function toRubyTokens(cue: LineCue, options: RubyOptions): RubyToken[] {
 
   function stateOf(i: number): RubyToken['state'] {
     if (current === null) return i < options.readUpTo ? 'read' : 'unread'
-    const ahead = group === undefined ? i - current : groups![i]! - group
-    if (ahead === 0) return 'current'
-    return ahead < 0 ? 'read' : 'unread'
+    const offset = group === undefined ? i - current : groups![i]! - group
+    if (offset === 0) return 'current'
+    return offset < 0 ? 'read' : 'unread'
   }
 
   const ranges = hitRangesInTops(cue)
@@ -153,13 +153,13 @@ export function toStackedTokens(
   const starts = topStarts(blocks)
   return blocks.map(({ top, bottom }, i) => {
     const start = starts[i]!
-    const marks = ranges
+    const footnotes = ranges
       .filter(({ end }) => start < end && end <= start + top.length)
       .map(({ no }) => footnoteOf(no))
     return {
       runs: runsOf(top, start, ranges, dot, sup ? SUP_SIZE : undefined),
       ...(bottom && !isKatakanaWord(top) && { kanji: bottom }),
-      ...(marks.length > 0 && { footnote: marks.join('') }),
+      ...(footnotes.length > 0 && { footnote: footnotes.join('') }),
     }
   })
 }

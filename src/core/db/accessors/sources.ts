@@ -85,7 +85,7 @@ export function saveFeed(
       tx,
       rows.map(({ key }) => key),
     )
-    const isSubscribing = subscribing || cameWithoutItems(tx, sourceKey)
+    const isSubscribing = subscribing || hasNoItemsYet(tx, sourceKey)
     const { kind } = feed
     tx.insert(sources)
       .values({ key: sourceKey, addedAt: now, kind, ...source })
@@ -115,7 +115,7 @@ export function saveFeed(
  * Whether the source is stored but has no items yet. A subscription synced from another device is
  * stored before its feed is fetched.
  */
-const cameWithoutItems = (db: Db, sourceKey: SourceKey) =>
+const hasNoItemsYet = (db: Db, sourceKey: SourceKey) =>
   getSource(db, sourceKey) !== null &&
   !db.select({ key: items.key }).from(items).where(ofSource(sourceKey)).limit(1).get()
 
@@ -262,14 +262,14 @@ export function saveBrowsed(
 
 /**
  * Removes sources that were only browsed, last before `before`. A source stays while it has an item
- * that the user touched or downloaded, or one of the `kept` items.
+ * that the user touched or downloaded, or one of `keepItems`.
  */
-export function dropBrowsed(db: Db, before: number, kept: readonly ItemKey[]): void {
+export function dropBrowsed(db: Db, before: number, keepItems: readonly ItemKey[]): void {
   const isOfUse = or(
     not(isUntouched(db)!),
     inArray(items.key, db.select({ key: downloads.itemKey }).from(downloads)),
     inArray(items.key, db.select({ key: prepTasks.itemKey }).from(prepTasks)),
-    isAmong(items.key, kept),
+    isAmong(items.key, keepItems),
   )
   const isUsed = ({ key }: DbSource) =>
     db

@@ -1,6 +1,6 @@
 import { and, eq } from 'drizzle-orm'
 import type { Db } from '../database'
-import { apartGuid, type ItemKey, itemKeyOf, type SourceKey, withoutTrackers } from '../keys'
+import { extendedGuid, type ItemKey, itemKeyOf, type SourceKey, withoutTrackers } from '../keys'
 import { isAmong } from '../many-rows'
 import type { FeedItem } from '../parsed-feed'
 import { items } from '../schema'
@@ -10,18 +10,18 @@ import { ofSource } from '../source-items'
 // refer to an item by its key, which contains the id.
 
 export const withStoredIds = (db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): FeedItem[] =>
-  withFormerIds(db, sourceKey, withApartIds(db, sourceKey, feedItems))
+  withFormerIds(db, sourceKey, withSharedIds(db, sourceKey, feedItems))
 
 /**
  * Handles feeds that start or stop using one id for several items. An item may be stored under the
  * plain id or under one extended by its URL, whichever it would get today.
  */
-function withApartIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): FeedItem[] {
+function withSharedIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): FeedItem[] {
   const keyOf = (guid: string) => itemKeyOf(sourceKey, { guid })
-  const keys = feedItems.flatMap(apartIds).map(keyOf)
+  const keys = feedItems.flatMap(extendedIds).map(keyOf)
   const stored = storedAmong(db, keys)
   const sharedIds = new Set(feedItems.flatMap(({ sharedGuid }) => sharedGuid ?? []))
-  const storedAlone = new Map<string, string>()
+  const plainByExtended = new Map<string, string>()
   for (const guid of sharedIds) {
     const { link, audioUrl } = items
     const row = db
@@ -29,13 +29,13 @@ function withApartIds(db: Db, sourceKey: SourceKey, feedItems: FeedItem[]): Feed
       .from(items)
       .where(eq(items.key, keyOf(guid)))
       .get()
-    for (const id of row ? apartIds({ guid, ...row }) : []) storedAlone.set(id, guid)
+    for (const id of row ? extendedIds({ guid, ...row }) : []) plainByExtended.set(id, guid)
   }
   return feedItems.map(item => {
-    const ids = apartIds(item)
-    const apart = ids.find(id => stored.has(keyOf(id)))
-    const alone = ids.map(id => storedAlone.get(id)).find(Boolean)
-    return { ...item, guid: apart ?? alone ?? item.guid }
+    const ids = extendedIds(item)
+    const extended = ids.find(id => stored.has(keyOf(id)))
+    const plain = ids.map(id => plainByExtended.get(id)).find(Boolean)
+    return { ...item, guid: extended ?? plain ?? item.guid }
   })
 }
 
@@ -85,9 +85,9 @@ type Addressed = {
 }
 
 /** The ids that the item would have if other items shared its id. */
-function apartIds({ guid, sharedGuid = guid, link, audioUrl }: Addressed): string[] {
+function extendedIds({ guid, sharedGuid = guid, link, audioUrl }: Addressed): string[] {
   if (!sharedGuid) return []
   return [link, audioUrl && withoutTrackers(audioUrl)].flatMap(address =>
-    address ? apartGuid(sharedGuid, address) : [],
+    address ? extendedGuid(sharedGuid, address) : [],
   )
 }

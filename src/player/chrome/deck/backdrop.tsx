@@ -8,7 +8,7 @@ import { http } from '@/platform/http'
 import { useWindowWide } from '@/ui/kit/column'
 import { GRAIN_OPACITY, useDeckColors } from '@/ui/kit/deck-look'
 import { useExtraBottomInset } from '@/ui/kit/dock-places'
-import { PageEnd } from '@/ui/skin/page-end'
+import { PageEndFade } from '@/ui/skin/page-end-fade'
 import { SkinGrain } from '@/ui/skin/surfaces'
 import { DECK_BOTTOM, DECK_DOCK } from './dock-insets'
 
@@ -74,7 +74,11 @@ export function DeckFade() {
           gradient(`linear-gradient(180deg, ${fadeFrom}, ${fadeTo} 50%)`),
         ]}
       />
-      <PageEnd bottom={DECK_BOTTOM} height={DECK_DOCK - DECK_BOTTOM} color={withAlpha(fadeTo, 1)} />
+      <PageEndFade
+        bottom={DECK_BOTTOM}
+        height={DECK_DOCK - DECK_BOTTOM}
+        color={withAlpha(fadeTo, 1)}
+      />
     </>
   )
 }

@@ -12,7 +12,7 @@ import type { TypoSpec } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import type { TypingGroup } from '@/study/typing/target'
 import type { KeyLabel } from '@/study/typing/typed-line-view'
-import { marksOf } from '@/ui/transcript/caption-layout'
+import { withBidiMark } from '@/ui/transcript/caption-layout'
 import { glued } from '@/ui/transcript/glued'
 import { useJpSizes } from '@/ui/transcript/sizes'
 import { groupAt, type Piece, piecesOf, type WordsState } from './word-pieces'
@@ -103,7 +103,7 @@ function Word({ group, pieces, rtl }: WordProps) {
       <View style={styles.chars}>
         {pieces.map((piece, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: pieces have no other identity
-          <Letters key={index} {...piece} text={marksOf(piece.text, rtl)} />
+          <Letters key={index} {...piece} text={withBidiMark(piece.text, rtl)} />
         ))}
       </View>
       <View style={[styles.rule, group.underline && { backgroundColor: c.text3 }]} />

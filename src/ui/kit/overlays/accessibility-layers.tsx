@@ -15,27 +15,27 @@ import { pressedNow } from '@/nav/double-tap'
 // phones, each view below the overlay has to be marked.
 
 /** Ids of the overlays around a component, the innermost last. Later overlays have higher ids. */
-type Place = readonly number[]
+type LayerPath = readonly number[]
 
-const PAGE: Place = [0]
-const PlaceAround = createContext(PAGE)
-const useLayers = create<{ shown: readonly Place[] }>(() => ({ shown: [] }))
-let drawn = 0
+const PAGE_PATH: LayerPath = [0]
+const PathContext = createContext(PAGE_PATH)
+const useLayers = create<{ shown: readonly LayerPath[] }>(() => ({ shown: [] }))
+let lastId = 0
 
-const topmost = (layers: readonly Place[]) =>
-  layers.reduce((top, layer) => (layer.at(-1)! > top.at(-1)! ? layer : top), PAGE)
+const topmost = (layers: readonly LayerPath[]) =>
+  layers.reduce((top, layer) => (layer.at(-1)! > top.at(-1)! ? layer : top), PAGE_PATH)
 
 /** If the view could collapse, its content would disappear for a moment at each change. */
-const reachOf = (isReached: boolean) =>
+const visibilityProps = (isVisible: boolean) =>
   ({
     collapsable: false,
-    importantForAccessibility: isReached ? 'auto' : 'no-hide-descendants',
+    importantForAccessibility: isVisible ? 'auto' : 'no-hide-descendants',
   }) as const
 
 /** Returns props for a view that overlays cover, and that contains none itself. */
 export function useScreenReaderVisibility() {
-  const around = useContext(PlaceAround)
-  return reachOf(useLayers(({ shown }) => topmost(shown) === around))
+  const path = useContext(PathContext)
+  return visibilityProps(useLayers(({ shown }) => topmost(shown) === path))
 }
 
 type Props = {
@@ -51,18 +51,18 @@ export const AccessibilityLayer =
   Platform.OS === 'web' ? ({ children }: Props) => children : PhoneLayer
 
 function PhoneLayer({ name, isShown, children }: Props) {
-  const around = useContext(PlaceAround)
-  const [place] = useState<Place>(() => [...around, ++drawn])
+  const outerPath = useContext(PathContext)
+  const [path] = useState<LayerPath>(() => [...outerPath, ++lastId])
   useLayoutEffect(() => {
     if (!isShown) return
-    useLayers.setState(({ shown }) => ({ shown: [...shown, place] }))
-    return () => useLayers.setState(({ shown }) => ({ shown: shown.filter(it => it !== place) }))
-  }, [isShown, place])
-  const isReached = useLayers(({ shown }) => topmost(shown).includes(place.at(-1)!))
+    useLayers.setState(({ shown }) => ({ shown: [...shown, path] }))
+    return () => useLayers.setState(({ shown }) => ({ shown: shown.filter(it => it !== path) }))
+  }, [isShown, path])
+  const isVisible = useLayers(({ shown }) => topmost(shown).includes(path.at(-1)!))
   return (
-    <View {...reachOf(isReached)} style={styles.layer}>
+    <View {...visibilityProps(isVisible)} style={styles.layer}>
       {name && <Name>{name}</Name>}
-      <PlaceAround value={place}>{children}</PlaceAround>
+      <PathContext value={path}>{children}</PathContext>
     </View>
   )
 }

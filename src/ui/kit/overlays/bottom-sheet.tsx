@@ -64,7 +64,7 @@ export function BottomSheet(props: SheetProps) {
   const isFixed = useFrozen() || plain
   const scrolling = useScrollingIfHigh()
   const isMenu = variant === 'menu'
-  const paddingBottom = useRoomBelow(props.below)
+  const paddingBottom = useSpaceBelow(props.below)
   const colors = isMenu
     ? { backgroundColor: c.elevated, borderTopColor: c.track }
     : { backgroundColor: c.panel, borderTopColor: c.line }
@@ -115,7 +115,7 @@ export function BottomSheet(props: SheetProps) {
   )
 }
 
-function useRoomBelow(below?: number): number {
+function useSpaceBelow(below?: number): number {
   const usual = useHomeBottom()
   const covered = Math.max(useBottomInset(), useKeyboardHeight())
   return below === undefined ? usual : covered + below

@@ -70,7 +70,7 @@ export function ContextMenu(props: ContextMenuProps) {
   const { c } = useTheme()
   const pageTop = usePageTop()
   const bottom = useHomeBottom()
-  const room = growsUp
+  const area = growsUp
     ? { top: pageTop, height: menuTop + menuHeight(items, title !== undefined) - pageTop }
     : { top: menuTop, bottom }
   useBackPress(useCloseAction(scrimTap) ?? STAY)
@@ -89,7 +89,7 @@ export function ContextMenu(props: ContextMenuProps) {
           {preview}
         </View>
       )}
-      <View role="menu" style={[styles.room, room]}>
+      <View role="menu" style={[styles.area, area]}>
         <View
           testID="menu.list"
           style={[
@@ -162,7 +162,7 @@ const styles = StyleSheet.create({
     boxShadow: shadow.menu,
   },
   preview: { pointerEvents: 'none' },
-  room: { position: 'absolute', left: 0, right: 0, pointerEvents: 'box-none' },
+  area: { position: 'absolute', left: 0, right: 0, pointerEvents: 'box-none' },
   menu: { width: 252, maxHeight: '100%' },
   items: { flexGrow: 0, flexShrink: 1 },
   title: { height: MENU_TITLE_HEIGHT, justifyContent: 'center', paddingHorizontal: 16 },

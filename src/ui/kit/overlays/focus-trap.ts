@@ -2,10 +2,10 @@ import { type RefObject, useRef } from 'react'
 import type { View } from 'react-native'
 
 /** Traps keyboard focus in an overlay, and restores it on closing. Phones do this by themselves. */
-export const useFocusTrap = (_isHeld: boolean): RefObject<View | null> => useRef<View>(null)
+export const useFocusTrap = (_isActive: boolean): RefObject<View | null> => useRef<View>(null)
 
 /** Moves the focus into an overlay without trapping it: the page below can still be used. */
 export const useFocusScope = (): RefObject<View | null> => useRef<View>(null)
 
 /** Restores a page's focus when the page that was opened over it closes. */
-export const useFocusRestore = (_isOnShow: boolean): void => {}
+export const useFocusRestore = (_isVisible: boolean): void => {}

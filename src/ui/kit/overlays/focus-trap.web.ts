@@ -5,16 +5,16 @@ import type { View } from 'react-native'
 /** The element that had the focus before each overlay opened. */
 const openers = new WeakMap<Element, Element>()
 
-export const useFocusTrap = (isHeld: boolean) => useFocusIn(isHeld, holdFocus)
-export const useFocusScope = () => useFocusIn(true, lendFocus)
+export const useFocusTrap = (isActive: boolean) => useFocusIn(isActive, trapFocus)
+export const useFocusScope = () => useFocusIn(true, moveFocusInto)
 
 /** `take` moves the focus into the overlay, and returns the function that releases it. */
-function useFocusIn(isTaken: boolean, take: (layer: HTMLElement) => () => void) {
+function useFocusIn(isActive: boolean, take: (layer: HTMLElement) => () => void) {
   const ref: RefObject<View | null> = useRef<View>(null)
   // Read while rendering: once the overlay is mounted, a field in it may have the focus already.
   const [opener] = useState(() => document.activeElement)
   useEffect(() => {
-    if (!isTaken) return
+    if (!isActive) return
     const layer = ref.current as unknown as HTMLElement
     if (opener) openers.set(layer, opener)
     const release = take(layer)
@@ -22,24 +22,25 @@ function useFocusIn(isTaken: boolean, take: (layer: HTMLElement) => () => void) 
       const { activeElement } = document
       const isInside = layer.contains(activeElement)
       release()
-      const from = whereFrom(layer)
+      const from = elementToRestore(layer)
       // If the focused element is gone, the focus may be on an overlay below or on the whole page.
       if (from && (isInside || activeElement?.contains(from))) from.focus({ preventScroll: true })
     }
-  }, [isTaken, opener, take])
+  }, [isActive, opener, take])
   return ref
 }
 
-export function useFocusRestore(isOnShow: boolean): void {
-  const left = useRef<Element>(null)
+export function useFocusRestore(isVisible: boolean): void {
+  const lastFocused = useRef<Element>(null)
   useLayoutEffect(() => {
-    if (!isOnShow) return
+    if (!isVisible) return
     const isFree = document.activeElement === document.body
-    if (isFree && left.current instanceof HTMLElement) left.current.focus({ preventScroll: true })
+    if (isFree && lastFocused.current instanceof HTMLElement)
+      lastFocused.current.focus({ preventScroll: true })
     return () => {
-      left.current = document.activeElement
+      lastFocused.current = document.activeElement
     }
-  }, [isOnShow])
+  }, [isVisible])
 }
 
 function focusable(element: HTMLElement): HTMLElement {
@@ -48,12 +49,12 @@ function focusable(element: HTMLElement): HTMLElement {
   return element
 }
 
-function lendFocus(layer: HTMLElement) {
+function moveFocusInto(layer: HTMLElement) {
   if (!layer.contains(document.activeElement)) focusable(layer).focus({ preventScroll: true })
   return () => {}
 }
 
-function holdFocus(layer: HTMLElement) {
+function trapFocus(layer: HTMLElement) {
   // The last child, because the first one is the backdrop.
   const content = focusable(layer.lastElementChild as HTMLElement)
   const inLayer = () => {
@@ -79,7 +80,7 @@ function holdFocus(layer: HTMLElement) {
 const isTab = ({ key }: KeyboardEvent) => key === 'Tab' && !document.querySelector('dialog:modal')
 
 /** Returns what to focus. For an overlay opened from a closed menu, that is the menu's opener. */
-function whereFrom(layer: Element): HTMLElement | undefined {
+function elementToRestore(layer: Element): HTMLElement | undefined {
   let element = openers.get(layer)
   while (element && !element.isConnected) element = openerAround(element)
   return element as HTMLElement | undefined

@@ -6,7 +6,7 @@ import { useTheme } from '@/design/theme'
 import { usePageCodeOptional } from '@/nav/page-code'
 import { Tap, type TapProps } from '@/nav/tap'
 import { useControl } from '@/nav/use-control'
-import { SideAround, useWindowWide } from '../column'
+import { ColumnMargin, useWindowWide } from '../column'
 import { AccessibilityLayer } from './accessibility-layers'
 import { useFocusTrap } from './focus-trap'
 
@@ -27,7 +27,7 @@ export function ModalLayer({ label, children }: ModalLayerProps) {
   useLayoutEffect(() => nameWindow?.(name), [nameWindow, name])
   // Only on the web: phones would read the box out as an extra element.
   const dialog = { role: 'dialog', 'aria-modal': true, 'aria-label': name } as const
-  const content = <SideAround value={0}>{children}</SideAround>
+  const content = <ColumnMargin value={0}>{children}</ColumnMargin>
   return (
     <View
       ref={useFocusTrap(isFocused)}

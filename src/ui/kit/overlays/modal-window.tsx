@@ -6,7 +6,7 @@ import { usePageCodeOptional } from '@/nav/page-code'
 import { backPress } from '@/platform/back-press'
 import { GestureRoot } from '@/platform/gesture-root'
 import { useBackPressOnTop } from '../back-press'
-import { SideAround } from '../column'
+import { ColumnMargin } from '../column'
 import { AccessibilityLayer } from './accessibility-layers'
 import { useFocusTrap } from './focus-trap'
 import { NameWindow } from './modal-layer'
@@ -24,16 +24,16 @@ type Props = {
 
 const OVERLAY = { layer: 'overlay' } as const
 
-/** A transparent window above the whole app, visible while its page is on show. */
+/** A transparent window above the whole app, shown while its page is visible. */
 export function ModalWindow({ hidden = false, slides, label, onClose, children }: Props) {
   const isAudited = useAuditOn()
   const [ownName, setOwnName] = useState<string>()
   const spoken = useAccessibilityLabel(label) ?? ownName
-  const isOnShow = usePageCodeOptional()?.focused ?? true
+  const isPageVisible = usePageCodeOptional()?.focused ?? true
   return (
     <Modal
       transparent
-      visible={!hidden && isOnShow}
+      visible={!hidden && isPageVisible}
       animationType={slides ? 'slide' : 'none'}
       presentationStyle="overFullScreen"
       statusBarTranslucent
@@ -58,7 +58,7 @@ function Content({ onClose, children }: Pick<Props, 'onClose' | 'children'>) {
   return (
     <View ref={useFocusTrap(true)} style={styles.filling}>
       <AccessibilityLayer isShown>
-        <SideAround value={0}>{children}</SideAround>
+        <ColumnMargin value={0}>{children}</ColumnMargin>
       </AccessibilityLayer>
     </View>
   )

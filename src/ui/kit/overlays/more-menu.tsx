@@ -1,7 +1,7 @@
 import { useContext } from 'react'
 import { useWindowDimensions, type View } from 'react-native'
 import { layout } from '@/design/tokens'
-import { SideAround } from '../column'
+import { ColumnMargin } from '../column'
 import { useExtraBottomInset } from '../dock-places'
 import { usePageTop } from '../low-window'
 import { ContextMenu, type MenuItem, menuHeight } from './context-menu'
@@ -30,7 +30,7 @@ type MoreMenuProps = {
 export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
   const height = useWindowDimensions().height - useExtraBottomInset()
   const highest = usePageTop()
-  const side = useContext(SideAround)
+  const side = useContext(ColumnMargin)
   const top = anchor
     ? Math.max(highest, anchoredTop(anchor, menuHeight(items, title !== undefined), height))
     : highest + layout.topBar

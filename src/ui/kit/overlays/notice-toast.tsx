@@ -7,7 +7,7 @@ type Props = {
   bottom?: number
 }
 
-/** Shows the app's notices. A newer one replaces the one on show. */
+/** Shows the app's notices. A newer one replaces the visible one. */
 export function NoticeToast({ bottom }: Props) {
   const { notice, clear } = useNotice()
   if (!notice) return null

@@ -3,7 +3,7 @@ import { type ScrollViewProps, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
-import { OverColumn, SideAround, useColumnSide } from '../column'
+import { ColumnMargin, OverColumn, useColumnSide } from '../column'
 import { usePageTop } from '../low-window'
 import { IconButton, TopBar } from '../top-bar'
 import { VirtualListScroller } from '../virtual-list'
@@ -70,7 +70,7 @@ export function SheetPage({
       style={[styles.page, { backgroundColor: c.bg, paddingTop: usePageTop() }]}
     >
       <View {...useScreenReaderVisibility()} style={styles.page}>
-        <SideAround value={side}>
+        <ColumnMargin value={side}>
           <View style={{ marginHorizontal: side }}>
             <TopBar
               divider
@@ -99,7 +99,7 @@ export function SheetPage({
             />
           </View>
           {list ? list(frame) : <VirtualListScroller {...frame}>{children}</VirtualListScroller>}
-        </SideAround>
+        </ColumnMargin>
       </View>
       {overlay && <OverColumn side={side}>{overlay}</OverColumn>}
     </View>

@@ -1,7 +1,7 @@
 import type { ComponentType, ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { deferred } from '@/core/deferred'
-import { SideAround, useColumnSide } from '../column'
+import { ColumnMargin, useColumnSide } from '../column'
 
 type Props = {
   /** Highest position of the sheet's top edge. */
@@ -14,7 +14,7 @@ export function SheetFrame({ top, children }: Props) {
   const side = useColumnSide()
   return (
     <View style={[styles.frame, { top, left: side, right: side }]}>
-      <SideAround value={side}>{children}</SideAround>
+      <ColumnMargin value={side}>{children}</ColumnMargin>
     </View>
   )
 }

@@ -8,9 +8,9 @@ import { useRoutine } from '../use-routine'
  * Saves drafts and the playback position when the app goes to the background, because the system
  * may end it there. Also syncs the position to the user's other devices.
  */
-export const useKeepPlace = () => useRoutine(startKeeping)
+export const useSaveBeforeSuspend = () => useRoutine(startSaving)
 
-const startKeeping = () =>
+const startSaving = () =>
   onAway(() => {
     saveProgressNow()
     writeDrafts()

@@ -9,19 +9,19 @@ const LATE_MS = 1000
  * moment later. If its page has been hidden meanwhile, the list measures a height of 0, and is
  * empty when the page returns, until it is scrolled again.
  */
-export function useHiddenLists(): void {
+export function useEmptyListFix(): void {
   useEffect(() => (Platform.OS === 'web' ? watchLists() : undefined), [])
 }
 
 function watchLists(): () => void {
   const scrolledAt = new WeakMap<Element, number>()
-  const misled = new WeakSet<Element>()
+  const emptied = new WeakSet<Element>()
   const heights = new ResizeObserver(entries => {
     for (const { target: list } of entries) {
       const isHidden = list.clientHeight === 0
-      if (isHidden && performance.now() - scrolledAt.get(list)! < LATE_MS) misled.add(list)
+      if (isHidden && performance.now() - scrolledAt.get(list)! < LATE_MS) emptied.add(list)
       // In the next frame, the rows have been measured again.
-      if (!isHidden && misled.delete(list))
+      if (!isHidden && emptied.delete(list))
         requestAnimationFrame(() => list.dispatchEvent(new Event('scroll')))
     }
   })

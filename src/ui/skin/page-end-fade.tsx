@@ -13,7 +13,7 @@ type Props = {
 }
 
 /** Fades the page out behind its dock, so that it doesn't show below the round corners. */
-export function PageEnd({ bottom, height, color }: Props) {
+export function PageEndFade({ bottom, height, color }: Props) {
   const top = bottom + useExtraBottomInset() + height
   const edge = Math.round((50 * height) / top)
   const fade = gradient(`linear-gradient(180deg, ${withAlpha(color, 0)}, ${color} ${edge}%)`)

@@ -4,12 +4,12 @@ import type { View } from 'react-native'
  * Returns a `ref` callback that keeps the view in `views` while it is mounted. React also accepts a
  * clean-up function returned from a `ref`, but React Native for Web never calls it.
  */
-export function keptView<Key>(views: Map<Key, View>, key: Key): (view: View | null) => void {
-  let kept: View | null = null
+export function collectRef<Key>(views: Map<Key, View>, key: Key): (view: View | null) => void {
+  let current: View | null = null
   return view => {
     if (view) views.set(key, view)
     // Unless another view has taken its place.
-    else if (views.get(key) === kept) views.delete(key)
-    kept = view
+    else if (views.get(key) === current) views.delete(key)
+    current = view
   }
 }
