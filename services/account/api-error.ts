@@ -11,7 +11,7 @@ export class ApiError extends Error {
   }
 }
 
-/** Expected errors, which whoever runs the server can't do anything about. */
+/** Everyday errors, which aren't logged: whoever runs the server can't do anything about them. */
 const EXPECTED = new Set([
   'bad_jwt',
   'device_ended',

@@ -74,7 +74,7 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
     const { email, purpose, language } = request
     const { code, takeBack } = newCode(db, request, now())
     // An unknown address gets the same response, but no mail. The response may come sooner, which
-    // is fine: signing up reveals as well whether an address has an account.
+    // is fine: signing up also reveals whether an address has an account.
     if (purpose === 'recovery' && !userByEmail(db, email)) return
     try {
       await sendCode(email, code, language)

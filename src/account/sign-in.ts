@@ -67,9 +67,9 @@ export function createSignIn(
   const newSecret = bytesToHex(random.bytes(32))
 
   /**
-   * Returns a secret by which the app's own server recognises this device before anybody has signed
+   * Returns a secret by which the app's own server recognises this device before a user has signed
    * in. There, a new account only gets a password from the device that confirms the address, and a
-   * code whose answer was lost works once more. Hosted account services ignore it. It is stored,
+   * code whose response was lost works once more. Hosted account services ignore it. It is stored,
    * since a phone may end the app while the user looks for the code.
    */
   async function attemptSecret(): Promise<string> {

@@ -91,7 +91,7 @@ export async function findTranscript(search: Search): Promise<PrepFields> {
   const shared = sharedAs && !sharedRejected(key) && (await lookUp(askOthers(sharedAs)))
   if (shared) {
     await keep(db, item, shared, true)
-    // Drops it again if it belongs to another recording.
+    // Deletes the transcript again if it belongs to another recording.
     await lookUp(alignLocalCues(key, parseSrt(shared.srt)))
     if (!sharedRejected(key)) return {}
   }

@@ -4,7 +4,7 @@ import { at, labelOf, listAt, textAt } from './page-data'
 // Parses the data embedded in a channel's page. Its structure changes now and then, so missing
 // parts are skipped.
 
-/** Covers are shown at about this width. */
+/** Avatars are shown at about this width. */
 const AVATAR_WIDTH = 176
 
 /** Returns null if the data doesn't belong to a channel. */

@@ -263,7 +263,7 @@ export function discardRows(db: Db, owner: string): void {
 }
 
 /**
- * Deletes thrown-away tables in small steps, since they can be very large. After a crash, the next
+ * Deletes discarded tables in small steps, since they can be very large. After a crash, the next
  * run continues.
  */
 export function* deletion(db: Db): Generator<void> {

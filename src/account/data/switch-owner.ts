@@ -179,14 +179,14 @@ export function purgeShelves(db: Db, now: number): number {
 
 const markDiscarded = (db: Db) => kvSet(db, DISCARDED_KEY, Number(kvGet(db, DISCARDED_KEY)) + 1)
 
-/** Removes thrown-away rows from the disk. Can take long, but never blocks the app. */
+/** Removes discarded rows from the disk. Can take long, but never blocks the app. */
 export async function eraseDiscarded(db: Db, compactTables: () => Promise<void>): Promise<void> {
   for (;;) {
     const discarded = kvGet(db, DISCARDED_KEY)
     if (discarded === null) return
     await runTimeSliced(deletion(db))
     await compactTables()
-    // More rows may have been thrown away in the meantime.
+    // More rows may have been discarded in the meantime.
     if (kvGet(db, DISCARDED_KEY) === discarded) kvSet(db, DISCARDED_KEY, null)
   }
 }

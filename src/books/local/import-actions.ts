@@ -21,7 +21,7 @@ const notify = (text: string) => useNotice.getState().show(text)
 
 const NO_SPACE = '手机空间不够，清出一些再试'
 
-/** Shorter work shows no message. */
+/** An import that takes longer shows a message. */
 const BUSY_AFTER_MS = 500
 
 /** Lets the user pick files, passes them to `use`, and deletes any copies left over. */

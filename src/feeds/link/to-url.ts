@@ -15,6 +15,6 @@ export function appleIdOf(url: string): string | null {
   return [...page.matchAll(/\bid(\d+)/g)].at(-1)?.[1] ?? null
 }
 
-/** The country of the store in such a URL. Some shows exist in no other store. */
+/** The country in the URL of a show's page in the directory. Some shows exist in no other store. */
 export const appleStoreOf = (url: string): string | undefined =>
   /\.apple\.com\/([a-z]{2})\//i.exec(url)?.[1]?.toLowerCase()

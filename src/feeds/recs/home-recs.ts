@@ -11,7 +11,7 @@ export type HomeRec = {
   kind: FeaturedEntry['kind']
   showTitle: string
   showImage: string | null
-  /** Title of the newest item. The next three fields are about it too. */
+  /** Title of the newest item, which `image`, `durationSec` and `summary` describe too. */
   title: string
   image: string | null
   durationSec: number | null
