@@ -2,10 +2,10 @@ import type { ServerResponse } from 'node:http'
 
 // Memory budget for request bodies and responses, which stay in memory until the response is sent.
 // Those over 1 MB may use only half of it, so that a few of them can't keep others from signing in.
-const ROOM = 256 * 1024 * 1024
-const LONG = 1_000_000
+const BUDGET_BYTES = 256 * 1024 * 1024
+const LARGE_BYTES = 1_000_000
 
-let taken = 0
+let usedBytes = 0
 
 /** The memory budget is used up. The client can try again later. */
 export class MemoryBudgetExceeded extends Error {}
@@ -17,12 +17,12 @@ export class MemoryBudgetExceeded extends Error {}
 export function memoryBudgetFor(response: ServerResponse): (bytes: number) => boolean {
   let length = 0
   response.once('close', () => {
-    taken -= length
+    usedBytes -= length
   })
   return bytes => {
     if (response.destroyed) return true
     length += bytes
-    taken += bytes
-    return taken <= (length > LONG ? ROOM / 2 : ROOM)
+    usedBytes += bytes
+    return usedBytes <= (length > LARGE_BYTES ? BUDGET_BYTES / 2 : BUDGET_BYTES)
   }
 }

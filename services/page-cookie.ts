@@ -19,32 +19,32 @@ export type PageCookie = {
    * Sets the cookie on pages, and on the list of hosts that the app requests at each start. Leaves
    * the response to other routes.
    */
-  give: Route
-  isOn(request: IncomingMessage): boolean
+  set: Route
+  isValid(request: IncomingMessage): boolean
 }
 
 export function pageCookie(db: Database, now: () => number): PageCookie {
   const key = storedKey(db)
-  const signOf = (expiresAt: string) =>
+  const signatureOf = (expiresAt: string) =>
     createHmac('sha256', key).update(expiresAt).digest('base64url')
 
   return {
-    give(request, response, { pathname }) {
+    set(request, response, { pathname }) {
       const isPage = request.headers.accept?.includes('text/html') || pathname === HOSTS_PATH
       if (request.method !== 'GET' || !isPage) return false
       const expiresAt = String(now() + VALID_MS)
-      const cookie = `${nameFor(request)}=${expiresAt}.${signOf(expiresAt)}`
+      const cookie = `${nameFor(request)}=${expiresAt}.${signatureOf(expiresAt)}`
       const rules = `Path=${RELAY_PATH}; Max-Age=${VALID_MS / 1000}; HttpOnly; SameSite=Strict`
       response.setHeader('set-cookie', `${cookie}; ${rules}`)
       return false
     },
-    isOn(request) {
+    isValid(request) {
       const cookies = (request.headers.cookie ?? '').split(/; */)
       const start = `${nameFor(request)}=`
       return cookies.some(cookie => {
         if (!cookie.startsWith(start)) return false
-        const [expiresAt = '', sign = ''] = cookie.slice(start.length).split('.')
-        const [given, wanted] = [Buffer.from(sign), Buffer.from(signOf(expiresAt))]
+        const [expiresAt = '', signature = ''] = cookie.slice(start.length).split('.')
+        const [given, wanted] = [Buffer.from(signature), Buffer.from(signatureOf(expiresAt))]
         const isOurs = given.length === wanted.length && timingSafeEqual(given, wanted)
         return isOurs && Number(expiresAt) > now()
       })

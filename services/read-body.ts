@@ -7,21 +7,21 @@ export async function readBody(
   response: ServerResponse,
   maxBytes: number,
 ): Promise<Buffer[] | null> {
-  const hasRoom = memoryBudgetFor(response)
+  const reserve = memoryBudgetFor(response)
   const chunks: Buffer[] = []
   let length = 0
-  let isCrowded = false
+  let isBudgetExceeded = false
   // By default, leaving the loop would close the connection before the error response is sent.
   for await (const chunk of request.iterator({ destroyOnReturn: false })) {
     if (response.destroyed) break
     length += chunk.length
     chunks.push(chunk)
-    isCrowded = !hasRoom(chunk.length)
-    if (isCrowded || length > maxBytes) break
+    isBudgetExceeded = !reserve(chunk.length)
+    if (isBudgetExceeded || length > maxBytes) break
   }
   // Discards the rest of the body.
   request.resume()
   if (length > maxBytes) return null
-  if (isCrowded) throw new MemoryBudgetExceeded()
+  if (isBudgetExceeded) throw new MemoryBudgetExceeded()
   return chunks
 }

@@ -25,7 +25,17 @@ const CONTENT_TYPES: Record<string, string> = {
   '.wav': 'audio/wav',
 }
 
-const SHRINKS = new Set(['.html', '.js', '.css', '.txt', '.json', '.wasm', '.svg', '.ttf', '.dat'])
+const COMPRESSIBLE = new Set([
+  '.html',
+  '.js',
+  '.css',
+  '.txt',
+  '.json',
+  '.wasm',
+  '.svg',
+  '.ttf',
+  '.dat',
+])
 
 /** The bundler puts a hash into the file names in these two folders. */
 const HASHED = /^\/(_expo\/static|assets)\//
@@ -34,7 +44,7 @@ const HASHED = /^\/(_expo\/static|assets)\//
 export async function webBuild(folder: string): Promise<Route> {
   if (!(await infoOf(join(folder, 'index.html')))?.isFile())
     throw new StartError(`There is no web build in ${folder}: npm start makes one.`)
-  const pack = createPacker()
+  const compress = createCompressor()
 
   return async (request, response, url) => {
     if (request.method !== 'GET' && request.method !== 'HEAD') return false
@@ -44,19 +54,20 @@ export async function webBuild(folder: string): Promise<Route> {
 
     const type = extname(file)
     const encoding = encodingFor(String(request.headers['accept-encoding']))
-    const packed = SHRINKS.has(type) && encoding ? await pack(file, info.mtimeMs, encoding) : null
+    const compressed =
+      COMPRESSIBLE.has(type) && encoding ? await compress(file, info.mtimeMs, encoding) : null
     response.writeHead(200, {
       'content-type': CONTENT_TYPES[type] ?? 'application/octet-stream',
-      'content-length': packed?.length ?? info.size,
+      'content-length': compressed?.length ?? info.size,
       'cache-control': HASHED.test(url.pathname)
         ? 'public, max-age=31536000, immutable'
         : 'no-cache',
       vary: 'accept-encoding',
       ...(type === '.html' && PAGE_HEADERS),
-      ...(packed && encoding && { 'content-encoding': encoding }),
+      ...(compressed && encoding && { 'content-encoding': encoding }),
     })
     if (request.method === 'HEAD') response.end()
-    else if (packed) response.end(packed)
+    else if (compressed) response.end(compressed)
     else await pipeline(createReadStream(file), response)
     return true
   }
@@ -79,8 +90,8 @@ async function findFile(folder: string, pathname: string): Promise<string | null
   if (!isFile) return join(folder, 'index.html')
   try {
     const names = [first, ...others].map(decodeURIComponent)
-    const leadsOut = names.some(name => name === '..' || /[/\\\0]/.test(name))
-    return leadsOut ? null : join(folder, ...names)
+    const isTraversal = names.some(name => name === '..' || /[/\\\0]/.test(name))
+    return isTraversal ? null : join(folder, ...names)
   } catch {
     return null
   }
@@ -89,7 +100,7 @@ async function findFile(folder: string, pathname: string): Promise<string | null
 // The highest quality that doesn't keep the first visitor waiting.
 const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }
 
-const PACKERS = {
+const COMPRESSORS = {
   // The build has already compressed some files, to a smaller size.
   br: (file: string) =>
     readFile(`${file}.br`).catch(async () =>
@@ -97,7 +108,7 @@ const PACKERS = {
     ),
   gzip: async (file: string) => promisify(gzip)(await readFile(file)),
 }
-type Encoding = keyof typeof PACKERS
+type Encoding = keyof typeof COMPRESSORS
 
 /** Prefers Brotli, a sixth smaller, which browsers accept only over HTTPS or from localhost. */
 function encodingFor(accepted: string): Encoding | null {
@@ -106,16 +117,16 @@ function encodingFor(accepted: string): Encoding | null {
 }
 
 /** Returns a function that compresses each file once, and again after the file has changed. */
-function createPacker() {
-  const cache = new Map<string, { mtimeMs: number; packed: Promise<Buffer> }>()
+function createCompressor() {
+  const cache = new Map<string, { mtimeMs: number; compressed: Promise<Buffer> }>()
   return (file: string, mtimeMs: number, encoding: Encoding) => {
     const key = `${encoding} ${file}`
-    const known = cache.get(key)
-    if (known?.mtimeMs === mtimeMs) return known.packed
-    const packed = PACKERS[encoding](file)
-    cache.set(key, { mtimeMs, packed })
+    const cached = cache.get(key)
+    if (cached?.mtimeMs === mtimeMs) return cached.compressed
+    const compressed = COMPRESSORS[encoding](file)
+    cache.set(key, { mtimeMs, compressed })
     // Allows a retry: the error can be temporary, such as too many open files.
-    packed.catch(() => cache.delete(key))
-    return packed
+    compressed.catch(() => cache.delete(key))
+    return compressed
   }
 }

@@ -267,13 +267,13 @@ it('a new password ends all other sessions, and an unused session expires', asyn
     ask('PUT', '/auth/v1/user', { password }, token).then(({ status }) => status)
   const both = [change(here.access_token, 'battery staple'), change(other.access_token, 'of eve!!')]
   expect((await Promise.all(both)).sort()).toEqual([200, 403])
-  const [left] = [here, other].filter(
+  const [surviving] = [here, other].filter(
     ({ refresh_token: token }) =>
       database.db.get('SELECT id FROM sessions WHERE id = ?', [token.split('.')[0]!]) !== null,
   )
 
   now += 100 * 24 * HOUR
-  const next = (await refresh(left!.refresh_token)).body
+  const next = (await refresh(surviving!.refresh_token)).body
   now += 200 * 24 * HOUR
   expect((await refresh(next.refresh_token)).status).toBe(400)
 })
@@ -329,9 +329,9 @@ it("a user can't fill the disk", async () => {
     const rows = Array.from({ length: 120 }, (_, i) => ({ ...row, key: `${n} ${i}` }))
     statuses.add((await post('/rest/v1/items', rows, access_token)).status)
   }
-  const kept = database.db.get('SELECT sum(length(kind || value)) AS chars FROM items')
+  const total = database.db.get('SELECT sum(length(kind || value)) AS chars FROM items')
   expect([...statuses]).toEqual([200, 413])
-  expect(Number(kept?.chars)).toBeLessThanOrEqual(50_000_000)
+  expect(Number(total?.chars)).toBeLessThanOrEqual(50_000_000)
 })
 
 it('saves a row in a full account about as fast as in an empty one', async () => {
@@ -516,7 +516,7 @@ it('migrating an old database removes deleted texts, and adds up the sizes of ac
     item_chars: 3007,
   })
   close()
-  const left = readFileSync(join(old, 'host.db')).toString()
-  expect([left.includes('坂の町'), left.includes('long ago')]).toEqual([true, false])
+  const fileText = readFileSync(join(old, 'host.db')).toString()
+  expect([fileText.includes('坂の町'), fileText.includes('long ago')]).toEqual([true, false])
   rmSync(old, { recursive: true })
 })

@@ -15,7 +15,7 @@ import { checkIn, DEVICE_LIMIT, removeDevice } from './devices'
 import { changeItems, deleteItems, putFlags, putItems, readRows } from './rows'
 import { type Session, sessionOf } from './sessions'
 import { textOf } from './text-of'
-import { deleteUser, renewEmails } from './users'
+import { deleteUser, normalizeEmails } from './users'
 
 /** How many sources one account can follow. */
 const SOURCES_LIMIT = 50
@@ -26,7 +26,7 @@ export type AccountOptions = AuthOptions & { proxies: BlockList }
 /** Serves sign-in and the signed-in users' rows, for accounts stored on this server. */
 export function accountService({ proxies, ...options }: AccountOptions): Route {
   const { db, now } = options
-  renewEmails(db)
+  normalizeEmails(db)
   const answerAuth = auth(options)
 
   return async (request, response, url) => {

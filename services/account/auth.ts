@@ -1,19 +1,19 @@
 import type { Database } from 'node-sqlite3-wasm'
-import { isGoodPassword } from '@/account/passwords'
+import { passwordProblem } from '@/account/passwords'
 import { isRecord } from '@/core/is-record'
 import type { UiLang } from '@/core/ui-lang/langs'
 import { transaction } from '../database/database'
 import { ApiError } from './api-error'
 import {
+  CODE_VALID_MS,
   type CodePurpose,
   type CodeRequest,
   codeUse,
   newCode,
+  redeemCode,
   type SendCode,
-  takeCode,
-  VALID_MS,
 } from './codes'
-import { hashPassword, isPassword } from './passwords'
+import { hashPassword, verifyPassword } from './passwords'
 import { type Providers, providerSignIn } from './providers'
 import { checkRateLimit, resetRateLimit } from './rate-limit'
 import {
@@ -25,9 +25,9 @@ import {
   type Session,
   sessionWithLostReply,
 } from './sessions'
-import { confirmPassword, keepPassword } from './sign-ups'
+import { confirmPassword, savePendingPassword } from './sign-ups'
 import { textOf } from './text-of'
-import { readEmail, userByEmail, userById, userOfReader, userView } from './users'
+import { findOrCreateUser, readEmail, userByEmail, userById, userView } from './users'
 
 export type AuthOptions = {
   /** How many requests one network may send per hour. */
@@ -68,18 +68,18 @@ const MAX_DATA = 10_000
 
 /** Handles sign-in requests, with the REST API of the hosted account service. */
 export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptions) {
-  const onOtherPages = providerSignIn(providers, now)
+  const openId = providerSignIn(providers, now)
 
   async function mailCode(request: MailRequest) {
     const { email, purpose, language } = request
-    const { code, takeBack } = newCode(db, request, now())
+    const { code, undo } = newCode(db, request, now())
     // An unknown address gets the same response, but no mail. The response may come sooner, which
     // is fine: signing up also reveals whether an address has an account.
     if (purpose === 'recovery' && !userByEmail(db, email)) return
     try {
       await sendCode(email, code, language)
     } catch (error) {
-      takeBack()
+      undo()
       throw error
     }
   }
@@ -90,10 +90,10 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
     checkRateLimit(db, tries, PASSWORD_TRIES_MAX, PASSWORD_TRIES_WITHIN_MS, now())
     checkRateLimit(db, all, ALL_PASSWORD_TRIES_MAX, PASSWORD_TRIES_WITHIN_MS, now())
     const user = userByEmail(db, email)
-    const isTheirs = await isPassword(textOf(password), user?.password ?? null)
+    const isCorrect = await verifyPassword(textOf(password), user?.password ?? null)
     // The password may have been changed during the check.
-    const isStillTheirs = isTheirs && userByEmail(db, email)?.password === user?.password
-    if (!user || !isStillTheirs) throw new ApiError(400, 'invalid_credentials')
+    const isStillCorrect = isCorrect && userByEmail(db, email)?.password === user?.password
+    if (!user || !isStillCorrect) throw new ApiError(400, 'invalid_credentials')
     resetRateLimit(db, tries)
     return transaction(db, () => openSession(db, user, now()))
   }
@@ -103,7 +103,7 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
     checkPassword(password)
     // An empty list is how the hosted account service says that the address already has an account.
     if (userByEmail(db, email)) return { email, identities: [] }
-    keepPassword(db, email, attempt, await hashPassword(password), now())
+    savePendingPassword(db, email, attempt, await hashPassword(password), now())
     await mailCode(request)
     return { email, identities: [{ provider: 'email' }] }
   }
@@ -115,13 +115,13 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
     const code = textOf(body.token)
     const attempt = textOf(body.attempt)
     const use = codeUse(request, code, attempt)
-    const lost = use && sessionWithLostReply(db, use, now() - VALID_MS)
-    if (!lost) takeCode(db, request, code, now())
+    const lostSession = use && sessionWithLostReply(db, use, now() - CODE_VALID_MS)
+    if (!lostSession) redeemCode(db, request, code, now())
     return transaction(db, () => {
       if (purpose === 'recovery' && !userByEmail(db, email)) throw new ApiError(403, 'otp_expired')
-      const user = userOfReader(db, email, now())
+      const user = findOrCreateUser(db, email, now())
       if (purpose === 'signup') confirmPassword(db, user, attempt)
-      if (lost) endSession(db, lost)
+      if (lostSession) endSession(db, lostSession)
       return openSession(db, user, now(), use)
     })
   }
@@ -136,12 +136,12 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
     const { user } = session
     if (password !== undefined) {
       checkPassword(password)
-      if (user.password && (await isPassword(password, user.password)))
+      if (user.password && (await verifyPassword(password, user.password)))
         throw new ApiError(422, 'same_password')
-      const kept = await hashPassword(password)
+      const hash = await hashPassword(password)
       transaction(db, () => {
         if (!isOpen(db, session)) throw new ApiError(403, 'session_not_found')
-        db.run('UPDATE users SET password = ? WHERE id = ?', [kept, user.id])
+        db.run('UPDATE users SET password = ? WHERE id = ?', [hash, user.id])
         endOtherSessions(db, session)
       })
     }
@@ -154,11 +154,11 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
   }
 
   const openFor = (email: string) =>
-    transaction(db, () => openSession(db, userOfReader(db, email, now()), now()))
+    transaction(db, () => openSession(db, findOrCreateUser(db, email, now()), now()))
 
   return async (request: AuthRequest): Promise<unknown> => {
     const { call, url, body, network, origin, language, session } = request
-    const known = () => {
+    const requireSession = () => {
       if (!session) throw new ApiError(403, 'bad_jwt', 'The access token is unknown or expired')
       return session
     }
@@ -169,8 +169,8 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
     }
     const mailTo = (purpose: CodePurpose) => ({ email: email(), purpose, network, language })
     const grant = url.searchParams.get('grant_type')
-    const isFree = call === 'POST token' && grant === 'refresh_token'
-    if (!isFree && (!call.startsWith('GET') || call === 'GET authorize'))
+    const isExempt = call === 'POST token' && grant === 'refresh_token'
+    if (!isExempt && (!call.startsWith('GET') || call === 'GET authorize'))
       checkRateLimit(db, `client ${network}`, signInRequests, NETWORK_WITHIN_MS, now())
     switch (call) {
       case 'GET settings':
@@ -178,9 +178,9 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
           external: { email: true, google: 'google' in providers, azure: 'azure' in providers },
         }
       case 'GET authorize':
-        return new Redirect(await onOtherPages.begin(url.searchParams, origin))
+        return new Redirect(await openId.begin(url.searchParams, origin))
       case 'GET callback':
-        return new Redirect(await onOtherPages.end(url.searchParams))
+        return new Redirect(await openId.end(url.searchParams))
       case 'POST token':
         switch (grant) {
           case 'password':
@@ -188,9 +188,9 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
           case 'refresh_token':
             return refresh(body.refresh_token)
           case 'pkce':
-            return openFor(onOtherPages.redeem(body.auth_code, body.code_verifier))
+            return openFor(openId.redeem(body.auth_code, body.code_verifier))
           case 'id_token':
-            return openFor(await onOtherPages.emailOf(body))
+            return openFor(await openId.emailOf(body))
           default:
             throw new ApiError(400, 'unsupported_grant_type')
         }
@@ -208,12 +208,12 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
       case 'POST verify':
         return verify(email(), body, network)
       case 'GET user':
-        return userView(known().user)
+        return userView(requireSession().user)
       case 'PUT user':
-        if (known().ended) throw new ApiError(403, 'device_ended')
-        return changeUser(known(), body)
+        if (requireSession().ended) throw new ApiError(403, 'device_ended')
+        return changeUser(requireSession(), body)
       case 'POST logout':
-        transaction(db, () => endSession(db, known().id))
+        transaction(db, () => endSession(db, requireSession().id))
         return {}
       default:
         throw new ApiError(404, 'not_found')
@@ -224,6 +224,6 @@ export function auth({ db, now, sendCode, providers, signInRequests }: AuthOptio
 const PURPOSES: readonly CodePurpose[] = ['email', 'signup', 'recovery']
 
 function checkPassword(password: unknown): asserts password is string {
-  if (typeof password !== 'string' || !isGoodPassword(password))
+  if (typeof password !== 'string' || passwordProblem(password))
     throw new ApiError(422, 'weak_password')
 }

@@ -14,7 +14,7 @@ export type CodeRequest = { email: string; purpose: CodePurpose; network: string
 export type SendCode = (email: string, code: string, language: UiLang) => unknown
 
 const RESEND_AFTER_MS = 60_000
-export const VALID_MS = 3_600_000
+export const CODE_VALID_MS = 3_600_000
 
 // Limits on guessing codes. Every wrong guess counts, whichever code it was meant for, so
 // requesting new codes gives no more guesses. Each network has its own count, so that strangers
@@ -37,14 +37,14 @@ export const codeUse = (
 ): string | null => (attempt === '' ? null : digest(email, purpose, `${code} ${attempt}`))
 
 /**
- * Creates the network's only valid code for this purpose. If it can't be sent, `takeBack` makes the
+ * Creates the network's only valid code for this purpose. If it can't be sent, `undo` makes the
  * previous code valid again.
  */
 export function newCode(
   db: Database,
   { email, purpose, network }: CodeRequest,
   now: number,
-): { code: string; takeBack(): void } {
+): { code: string; undo(): void } {
   const last = db.get(
     'SELECT code, sent_at FROM codes WHERE email = ? AND purpose = ? AND network = ?',
     [email, purpose, network],
@@ -52,23 +52,23 @@ export function newCode(
   if (last && isWithin(RESEND_AFTER_MS, last.sent_at, now))
     throw new ApiError(429, 'over_email_send_rate_limit', 'A code was sent less than a minute ago')
   const code = String(randomInt(1_000_000)).padStart(6, '0')
-  const kept = digest(email, purpose, code)
-  db.run('DELETE FROM codes WHERE abs(? - sent_at) >= ?', [now, VALID_MS])
+  const codeDigest = digest(email, purpose, code)
+  db.run('DELETE FROM codes WHERE abs(? - sent_at) >= ?', [now, CODE_VALID_MS])
   db.run('INSERT OR REPLACE INTO codes VALUES (?, ?, ?, ?, ?)', [
     email,
     purpose,
     network,
-    kept,
+    codeDigest,
     now,
   ])
   return {
     code,
-    takeBack: () =>
+    undo: () =>
       // The new code may be gone, with the account or because another code was used.
       db.run(
         `UPDATE codes SET code = ?, sent_at = ?
          WHERE email = ? AND purpose = ? AND network = ? AND code = ?`,
-        [last?.code ?? '', last?.sent_at ?? 0, email, purpose, network, kept],
+        [last?.code ?? '', last?.sent_at ?? 0, email, purpose, network, codeDigest],
       ),
   }
 }
@@ -78,11 +78,11 @@ const findCode = (db: Database, { email, purpose, network }: CodeRequest, now: n
   db.get(
     `SELECT * FROM codes WHERE email = ? AND purpose = ? AND sent_at > ?
      ORDER BY network = ? DESC, sent_at DESC LIMIT 1`,
-    [email, purpose, now - VALID_MS, network],
+    [email, purpose, now - CODE_VALID_MS, network],
   ) as { network: string; code: string } | null
 
 /** Checks a code, and deletes all codes for this purpose if it is right. Throws if it isn't. */
-export function takeCode(db: Database, request: CodeRequest, code: string, now: number): void {
+export function redeemCode(db: Database, request: CodeRequest, code: string, now: number): void {
   const { email, purpose, network } = request
   const tries = `code ${email}`
   const found = findCode(db, request, now)

@@ -38,8 +38,8 @@ export function checkIn(
     'SELECT * FROM devices WHERE user_id = ? AND device_id <> ? ORDER BY last_seen_at DESC',
     [user.id, deviceId],
   )
-  others.forEach((other, place) => {
-    if (place >= DEVICE_LIMIT - 1 || Number(other.last_seen_at) <= now - UNUSED_MS)
+  others.forEach((other, index) => {
+    if (index >= DEVICE_LIMIT - 1 || Number(other.last_seen_at) <= now - UNUSED_MS)
       removeDevice(db, user.id, String(other.device_id), 'limit')
   })
   return 'ok'
@@ -50,10 +50,10 @@ export function removeDevice(
   db: Database,
   userId: string,
   deviceId: string,
-  why: 'limit' | 'revoked',
+  reason: 'limit' | 'revoked',
 ): boolean {
   db.run('UPDATE sessions SET ended = ? WHERE user_id = ? AND device_id = ?', [
-    why,
+    reason,
     userId,
     deviceId,
   ])

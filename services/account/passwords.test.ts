@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { isPassword } from './passwords'
+import { verifyPassword } from './passwords'
 
 const work = vi.hoisted(() => ({ running: 0, most: 0 }))
 
@@ -15,7 +15,7 @@ vi.mock(import('node:crypto'), async original => {
 })
 
 it('checks three passwords at a time, to limit the memory without blocking other users', async () => {
-  await Promise.all(Array.from({ length: 20 }, () => isPassword('x', null)))
+  await Promise.all(Array.from({ length: 20 }, () => verifyPassword('x', null)))
   expect(work).toEqual({ running: 0, most: 3 })
-  await isPassword('x', null)
+  await verifyPassword('x', null)
 })

@@ -5,12 +5,12 @@ const COST = { N: 2 ** 16, r: 8, p: 2 }
 const BYTES = 32
 
 /** How many hashes are computed at the same time. Each takes memory and a thread. */
-const AT_ONCE = 3
+const MAX_CONCURRENT = 3
 let running = 0
 const waiting: (() => void)[] = []
 
 async function withSlot<T>(work: () => Promise<T>): Promise<T> {
-  if (running === AT_ONCE) await new Promise<void>(resolve => waiting.push(resolve))
+  if (running === MAX_CONCURRENT) await new Promise<void>(resolve => waiting.push(resolve))
   else running++
   try {
     return await work()
@@ -40,14 +40,14 @@ export async function hashPassword(password: string): Promise<string> {
   return ['scrypt', N, r, p, salt.toString('base64'), key.toString('base64')].join('$')
 }
 
-const NOBODY = ['scrypt', COST.N, COST.r, COST.p, '', ''].join('$')
+const DUMMY_HASH = ['scrypt', COST.N, COST.r, COST.p, '', ''].join('$')
 
 /**
  * Checks a password. Takes as long for users without one, so that the time doesn't reveal which
  * addresses have an account.
  */
-export async function isPassword(password: string, stored: string | null): Promise<boolean> {
-  const [, N, r, p, salt = '', key = ''] = (stored ?? NOBODY).split('$')
+export async function verifyPassword(password: string, stored: string | null): Promise<boolean> {
+  const [, N, r, p, salt = '', key = ''] = (stored ?? DUMMY_HASH).split('$')
   const cost = { N: Number(N), r: Number(r), p: Number(p) }
   const found = await derive(password, Buffer.from(salt, 'base64'), cost)
   const wanted = Buffer.from(key, 'base64')

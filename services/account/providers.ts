@@ -12,27 +12,27 @@ export type Provider = { issuer: string; clientId: string; secret: string }
 export type ProviderName = 'google' | 'azure'
 export type Providers = Partial<Record<ProviderName, Provider>>
 
-type Waiting = { challenge: string; expiresAt: number }
-type OnTheirPage = Waiting & {
+type Expiring = { challenge: string; expiresAt: number }
+type PendingSignIn = Expiring & {
   provider: Provider
   nonce: string
   callback: string
   redirectTo: string
 }
-type SignedIn = Waiting & { email: string }
+type SignedIn = Expiring & { email: string }
 
-const WITHIN_MS = 600_000
+const SIGN_IN_MS = 600_000
 /** Where the phone's app receives the result. */
 const APP_REDIRECT = 'tavolin://auth/callback'
 
 /** Signs users in on the pages of OpenID providers, with PKCE between the app and this server. */
 export function providerSignIn(providers: Providers, now: () => number) {
   // Kept in memory: users who are on a provider's page when the server stops have to start again.
-  const onTheirPage = new Map<string, OnTheirPage>()
+  const pending = new Map<string, PendingSignIn>()
   const signedIn = new Map<string, SignedIn>()
 
   /** Returns and removes an entry, or returns null if it is unknown, used or expired. */
-  function take<T extends Waiting>(waiting: Map<string, T>, key: string | null): T | null {
+  function take<T extends Expiring>(waiting: Map<string, T>, key: string | null): T | null {
     for (const [id, { expiresAt }] of waiting) if (expiresAt <= now()) waiting.delete(id)
     const found = waiting.get(key ?? '') ?? null
     waiting.delete(key ?? '')
@@ -58,9 +58,9 @@ export function providerSignIn(providers: Providers, now: () => number) {
       // Only the app can report this: the window would stay empty.
       if (!authorization_endpoint) return `${redirectTo}?error=server_error`
       const [state, nonce, callback] = [randomUUID(), newSecret(), `${origin}/auth/v1/callback`]
-      const expiresAt = now() + WITHIN_MS
-      onTheirPage.set(state, { provider, nonce, callback, redirectTo, challenge, expiresAt })
-      const asked = {
+      const expiresAt = now() + SIGN_IN_MS
+      pending.set(state, { provider, nonce, callback, redirectTo, challenge, expiresAt })
+      const params = {
         client_id: provider.clientId,
         response_type: 'code',
         scope: 'openid email',
@@ -68,12 +68,12 @@ export function providerSignIn(providers: Providers, now: () => number) {
         state,
         nonce,
       }
-      return `${authorization_endpoint}?${new URLSearchParams(asked)}`
+      return `${authorization_endpoint}?${new URLSearchParams(params)}`
     },
 
     /** Completes the sign-in after the provider's page. Returns the URL that leads to the app. */
     async end(query: URLSearchParams): Promise<string> {
-      const waiting = take(onTheirPage, query.get('state'))
+      const waiting = take(pending, query.get('state'))
       if (!waiting) throw new ApiError(400, 'bad_oauth_state', 'This sign-in took too long')
       const { provider, nonce, callback, redirectTo, challenge } = waiting
       const answer = new URLSearchParams()
@@ -83,7 +83,7 @@ export function providerSignIn(providers: Providers, now: () => number) {
         const idToken = await exchange(provider, query.get('code') ?? '', callback)
         const email = await verifiedEmail(provider, idToken, nonce)
         const code = newSecret()
-        signedIn.set(code, { email, challenge, expiresAt: now() + WITHIN_MS })
+        signedIn.set(code, { email, challenge, expiresAt: now() + SIGN_IN_MS })
         answer.set('code', code)
       } catch (error) {
         answer.set('error', error instanceof ApiError ? error.code : 'server_error')

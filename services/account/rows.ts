@@ -48,9 +48,9 @@ function readQuery(table: string, userId: string, query: URLSearchParams) {
       limit = Math.min(limit, /^\d+$/.test(text) ? Number(text) : 0)
     } else {
       const [operator = '', ...rest] = text.split('.')
-      const sign = OPERATORS.get(operator)
-      if (!sign) throw new ApiError(400, 'PGRST100', 'Unknown operator')
-      conditions.push(`${column(name)} ${sign} ?`)
+      const sqlOperator = OPERATORS.get(operator)
+      if (!sqlOperator) throw new ApiError(400, 'PGRST100', 'Unknown operator')
+      conditions.push(`${column(name)} ${sqlOperator} ?`)
       const value = rest.join('.')
       values.push(name === 'rev' ? Number(value) : value)
     }
@@ -97,7 +97,7 @@ export function changeItems(db: Database, userId: string, query: URLSearchParams
 export function putItems(db: Database, userId: string, body: unknown, onlyNew = false): Row[] {
   const rows = (Array.isArray(body) ? body : [body]).map(readItem)
   let rev = Number(db.get('SELECT rev FROM users WHERE id = ?', [userId])?.rev)
-  const kept = rows.flatMap(({ kind, key, value, updated_at }) => {
+  const saved = rows.flatMap(({ kind, key, value, updated_at }) => {
     const found = db.all(
       `INSERT INTO items VALUES (?, ?, ?, ?, ?, ?)
        ON CONFLICT DO UPDATE SET value = excluded.value, updated_at = excluded.updated_at,
@@ -112,7 +112,7 @@ export function putItems(db: Database, userId: string, body: unknown, onlyNew = 
   const all = db.get('SELECT item_count, item_chars FROM users WHERE id = ?', [userId])
   if (Number(all?.item_count) > MAX_ROWS || Number(all?.item_chars) > MAX_CHARS)
     throw new ApiError(413, 'too_many_rows', 'The account is full')
-  return kept
+  return saved
 }
 
 function readItem(value: unknown) {

@@ -10,7 +10,7 @@ const digest = (attempt: string) => createHash('sha256').update(attempt).digest(
  * too, so a password only counts for the client that chose it. Clients identify themselves by
  * `attempt`, a secret; without one, the account gets no password.
  */
-export function keepPassword(
+export function savePendingPassword(
   db: Database,
   email: string,
   attempt: string,

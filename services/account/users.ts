@@ -27,7 +27,7 @@ export function readEmail(value: unknown): string | null {
 }
 
 /** Normalises stored addresses: earlier versions kept domains as sent, sometimes as Punycode. */
-export function renewEmails(db: Database): void {
+export function normalizeEmails(db: Database): void {
   for (const { id, email } of db.all("SELECT id, email FROM users WHERE email LIKE '%xn--%'"))
     db.run('UPDATE OR IGNORE users SET email = ? WHERE id = ?', [readEmail(email), String(id)])
 }
@@ -42,7 +42,7 @@ export const userByEmail = (db: Database, email: string) =>
  * Returns the account of an address, or creates it. The user must have proved, with a code or
  * through a provider, that the address is theirs.
  */
-export function userOfReader(db: Database, email: string, now: number): User {
+export function findOrCreateUser(db: Database, email: string, now: number): User {
   db.run('INSERT OR IGNORE INTO users (id, email, created_at) VALUES (?, ?, ?)', [
     randomUUID(),
     email,

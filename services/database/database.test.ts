@@ -38,8 +38,8 @@ it('rewrites the file on closing if it still contains deleted texts', async () =
   db.exec("PRAGMA secure_delete = OFF; INSERT INTO words (word) VALUES ('diary'), ('坂')")
   db.exec(`DELETE FROM words WHERE word = 'diary'; ${MARK_VACUUM_DUE}`)
   close()
-  const left = readFileSync(join(folder, 'host.db')).toString()
-  expect([left.includes('坂'), left.includes('diary')]).toEqual([true, false])
+  const fileText = readFileSync(join(folder, 'host.db')).toString()
+  expect([fileText.includes('坂'), fileText.includes('diary')]).toEqual([true, false])
 })
 
 it('refuses a damaged file and leaves it as it is', async () => {

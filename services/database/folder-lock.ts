@@ -4,7 +4,7 @@ import { connect, createServer, type Server } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join, relative } from 'node:path'
 
-export type Claim = { close(): void }
+export type FolderLock = { close(): void }
 
 const NAME = /^claim-\w+\.sock$/
 
@@ -19,55 +19,61 @@ const ANSWER_MS = 2000
  * a Unix socket in the folder itself, so it also works between containers that share the folder.
  * The system closes the socket however the process ends; a lock file would stay behind.
  */
-export async function lockFolder(folder: string): Promise<Claim | null> {
-  const place = realpathSync(folder)
-  if (process.platform === 'win32') return claimPipe(place)
+export async function lockFolder(folder: string): Promise<FolderLock | null> {
+  const realPath = realpathSync(folder)
+  if (process.platform === 'win32') return lockWithPipe(realPath)
   // A random name: of two processes that start at once, neither removes the other's socket.
-  const own = `claim-${randomBytes(4).toString('hex')}.sock`
-  return withShortPath(place, `${own}.new`, way => claimAmongOthers(place, way, own))
+  const ownName = `claim-${randomBytes(4).toString('hex')}.sock`
+  return withShortPath(realPath, `${ownName}.new`, shortPath =>
+    lockWithSocket(realPath, shortPath, ownName),
+  )
 }
 
 /** Of processes that start at the same moment, the one whose socket name sorts first wins. */
-async function claimAmongOthers(place: string, way: string, own: string): Promise<Claim | null> {
-  let [isRunning, isLate] = [false, false]
-  const server = createServer(visitor => {
-    visitor.on('error', () => {})
-    visitor.once('data', name => {
-      if (!isRunning && String(name) < own) isLate = true
-      visitor.end(isLate ? 'yours' : 'mine')
+async function lockWithSocket(
+  folder: string,
+  shortPath: string,
+  ownName: string,
+): Promise<FolderLock | null> {
+  let [isRunning, hasLost] = [false, false]
+  const server = createServer(connection => {
+    connection.on('error', () => {})
+    connection.once('data', name => {
+      if (!isRunning && String(name) < ownName) hasLost = true
+      connection.end(hasLost ? 'yours' : 'mine')
     })
   })
-  await listen(server, join(way, `${own}.new`))
+  await listen(server, join(shortPath, `${ownName}.new`))
   // Renamed only once it listens, or others would take it for the socket of a dead process.
-  renameSync(join(place, `${own}.new`), join(place, own))
-  const claim = {
+  renameSync(join(folder, `${ownName}.new`), join(folder, ownName))
+  const lock = {
     close() {
       server.close()
-      rmSync(join(place, own), { force: true })
+      rmSync(join(folder, ownName), { force: true })
     },
   }
-  for (const name of readdirSync(place)) {
-    if (!NAME.test(name) || name === own) continue
-    const answer = await ask(join(way, name), own)
+  for (const name of readdirSync(folder)) {
+    if (!NAME.test(name) || name === ownName) continue
+    const answer = await askOwner(join(shortPath, name), ownName)
     if (answer === 'mine') {
-      claim.close()
+      lock.close()
       return null
     }
     // A killed process has left this socket behind.
-    if (answer === null) rmSync(join(place, name), { force: true })
+    if (answer === null) rmSync(join(folder, name), { force: true })
   }
-  if (isLate) {
-    claim.close()
+  if (hasLost) {
+    lock.close()
     return null
   }
   isRunning = true
-  return claim
+  return lock
 }
 
 /** Locks with a named pipe, whose name Windows gives to one process only. */
-async function claimPipe(place: string): Promise<Claim | null> {
-  const name = createHash('sha256').update(place).digest('hex').slice(0, 16)
-  const server = createServer(visitor => visitor.destroy())
+async function lockWithPipe(folder: string): Promise<FolderLock | null> {
+  const name = createHash('sha256').update(folder).digest('hex').slice(0, 16)
+  const server = createServer(connection => connection.destroy())
   try {
     await listen(server, `\\\\.\\pipe\\tavolin-${name}`)
     return server
@@ -79,21 +85,21 @@ async function claimPipe(place: string): Promise<Claim | null> {
 
 /** Calls `work` with a path to the folder that is short enough for a socket of this name. */
 async function withShortPath<T>(
-  place: string,
+  realPath: string,
   name: string,
-  work: (way: string) => Promise<T>,
+  work: (path: string) => Promise<T>,
 ): Promise<T> {
-  const isShort = (way: string) => Buffer.byteLength(join(way, name)) <= MAX_PATH
-  const way = [place, relative(process.cwd(), place)].find(isShort)
-  if (way !== undefined) return work(way)
-  const folder = mkdtempSync(join(tmpdir(), 'tavolin-'))
+  const isShort = (path: string) => Buffer.byteLength(join(path, name)) <= MAX_PATH
+  const path = [realPath, relative(process.cwd(), realPath)].find(isShort)
+  if (path !== undefined) return work(path)
+  const tempFolder = mkdtempSync(join(tmpdir(), 'tavolin-'))
   try {
-    const link = join(folder, 'data')
-    if (!isShort(link)) throw new Error(`the paths ${place} and ${link} are too long`)
-    symlinkSync(place, link)
+    const link = join(tempFolder, 'data')
+    if (!isShort(link)) throw new Error(`the paths ${realPath} and ${link} are too long`)
+    symlinkSync(realPath, link)
     return await work(link)
   } finally {
-    rmSync(folder, { recursive: true })
+    rmSync(tempFolder, { recursive: true })
   }
 }
 
@@ -111,18 +117,18 @@ function listen(server: Server, socket: string): Promise<void> {
  * Asks the process behind a socket for the folder. Returns null if that process is gone, and "mine"
  * (refused) unless it clearly answers "yours".
  */
-function ask(socket: string, own: string): Promise<'mine' | 'yours' | null> {
+function askOwner(socket: string, ownName: string): Promise<'mine' | 'yours' | null> {
   return new Promise(resolve => {
     let answer = ''
-    const visitor = connect(socket, () => visitor.write(own))
-    const giveUp = setTimeout(() => visitor.destroy(), ANSWER_MS)
-    visitor.on('data', part => {
+    const connection = connect(socket, () => connection.write(ownName))
+    const giveUp = setTimeout(() => connection.destroy(), ANSWER_MS)
+    connection.on('data', part => {
       answer += part
     })
-    visitor.once('error', ({ code }: NodeJS.ErrnoException) => {
+    connection.once('error', ({ code }: NodeJS.ErrnoException) => {
       if (code === 'ECONNREFUSED' || code === 'ENOENT') resolve(null)
     })
-    visitor.once('close', () => {
+    connection.once('close', () => {
       clearTimeout(giveUp)
       resolve(answer === 'yours' ? 'yours' : 'mine')
     })

@@ -13,13 +13,13 @@ const SMALL_BYTES = 10_000_000
 
 const pragmaOf = (db: Database, pragma: string) => Number(db.get(`PRAGMA ${pragma}`)?.[pragma])
 
-const emptyLog = (db: Database) => db.exec('PRAGMA wal_checkpoint(TRUNCATE)')
+const truncateLog = (db: Database) => db.exec('PRAGMA wal_checkpoint(TRUNCATE)')
 
 export function vacuumIfDue(db: Database): void {
   if (pragmaOf(db, 'application_id') === 0) return
   try {
     db.exec('VACUUM; PRAGMA application_id = 0')
-    emptyLog(db)
+    truncateLog(db)
   } catch (error) {
     // The disk may be full. The next start tries again.
     console.warn('Deleted texts may still be in the database file:', (error as Error).message)
@@ -28,6 +28,6 @@ export function vacuumIfDue(db: Database): void {
 
 /** Removes deleted texts while the server is in use: a large file has to wait for its VACUUM. */
 export function vacuumIfSmall(db: Database): void {
-  emptyLog(db)
+  truncateLog(db)
   if (pragmaOf(db, 'page_count') * pragmaOf(db, 'page_size') < SMALL_BYTES) vacuumIfDue(db)
 }

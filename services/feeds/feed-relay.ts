@@ -18,11 +18,11 @@ import { relayError } from '../relay/relay-error'
 import {
   fetchUpstream,
   parseUpstreamUrl,
-  type Reach,
+  type UpstreamOptions,
   type UpstreamResponse,
 } from '../relay/upstream'
 
-export type FeedRelayOptions = Reach & {
+export type FeedRelayOptions = UpstreamOptions & {
   /** Timeout for a response whose body has stopped coming. */
   idleMs: number
   /** Whether the access token is valid. */
@@ -36,16 +36,20 @@ const MAX_FEED_BYTES = 30_000_000
 export function feedRelay(options: FeedRelayOptions): Route {
   return async (request, response, { pathname }) => {
     if (pathname !== FEED_RELAY_PATH || request.method !== 'POST') return false
-    const asked = readAsked(await readJson(request, response))
-    if (!asked) return refuse(response, 400, 'badRequest')
-    if (!(await options.isSignedIn(asked.token))) return refuse(response, 401, 'notSignedIn')
+    const relayRequest = readRelayRequest(await readJson(request, response))
+    if (!relayRequest) return refuse(response, 400, 'badRequest')
+    if (!(await options.isSignedIn(relayRequest.token))) return refuse(response, 401, 'notSignedIn')
 
-    const gone = new AbortController()
-    response.once('close', () => gone.abort())
+    const clientGone = new AbortController()
+    response.once('close', () => clientGone.abort())
     try {
       // The response goes to the app as it is, so the app's own encodings count.
-      const packings = String(request.headers['accept-encoding'] ?? 'identity')
-      const answer = await fetchUpstream(feedRequest(asked, packings), options, gone.signal)
+      const acceptEncoding = String(request.headers['accept-encoding'] ?? 'identity')
+      const answer = await fetchUpstream(
+        feedRequest(relayRequest, acceptEncoding),
+        options,
+        clientGone.signal,
+      )
       const { statusCode = 0 } = answer.message
       if (statusCode !== 200 && statusCode !== 304) {
         answer.message.destroy()
@@ -56,7 +60,7 @@ export function feedRelay(options: FeedRelayOptions): Route {
         answer.message,
         response,
         { ...options, maxBytes: MAX_FEED_BYTES },
-        gone.signal,
+        clientGone.signal,
       )
     } catch (error) {
       const { failure } = relayError(error)
@@ -70,7 +74,7 @@ export function feedRelay(options: FeedRelayOptions): Route {
 const refuse = (response: ServerResponse, status: number, error: string) =>
   answerJson(response, status, { error })
 
-function readAsked(value: unknown): RelayRequest | null {
+function readRelayRequest(value: unknown): RelayRequest | null {
   if (!isRecord(value) || typeof value.token !== 'string' || typeof value.url !== 'string')
     return null
   const { token, url, etag, lastModified } = value
@@ -82,12 +86,12 @@ function readAsked(value: unknown): RelayRequest | null {
   }
 }
 
-const feedRequest = ({ url, etag, lastModified }: RelayRequest, packings: string) => ({
+const feedRequest = ({ url, etag, lastModified }: RelayRequest, acceptEncoding: string) => ({
   method: 'GET',
   url: parseUpstreamUrl(url),
   headers: {
     accept: FEED_ACCEPT,
-    'accept-encoding': packings,
+    'accept-encoding': acceptEncoding,
     'user-agent': USER_AGENT,
     ...(etag && { 'if-none-match': etag }),
     ...(lastModified && { 'if-modified-since': lastModified }),
@@ -97,13 +101,13 @@ const feedRequest = ({ url, etag, lastModified }: RelayRequest, packings: string
 
 function headersOf({ url, message }: UpstreamResponse) {
   const { etag, 'last-modified': lastModified, 'content-type': type } = message.headers
-  const packing = message.headers['content-encoding']
+  const contentEncoding = message.headers['content-encoding']
   return {
     ...INERT_HEADERS,
     [FEED_URL_HEADER]: url.href,
     ...(etag && { [FEED_ETAG_HEADER]: etag }),
     ...(lastModified && { [FEED_LAST_MODIFIED_HEADER]: lastModified }),
     ...(type && { [FEED_CONTENT_TYPE_HEADER]: type }),
-    ...(packing && { 'content-encoding': packing }),
+    ...(contentEncoding && { 'content-encoding': contentEncoding }),
   }
 }

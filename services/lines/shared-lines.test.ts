@@ -22,7 +22,7 @@ const { fetch } = globalThis
 let database: HostDatabase
 let host: RunningHost
 let now = 1_800_000_000_000
-const asked = vi.fn((path: string, init: RequestInit) =>
+const requests = vi.fn((path: string, init: RequestInit) =>
   fetch(new URL(path, `http://127.0.0.1:${host.port}`), init),
 )
 
@@ -32,7 +32,7 @@ beforeAll(async () => {
   const route = sharedLines({ db: database.db, now: () => now, userOf })
   host = await startHost({ port: 0, address: '127.0.0.1', names: [], routes: [route] })
   vi.stubGlobal('location', new URL(`http://127.0.0.1:${host.port}`))
-  vi.stubGlobal('fetch', asked)
+  vi.stubGlobal('fetch', requests)
 })
 afterAll(async () => {
   vi.unstubAllGlobals()
@@ -43,12 +43,12 @@ afterAll(async () => {
 
 it('shares lines between users who study the same episode in the same languages', async () => {
   await share('podcast:1#a', JA, [['坂', '坡']])
-  expect(asked).not.toHaveBeenCalled()
+  expect(requests).not.toHaveBeenCalled()
 
   setAccessToken(async () => 'good')
   const many = Array.from({ length: 450 }, (_, i) => [`線${i}`, `线${i}`] as const)
   await share('podcast:1#a', JA, [['坂', '坡'], ...many])
-  expect(asked).toHaveBeenCalledTimes(3)
+  expect(requests).toHaveBeenCalledTimes(3)
   await share('podcast:1#a', JA, [['坂', '坡道']])
 
   const texts = ['坂', '線449', '知らない']
@@ -100,7 +100,7 @@ it.each([
   ['contains a secret', 'rss:https://a.example/private/4f9a81c2d07be6/feed#1'],
 ])('refuses lines if their key %s', async (_, key) => {
   const body = { token: 'good', key, src: 'ja', to: 'zh-Hans', items: [['坂', '坡']] }
-  const reply = await asked(STORE_PATH, { method: 'POST', body: JSON.stringify(body) })
+  const reply = await requests(STORE_PATH, { method: 'POST', body: JSON.stringify(body) })
   expect(reply.status).toBe(400)
 })
 

@@ -13,7 +13,7 @@ const GLOBAL_IPV6 = ipaddr.IPv6.parseCIDR('2000::/3')
 
 export function isPublicAddress(address: string) {
   const parsed = ipaddr.process(address)
-  if (parsed.range() !== 'unicast' || isNear(parsed)) return false
+  if (parsed.range() !== 'unicast' || isInOwnNetwork(parsed)) return false
   return parsed instanceof ipaddr.IPv4 || parsed.match(GLOBAL_IPV6)
 }
 
@@ -21,7 +21,7 @@ export function isPublicAddress(address: string) {
  * Whether the address belongs to this machine or, with IPv6, to its subnet. Such an address can be
  * public: a firewall protects it from strangers, but not from this server.
  */
-function isNear(address: ipaddr.IPv4 | ipaddr.IPv6) {
+function isInOwnNetwork(address: ipaddr.IPv4 | ipaddr.IPv6) {
   const own = Object.values(os.networkInterfaces()).flatMap(all => all ?? [])
   const near = own.map(({ family, address, cidr }) => (family === 'IPv6' && cidr ? cidr : address))
   return readNetworks(near)!.check(address.toString(), address.kind())
@@ -45,10 +45,10 @@ export function checkedLookup(
   return (hostname, options, callback) => {
     resolve(hostname).then(
       all => {
-        const open = all.filter(({ address }) => isAllowed(address))
-        const [first] = open
+        const allowed = all.filter(({ address }) => isAllowed(address))
+        const [first] = allowed
         if (!first) callback(new RelayError('forbidden', `${hostname} is in a private network`), [])
-        else if (options.all) callback(null, open)
+        else if (options.all) callback(null, allowed)
         else callback(null, first.address, first.family)
       },
       error => callback(error, []),

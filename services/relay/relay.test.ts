@@ -80,9 +80,9 @@ it.each([
   ['empty', 'https://picture.example/blue.png', 'no-store'],
 ])(
   'a request with the destination "%s" for %s gets the cache-control %s',
-  async (kind, url, kept) => {
+  async (kind, url, cacheControl) => {
     const answer = await ask(url, { headers: { 'sec-fetch-dest': kind } })
-    expect(answer.headers.get('cache-control')).toBe(kept)
+    expect(answer.headers.get('cache-control')).toBe(cacheControl)
   },
 )
 

@@ -13,12 +13,12 @@ import { RelayError, relayError } from './relay-error'
 import {
   fetchUpstream,
   parseUpstreamUrl,
-  type Reach,
+  type UpstreamOptions,
   type UpstreamRequest,
   type UpstreamResponse,
 } from './upstream'
 
-export type RelayOptions = Reach & {
+export type RelayOptions = UpstreamOptions & {
   /** Timeout for a response whose body has stopped coming. */
   idleMs: number
   /** Size limit for a response's body. */
@@ -47,8 +47,7 @@ const BODY_HEADERS = [
   'last-modified',
 ]
 
-/** Hop-by-hop headers. */
-const NOT_SENT = ['connection', 'keep-alive', 'transfer-encoding', 'upgrade']
+const HOP_BY_HOP_HEADERS = ['connection', 'keep-alive', 'transfer-encoding', 'upgrade']
 
 /** Headers that make any response inert: opened as a page, it can't act in the app's name. */
 export const INERT_HEADERS = {
@@ -62,18 +61,18 @@ export const INERT_HEADERS = {
 export function relay(options: RelayOptions): Route {
   return async (request, response, url) => {
     if (url.pathname !== RELAY_PATH) return false
-    const gone = new AbortController()
-    response.once('close', () => gone.abort())
+    const clientGone = new AbortController()
+    response.once('close', () => clientGone.abort())
     try {
       if (isCrossSite(request) || !options.isFromPage(request))
         throw new RelayError('forbidden', 'Only pages of the app can use the relay')
       const answer = await fetchUpstream(
         await readRequest(request, response, url),
         options,
-        gone.signal,
+        clientGone.signal,
       )
       writeHead(response, answer, request.headers['sec-fetch-dest'] === 'image')
-      await pipeBody(answer.message, response, options, gone.signal)
+      await pipeBody(answer.message, response, options, clientGone.signal)
     } catch (error) {
       const { failure, message } = relayError(error)
       if (response.headersSent) abortResponse(response)
@@ -94,13 +93,18 @@ async function readRequest(
     if (typeof value === 'string') headers[name] = value
   }
   for (const [name, value] of Object.entries(request.headers)) {
-    const farName = name.startsWith(UPSTREAM_HEADER) ? name.slice(UPSTREAM_HEADER.length) : ''
-    if (farName !== '' && typeof value === 'string' && !NOT_SENT.includes(farName))
-      headers[farName] = value
+    const upstreamName = name.startsWith(UPSTREAM_HEADER) ? name.slice(UPSTREAM_HEADER.length) : ''
+    if (
+      upstreamName !== '' &&
+      typeof value === 'string' &&
+      !HOP_BY_HOP_HEADERS.includes(upstreamName)
+    )
+      headers[upstreamName] = value
   }
   // The browser decompresses the body, but it couldn't decompress a part of one.
-  const packings = headers.range === undefined ? request.headers['accept-encoding'] : undefined
-  headers['accept-encoding'] = String(packings ?? 'identity')
+  const acceptEncoding =
+    headers.range === undefined ? request.headers['accept-encoding'] : undefined
+  headers['accept-encoding'] = String(acceptEncoding ?? 'identity')
 
   const body = await readBody(request, response, MAX_REQUEST_BYTES)
   if (!body) throw new RelayError('tooBig', 'The request is too big')
@@ -113,18 +117,14 @@ async function readRequest(
 }
 
 /** Pages show the same pictures again and again. */
-const PICTURES_ARE_KEPT = 'private, max-age=86400'
+const IMAGE_CACHE_CONTROL = 'private, max-age=86400'
 
-function writeHead(
-  response: ServerResponse,
-  { url, message }: UpstreamResponse,
-  isPicture: boolean,
-) {
+function writeHead(response: ServerResponse, { url, message }: UpstreamResponse, isImage: boolean) {
   // Old servers send both headers, of which only Transfer-Encoding counts.
   if (message.headers['transfer-encoding']) delete message.headers['content-length']
   const headers: Record<string, string> = { ...INERT_HEADERS, [FINAL_URL_HEADER]: url.href }
-  if (isPicture && message.statusCode === 200)
-    headers['cache-control'] = message.headers['cache-control'] ?? PICTURES_ARE_KEPT
+  if (isImage && message.statusCode === 200)
+    headers['cache-control'] = message.headers['cache-control'] ?? IMAGE_CACHE_CONTROL
   for (const name of BODY_HEADERS) {
     const value = message.headers[name]
     if (typeof value === 'string') headers[name] = headers[UPSTREAM_HEADER + name] = value
@@ -149,21 +149,21 @@ export async function pipeBody(
   message: IncomingMessage,
   response: ServerResponse,
   { idleMs, maxBytes }: Pick<RelayOptions, 'idleMs' | 'maxBytes'>,
-  gone: AbortSignal,
+  clientGone: AbortSignal,
 ) {
   const giveUp = () => message.destroy(new RelayError('timeout', 'The body stopped coming'))
-  let silence = setTimeout(giveUp, idleMs)
+  let idleTimer = setTimeout(giveUp, idleMs)
   let length = 0
   try {
     for await (const chunk of message) {
-      clearTimeout(silence)
+      clearTimeout(idleTimer)
       length += chunk.length
       if (length > maxBytes) throw new RelayError('tooBig', `More than ${maxBytes} bytes`)
-      if (!response.write(chunk)) await once(response, 'drain', { signal: gone })
-      silence = setTimeout(giveUp, idleMs)
+      if (!response.write(chunk)) await once(response, 'drain', { signal: clientGone })
+      idleTimer = setTimeout(giveUp, idleMs)
     }
     response.end()
   } finally {
-    clearTimeout(silence)
+    clearTimeout(idleTimer)
   }
 }

@@ -14,7 +14,7 @@ export type UpstreamRequest = {
 
 export type UpstreamResponse = { url: URL; message: IncomingMessage }
 
-export type Reach = {
+export type UpstreamOptions = {
   resolve: Resolve
   /** Hosts that may be opened although they are in a private network. */
   privateHosts: readonly string[]
@@ -31,12 +31,12 @@ const MAX_REDIRECTS = 20
 /** Sends the request and follows its redirects. */
 export async function fetchUpstream(
   first: UpstreamRequest,
-  reach: Reach,
+  options: UpstreamOptions,
   signal: AbortSignal,
 ): Promise<UpstreamResponse> {
   let request = first
   for (let redirects = 0; ; redirects++) {
-    const message = await send(request, reach, signal)
+    const message = await send(request, options, signal)
     const next = redirected(request, message)
     if (!next) return { url: request.url, message: withoutUnsendable(message) }
     message.destroy()
@@ -96,14 +96,18 @@ function redirected(request: UpstreamRequest, { statusCode = 0, headers }: Incom
   return next
 }
 
-function standInFor({ hostname }: URL, standIns: Reach['standIns']) {
+function standInFor({ hostname }: URL, standIns: UpstreamOptions['standIns']) {
   for (const [domain, server] of standIns) if (isOnHosts(hostname, [domain])) return server
   return null
 }
 
-function send({ method, url, headers, body }: UpstreamRequest, reach: Reach, signal: AbortSignal) {
-  const standIn = standInFor(url, reach.standIns)
-  const isTrusted = standIn !== null || reach.privateHosts.includes(url.hostname)
+function send(
+  { method, url, headers, body }: UpstreamRequest,
+  options: UpstreamOptions,
+  signal: AbortSignal,
+) {
+  const standIn = standInFor(url, options.standIns)
+  const isTrusted = standIn !== null || options.privateHosts.includes(url.hostname)
   if (!isTrusted) checkLiteral(url)
   const target = standIn ? new URL(standIn.origin + url.pathname + url.search) : url
   const isEncrypted = target.protocol === 'https:'
@@ -116,7 +120,7 @@ function send({ method, url, headers, body }: UpstreamRequest, reach: Reach, sig
         host: url.host,
         ...(length > 0 && { 'content-length': length }),
       },
-      lookup: checkedLookup(reach.resolve, isTrusted ? () => true : isPublicAddress),
+      lookup: checkedLookup(options.resolve, isTrusted ? () => true : isPublicAddress),
       agent: false,
       // Old servers send invalid HTTP, which browsers and phones tolerate. With one response per
       // connection, response smuggling is impossible.
@@ -125,11 +129,11 @@ function send({ method, url, headers, body }: UpstreamRequest, reach: Reach, sig
     })
     const giveUp = (doing: string) =>
       request.destroy(new RelayError('timeout', `${url.host} took too long to ${doing}`))
-    let timer = setTimeout(giveUp, reach.connectMs, 'connect')
+    let timer = setTimeout(giveUp, options.connectMs, 'connect')
     request.once('socket', socket => {
       socket.once(isEncrypted ? 'secureConnect' : 'connect', () => {
         clearTimeout(timer)
-        timer = setTimeout(giveUp, reach.answerMs, 'answer')
+        timer = setTimeout(giveUp, options.answerMs, 'answer')
       })
     })
     // Status 101 switches protocols, which the relay never requests. Such a response has no end.

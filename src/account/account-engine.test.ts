@@ -97,18 +97,18 @@ it('gives clips shared while signed out to the next user who signs in', async ()
   const { signInAs, account } = await open()
   const keep = (exact: string) =>
     addClips(db, [{ id: exact, url: '', title: '', exact, prefix: '', suffix: '' }], new Date(1))
-  const kept = () => listClips(db).map(({ exact, savedAt }) => [exact, Date.parse(savedAt)])
+  const clips = () => listClips(db).map(({ exact, savedAt }) => [exact, Date.parse(savedAt)])
   await signInAs('shared@a.b')
   keep('1')
   await account.signOut(false)
   keep('2')
   await signInAs('shared@a.b')
-  expect(kept()).toEqual([
+  expect(clips()).toEqual([
     ['2', 1],
     ['1', 1],
   ])
   await account.signOut(false)
-  expect(kept()).toEqual([])
+  expect(clips()).toEqual([])
 })
 
 it('leaves one owner’s complete data if the app ends during a switch', async () => {
@@ -209,7 +209,7 @@ it('signs out a device that was revoked elsewhere, and archives its data', async
 
   const change = phone.app.account.session.request('PUT', '/auth/v1/user', { body: {} })
   expect(failureText(await change.catch(error => error))).toBe('登录已失效，请重新登录')
-  await vi.waitFor(() => expect(phone.turnedAway).toEqual(['revoked']))
+  await vi.waitFor(() => expect(phone.deviceSignOuts).toEqual(['revoked']))
   expect([statusOf(phone).status, words(phone)]).toEqual(['signedOut', []])
   await phone.app.signInAs('lost@a.b')
   expect(words(phone)).toEqual(['mine'])
@@ -305,14 +305,14 @@ it('deletes the stored session before telling the service about the sign-out', a
   const phone = await makePhone(host)
   await (await phone.open()).signInAs('out@a.b')
   await phone.app.account.checkIn('again')
-  const asked: string[] = []
+  const requests: string[] = []
   phone.server = url => {
     const stored = phone.secrets.has('account-session') ? 'stored' : 'gone'
-    asked.push(`${stored} ${statusOf(phone).status} ${url.replace(/.*\//, '')}`)
+    requests.push(`${stored} ${statusOf(phone).status} ${url.replace(/.*\//, '')}`)
     return new Promise(() => {})
   }
   void phone.app.account.signOut(false)
-  await vi.waitFor(() => expect(asked).toEqual(['gone signedOut unregister_device']))
+  await vi.waitFor(() => expect(requests).toEqual(['gone signedOut unregister_device']))
 })
 
 it('clears only data that the account has, unless the user confirms the loss', async () => {

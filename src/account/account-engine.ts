@@ -9,7 +9,7 @@ import type { Settings } from '@/core/settings/settings'
 import { createMutex } from '@/platform/mutex'
 import type { SecureStore } from '@/platform/secure-store/types'
 import { sleep } from '@/platform/sleep'
-import { eraseDiscarded, filesInPlace, switchOwner, waitingFiles } from './data/switch-owner'
+import { dropWaitingFiles, eraseDiscarded, switchOwner, waitingFiles } from './data/switch-owner'
 import {
   createDevices,
   type DeviceSignOutReason,
@@ -35,12 +35,12 @@ const DELETED_KEY = 'account.deleted'
 
 /** Time limits on sign-out: for the last sync, and for telling the service. */
 const LAST_SYNC_MS = 10_000
-const FAREWELL_MS = 3000
+const REPORT_MS = 3000
 
 const NO_ACCOUNT = { email: null, userId: null, method: null, problem: null }
 
 /** A record that is shown by a store and saved in a small file. */
-export type KeptRecord<T> = {
+export type StoredRecord<T> = {
   get(): T
   show(value: T): void
   /** Resolves once the file has what the store shows. */
@@ -53,8 +53,8 @@ export type AccountParts = {
   secureStore: SecureStore
   deviceName: string
   now(): number
-  settings: KeptRecord<Settings>
-  flows: KeptRecord<FlowsValue>
+  settings: StoredRecord<Settings>
+  flows: StoredRecord<FlowsValue>
   /** Resolves once the tables would survive the end of the process. */
   tablesSaved(): Promise<void>
   publish(status: AccountStatus): void
@@ -63,7 +63,7 @@ export type AccountParts = {
   onSources(ended: readonly SourceKey[]): void
   /** Called when the tables have switched to another owner's data. */
   onOwnerChange(): void
-  onTurnedAway(reason: DeviceSignOutReason): void
+  onDeviceSignOut(reason: DeviceSignOutReason): void
   /** Called when the service has registered this device. */
   onCheckedIn(accessToken: string): void
   /** Deletes the owner's files. Their rows are still in the tables at that point. */
@@ -71,7 +71,7 @@ export type AccountParts = {
   /** Removes all traces of deleted rows from the disk. */
   compactTables(): Promise<void>
   /** Asks whether to continue although this many unsynced rows would be lost. */
-  askToLose(count: number): Promise<boolean>
+  confirmLoss(count: number): Promise<boolean>
 }
 
 export type Account = ReturnType<typeof createAccount>
@@ -79,7 +79,7 @@ export type Account = ReturnType<typeof createAccount>
 /** Connects the signed-in user, their data on this device and the account service. */
 export function createAccount(parts: AccountParts) {
   const { db, service, settings, flows, now } = parts
-  let isApart = false
+  let isIsolated = false
   /** Mutex: clearing a user's data must finish before the next sign-in. */
   const runExclusive = createMutex()
 
@@ -88,27 +88,27 @@ export function createAccount(parts: AccountParts) {
     store: parts.secureStore,
     now,
     onChange: settle,
-    onTurnedAway: () => void checking.run('again'),
+    onDeviceSignOut: () => void checking.run('again'),
   })
   const devices = createDevices(db, session, parts.deviceName, () => checking.idle())
   const sync = createSync({
     db,
     session,
     now,
-    settings: { get: settings.get, take: takeSettings },
+    settings: { get: settings.get, apply: applySettings },
     flows: {
       get: flows.get,
-      put(value) {
+      apply(value) {
         flows.show(value)
         return flows.save()
       },
-      keep: flows.save,
+      save: flows.save,
     },
     publish: parts.publishSync,
     onSources: parts.onSources,
   })
 
-  function takeSettings(taken: Partial<Settings>) {
+  function applySettings(taken: Partial<Settings>) {
     const before = settings.get()
     const next: Settings = { ...before, ...taken, transcribe: 'cloud' }
     if (JSON.stringify(next) === JSON.stringify(before)) return
@@ -116,7 +116,7 @@ export function createAccount(parts: AccountParts) {
     saveOrWarn(settings)
   }
 
-  const saveOrWarn = (record: KeptRecord<Settings>) =>
+  const saveOrWarn = (record: StoredRecord<Settings>) =>
     void record
       .save()
       .catch(error => console.warn('[Tavolin] 设置没写进 settings.json：', logReason(error)))
@@ -131,16 +131,16 @@ export function createAccount(parts: AccountParts) {
   }
 
   /** Whether the tables hold this user's data. If the switch failed, they must not see it. */
-  const isTheirs = (userId: string) => !isApart || dataOwner(db).id === userId
+  const isTheirs = (userId: string) => !isIsolated || dataOwner(db).id === userId
 
   const isOwnData = () => dataOwner(db).id === session.who()?.userId
 
   /** Brings the tables and the published status in line with the session. */
   function settle() {
     checking.forget()
-    if (isApart) {
+    if (isIsolated) {
       try {
-        keepApart()
+        switchData()
       } catch (error) {
         console.warn('[Tavolin] 学习数据没切换成：', logReason(error))
       }
@@ -161,7 +161,7 @@ export function createAccount(parts: AccountParts) {
     }
   }
 
-  function keepApart() {
+  function switchData() {
     const who = session.who()
     const before = dataOwner(db).id
     const to = who ? { id: who.userId, email: who.email } : NOBODY
@@ -173,12 +173,12 @@ export function createAccount(parts: AccountParts) {
     })
     void deleting.run()
     if (before === to.id) return
-    void takeFiles()
+    void applyWaitingFiles()
     parts.onOwnerChange()
   }
 
   /** Applies the owner's waiting settings and flows. Runs again after a crash. */
-  async function takeFiles() {
+  async function applyWaitingFiles() {
     const files = waitingFiles(db)
     if (!files) return
     const owner = dataOwner(db).id
@@ -188,7 +188,7 @@ export function createAccount(parts: AccountParts) {
       // Tables first: a crash in between must not leave one owner's files with another's tables.
       await parts.tablesSaved()
       await Promise.all([settings.save(), flows.save()])
-      if (dataOwner(db).id === owner) filesInPlace(db, owner)
+      if (dataOwner(db).id === owner) dropWaitingFiles(db, owner)
     } catch (error) {
       console.warn('[Tavolin] 这个账号的设置没存上：', logReason(error))
     }
@@ -203,8 +203,8 @@ export function createAccount(parts: AccountParts) {
           session.who()?.userId === userId ? session.close() : null,
         )
         if (!lastToken) return
-        await sayGoodbye(lastToken)
-        parts.onTurnedAway(reason)
+        await reportSignOut(lastToken)
+        parts.onDeviceSignOut(reason)
         return
       }
       const token = await session.token()
@@ -215,14 +215,14 @@ export function createAccount(parts: AccountParts) {
     }
   })
 
-  const leave = async () => sayGoodbye(await session.close())
+  const closeSession = async () => reportSignOut(await session.close())
 
   /** Tells the service about the sign-out. Best effort: a failure is only logged. */
-  async function sayGoodbye(lastToken: () => Promise<string | null>) {
+  async function reportSignOut(lastToken: () => Promise<string | null>) {
     try {
       const token = await lastToken()
       if (!token) return
-      const call = { token, timeoutMs: FAREWELL_MS }
+      const call = { token, timeoutMs: REPORT_MS }
       const body = { device_id: deviceId(db) }
       await service.call('POST', '/rest/v1/rpc/unregister_device', { ...call, body })
       await service.call('POST', '/auth/v1/logout?scope=local', call)
@@ -242,21 +242,21 @@ export function createAccount(parts: AccountParts) {
     await parts
       .removeFiles(owner)
       .catch(error => console.warn('[Tavolin] 有文件没删掉：', logReason(error)))
-    // `keepApart` deletes the rows when the session closes.
+    // `switchData` deletes the rows when the session closes.
     return session.close()
   }
 
   /** Syncs a last time, then clears the device, unless the user cancels to keep unsynced data. */
-  async function leaveNothing() {
+  async function signOutAndClear() {
     const lastToken = await runExclusive(async () => {
-      await Promise.race([sync.syncAnew(), sleep(LAST_SYNC_MS)])
+      await Promise.race([sync.resync(), sleep(LAST_SYNC_MS)])
       const unsent = sync.unsent()
-      if (unsent === 0 || (await parts.askToLose(unsent))) return clearOwner()
+      if (unsent === 0 || (await parts.confirmLoss(unsent))) return clearOwner()
       kvSet(db, LEAVING_KEY, null)
       return null
     })
     if (!lastToken) return show()
-    await Promise.all([sayGoodbye(lastToken), deleting.run()])
+    await Promise.all([reportSignOut(lastToken), deleting.run()])
   }
 
   /** Runs in the background, except where the user is told that everything is gone. */
@@ -306,15 +306,15 @@ export function createAccount(parts: AccountParts) {
     },
 
     /** From this call on, the tables hold only the signed-in user's data. */
-    startApart(): void {
-      isApart = true
+    startIsolation(): void {
+      isIsolated = true
       // Finish what a crash interrupted for the owner of the tables.
-      void takeFiles()
+      void applyWaitingFiles()
       const owner = dataOwner(db).id
-      if (kvGet(db, WIPE_KEY) === owner) void runExclusive(clearOwner).then(sayGoodbye)
+      if (kvGet(db, WIPE_KEY) === owner) void runExclusive(clearOwner).then(reportSignOut)
       else {
         settle()
-        if (kvGet(db, LEAVING_KEY) === owner) void leaveNothing()
+        if (kvGet(db, LEAVING_KEY) === owner) void signOutAndClear()
       }
     },
 
@@ -337,22 +337,22 @@ export function createAccount(parts: AccountParts) {
       if (!waitingFiles(db)) {
         if (isFlowsFileLost) sync.recoverFlows()
         // The app may have ended after writing the rows and before writing the file.
-        takeSettings(storedSettings(db, settings.get()))
+        applySettings(storedSettings(db, settings.get()))
       }
       void sync.syncNow()
     },
 
     /** Records a changed setting for the sync. */
     settingsChanged(patch: Partial<Settings>): void {
-      // Until `startApart` has run, these may still be the previous user's settings.
-      const areTheirs = isApart || waitingFiles(db) === null
+      // Until `startIsolation` has run, these may still be the previous user's settings.
+      const areTheirs = isIsolated || waitingFiles(db) === null
       if (isOwnData() && areTheirs) saveChangedSettings(db, settings.get(), patch, now())
     },
 
     /**
      * Completes a successful sign-in. Returns false if the data couldn't be switched to the user.
      */
-    async enter(reply: unknown, method: SignInMethod): Promise<boolean> {
+    async completeSignIn(reply: unknown, method: SignInMethod): Promise<boolean> {
       await runExclusive(async () => {
         // Signing in again cancels a pending sign-out that clears the device.
         if (kvGet(db, LEAVING_KEY) !== null) kvSet(db, LEAVING_KEY, null)
@@ -362,7 +362,7 @@ export function createAccount(parts: AccountParts) {
       })
       const who = session.who()
       if (who && !isTheirs(who.userId)) {
-        await leave()
+        await closeSession()
         return false
       }
       void checking.run('afterSignIn').then(sync.syncNow)
@@ -374,9 +374,9 @@ export function createAccount(parts: AccountParts) {
      */
     async signOut(wipe: boolean): Promise<void> {
       forgetDeviceNotice(db)
-      if (!wipe || !isOwnData()) return leave()
+      if (!wipe || !isOwnData()) return closeSession()
       kvSet(db, LEAVING_KEY, dataOwner(db).id)
-      return leaveNothing()
+      return signOutAndClear()
     },
 
     /** Deletes the account on the service, then all its data on the device. */

@@ -105,7 +105,7 @@ export const account = createAccount({
     notifyAllTables()
     for (const listener of ownerListeners) listener()
   },
-  onTurnedAway: showDeviceNotice,
+  onDeviceSignOut: showDeviceNotice,
   onCheckedIn(accessToken) {
     readPolicy?.(ACCOUNT_SERVICE, accessToken).catch(error =>
       console.warn('[Tavolin] 订阅上限没读到：', logReason(error)),
@@ -115,7 +115,7 @@ export const account = createAccount({
     for (const remove of fileRemovers) await remove(owner)
   },
   compactTables: () => databases.compact(DATABASE_NAME),
-  askToLose: count =>
+  confirmLoss: count =>
     new Promise(resolve =>
       ask({
         title: `还有 ${count} 条数据没传到账号`,
@@ -154,7 +154,7 @@ export function restoreAccount(): void {
 
 /** From this call on, each account has its own data. */
 export function startIsolation(): void {
-  account.startApart()
+  account.startIsolation()
   purgeShelves()
 }
 
@@ -213,7 +213,7 @@ export function purgeShelves(): void {
 
 /** Syncs everything changed so far. Never rejects: a failed sync retries by itself. */
 export async function syncNow(): Promise<void> {
-  await account.sync.syncAnew()
+  await account.sync.resync()
 }
 
 /** Sends pending changes now, because the OS may suspend the app. */

@@ -61,8 +61,8 @@ export function createDevices(
         rpc('devices_policy', {}).catch(() => null),
       ])
       if (!Array.isArray(reply)) throw new ServiceError('unavailable', 200)
-      const own = deviceId(db)
-      const devices = reply.flatMap(row => readDevice(row, own) ?? [])
+      const ownId = deviceId(db)
+      const devices = reply.flatMap(row => readDevice(row, ownId) ?? [])
       devices.sort((a, b) => Number(b.current) - Number(a.current))
       const { limit, note } = readPolicy(policy)
       return {
@@ -130,14 +130,14 @@ export function deviceNotice(db: Db): string | null {
 
 export const forgetDeviceNotice = (db: Db): void => kvSet(db, NOTICE_KEY, null)
 
-function readDevice(row: unknown, own: string): Device | null {
+function readDevice(row: unknown, ownId: string): Device | null {
   if (!isRecord(row) || typeof row.device_id !== 'string') return null
   const { device_id, label, last_seen_at } = row
   return {
     deviceId: device_id,
     label: typeof label === 'string' && label !== '' ? label : null,
     lastSeenAt: typeof last_seen_at === 'string' ? last_seen_at : '',
-    current: device_id === own,
+    current: device_id === ownId,
   }
 }
 

@@ -21,11 +21,11 @@ export type ElsewhereLine = {
 
 /** Returns the lines saved on other devices, newest first. */
 export function elsewhereLines(db: Db): ElsewhereLine[] {
-  const here = db.select({ key: savedLines.key }).from(savedLines)
+  const localKeys = db.select({ key: savedLines.key }).from(savedLines)
   return db
     .select()
     .from(syncRows)
-    .where(and(eq(syncRows.kind, 'elsewhere'), notInArray(syncRows.key, here)))
+    .where(and(eq(syncRows.kind, 'elsewhere'), notInArray(syncRows.key, localKeys)))
     .orderBy(desc(syncRows.at), desc(syncRows.key))
     .all()
     .flatMap(({ key, value }) => {

@@ -1,7 +1,7 @@
 import { isRecord } from '@/core/is-record'
 import { account } from './account'
 import { failureText } from './messages'
-import { isGoodPassword, PASSWORD_TEXT } from './passwords'
+import { passwordProblem } from './passwords'
 import { ServiceError } from './service'
 
 // Actions of the account page. None of them rejects.
@@ -16,7 +16,8 @@ function textOf(error: unknown, signedOut: string): string {
 }
 
 export async function changePassword(password: string): Promise<Done> {
-  if (!isGoodPassword(password)) return { ok: false, message: PASSWORD_TEXT }
+  const problem = passwordProblem(password)
+  if (problem) return { ok: false, message: problem }
   try {
     await account.session.request('PUT', '/auth/v1/user', { body: { password } })
     return { ok: true, message: '新密码已保存' }

@@ -32,6 +32,6 @@ export function failureText(error: unknown): string {
       return '账号服务暂时不可用，请稍后再试'
     case 'refused':
       if (error.status === 429) return '操作太频繁，请稍等一会儿再试'
-      return REFUSAL_TEXT[error.code] ?? (error.words || '出错了，请稍后再试')
+      return REFUSAL_TEXT[error.code] ?? (error.serviceMessage || '出错了，请稍后再试')
   }
 }

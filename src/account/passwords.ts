@@ -1,8 +1,10 @@
 export const PASSWORD_MIN = 8
 /** Maximum length in bytes of UTF-8. Some services ignore the rest (bcrypt's limit). */
-export const PASSWORD_MAX = 72
+const PASSWORD_MAX = 72
 
-export const PASSWORD_TEXT = `密码至少 ${PASSWORD_MIN} 位`
-
-export const isGoodPassword = (password: string): boolean =>
-  [...password].length >= PASSWORD_MIN && new TextEncoder().encode(password).length <= PASSWORD_MAX
+/** Returns why a password can't be used, as a text for the user, or null if it can. */
+export function passwordProblem(password: string): string | null {
+  if ([...password].length < PASSWORD_MIN) return `密码至少 ${PASSWORD_MIN} 位`
+  const isTooLong = new TextEncoder().encode(password).length > PASSWORD_MAX
+  return isTooLong ? '密码太长，换个短一点的' : null
+}

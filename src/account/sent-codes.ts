@@ -13,8 +13,8 @@ const LASTS_MS = 600_000
  * back and forth then sends no new code, which would invalidate the first.
  */
 export function createSentCodes(db: Db, now: () => number) {
-  /** Codes sent in this run. A phone may end the app while the user looks into their mailbox. */
-  const known = new Set<string>()
+  /** Not saved: a phone may end the app while the user looks into their mailbox. */
+  const sentInThisRun = new Set<string>()
 
   function all(): Record<string, number> {
     const stored = readStored()
@@ -39,8 +39,8 @@ export function createSentCodes(db: Db, now: () => number) {
     lastAddress: (): string | undefined => Object.keys(all()).at(-1)?.split(' ')[1],
 
     /** Remembers when a code was sent, or forgets it without `at`. */
-    note(code: string, at?: number): void {
-      known.add(code)
+    setTime(code: string, at?: number): void {
+      sentInThisRun.add(code)
       const { [code]: _, ...others } = all()
       try {
         kvSet(db, KEY, at === undefined ? others : { ...others, [code]: at })
@@ -54,8 +54,8 @@ export function createSentCodes(db: Db, now: () => number) {
      * need a new one.
      */
     isFromEarlierRun(code: string): boolean {
-      if (known.has(code) || all()[code] === undefined) return false
-      known.add(code)
+      if (sentInThisRun.has(code) || all()[code] === undefined) return false
+      sentInThisRun.add(code)
       return true
     },
   }

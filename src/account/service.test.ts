@@ -4,9 +4,9 @@ import { createService } from './service'
 
 it('switches to the mirror when the first URL is unreachable, and back', async () => {
   let down = ''
-  const asked: string[] = []
+  const requests: string[] = []
   const fetch = createHttpFetch(async url => {
-    asked.push(new URL(url).host)
+    requests.push(new URL(url).host)
     if (url.startsWith(down || 'none')) throw new Error('unreachable')
     return { status: 200, headers: new Headers(), url, body: new Response('{}').body }
   })
@@ -21,6 +21,6 @@ it('switches to the mirror when the first URL is unreachable, and back', async (
   expect([await isViaMirror(), await isViaMirror()]).toEqual([true, true])
   down = mirrorUrl
   expect(await isViaMirror()).toBe(false)
-  const hosts = asked.map(host => host.replace('.example', ''))
+  const hosts = requests.map(host => host.replace('.example', ''))
   expect(hosts).toEqual(['main', 'main', 'mirror', 'mirror', 'mirror', 'main'])
 })

@@ -30,7 +30,7 @@ export class ServiceError extends Error {
     readonly status = 0,
     readonly code = '',
     /** The service's own message. It may name the user: show it, but never log it. */
-    readonly words = '',
+    readonly serviceMessage = '',
   ) {
     super([kind, status || '', code].join(' ').trim())
   }

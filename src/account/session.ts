@@ -42,24 +42,24 @@ export type SessionParts = {
   /** Called after a sign-in or sign-out, and when the session has expired or is valid again. */
   onChange(): void
   /** Called when the service has signed this device out. */
-  onTurnedAway(): void
+  onDeviceSignOut(): void
 }
 
 /** The session on this device: who is signed in, and authorised requests to the service. */
-export function createSession({ service, store, now, onChange, onTurnedAway }: SessionParts) {
+export function createSession({ service, store, now, onChange, onDeviceSignOut }: SessionParts) {
   let account: AccountRecord | null = null
   /** Changes with each sign-in and sign-out, to detect outdated responses. */
-  let run = 0
+  let generation = 0
   /**
    * Whether the last confirmation failed. Only then can the session become unverified: a user who
    * just hasn't opened the app for weeks can continue at once.
    */
-  let askedInVain = false
+  let hasFailedToConfirm = false
   /** Single flight, because a refresh token can be used only once. */
   const renewing = singleFlight(renew)
   const runExclusive = createMutex()
 
-  async function keep(record: AccountRecord) {
+  async function save(record: AccountRecord) {
     const { method, ...rest } = record
     try {
       await runExclusive(async () => {
@@ -76,7 +76,7 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
     const shown = () => `${problem()} ${account?.email}`
     const before = shown()
     account = next
-    await keep(next)
+    await save(next)
     if (account === next && shown() !== before) onChange()
   }
 
@@ -84,7 +84,7 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
     if (!account) return null
     if (!account.tokens) return 'expired'
     const isConfirmed = isWithin(CONFIRM_WITHIN_MS, account.confirmedAt, now())
-    return askedInVain && !isConfirmed ? 'unverified' : null
+    return hasFailedToConfirm && !isConfirmed ? 'unverified' : null
   }
 
   async function exchange(refreshToken: string) {
@@ -94,16 +94,17 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
   }
 
   async function renew(): Promise<string> {
-    const at = run
+    const startedIn = generation
     const refreshToken = account?.tokens?.refreshToken
     if (!refreshToken) throw new ServiceError('refused', 401, 'session_not_found')
     try {
       const fresh = await exchange(refreshToken)
-      if (run !== at || !account) throw new AccountChanged()
+      if (generation !== startedIn || !account) throw new AccountChanged()
       await change({ ...account, tokens: fresh.tokens, confirmedAt: now() })
       return fresh.tokens.accessToken
     } catch (error) {
-      if (run === at && account && endsSession(error)) await change({ ...account, tokens: null })
+      if (generation === startedIn && account && endsSession(error))
+        await change({ ...account, tokens: null })
       throw error
     }
   }
@@ -123,19 +124,19 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
     path: string,
     call: Omit<ServiceCall, 'token'> = {},
   ): Promise<unknown> {
-    const at = run
+    const startedIn = generation
     const send = async (accessToken: string | null) => {
-      if (run !== at) throw new AccountChanged()
+      if (generation !== startedIn) throw new AccountChanged()
       if (!accessToken) throw new ServiceError('refused', 401, 'session_not_found')
       const reply = await service.call(method, path, { ...call, token: accessToken })
-      if (run !== at) throw new AccountChanged()
+      if (generation !== startedIn) throw new AccountChanged()
       return reply
     }
     const first = await token()
     try {
       return await send(first)
     } catch (error) {
-      if (error instanceof ServiceError && error.code === 'device_ended') onTurnedAway()
+      if (error instanceof ServiceError && error.code === 'device_ended') onDeviceSignOut()
       if (!isTokenRefused(error) || !first) throw error
       // Another request may have renewed the token in the meantime.
       return send(account?.tokens?.accessToken === first ? await renewing.run() : await token())
@@ -166,20 +167,20 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
     /** Opens a session from the response to a successful sign-in. */
     async open(reply: unknown, method: SignInMethod): Promise<void> {
       const grant = readGrant(reply, now())
-      run++
+      generation++
       renewing.forget()
       account = { ...grant, method, confirmedAt: now() }
-      await keep(account)
+      await save(account)
       onChange()
     },
     /** Asks the service whether the session is still valid. Rejects if it can't tell. */
     async confirm(): Promise<void> {
       try {
         const user = readUser(await request('GET', '/auth/v1/user'))
-        askedInVain = false
+        hasFailedToConfirm = false
         if (account) await change({ ...account, email: user.email, confirmedAt: now() })
       } catch (error) {
-        askedInVain = true
+        hasFailedToConfirm = true
         throw error
       }
     },
@@ -189,7 +190,7 @@ export function createSession({ service, store, now, onChange, onTurnedAway }: S
      */
     async close(): Promise<() => Promise<string | null>> {
       const tokens = account?.tokens
-      run++
+      generation++
       renewing.forget()
       account = null
       try {

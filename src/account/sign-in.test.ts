@@ -198,7 +198,7 @@ it('sends another code on request after the phone ended the app', async () => {
   host.pass(90_000)
   await phone.open()
   const { signIn } = phone.app
-  const sent = await signIn.sendCode('again@a.b', 'email', { anew: true })
+  const sent = await signIn.sendCode('again@a.b', 'email', { isResend: true })
   expect(sent).toEqual({ ok: true, waitSec: 60 })
   expect(await signIn.withCode('again@a.b', host.codeFor('again@a.b'), 'email')).toEqual({
     ok: true,
@@ -264,8 +264,8 @@ it('rejects a redirect without proof of a sign-in', async () => {
   expect(await phone.app.signIn.withProvider('google')).toMatchObject({ ok: false })
   expect(statusOf(phone).status).toBe('neverSignedIn')
 
-  const elsewhere = `${host.url}/auth/v1/authorize?provider=google&code_challenge=c&code_challenge_method=s256&redirect_to=https://evil.example`
-  expect((await fetch(elsewhere, { redirect: 'manual' })).status).toBe(400)
+  const foreignUrl = `${host.url}/auth/v1/authorize?provider=google&code_challenge=c&code_challenge_method=s256&redirect_to=https://evil.example`
+  expect((await fetch(foreignUrl, { redirect: 'manual' })).status).toBe(400)
 })
 
 it('writes secrets only to the secure store', async () => {

@@ -9,7 +9,7 @@ import { random } from '@/platform/random'
 import type { SecureStore } from '@/platform/secure-store/types'
 import type { Account } from './account-engine'
 import { failureText } from './messages'
-import { isGoodPassword, PASSWORD_TEXT } from './passwords'
+import { passwordProblem } from './passwords'
 import { createSentCodes } from './sent-codes'
 import { type Service, ServiceError } from './service'
 import type { SignInMethod } from './session'
@@ -45,7 +45,7 @@ export const RESEND_SEC = 60
 
 const ATTEMPT_KEY = 'account-attempt'
 
-const NOT_TAKEN_OVER = '登录没有完成：手机上的学习数据没能切换过来，请清出一些空间再试'
+const SWITCH_FAILED = '登录没有完成：手机上的学习数据没能切换过来，请清出一些空间再试'
 
 const cleanEmail = (email: string) => email.trim().toLowerCase()
 
@@ -84,9 +84,9 @@ export function createSignIn(
   }
 
   async function finish(reply: unknown, method: SignInMethod): Promise<SignInResult> {
-    return (await account.enter(reply, method))
+    return (await account.completeSignIn(reply, method))
       ? { ok: true }
-      : { ok: false, message: NOT_TAKEN_OVER }
+      : { ok: false, message: SWITCH_FAILED }
   }
 
   const PATHS: Record<CodePurpose, string> = {
@@ -96,24 +96,24 @@ export function createSignIn(
   }
 
   /** Seconds until another code can be sent; 0 or less if it can be sent now. */
-  const waitSecOf = (sent: string) =>
-    RESEND_SEC - Math.floor((now() - (codes.timeOf(sent) ?? 0)) / 1000)
+  const waitSecOf = (codeKey: string) =>
+    RESEND_SEC - Math.floor((now() - (codes.timeOf(codeKey) ?? 0)) / 1000)
 
   /** Requests a code. After a failure, `waitSecOf` tells whether the user has a code anyway. */
-  async function requestCode(sent: string, path: string, body: object): Promise<unknown> {
+  async function requestCode(codeKey: string, path: string, body: object): Promise<unknown> {
     try {
       const headers = { 'Accept-Language': uiLangNow() }
       const reply = await service.call('POST', path, { body, headers })
-      unanswered.delete(sent)
+      unanswered.delete(codeKey)
       return reply
     } catch (error) {
       const { kind, code } = error instanceof ServiceError ? error : {}
       // The service reports that it could not send the email.
       if (code === 'unexpected_failure') throw new ServiceError('refused', 500, 'code_not_sent')
-      if (kind !== 'refused') unanswered.set(sent, now())
+      if (kind !== 'refused') unanswered.set(codeKey, now())
       // Rate limited: the code whose response was lost did go out, less than a minute ago.
-      const sentAt = unanswered.get(sent)
-      if (code === 'over_email_send_rate_limit' && sentAt) codes.note(sent, sentAt)
+      const sentAt = unanswered.get(codeKey)
+      if (code === 'over_email_send_rate_limit' && sentAt) codes.setTime(codeKey, sentAt)
       throw error
     }
   }
@@ -121,38 +121,39 @@ export function createSignIn(
   const isTooSoon = (error: unknown) => error instanceof ServiceError && error.status === 429
 
   /**
-   * Sends a code. A second tap shares the running request. `anew`: the user was already asked for
-   * the last code and wants another.
+   * Sends a code. A second tap shares the running request. `isResend`: the user was already asked
+   * for the last code and wants another.
    */
   function sendCode(
     address: string,
     purpose: CodePurpose = 'email',
-    { anew = false } = {},
+    { isResend = false } = {},
   ): Promise<CodeResult> {
     const email = cleanEmail(address)
-    const sent = `${purpose} ${email}`
+    const codeKey = `${purpose} ${email}`
     const result =
-      sending.get(sent) ?? sendNew(email, purpose, sent, anew).finally(() => sending.delete(sent))
-    sending.set(sent, result)
+      sending.get(codeKey) ??
+      sendNew(email, purpose, codeKey, isResend).finally(() => sending.delete(codeKey))
+    sending.set(codeKey, result)
     return result
   }
 
   async function sendNew(
     email: string,
     purpose: CodePurpose,
-    sent: string,
-    anew: boolean,
+    codeKey: string,
+    isResend: boolean,
   ): Promise<CodeResult> {
-    const waitSec = waitSecOf(sent)
+    const waitSec = waitSecOf(codeKey)
     if (waitSec > 0) return { ok: true, waitSec }
-    if (!anew && codes.isFromEarlierRun(sent)) return { ok: true, waitSec: 0 }
+    if (!isResend && codes.isFromEarlierRun(codeKey)) return { ok: true, waitSec: 0 }
     try {
       const more = { email: { create_user: true }, signup: { type: 'signup' }, recovery: {} }
-      await requestCode(sent, PATHS[purpose], { email, ...more[purpose] })
-      codes.note(sent, now())
+      await requestCode(codeKey, PATHS[purpose], { email, ...more[purpose] })
+      codes.setTime(codeKey, now())
       return { ok: true, waitSec: RESEND_SEC }
     } catch (error) {
-      const leftSec = waitSecOf(sent)
+      const leftSec = waitSecOf(codeKey)
       return isTooSoon(error) && leftSec > 0
         ? { ok: true, waitSec: leftSec }
         : { ok: false, message: failureText(error) }
@@ -162,14 +163,15 @@ export function createSignIn(
   /** Creates an account for a new address. If the address has one, the password was wrong. */
   async function signUp(email: string, password: string): Promise<PasswordResult> {
     // No account can have such a password.
-    if (!isGoodPassword(password)) return { ok: false, message: PASSWORD_TEXT }
-    const sent = `signup ${email}`
+    const problem = passwordProblem(password)
+    if (problem) return { ok: false, message: problem }
+    const codeKey = `signup ${email}`
     let reply: unknown
     try {
       const body = { email, password, attempt: await attemptSecret() }
-      reply = await requestCode(sent, '/auth/v1/signup', body)
+      reply = await requestCode(codeKey, '/auth/v1/signup', body)
     } catch (error) {
-      const waitSec = waitSecOf(sent)
+      const waitSec = waitSecOf(codeKey)
       if (!isTooSoon(error) || waitSec <= 0) throw error
       // The user went back to the form, and already has the code.
       return { ok: 'codeSent', waitSec }
@@ -179,7 +181,7 @@ export function createSignIn(
     const identities = isRecord(reply) ? reply.identities : null
     if (Array.isArray(identities) && identities.length === 0)
       throw new ServiceError('refused', 400, 'invalid_credentials')
-    codes.note(sent, now())
+    codes.setTime(codeKey, now())
     return { ok: 'codeSent', waitSec: RESEND_SEC }
   }
 
@@ -235,16 +237,16 @@ export function createSignIn(
 
     async withCode(address: string, code: string, purpose: CodePurpose): Promise<CodeCheck> {
       const email = cleanEmail(address)
-      const sent = `${purpose} ${email}`
-      const at = codes.timeOf(sent)
+      const codeKey = `${purpose} ${email}`
+      const at = codes.timeOf(codeKey)
       // Forget the code first: it works only once, and the next sign-in needs a new one.
-      codes.note(sent)
+      codes.setTime(codeKey)
       try {
         const body = { type: purpose, email, token: code.trim(), attempt: await attemptSecret() }
         const reply = await service.call('POST', '/auth/v1/verify', { body })
         return await finish(reply, purpose === 'signup' ? 'password' : 'code')
       } catch (error) {
-        codes.note(sent, at)
+        codes.setTime(codeKey, at)
         const message = failureText(error)
         const isRefused = error instanceof ServiceError && error.kind === 'refused'
         const isChecked = isRefused && error.status !== 429

@@ -12,7 +12,7 @@ import type { SecureStore } from '@/platform/secure-store/types'
 import type { Providers } from '../../services/account/providers'
 import { readSettings } from '../../services/settings'
 import { start } from '../../services/start'
-import { type Account, createAccount, type KeptRecord } from './account-engine'
+import { type Account, createAccount, type StoredRecord } from './account-engine'
 import { createService } from './service'
 import { createSignIn } from './sign-in'
 import type { SyncStatus } from './sync/sync'
@@ -20,16 +20,16 @@ import type { SyncStatus } from './sync/sync'
 // For unit tests: runs the real server, and phones that can fail at every step.
 
 /** Stores the phones' rows instead of the test host, which then only signs them in. */
-export type RowsElsewhere = {
+export type ExternalRows = {
   /** Forwards to the host what it doesn't answer itself. */
   fetch(url: string, init?: RequestInit): Promise<Response>
-  keepCopy(): Promise<void>
-  putCopyBack(): Promise<void>
+  saveCopy(): Promise<void>
+  restoreCopy(): Promise<void>
 }
 
-let elsewhere: RowsElsewhere | null = null
-export function putRowsElsewhere(rows: RowsElsewhere): void {
-  elsewhere = rows
+let externalRows: ExternalRows | null = null
+export function setExternalRows(rows: ExternalRows): void {
+  externalRows = rows
 }
 
 export type TestHost = Awaited<ReturnType<typeof startTestHost>>
@@ -62,15 +62,15 @@ export async function startTestHost(providers: Providers = {}) {
     host = await open(port)
   }
   return {
-    keepCopy: () =>
+    saveCopy: () =>
       whileStopped(() => {
         copyFileSync(database, copy)
-        return elsewhere?.keepCopy()
+        return externalRows?.saveCopy()
       }),
-    putCopyBack: () =>
+    restoreCopy: () =>
       whileStopped(() => {
         copyFileSync(copy, database)
-        return elsewhere?.putCopyBack()
+        return externalRows?.restoreCopy()
       }),
     /** Advances the server's clock. */
     pass(ms: number) {
@@ -87,7 +87,7 @@ export async function startTestHost(providers: Providers = {}) {
 
 export const nodeFetch = createHttpFetch(async (url, { method, headers, body }, signal) => {
   const init = { method, headers, body: body as BodyInit | undefined, signal }
-  return elsewhere ? elsewhere.fetch(url, init) : fetch(url, init)
+  return externalRows ? externalRows.fetch(url, init) : fetch(url, init)
 })
 
 /**
@@ -120,7 +120,7 @@ export async function makePhone(host: TestHost) {
     fault: (_step: number): Fault | undefined => undefined,
     steps: 0,
     removedFilesOf: [] as string[],
-    turnedAway: [] as string[],
+    deviceSignOuts: [] as string[],
     /** How often `onSources` was called. */
     sourcesCame: 0,
     answerToLoss: true,
@@ -151,7 +151,7 @@ export async function makePhone(host: TestHost) {
       return result
     }
 
-    function record<T>(name: keyof typeof files): KeptRecord<T> {
+    function record<T>(name: keyof typeof files): StoredRecord<T> {
       let shown = JSON.parse(files[name]) as T
       return {
         get: () => shown,
@@ -198,11 +198,11 @@ export async function makePhone(host: TestHost) {
         Object.assign(seen, { sync, linesOn })
       },
       onOwnerChange: () => {},
-      onTurnedAway: reason => phone.turnedAway.push(reason),
+      onDeviceSignOut: reason => phone.deviceSignOuts.push(reason),
       onCheckedIn: () => {},
       removeFiles: owner => step(() => void phone.removedFilesOf.push(owner)),
       compactTables: () => step(() => {}),
-      askToLose: async count => {
+      confirmLoss: async count => {
         phone.lossAsked = count
         return phone.answerToLoss
       },
@@ -220,7 +220,7 @@ export async function makePhone(host: TestHost) {
     )
     await account.session.load()
     account.restore()
-    account.startApart()
+    account.startIsolation()
     account.startSync(false)
     return {
       account,

@@ -5,10 +5,10 @@ import { files } from '@/platform/files'
 
 const answers = boundedFolder('cache/books', 400)
 
-type KeptAnswer = { text: string; at: number }
+type CachedAnswer = { text: string; at: number }
 
 /** Returns null if nothing readable is cached. */
-export async function readAnswer(key: string): Promise<KeptAnswer | null> {
+export async function readAnswer(key: string): Promise<CachedAnswer | null> {
   const path = answers.pathOf(key, 'json')
   const at = files.info(path)?.modifiedAt
   const text = await files.readText(path).catch(() => null)

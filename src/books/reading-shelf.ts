@@ -56,15 +56,16 @@ export function noteBook(db: Db, book: Book, lang: StudyLang, chapter?: number):
 }
 
 /**
- * Updates the last chapter after a book was split differently. `whereNow` maps old chapters to new.
+ * Updates the last chapter after a book was split differently. `newChapterOf` maps old chapters to
+ * new.
  */
 export function moveShelfChapter(
   db: Db,
   bookId: BookId,
-  whereNow: (chapter: number) => number | null,
+  newChapterOf: (chapter: number) => number | null,
 ): void {
   const entries = shelfEntries(db).map(entry =>
-    entry.book.id === bookId ? { ...entry, chapter: whereNow(entry.chapter) ?? -1 } : entry,
+    entry.book.id === bookId ? { ...entry, chapter: newChapterOf(entry.chapter) ?? -1 } : entry,
   )
   kvSet(db, SHELF_KEY, entries)
 }

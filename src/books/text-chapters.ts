@@ -97,8 +97,8 @@ export function remapChapters(
 ): (chapter: number) => number | null {
   const before = knownTexts(db, book)
   if (before.length === 0) return chapter => chapter
-  const anew = chapters.map((_, at) => textChapterOf(book, chapters, at))
-  const after = anew.map(chapter => cutChapterOf(book, chapter))
+  const newChapters = chapters.map((_, at) => textChapterOf(book, chapters, at))
+  const after = newChapters.map(chapter => sentencesOfChapter(book, chapter))
   const find = placeFinder(before, after)
   const reached = new Map(
     before.map(({ key }) => [key, sentenceIndex(getProgress(db, key)?.cue ?? 0)]),
@@ -110,14 +110,14 @@ export function remapChapters(
     // Keeps opened chapters, which can be in the user's lists or have saved words and cards.
     const opened = old.map(key => find({ key, line: 0 })?.key)
     const inUse = new Set([...opened, ...savedLineItemKeys(tx), ...savedWordItemKeys(tx)])
-    const kept = anew.filter(({ at }) => {
+    const needed = newChapters.filter(({ at }) => {
       const key = bookDocKey(book.id, at)
       return inUse.has(key) || getProgress(tx, key)
     })
-    for (const chapter of kept) putChapter(tx, book, chapter, now)
+    for (const chapter of needed) putChapter(tx, book, chapter, now)
     showProgress(
       tx,
-      kept.map(({ at }) => bookDocKey(book.id, at)),
+      needed.map(({ at }) => bookDocKey(book.id, at)),
     )
     pruneLines(tx, bookSourceKey(book.id))
   })
@@ -128,21 +128,23 @@ export function remapChapters(
   }
 }
 
-const cutChapterOf = (book: Book, chapter: TextChapter): SentenceList =>
+const sentencesOfChapter = (book: Book, chapter: TextChapter): SentenceList =>
   sentenceListOf({ key: bookDocKey(book.id, chapter.at), ...chapter })
 
 /** Remaps a library's book if it has been split differently since it was last read. */
 export function followChapters(db: Db, book: Book, chapters: readonly BookChapter[]): void {
-  const isCutSo = (text: SentenceList) => {
+  const hasSameSplit = (text: SentenceList) => {
     const at = parseBookDocKey(text.key)?.chapter ?? -1
     const paras = chapters[at]?.paras
     if (!paras) return false
     // Compares letters first, because finding the sentences of a long chapter takes a phone a
     // second.
     const isSame = lettersOf(text.lines) === lettersOf(paras)
-    return isSame || isUnchanged(text, [cutChapterOf(book, textChapterOf(book, chapters, at))])
+    return (
+      isSame || isUnchanged(text, [sentencesOfChapter(book, textChapterOf(book, chapters, at))])
+    )
   }
-  if (knownTexts(db, book).every(isCutSo)) return
+  if (knownTexts(db, book).every(hasSameSplit)) return
   db.transaction(tx => moveShelfChapter(tx, book.id, remapChapters(tx, book, chapters)))
 }
 

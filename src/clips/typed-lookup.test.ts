@@ -26,7 +26,7 @@ beforeEach(async () => {
   configureTokenizer({ readFile: async () => readFileSync('assets/dict/ipadic.dat'), fixReadings })
 })
 
-const told = () => useNotice.getState().notice?.text ?? null
+const noticeText = () => useNotice.getState().notice?.text ?? null
 
 it('distinguishes a single word from a text', async () => {
   expect(await convertTyped(' 「約束」。\n')).toMatchObject({ kind: 'word', block: 1 })
@@ -35,12 +35,12 @@ it('distinguishes a single word from a text', async () => {
     cues: [{ kanjiLine: '約束' }, { kanjiLine: '約束' }],
     text: '約束\n\n約束',
   })
-  expect(told()).toBeNull()
+  expect(noticeText()).toBeNull()
 })
 
 it('accepts a word without kana if it is known to be Japanese', async () => {
   expect(await convertTyped('SNS', 'ja')).toMatchObject({ kind: 'word' })
-  expect(told()).toBeNull()
+  expect(noticeText()).toBeNull()
 })
 
 it('reads only the beginning of a long text', async () => {
@@ -57,11 +57,11 @@ it.each([
 ] as const)('%j, typed by who learns “%s”, gives nothing: %s', async (text, studyLang, notice) => {
   useSettings.setState({ s: { ...DEFAULTS, studyLang } })
   expect(await convertTyped(text)).toBeNull()
-  expect(told()).toBe(notice)
+  expect(noticeText()).toBe(notice)
 })
 
 it('analyses nothing without an account', async () => {
   useAccount.getState().setStatus('signedOut')
   expect(await convertTyped('約束')).toBeNull()
-  expect(told()).toBe('没有可转换的日文')
+  expect(noticeText()).toBe('没有可转换的日文')
 })

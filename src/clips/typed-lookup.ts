@@ -28,7 +28,7 @@ export const TYPED_ID = 'typed'
 export const typedPlaceholder = () =>
   studyingJapanese() ? '查词，或粘贴一段日文' : '查词，或粘贴一段原文'
 
-const tell = (text: string) => useNotice.getState().show(text)
+const showNotice = (text: string) => useNotice.getState().show(text)
 
 /**
  * Whether the text can be Japanese. Text of only Han characters can, if Japanese has all of them.
@@ -46,16 +46,16 @@ export async function convertTyped(typed: string, known?: StudyLang): Promise<Ty
   if (text === '') return null
   // Text known to be Japanese can consist of Latin letters only, such as "SNS".
   if (!known && isJapanese(lang) && !hasJapanese(text)) {
-    tell(TYPED_TEXT.notJapanese)
+    showNotice(TYPED_TEXT.notJapanese)
     return null
   }
   const cues = await analyzed(text, lang)
   if (!cues) {
-    tell(TYPED_TEXT.failed)
+    showNotice(TYPED_TEXT.failed)
     return null
   }
   if (cues.every(cue => wordsOf(cue).length === 0)) {
-    tell(isJapanese(lang) ? TYPED_TEXT.nothing : TYPED_TEXT.nothingOther)
+    showNotice(isJapanese(lang) ? TYPED_TEXT.nothing : TYPED_TEXT.nothingOther)
     return null
   }
   const [cue] = cues
@@ -85,5 +85,5 @@ const wordsOf = ({ analysis }: StudyCue): number[] =>
 export function saveTypedClip(exact: string): void {
   const origin = { url: TYPED_SOURCE, title: '', prefix: '', suffix: '' }
   const outcome = saveClip(db, { id: newClipId(), ...origin, exact })
-  void whenSaved(() => tell(CLIP_NOTICE[outcome]))
+  void whenSaved(() => showNotice(CLIP_NOTICE[outcome]))
 }

@@ -34,18 +34,18 @@ beforeEach(async () => {
   }
 })
 
-const kept = () => listDownloads(db).map(({ itemKey, state }) => `${itemKey} ${state}`)
+const storedDownloads = () => listDownloads(db).map(({ itemKey, state }) => `${itemKey} ${state}`)
 
 async function download(key: string) {
   await requestDownload(key)
-  await vi.waitFor(() => expect(kept()).toContain(`${key} done`))
+  await vi.waitFor(() => expect(storedDownloads()).toContain(`${key} done`))
 }
 
 it('downloads the transcript with the audio, even if the network came later', async () => {
   const there = new Map(farFiles)
   farFiles.clear()
   await requestDownload('s#new')
-  await vi.waitFor(() => expect(kept()).toEqual(['s#new failed']))
+  await vi.waitFor(() => expect(storedDownloads()).toEqual(['s#new failed']))
   for (const [address, file] of there) farFiles.set(address, file)
   downloader.retryWaiting()
   const item = { key: 's#new', transcript }
@@ -56,9 +56,9 @@ it('keeps an older episode that the user requests, even if only the newest is ke
   saveSourcePref(db, 's', { keep1: true })
   await download('s#old')
   trimNow()
-  expect(kept()).toEqual(['s#old done'])
+  expect(storedDownloads()).toEqual(['s#old done'])
   await download('s#newest')
-  expect(kept()).toEqual(['s#newest done'])
+  expect(storedDownloads()).toEqual(['s#newest done'])
 })
 
 it('keeps audio that is playing or being transcribed, even if it was finished', async () => {
@@ -66,8 +66,8 @@ it('keeps audio that is playing or being transcribed, even if it was finished', 
   setProgress(db, 's#old', { positionMs: 0, done: true })
   bringDownloadHooks({ inUse: () => ['s#old'] })
   trimNow()
-  expect(kept()).toEqual(['s#old done'])
+  expect(storedDownloads()).toEqual(['s#old done'])
   bringDownloadHooks()
   trimNow()
-  expect(kept()).toEqual([])
+  expect(storedDownloads()).toEqual([])
 })

@@ -29,7 +29,7 @@ export const downloader = createDownloader({
       .now()
       ?.downloaded(itemKey, origin)
       .catch(error => console.warn('[Tavolin] 缓存后的准备没做成：', logReason(error)))
-    trimNow(renewedBy(itemKey))
+    trimNow(sourcesToTrim(itemKey))
   },
 })
 
@@ -37,7 +37,7 @@ export const downloader = createDownloader({
  * Returns the source whose other downloads the new one replaces, if the user keeps only the newest
  * episode. An older episode replaces none, because the user asked for it.
  */
-function renewedBy(itemKey: ItemKey): SourceKey[] {
+function sourcesToTrim(itemKey: ItemKey): SourceKey[] {
   const sourceKey = getItem(db, itemKey)?.sourceKey
   if (!sourceKey || !getSourcePref(db, sourceKey).keep1) return []
   const isOlder = olderDownloadsOf(db, sourceKey).some(({ key }) => key === itemKey)

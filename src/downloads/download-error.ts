@@ -36,13 +36,13 @@ export class DownloadError extends Error {
 
 const GONE = [401, 403, 404, 410]
 
-export const refusedBy = (status: number) =>
+export const errorOfStatus = (status: number) =>
   new DownloadError(GONE.includes(status) ? 'expired' : 'http', status)
 
 /** Converts an error of a transfer to a `DownloadError`. Not for transfers that were stopped. */
 export function downloadError(error: unknown): DownloadError {
   if (error instanceof DownloadError) return error
   const [, status] = /status (\d{3})/.exec(causeText(error)) ?? []
-  if (status) return refusedBy(Number(status))
+  if (status) return errorOfStatus(Number(status))
   return new DownloadError(isDiskFull(error) ? 'disk-full' : 'offline')
 }

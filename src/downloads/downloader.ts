@@ -67,10 +67,10 @@ export function createDownloader(deps: DownloaderDeps) {
     if (last && isWhole(last)) return Promise.resolve({ ok: true })
 
     // A download once requested by the user keeps that origin.
-    const asker = last?.origin === 'user' ? 'user' : origin
+    const savedOrigin = last?.origin === 'user' ? 'user' : origin
     saveDownload(db, itemKey, {
       state: 'queued',
-      origin: asker,
+      origin: savedOrigin,
       errorCode: null,
       file: null,
       openedAt: Date.now(),
@@ -82,12 +82,12 @@ export function createDownloader(deps: DownloaderDeps) {
       pct: percentOf(last?.bytes ?? 0, last?.total ?? null),
     })
     const stop = new AbortController()
-    const outcome = runExclusive(() => takeTurn(itemKey, asker, stop.signal))
+    const outcome = runExclusive(() => runJob(itemKey, savedOrigin, stop.signal))
     jobs.set(itemKey, { outcome, stop, isAwaited })
     return outcome
   }
 
-  async function takeTurn(
+  async function runJob(
     itemKey: ItemKey,
     origin: Origin,
     signal: AbortSignal,
@@ -202,12 +202,16 @@ export function createDownloader(deps: DownloaderDeps) {
   function resumeAll() {
     for (const { itemKey, state, origin, attempts } of unfinishedDownloads(db)) {
       if (jobs.has(itemKey)) continue
-      const broken = attempts + Number(state === 'running')
-      if (broken > MAX_RESUMES) {
-        saveDownload(db, itemKey, { state: 'failed', errorCode: 'interrupted', attempts: broken })
+      const resumes = attempts + Number(state === 'running')
+      if (resumes > MAX_RESUMES) {
+        saveDownload(db, itemKey, {
+          state: 'failed',
+          errorCode: 'interrupted',
+          attempts: resumes,
+        })
         continue
       }
-      saveDownload(db, itemKey, { attempts: broken })
+      saveDownload(db, itemKey, { attempts: resumes })
       void start(itemKey, origin, false)
     }
   }

@@ -3,7 +3,7 @@ import { isRecord } from '@/core/is-record'
 import { USER_AGENT } from '@/core/net/user-agent'
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
-import { DownloadError, downloadError, refusedBy } from './download-error'
+import { DownloadError, downloadError, errorOfStatus } from './download-error'
 import { audioFileName } from './offline-audio'
 
 // Downloads a file in segments with range requests, and appends each to the part already on disk.
@@ -85,7 +85,7 @@ const recordIn = (folder: string) => `${folder}/copy.json`
 
 async function fetchOneCopy(request: AudioRequest): Promise<string> {
   const part = partIn(request.folder)
-  for (let keptBefore = -1; ; keptBefore = sizeOf(part)) {
+  for (let writtenBefore = -1; ; writtenBefore = sizeOf(part)) {
     const { copy, hasRanges } = await findCopy(request)
     if (copy.total !== null && copy.total > MAX_AUDIO_BYTES) throw new DownloadError('too-big')
     if (!hasRanges) return fetchWhole(request, copy)
@@ -96,30 +96,30 @@ async function fetchOneCopy(request: AudioRequest): Promise<string> {
       if (error instanceof OtherCopy) return fetchWhole(request, { ...copy, total: null })
       // A URL that a redirect led to may be valid only for a while.
       const isOver = downloadError(error).code === 'expired' && copy.url !== request.url
-      if (!isOver || sizeOf(part) <= keptBefore) throw error
+      if (!isOver || sizeOf(part) <= writtenBefore) throw error
     }
   }
 }
 
-const begunIn = async (folder: string) =>
+const readRecord = async (folder: string) =>
   readCopy(parseJson((await files.readText(recordIn(folder))) ?? ''))
 
 /** Returns the size in bytes of the copy that an earlier attempt started, or null if unknown. */
-export const begunBytes = async (folder: string): Promise<number | null> =>
-  (await begunIn(folder))?.total ?? null
+export const startedBytes = async (folder: string): Promise<number | null> =>
+  (await readRecord(folder))?.total ?? null
 
 /**
  * Returns the copy that an earlier attempt started, if it is still available, or else the current
  * one.
  */
 async function findCopy({ url, folder, signal }: AudioRequest) {
-  const begun = await begunIn(folder)
-  const isElsewhere = begun && begun.url !== url
-  const again = isElsewhere && (await probe(begun.url, signal).catch(() => null))
-  const found = again && isSame(again.copy, begun) ? again : await probe(url, signal)
+  const started = await readRecord(folder)
+  const hasOtherUrl = started && started.url !== url
+  const again = hasOtherUrl && (await probe(started.url, signal).catch(() => null))
+  const found = again && isSame(again.copy, started) ? again : await probe(url, signal)
   const { copy } = found
   // Also deletes everything that was made from another copy.
-  if (!begun || !isSame(copy, begun)) await files.remove(folder)
+  if (!started || !isSame(copy, started)) await files.remove(folder)
   await files.write(recordIn(folder), JSON.stringify(copy))
   return found
 }
@@ -144,7 +144,7 @@ function checkStop(signal: AbortSignal) {
 const sizeOf = (path: string) => files.info(path)?.size ?? 0
 
 /** Returns how many bytes can still be written. */
-async function room(): Promise<number> {
+async function availableBytes(): Promise<number> {
   const free = await files.freeBytes()
   return free === null ? Infinity : free - FREE_MARGIN_BYTES
 }
@@ -162,10 +162,10 @@ async function probe(url: string, signal: AbortSignal) {
   const body = reply.body?.getReader()
   const hasRanges = reply.status === 206
   try {
-    if (!hasRanges && reply.status !== 200) throw refusedBy(reply.status)
-    const isCalledPage = /^text\/html/i.test(reply.headers.get('content-type') ?? '')
+    if (!hasRanges && reply.status !== 200) throw errorOfStatus(reply.status)
+    const isSentAsHtml = /^text\/html/i.test(reply.headers.get('content-type') ?? '')
     // A login page of a public Wi-Fi, or an error page of a host that has lost the file.
-    if (isCalledPage && beginsTag(await body?.read())) throw new DownloadError('http')
+    if (isSentAsHtml && startsWithTag(await body?.read())) throw new DownloadError('http')
   } finally {
     // Servers without range requests send the whole file, so cancel it.
     body?.cancel().catch(() => {})
@@ -183,7 +183,7 @@ async function probe(url: string, signal: AbortSignal) {
 }
 
 /** Checks the content itself, because scripts that serve audio often send it as text/html. */
-const beginsTag = (read?: { value?: Uint8Array }) =>
+const startsWithTag = (read?: { value?: Uint8Array }) =>
   /^\s*</.test(new TextDecoder().decode(read?.value))
 
 async function fetchInSegments(request: AudioRequest, copy: Copy): Promise<string> {
@@ -194,19 +194,19 @@ async function fetchInSegments(request: AudioRequest, copy: Copy): Promise<strin
   const end = total ?? MAX_AUDIO_BYTES
   if (sizeOf(part) > end) await files.remove(part)
 
-  let kept = sizeOf(part)
+  let written = sizeOf(part)
   let isWhole = false
-  onProgress?.(kept, total)
-  onKept?.(kept, total)
-  while (!isWhole && kept !== total) {
+  onProgress?.(written, total)
+  onKept?.(written, total)
+  while (!isWhole && written !== total) {
     checkStop(signal)
-    if (kept >= end) {
+    if (written >= end) {
       await files.remove(part)
       throw new DownloadError('too-big')
     }
-    const wanted = Math.min(segmentBytes(), end - kept)
-    if ((await room()) < wanted) throw new DownloadError('disk-full')
-    const start = kept
+    const wanted = Math.min(segmentBytes(), end - written)
+    if ((await availableBytes()) < wanted) throw new DownloadError('disk-full')
+    const start = written
     // With `If-Range`, a server that now has another copy sends all of it. Weak ETags aren't
     // allowed here.
     const ifSame = start > 0 && validator && !validator.startsWith('W/')
@@ -215,7 +215,7 @@ async function fetchInSegments(request: AudioRequest, copy: Copy): Promise<strin
         range: `bytes=${start}-${start + wanted - 1}`,
         ...(ifSame && { 'if-range': validator }),
       },
-      most: wanted,
+      maxBytes: wanted,
       overflow: () => new OtherCopy(),
       onBytes: bytes => onProgress?.(start + bytes, total),
     }).catch(error => {
@@ -229,11 +229,11 @@ async function fetchInSegments(request: AudioRequest, copy: Copy): Promise<strin
     isWhole = got < wanted
     if (got > 0) await files.appendFile(part, segment)
     await files.remove(segment)
-    kept = sizeOf(part)
-    onProgress?.(kept, total)
-    onKept?.(kept, total)
+    written = sizeOf(part)
+    onProgress?.(written, total)
+    onKept?.(written, total)
   }
-  if (kept === 0) throw new DownloadError('offline')
+  if (written === 0) throw new DownloadError('offline')
   return part
 }
 
@@ -241,14 +241,14 @@ async function fetchWhole(request: AudioRequest, { url, total }: Copy): Promise<
   const { folder, signal, onProgress } = request
   const whole = `${folder}/seg.tmp`
   await files.remove(partIn(folder))
-  const free = await room()
+  const free = await availableBytes()
   if (free < (total ?? 1)) throw new DownloadError('disk-full')
   const isTight = free < MAX_AUDIO_BYTES
-  const limit: Pick<Transfer, 'most' | 'overflow'> =
+  const limit: Pick<Transfer, 'maxBytes' | 'overflow'> =
     total !== null
-      ? { most: total, overflow: () => new DownloadError('http') }
+      ? { maxBytes: total, overflow: () => new DownloadError('http') }
       : {
-          most: isTight ? free : MAX_AUDIO_BYTES,
+          maxBytes: isTight ? free : MAX_AUDIO_BYTES,
           overflow: () => new DownloadError(isTight ? 'disk-full' : 'too-big'),
         }
   const got = await transfer(signal, url, whole, {
@@ -266,7 +266,7 @@ async function fetchWhole(request: AudioRequest, { url, total }: Copy): Promise<
 type Transfer = {
   headers?: Record<string, string>
   /** Receiving more bytes than this aborts the transfer with the error from `overflow`. */
-  most: number
+  maxBytes: number
   overflow(): DownloadError
   onBytes(bytes: number): void
 }
@@ -276,35 +276,35 @@ async function transfer(
   signal: AbortSignal,
   url: string,
   into: string,
-  { headers, most, overflow, onBytes }: Transfer,
+  { headers, maxBytes, overflow, onBytes }: Transfer,
 ): Promise<number> {
-  const cut = new AbortController()
+  const controller = new AbortController()
   let failure: DownloadError | null = null
   let stall: ReturnType<typeof setTimeout>
 
-  function cutOff(reason: DownloadError) {
+  function abortWith(reason: DownloadError) {
     failure ??= reason
-    cut.abort()
+    controller.abort()
   }
-  function waitOn() {
+  function restartStallTimer() {
     clearTimeout(stall)
-    stall = setTimeout(() => cutOff(new DownloadError('offline')), STALL_MS)
+    stall = setTimeout(() => abortWith(new DownloadError('offline')), STALL_MS)
   }
-  const stop = () => cut.abort()
+  const stop = () => controller.abort()
   signal.addEventListener('abort', stop)
-  waitOn()
+  restartStallTimer()
   try {
     await files.remove(into)
     await files.download(url, into, {
       headers: { 'user-agent': USER_AGENT, ...headers },
-      signal: cut.signal,
+      signal: controller.signal,
       onProgress(bytes) {
-        if (bytes > most) return cutOff(overflow())
-        waitOn()
+        if (bytes > maxBytes) return abortWith(overflow())
+        restartStallTimer()
         onBytes(bytes)
       },
     })
-    if (sizeOf(into) > most) throw overflow()
+    if (sizeOf(into) > maxBytes) throw overflow()
     return sizeOf(into)
   } catch (error) {
     await files.remove(into)

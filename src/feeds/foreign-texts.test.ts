@@ -33,19 +33,19 @@ type Reader = {
   read(text: string): unknown
   mayFail?: (error: unknown) => boolean
   /** Number of variants to test, limited by time. */
-  ways?: number
+  variants?: number
 }
 
-const book = (name: string, text: string, ways = 100): Reader => ({
+const book = (name: string, text: string, variants = 100): Reader => ({
   text,
   read: spoiled => parseBookFile(name, new TextEncoder().encode(spoiled)),
   mayFail: isRefused,
-  ways,
+  variants,
 })
 const page = `<p>本文。</p>${MARKUP}<h2 id="x">港</h2><p>${'朝。'.repeat(9)}</p>`
 
 const READERS: Record<string, Reader> = {
-  description: { text: MARKUP, read: text => htmlToText(text), ways: 2000 },
+  description: { text: MARKUP, read: text => htmlToText(text), variants: 2000 },
   ...Object.fromEntries(
     ['podcast.rss.xml', 'blog.atom.xml', 'library.rdf.xml', 'diary.feed.json'].map(name => [
       name,
@@ -53,12 +53,12 @@ const READERS: Record<string, Reader> = {
         text: sample(`feeds/parse/samples/${name}`),
         read: (text: string) => parseFeed(trimFeedXml(text, 1)),
         mayFail: isNone,
-        ways: 80,
+        variants: 80,
       },
     ]),
   ),
   subscriptions: { text: OPML, read: readOpml, mayFail: isNone },
-  page: { text: readWorldFile('typhoon.html').toString(), read: readPage, ways: 40 },
+  page: { text: readWorldFile('typhoon.html').toString(), read: readPage, variants: 40 },
   SRT: {
     text: sample('transcripts/subtitles/samples/broken.srt'),
     read: text => transcriptToSrt(text, 'application/srt'),
@@ -80,7 +80,7 @@ const READERS: Record<string, Reader> = {
     text: page,
     read: text => parseBookFile('a.epub', makeEpub({ 'a.xhtml': text })),
     mayFail: isRefused,
-    ways: 100,
+    variants: 100,
   },
   'EPUB contents': {
     text: CONTENTS,
@@ -93,7 +93,7 @@ const READERS: Record<string, Reader> = {
         ]),
       ),
     mayFail: isRefused,
-    ways: 100,
+    variants: 100,
   },
   HTML: book('a.html', sample('books/formats/samples/story.html')),
   RTF: book('a.rtf', sample('books/formats/samples/story.rtf')),
@@ -140,10 +140,10 @@ const STRAY = [
  * Returns damaged variants of a text: half are truncated, the others have something removed or
  * inserted.
  */
-function* spoil(text: string, ways: number) {
+function* damage(text: string, variants: number) {
   const random = seeded(text.length)
-  for (let way = 0; way < ways; way += 2) {
-    yield text.slice(0, Math.round((text.length * way) / ways))
+  for (let index = 0; index < variants; index += 2) {
+    yield text.slice(0, Math.round((text.length * index) / variants))
     const [at, lost] = [random(text.length), random(3) * random(20)]
     yield text.slice(0, at) + (random(2) ? STRAY[random(STRAY.length)] : '') + text.slice(at + lost)
   }
@@ -152,11 +152,11 @@ function* spoil(text: string, ways: number) {
 const TIMEOUT_MS = 30_000
 
 /** Returns the first variant on which the parser hangs or throws an unexpected error, or null. */
-function stumblesOver({ text, read, mayFail = () => false, ways = 300 }: Reader): string | null {
+function findFailure({ text, read, mayFail = () => false, variants = 300 }: Reader): string | null {
   let spoiled = text
   const readAll = () => {
     read(text)
-    for (spoiled of spoil(text, ways)) {
+    for (spoiled of damage(text, variants)) {
       try {
         read(spoiled)
       } catch (error) {
@@ -175,5 +175,5 @@ function stumblesOver({ text, read, mayFail = () => false, ways = 300 }: Reader)
 }
 
 it.each(Object.entries(READERS))('does not hang on any damaged %s', (_, reader) => {
-  expect(stumblesOver(reader)).toBeNull()
+  expect(findFailure(reader)).toBeNull()
 })

@@ -74,9 +74,9 @@ it('announces nothing without permission, and no existing items', async () => {
   expect(view().notify).toBe(true)
   expect(kvGet(db, NOTIFIED_KEYS)).toEqual(['a#1'])
   phone.answer = async () => 'denied'
-  const asked = setNotifyPref('a', true)
+  const result = setNotifyPref('a', true)
   expect(view().notify).toBe(true)
-  await asked
+  await result
   expect([view().notify, useNotice.getState().notice?.text]).toEqual([false, NOTIFY_DENIED])
 })
 

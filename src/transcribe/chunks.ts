@@ -40,7 +40,7 @@ type Job = {
   /**
    * Returns the result that an earlier attempt saved under this name, or else creates and saves it.
    */
-  keep<T>(name: string, make: () => Promise<T>): Promise<T>
+  cached<T>(name: string, make: () => Promise<T>): Promise<T>
 }
 
 /** Recognises an item's speech on the app's server. */
@@ -53,72 +53,83 @@ export async function transcribeAudio(
   report(0)
   const size = files.info(file)?.size ?? 0
   const read: ReadBytes = (offset, length) => files.readBytes(file, offset, length)
-  async function keep<T>(name: string, make: () => Promise<T>): Promise<T> {
+  async function cached<T>(name: string, make: () => Promise<T>): Promise<T> {
     // The size is part of the name because another copy of the audio, with other ads, may have
     // arrived.
     const path = `${request.workDir}/${size}-${name}.json`
-    const kept = parseJson((await files.readText(path)) ?? '')
-    if (kept !== undefined) return kept as T
+    const stored = parseJson((await files.readText(path)) ?? '')
+    if (stored !== undefined) return stored as T
     const made = await make()
     await files.write(path, JSON.stringify(made))
     return made
   }
-  const job = { request, begin, read, size, report, keep }
-  const heard = isMp4(await read(0, 16)) ? await hearWhole(job) : await hearInPieces(job)
-  return finish(request, file, heard)
+  const job = { request, begin, read, size, report, cached }
+  const recognised = isMp4(await read(0, 16))
+    ? await recogniseWhole(job)
+    : await recogniseChunks(job)
+  return finish(request, file, recognised)
 }
 
-type Heard = { words: TimedWord[]; speech: Span[] }
+type RecognisedPart = { words: TimedWord[]; speech: Span[] }
 
 /** Sends the whole file, because MP4 can't be split by bytes. */
-async function hearWhole({ request, begin, read, size, report, keep }: Job): Promise<Recognised> {
+async function recogniseWhole({
+  request,
+  begin,
+  read,
+  size,
+  report,
+  cached,
+}: Job): Promise<Recognised> {
   if (size > MAX_CHUNK_BYTES) throw new TranscribeError('cant-split')
   const seconds = (await mp4Seconds(read, size)) ?? request.durationHintSec
   if (!seconds) throw new TranscribeError('no-duration')
   if (seconds > MAX_WHOLE_SECONDS) throw new TranscribeError('cant-split')
   stopIfAborted(request.signal)
   const { model } = await begin(seconds)
-  const heard = await keep('whole', async (): Promise<Heard> => {
+  const recognised = await cached('whole', async (): Promise<RecognisedPart> => {
     const file = { name: 'audio.m4a', type: 'audio/mp4', bytes: await read(0, size) }
     const answer = await send(request, file, () => begin(seconds))
     return { words: wordsOf(answer, 0, PROMPTS[request.language]), speech: speechOf(answer) }
   })
   report(99)
-  return { ...heard, durationMs: seconds * 1000, model }
+  return { ...recognised, durationMs: seconds * 1000, model }
 }
 
 /** Byte and time at which an MP3 frame begins. */
-type Place = { at: number; ms: number }
+type ChunkStart = { at: number; ms: number }
 
-type Piece = Heard & {
-  next: Place | null
+type Chunk = RecognisedPart & {
+  next: ChunkStart | null
   /** End of the chunk's audio, which can be after the start of `next`. */
   endByte: number
 }
 
-async function hearInPieces(job: Job): Promise<Recognised> {
-  const { request, begin, read, size, report, keep } = job
+async function recogniseChunks(job: Job): Promise<Recognised> {
+  const { request, begin, read, size, report, cached } = job
   const start = await mp3Start(read, size)
   if (start === null) throw new TranscribeError('bad-audio')
-  const durationMs = await keep('duration', () => mp3Ms(job, start))
+  const durationMs = await cached('duration', () => mp3Ms(job, start))
   if (durationMs > MAX_JOB_SECONDS * 1000) throw new TranscribeError('too-long')
   stopIfAborted(request.signal)
   const { model } = await begin(durationMs / 1000)
 
-  const pieces: Piece[] = []
-  let next: Place | null = { at: start, ms: 0 }
+  const chunks: Chunk[] = []
+  let next: ChunkStart | null = { at: start, ms: 0 }
   while (next) {
     stopIfAborted(request.signal)
-    const place: Place = next
+    const chunkStart: ChunkStart = next
     const restart = () => begin(durationMs / 1000)
-    const piece = await keep(`piece-${place.at}`, () => hearPiece(job, place, restart))
-    pieces.push(piece)
-    report((piece.endByte / size) * 99)
-    next = piece.next
+    const chunk = await cached(`piece-${chunkStart.at}`, () =>
+      recogniseChunk(job, chunkStart, restart),
+    )
+    chunks.push(chunk)
+    report((chunk.endByte / size) * 99)
+    next = chunk.next
   }
   return {
-    words: pieces.flatMap(({ words }) => words),
-    speech: pieces.flatMap(({ speech }) => speech),
+    words: chunks.flatMap(({ words }) => words),
+    speech: chunks.flatMap(({ speech }) => speech),
     durationMs,
     model,
   }
@@ -135,11 +146,11 @@ async function mp3Ms({ read, size }: Job, start: number): Promise<number> {
   return ms
 }
 
-async function hearPiece(
+async function recogniseChunk(
   { request, read, size }: Job,
-  { at, ms }: Place,
+  { at, ms }: ChunkStart,
   restart: () => Promise<unknown>,
-): Promise<Piece> {
+): Promise<Chunk> {
   const bytes = await read(at, MAX_CHUNK_BYTES)
   const { frames, end, endMs } = scanFrames(bytes, CHUNK_MS)
   if (frames.length === 0) return { words: [], speech: [], next: null, endByte: size }
@@ -147,10 +158,10 @@ async function hearPiece(
   const answer = await send(request, file, restart)
 
   const isLast = at + bytes.length >= size && endMs < CHUNK_MS
-  const cutMs = cutPoint(speechOf(answer), endMs)
-  const cut =
-    cutMs < endMs ? frames.findLast(frame => frame.ms <= cutMs + 1)! : { at: end, ms: endMs }
-  const next = isLast ? null : { at: at + cut.at, ms: ms + cut.ms }
+  const splitMs = splitPoint(speechOf(answer), endMs)
+  const split =
+    splitMs < endMs ? frames.findLast(frame => frame.ms <= splitMs + 1)! : { at: end, ms: endMs }
+  const next = isLast ? null : { at: at + split.at, ms: ms + split.ms }
   const untilMs = next?.ms ?? Infinity
   return {
     words: wordsOf(answer, ms, PROMPTS[request.language]).filter(({ start }) => start < untilMs),
@@ -166,7 +177,7 @@ async function hearPiece(
  * Returns where the next chunk begins: in the silence at the end of this one, or else at its last
  * sentence, which may have been cut off.
  */
-function cutPoint(speech: readonly Span[], endMs: number): number {
+function splitPoint(speech: readonly Span[], endMs: number): number {
   const [from, to] = speech.at(-1) ?? [0, 0]
   if (speech.length < 2) return endMs
   if (endMs - to >= MIN_SILENCE_MS) return Math.round((to + endMs) / 2)

@@ -19,7 +19,7 @@ import {
 } from '@/transcripts/transcript-files'
 import { jobKeyOf, MAX_JOB_SECONDS } from './cloud-requests'
 import { transcribeHant, transcribeLanguage } from './language'
-import { isUnbegun } from './prep-status'
+import { failedBeforeStart } from './prep-status'
 import type { Progress } from './progress'
 import {
   type RecognitionRequest,
@@ -72,7 +72,7 @@ export async function findTranscript(search: Search): Promise<PrepFields> {
   if (await lookUp(localTranscriptCues(key))) return {}
   const ownCues = await lookUp(transcriptCues(item))
   if (ownCues) {
-    await keep(db, item, { srt: cuesToSrt(ownCues), standard: null })
+    await saveTranscript(db, item, { srt: cuesToSrt(ownCues), standard: null })
     return {}
   }
   if (!item.audioUrl) throw new TranscribeError('no-audio')
@@ -82,15 +82,15 @@ export async function findTranscript(search: Search): Promise<PrepFields> {
   const language = transcribeLanguage(...spoken)
   const hant = transcribeHant(...spoken)
   const sharedAs = mayShare(item, source) ? shareLangOf(language, hant) : null
-  let isCutOff = false
+  let isServerUnreachable = false
   const askOthers = (lang: string) =>
     findShared(key, lang).catch(() => {
-      isCutOff = true
+      isServerUnreachable = true
       return null
     })
   const shared = sharedAs && !sharedRejected(key) && (await lookUp(askOthers(sharedAs)))
   if (shared) {
-    await keep(db, item, shared, true)
+    await saveTranscript(db, item, shared, true)
     // Deletes the transcript again if it belongs to another recording.
     await lookUp(alignLocalCues(key, parseSrt(shared.srt)))
     if (!sharedRejected(key)) return {}
@@ -98,13 +98,13 @@ export async function findTranscript(search: Search): Promise<PrepFields> {
 
   try {
     const { srt, standard, ...made } = await recognise(search, item.audioUrl, { language, hant })
-    await keep(db, item, { srt, standard })
+    await saveTranscript(db, item, { srt, standard })
     if (sharedAs && standard) void shareTranscript(key, sharedAs, { srt, standard })
     return made
   } catch (error) {
     // There may be a transcript to download, and only the network is missing.
-    const needsModel = error instanceof TranscribeError && isUnbegun(error.code)
-    throw isCutOff && needsModel ? new TranscribeError('offline') : error
+    const needsModel = error instanceof TranscribeError && failedBeforeStart(error.code)
+    throw isServerUnreachable && needsModel ? new TranscribeError('offline') : error
   }
 }
 
@@ -149,7 +149,7 @@ async function recognise(
   return { ...result, engine: name, durationSec: result.durationSec ?? item.durationSec }
 }
 
-async function keep(
+async function saveTranscript(
   db: Db,
   { key }: DbItem,
   { srt, standard }: Pick<TranscriptResult, 'srt' | 'standard'>,

@@ -31,7 +31,7 @@ export async function transcribeLocal(request: LocalRequest): Promise<Transcript
   if (speechRecognition?.modelState(model).state !== 'ready') throw new TranscribeError('no-model')
   const audio = await openAudio(request)
   stopIfAborted(signal)
-  const heard = await hear(speechRecognition, request, audio)
+  const heard = await recognise(speechRecognition, request, audio)
   stopIfAborted(signal)
   const { words, speech, ...options } = wordsIn(heard, request)
   const recognised = { words, speech, durationMs: heard.durationSec * 1000, model }
@@ -62,7 +62,7 @@ const FAILURES: Partial<Record<string, TranscribeFailure>> = {
   'bad-audio': 'unsupported-audio',
 }
 
-async function hear(
+async function recognise(
   recognition: SpeechRecognition,
   { key, model, language, signal, onRecognitionStart }: LocalRequest,
   { file, report }: OpenAudio,

@@ -42,7 +42,7 @@ export function prepStatusOf(
   if (state !== 'failed') return transcribing(item, { progress, errorCode })
 
   const { code, phase } = splitFailCode(errorCode)
-  if (isUnbegun(code)) return null
+  if (failedBeforeStart(code)) return null
   const text = itemStatus(item, { step: 'transcribe', state, progress, errorCode })
   return { status: 'failed', text: phase ? `${text}（${phase}/2）` : text }
 }
@@ -60,7 +60,7 @@ function transcribing(
  * Whether a transcription failed before it began. The player explains these errors and offers
  * solutions.
  */
-export const isUnbegun = (code: string | null): boolean =>
+export const failedBeforeStart = (code: string | null): boolean =>
   /^(no-model|local-unsupported|on-device$|groq-)/.test(code ?? '')
 
 /** Parses a stored failure: its error code, then "@" and the phase in which it failed. */

@@ -23,7 +23,7 @@ export function estimate(elapsedSec: number, durationSec: number | null) {
   }
 }
 
-type Followed = {
+type ProgressOptions = {
   durationSec: number | null
   /** Whether to show an estimate until the engine reports progress. */
   isEstimated: boolean
@@ -36,8 +36,8 @@ export type Progress = Pick<RecognitionRequest, 'onRecognitionStart' | 'onProgre
 }
 
 /** Publishes a transcription's progress to the screens, from its start until it ends. */
-export function followProgress(itemKey: ItemKey, followed: Followed): Progress {
-  const { durationSec, isEstimated, save } = followed
+export function followProgress(itemKey: ItemKey, options: ProgressOptions): Progress {
+  const { durationSec, isEstimated, save } = options
   let reported = isEstimated ? null : 0
   let saved = 0
   let phase: Phase | undefined

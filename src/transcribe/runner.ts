@@ -61,11 +61,11 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
     jobs.set(itemKey, job)
     setTranscribeJob(itemKey, { running: false, pct: 0, etaSec: null })
     waiting = isNext ? [job, ...waiting] : [...waiting, job]
-    void runExclusive(takeTurn)
+    void runExclusive(runNext)
     return job.over
   }
 
-  async function takeTurn(): Promise<void> {
+  async function runNext(): Promise<void> {
     const job = waiting.shift()
     if (!job) return
     running = job
@@ -78,7 +78,7 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
     const { itemKey, origin, stop } = job
     const { signal } = stop
     const startedAt = Date.now()
-    const note = (fields: PrepFields) => noteOf(itemKey, fields)
+    const note = (fields: PrepFields) => saveFields(itemKey, fields)
     const item = getItem(db, itemKey)
     const progress = followProgress(itemKey, {
       durationSec: item?.durationSec ?? null,
@@ -94,19 +94,19 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
       const { beganAt } = progress.last()
       const elapsedSec = beganAt && (Date.now() - beganAt) / 1000
       savePrep(db, itemKey, { ...made, elapsedSec, step: 'done', state: 'done', progress: 100 })
-      leave(job)
+      removeJob(job)
       statFeature(`transcribe.${origin}.done`, undefined, Date.now() - startedAt)
-      if (beganAt && engine.name === 'device') void tellTime(itemKey, beganAt)
+      if (beganAt && engine.name === 'device') void reportDuration(itemKey, beganAt)
     } catch (error) {
       // The code that stopped the job has already saved that.
       if (signal.aborted) return
       noteFailure(job, error)
-      leave(job)
+      removeJob(job)
     }
   }
 
   /** Saves fields of the job. A failure is only logged, because the transcription can continue. */
-  function noteOf(itemKey: ItemKey, fields: PrepFields) {
+  function saveFields(itemKey: ItemKey, fields: PrepFields) {
     try {
       savePrep(db, itemKey, fields)
     } catch (error) {
@@ -121,7 +121,7 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
     }
     statError('transcribe_failed', isFailCode(code) ? code : 'other')
     const phase = progress?.last().phase
-    noteOf(itemKey, {
+    saveFields(itemKey, {
       state: 'failed',
       errorCode: phase ? `${code}@${phase}` : code,
       attempts: attemptsOf(itemKey) + 1,
@@ -131,7 +131,7 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
   const attemptsOf = (itemKey: ItemKey) => getPrep(db, itemKey)?.attempts ?? 0
 
   /** Reports how long it took. For a user who is watching, that is until the lines appear. */
-  async function tellTime(itemKey: ItemKey, beganAt: number) {
+  async function reportDuration(itemKey: ItemKey, beganAt: number) {
     const isShown = await transcriptShown(itemKey)
     const row = getPrep(db, itemKey)
     if (row?.state !== 'done' || row.elapsedSec === null) return
@@ -142,7 +142,7 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
     onRecognised(elapsedSec)
   }
 
-  function leave({ itemKey, progress }: Job) {
+  function removeJob({ itemKey, progress }: Job) {
     progress?.end()
     jobs.delete(itemKey)
     setTranscribeJob(itemKey, null)
@@ -150,7 +150,7 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
 
   function cancel(job: Job) {
     job.stop.abort()
-    leave(job)
+    removeJob(job)
     waiting = waiting.filter(other => other !== job)
     if (job !== running) job.end()
   }
@@ -178,13 +178,17 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
   function resumeAll(): void {
     for (const { itemKey, kind, step, state, attempts, ...row } of unfinishedPrep(db)) {
       if (kind !== 'episode' || step !== 'transcribe' || jobs.has(itemKey)) continue
-      const broken = attempts + Number(state === 'running')
+      const resumes = attempts + Number(state === 'running')
       if (engine.name === 'device' || row.engine !== engine.name) {
         savePrep(db, itemKey, { state: 'failed', errorCode: 'stopped' })
-      } else if (broken > MAX_RESUMES) {
-        savePrep(db, itemKey, { state: 'failed', errorCode: 'interrupted', attempts: broken })
+      } else if (resumes > MAX_RESUMES) {
+        savePrep(db, itemKey, {
+          state: 'failed',
+          errorCode: 'interrupted',
+          attempts: resumes,
+        })
       } else {
-        savePrep(db, itemKey, { attempts: broken })
+        savePrep(db, itemKey, { attempts: resumes })
         void add(itemKey, 'resume')
       }
     }

@@ -3,11 +3,11 @@ import { wordSegmenterOf } from '@/analysis/word-segmenter'
 import { studyLangOfTrack } from '@/core/lang/packs'
 import type { Segmenter } from '@/transcripts/spoken/line-ends'
 
-const segmenterOver =
-  (cut: (text: string) => readonly string[]): Segmenter =>
+const toSegmenter =
+  (split: (text: string) => readonly string[]): Segmenter =>
   text => {
     let index = 0
-    return cut(text).map(segment => {
+    return split(text).map(segment => {
       index += segment.length
       return { segment, index: index - segment.length }
     })
@@ -20,9 +20,9 @@ const segmenterOver =
 export async function segmenter(language: string): Promise<Segmenter | undefined> {
   if (language === 'ja') {
     const { tokenize } = await loadTokenizer()
-    return segmenterOver(text => tokenize(text).map(({ surface }) => surface))
+    return toSegmenter(text => tokenize(text).map(({ surface }) => surface))
   }
   const lang = studyLangOfTrack(language)
-  const cut = lang && (await wordSegmenterOf(lang))
-  return cut ? segmenterOver(cut) : undefined
+  const split = lang && (await wordSegmenterOf(lang))
+  return split ? toSegmenter(split) : undefined
 }

@@ -44,8 +44,8 @@ export type FoundTranscript = { srt: string; standard: Uint8Array }
 export async function findShared(key: ItemKey, lang: string): Promise<FoundTranscript | null> {
   const token = await accessToken()
   if (!token) return null
-  const asked = { token, key, client: 'android' }
-  const reply = await postJson(http.fetch, GET_PATH, asked, TIMEOUT_MS)
+  const request = { token, key, client: 'android' }
+  const reply = await postJson(http.fetch, GET_PATH, request, TIMEOUT_MS)
   if (!reply) throw new NetError('offline')
   const { status, body } = reply
   const found = status === 200 && isRecord(body) && body.found === true ? readShared(body) : null
@@ -62,6 +62,6 @@ export async function shareTranscript(
   const cues = parseSrt(srt)
   if (!token || cues.length === 0) return
   const transcript = { lang, vtt: cuesToVtt(cues), sig: toBase64(standard) }
-  const given = { token, key, client: 'android', ...transcript }
-  await postJson(http.fetch, PUT_PATH, given, TIMEOUT_MS)
+  const request = { token, key, client: 'android', ...transcript }
+  await postJson(http.fetch, PUT_PATH, request, TIMEOUT_MS)
 }

@@ -17,7 +17,7 @@ export function watchUrl(videoId: string, startMs = 0): string {
 }
 
 /** Returns the URL of the internal API that YouTube's own pages and apps use. */
-export const serviceUrl = (question: string) => `${SITE}/youtubei/v1/${question}?prettyPrint=false`
+export const serviceUrl = (endpoint: string) => `${SITE}/youtubei/v1/${endpoint}?prettyPrint=false`
 
 /** Returns the URL of the embedded player. It exchanges messages only with a window of `origin`. */
 export const embedUrl = (videoId: string, origin: string) =>
@@ -85,8 +85,8 @@ export const needsToken = (captionsUrl: string): boolean => {
 }
 
 /** Returns the URL of another track, based on one that YouTube's player requested. */
-export function sameWay(asked: string, captionsUrl: string): string {
-  const url = new URL(asked)
+export function urlForTrack(requestedUrl: string, captionsUrl: string): string {
+  const url = new URL(requestedUrl)
   const wanted = new URL(captionsUrl).searchParams
   for (const name of ['lang', 'kind', 'name']) {
     const value = wanted.get(name)

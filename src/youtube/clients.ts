@@ -31,18 +31,18 @@ const CLIENTS = {
 export type ApiClient = keyof typeof CLIENTS
 
 /** Returns the request that one of YouTube's own clients would send. */
-export function serviceRequest(question: 'browse' | 'player', asker: ApiClient, what: object) {
-  const { userAgent, about }: Client = CLIENTS[asker]
+export function serviceRequest(endpoint: 'browse' | 'player', client: ApiClient, params: object) {
+  const { userAgent, about }: Client = CLIENTS[client]
   return {
-    url: serviceUrl(question),
+    url: serviceUrl(endpoint),
     headers: {
       'content-type': 'application/json',
       ...(userAgent !== undefined && { 'user-agent': userAgent }),
     },
-    body: JSON.stringify({ context: { client: { ...about, hl: LANGUAGE } }, ...what }),
+    body: JSON.stringify({ context: { client: { ...about, hl: LANGUAGE } }, ...params }),
   }
 }
 
 /** Returns the request for a video's data, which includes its captions. */
-export const playerRequest = (asker: ApiClient, videoId: string) =>
-  serviceRequest('player', asker, { videoId, contentCheckOk: true, racyCheckOk: true })
+export const playerRequest = (client: ApiClient, videoId: string) =>
+  serviceRequest('player', client, { videoId, contentCheckOk: true, racyCheckOk: true })

@@ -9,7 +9,7 @@ import { at, textAt } from './page-data'
 
 const STATE = { ended: 0, playing: 1, buffering: 3 }
 
-export type EmbeddedNews = {
+export type EmbeddedPlayerEvents = {
   /** The player accepts commands from now on. */
   ready(): void
   status(status: PlayerStatus): void
@@ -31,7 +31,7 @@ export type EmbeddedPlayer = VideoDriver & {
 export function createEmbeddedPlayer(
   videoId: string,
   post: (message: string) => void,
-  news: EmbeddedNews,
+  events: EmbeddedPlayerEvents,
 ): EmbeddedPlayer {
   let isReady = false
   let isAd = false
@@ -39,22 +39,22 @@ export function createEmbeddedPlayer(
   let hasBegun = false
   let status: PlayerStatus = { positionMs: 0, durationMs: null, playing: false, ended: false }
 
-  const say = (message: object) =>
+  const send = (message: object) =>
     post(JSON.stringify({ ...message, id: videoId, channel: 'widget' }))
-  const command = (func: string, ...args: unknown[]) => say({ event: 'command', func, args })
+  const command = (func: string, ...args: unknown[]) => send({ event: 'command', func, args })
 
   function becomeReady() {
     if (isReady) return
     isReady = true
     command('addEventListener', 'onError')
-    news.ready()
+    events.ready()
   }
 
-  function take(info: unknown) {
+  function applyReport(info: unknown) {
     const shown = textAt(info, 'videoData', 'video_id')
     if (shown && (shown !== videoId) !== isAd) {
       isAd = !isAd
-      news.ad(isAd)
+      events.ad(isAd)
     }
     if (shown === videoId) isLive = at(info, 'videoData', 'isLive') === true
     const next = statusFrom(info, status)
@@ -63,20 +63,20 @@ export function createEmbeddedPlayer(
     status = isAd ? { ...status, playing: next.playing } : next
     hasBegun ||= status.playing
     // A live stream's duration is how long it has run, which would always show the user at the end.
-    news.status(isLive ? { ...status, durationMs: null } : status)
+    events.status(isLive ? { ...status, durationMs: null } : status)
   }
 
   return {
     listen() {
       isReady = false
       hasBegun = false
-      say({ event: 'listening' })
+      send({ event: 'listening' })
     },
     receive(message) {
       const { event, info } = readMessage(message)
-      if (event === 'onError') news.refused()
+      if (event === 'onError') events.refused()
       if (event === 'initialDelivery' || event === 'onReady') becomeReady()
-      if (event === 'initialDelivery' || event === 'infoDelivery') take(info)
+      if (event === 'initialDelivery' || event === 'infoDelivery') applyReport(info)
     },
     play: () => command('playVideo'),
     pause: () => command('pauseVideo'),
@@ -106,11 +106,11 @@ function statusFrom(info: unknown, last: PlayerStatus): PlayerStatus {
   const positionMs = sec === undefined ? last.positionMs : Math.round(sec * 1000)
   const durationMs = durationSec ? Math.round(durationSec * 1000) : last.durationMs
   if (state === undefined) return { ...last, positionMs, durationMs }
-  const isLoadingOn = state === STATE.buffering && last.playing
+  const isRebuffering = state === STATE.buffering && last.playing
   return {
     positionMs,
     durationMs,
-    playing: state === STATE.playing || isLoadingOn,
+    playing: state === STATE.playing || isRebuffering,
     ended: state === STATE.ended,
   }
 }

@@ -6,20 +6,20 @@ import { captionsUrl, needsToken } from './addresses'
 // reads the URL from its request.
 
 /** The video that the hidden player is playing. */
-export const useUnseenPlayer = createStore<{ videoId: string | null }>(
-  'youtube.unseenPlayer',
+export const useHiddenPlayer = createStore<{ videoId: string | null }>(
+  'youtube.hiddenPlayer',
   () => ({ videoId: null }),
 )
 
 /** Long enough for an ad before the video. */
 const MAX_WAIT_MS = 45_000
 
-let take: (url: string | null) => void = () => {}
+let resolveUrl: (url: string | null) => void = () => {}
 
 /** Call this with every caption URL that the hidden player requests. */
-export function hearCaptionsUrl(address: string): void {
+export function reportCaptionsUrl(address: string): void {
   const url = captionsUrl(address)
-  if (url && !needsToken(url)) take(url)
+  if (url && !needsToken(url)) resolveUrl(url)
 }
 
 /** Returns the URL from which the hidden player loads captions, or null if it requests none. */
@@ -27,18 +27,18 @@ export async function captionsUrlOfPlayer(
   videoId: string,
   signal: AbortSignal,
 ): Promise<string | null> {
-  const heard = new Promise<string | null>(resolve => {
-    take = resolve
+  const requested = new Promise<string | null>(resolve => {
+    resolveUrl = resolve
   })
-  const giveUp = () => take(null)
+  const giveUp = () => resolveUrl(null)
   const timer = setTimeout(giveUp, MAX_WAIT_MS)
   signal.addEventListener('abort', giveUp)
-  useUnseenPlayer.setState({ videoId })
+  useHiddenPlayer.setState({ videoId })
   try {
-    return await heard
+    return await requested
   } finally {
     clearTimeout(timer)
     signal.removeEventListener('abort', giveUp)
-    useUnseenPlayer.setState({ videoId: null })
+    useHiddenPlayer.setState({ videoId: null })
   }
 }

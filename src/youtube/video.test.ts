@@ -32,9 +32,9 @@ it('offers working captions, even if the video has been open for hours', async (
   await emptyFiles()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.mocked(getText).mockImplementation(async url => {
-    const asked = new URL(url)
-    const isHeld = asked.searchParams.get('period') === `${period}`
-    const text = asked.pathname === '/watch' ? watchPage() : isHeld ? LINES : ''
+    const requestedUrl = new URL(url)
+    const isHeld = requestedUrl.searchParams.get('period') === `${period}`
+    const text = requestedUrl.pathname === '/watch' ? watchPage() : isHeld ? LINES : ''
     return { status: 200, text, finalUrl: url, contentType: '' }
   })
   const link = 'https://youtu.be/sakaVideo01'

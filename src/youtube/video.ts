@@ -107,7 +107,7 @@ export async function openYoutube(itemKey: ItemKey): Promise<void> {
     if (refusal) enter(refusal)
   } catch (error) {
     if (signal.aborted) return
-    tellFailed(itemKey, error)
+    logFailure(itemKey, error)
     enter('failed')
   }
 }
@@ -138,7 +138,7 @@ export async function chooseYtTrack(): Promise<void> {
     if (refusal) closeSheet('YouTube 没给这个视频的字幕')
   } catch (error) {
     if (signal.aborted) return
-    tellFailed(item.key, error)
+    logFailure(item.key, error)
     closeSheet('连不上，检查网络后重试')
   }
 }
@@ -178,7 +178,7 @@ export async function pickYtTrack(track: CaptionTrack): Promise<void> {
     if (!using) return enter(refusal)
   } catch (error) {
     if (signal.aborted) return
-    tellFailed(itemKey, error)
+    logFailure(itemKey, error)
     if (!using) return enter('failed')
   }
   useNotice.getState().show('字幕没换成，再试一次')
@@ -220,5 +220,5 @@ async function takeTrack(
 
 const trackOf = ({ lang, kind, label }: CaptionTrack): CaptionTrack => ({ lang, kind, label })
 
-const tellFailed = (itemKey: ItemKey, error: unknown) =>
+const logFailure = (itemKey: ItemKey, error: unknown) =>
   console.warn('[Tavolin] 视频的字幕没拿到：', logKey(itemKey), logReason(error))

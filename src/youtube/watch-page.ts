@@ -9,13 +9,13 @@ function jsonAfter(text: string, pattern: RegExp): unknown {
   const found = pattern.exec(text)
   if (!found) return undefined
   const start = found.index + found[0].length
-  const marks = /"(?:[^"\\]+|\\.)*"|[{}]/g
-  marks.lastIndex = start
+  const tokens = /"(?:[^"\\]+|\\.)*"|[{}]/g
+  tokens.lastIndex = start
   let depth = 0
-  for (let mark = marks.exec(text); mark; mark = marks.exec(text)) {
-    if (mark[0] === '{') depth++
-    if (mark[0] === '}') depth--
-    if (depth === 0) return JSON.parse(text.slice(start, marks.lastIndex))
+  for (let token = tokens.exec(text); token; token = tokens.exec(text)) {
+    if (token[0] === '{') depth++
+    if (token[0] === '}') depth--
+    if (depth === 0) return JSON.parse(text.slice(start, tokens.lastIndex))
   }
   return undefined
 }

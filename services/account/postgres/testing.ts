@@ -82,7 +82,7 @@ function answerTo(error: DatabaseError) {
 }
 
 /** Answers a request for a path below /rest/v1. */
-export async function askFront(transaction: Transaction, request: Request, claims: Claims) {
+export async function callRestApi(transaction: Transaction, request: Request, claims: Claims) {
   const { method, url, prefer = '' } = request
   const { sql, values } = statementFor(request)
   try {

@@ -6,7 +6,7 @@ import { migrate } from '@/core/db/migrate'
 import { dbSchema } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { openTestDatabase } from '@/platform/database/testing'
-import { deletion, discardRows, shelvedValues, shelveRows, unshelveRows } from './shelf'
+import { deleteDiscarded, discardRows, shelvedValues, shelveRows, unshelveRows } from './shelf'
 
 /** Charts and translations belong to no user. */
 const SHARED = ['charts', 'translations']
@@ -50,8 +50,8 @@ it('restores every table that is not shared exactly as it was', async () => {
   const before = tablesOf(db)
   // Two owners in turn, both with rows.
   shelveRows(db, 'anna')
-  const left = tablesOf(db).filter(({ rows }) => rows.length > 0)
-  expect(left.map(({ name }) => name).sort()).toEqual(SHARED.sort())
+  const filled = tablesOf(db).filter(({ rows }) => rows.length > 0)
+  expect(filled.map(({ name }) => name).sort()).toEqual(SHARED.sort())
   db.run(sql`insert into items (key, source_key, kind, title) values ('ben', 's', 'episode', 't')`)
   for (const [from, to] of [
     ['ben', 'anna'],
@@ -103,7 +103,7 @@ it('restores rows archived by an earlier version', async () => {
   expect(shelvedValues(db, dbSchema.items.key)).toEqual([])
 })
 
-it('deletes thrown-away data in steps, even if the app ends in between, and nothing else', async () => {
+it('deletes discarded data in steps, even if the app ends in between, and nothing else', async () => {
   const db = await fullDb()
   const before = tablesOf(db)
   shelveRows(db, 'anna')
@@ -114,7 +114,7 @@ it('deletes thrown-away data in steps, even if the app ends in between, and noth
   const steps = () => {
     let count = 0
     // The app ends after every second step.
-    for (const _ of deletion(db)) if (++count === 2) break
+    for (const _ of deleteDiscarded(db)) if (++count === 2) break
     return count
   }
   let runs = 0

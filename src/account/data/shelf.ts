@@ -47,13 +47,13 @@ import type { Owner } from '@/core/gate/data-owner'
 const DISCARDED = ''
 
 /** Finds the archived version of another table of the same owner. */
-type Beside = (table: SQLiteTable) => SQLWrapper
+type FindArchived = (table: SQLiteTable) => SQLWrapper
 
 /** Keeps rows that the account doesn't have in this state. The sync brings the others back. */
-const unlessSent = (kind: string, key: SQLiteColumn) => (beside: Beside) => {
-  const noted = (kind: string) => sql`(select key from ${beside(syncRows)} where kind = ${kind})`
+const unlessSent = (kind: string, key: SQLiteColumn) => (archived: FindArchived) => {
+  const keysOf = (kind: string) => sql`(select key from ${archived(syncRows)} where kind = ${kind})`
   const name = sql.identifier(key.name)
-  return sql`${name} in ${noted(`new ${kind}`)} or ${name} not in ${noted(kind)}`
+  return sql`${name} in ${keysOf(`new ${kind}`)} or ${name} not in ${keysOf(kind)}`
 }
 
 const listedItems = (owner: string) => sql`
@@ -66,14 +66,14 @@ const listedItems = (owner: string) => sql`
  * Keeps items that the feed may not bring back but that a saved line or a playlist needs, and
  * everything that isn't from a feed.
  */
-const unlessFeedItem = (beside: Beside, owner: string) =>
+const unlessFeedItem = (archived: FindArchived, owner: string) =>
   sql`not (key glob 'podcast:*' or key glob 'rss:*')
-    or key in (select item_key from ${beside(savedLines)}) or key in (${listedItems(owner)})`
+    or key in (select item_key from ${archived(savedLines)}) or key in (${listedItems(owner)})`
 
 type OwnedTable = {
   table: SQLiteTable
   /** Rows to keep however long the owner is away. Default: all. */
-  keep?: (beside: Beside, owner: string) => SQL
+  keep?: (archived: FindArchived, owner: string) => SQL
   /** Rows that belong to the owner. Default: all. */
   owned?: SQL
 }
@@ -86,7 +86,10 @@ const TABLES: readonly OwnedTable[] = [
   { table: items, keep: unlessFeedItem },
   { table: prepTasks, keep: none },
   { table: downloads, keep: none },
-  { table: transcriptLines, keep: beside => sql`item_key in (select key from ${beside(items)})` },
+  {
+    table: transcriptLines,
+    keep: archived => sql`item_key in (select key from ${archived(items)})`,
+  },
   { table: progress, keep: unlessSent('progress', progress.itemKey) },
   { table: savedWords, keep: unlessSent('word', savedWords.id) },
   { table: savedLines },
@@ -122,34 +125,34 @@ const shelved = (db: Db, owner: string, table: SQLiteTable): Shelved | undefined
     .where(and(eq(accountShelf.owner, owner), eq(accountShelf.tbl, getTableName(table)), isTable))
     .get()
 
-function enter(db: Db, owner: string, table: SQLiteTable): Shelved {
+function addShelfRow(db: Db, owner: string, table: SQLiteTable): Shelved {
   const tbl = getTableName(table)
   const values = { owner, tbl, keep: 1, data: '' }
   return { id: db.insert(accountShelf).values(values).run().lastInsertRowId, tbl }
 }
 
-const remove = (db: Db, { id }: Shelved) =>
+const removeShelfRow = (db: Db, { id }: Shelved) =>
   db.delete(accountShelf).where(eq(accountShelf.id, id)).run()
 
-type Made = { type: string; name: string; sql: string }
+type SchemaEntry = { type: string; name: string; sql: string }
 
 /** The `create` statements of a table and its indexes. */
-const madeOf = (db: Db, name: string): Made[] =>
+const schemaOf = (db: Db, name: string): SchemaEntry[] =>
   db.all(sql`select type, name, sql from sqlite_schema
     where tbl_name = ${name} and sql is not null order by type desc, name`)
 
-const bodyOf = ({ sql }: Made) => sql.slice(sql.indexOf('('))
+const bodyOf = ({ sql }: SchemaEntry) => sql.slice(sql.indexOf('('))
 
 /**
  * Creates an empty table with the columns and indexes of `model`. Index names must be unique, so
  * they end in a number. A migration that changes an index must rename it.
  */
-function makeLike(db: Db, model: string, name: string, id: number): void {
-  for (const made of madeOf(db, model)) {
-    const body = sql.raw(bodyOf(made))
+function createTableLike(db: Db, model: string, name: string, id: number): void {
+  for (const entry of schemaOf(db, model)) {
+    const body = sql.raw(bodyOf(entry))
     const table = sql.identifier(name)
-    const index = sql.identifier(`${made.name.replace(/_\d+$/, '')}_${id}`)
-    if (made.type === 'table') db.run(sql`create table ${table} ${body}`)
+    const index = sql.identifier(`${entry.name.replace(/_\d+$/, '')}_${id}`)
+    if (entry.type === 'table') db.run(sql`create table ${table} ${body}`)
     else db.run(sql`create index ${index} on ${table} ${body}`)
   }
 }
@@ -158,11 +161,11 @@ function makeLike(db: Db, model: string, name: string, id: number): void {
 export function shelveRows(db: Db, owner: string, tables = TABLES): void {
   for (const { table, owned } of tables) {
     if (owned) {
-      setRowsAside(db, owner, table, owned)
+      archiveRows(db, owner, table, owned)
     } else if (db.get(sql`select 1 from ${table} limit 1`)) {
-      const row = enter(db, owner, table)
+      const row = addShelfRow(db, owner, table)
       db.run(sql`alter table ${table} rename to ${sql.identifier(nameOf(row))}`)
-      makeLike(db, nameOf(row), row.tbl, row.id)
+      createTableLike(db, nameOf(row), row.tbl, row.id)
     }
   }
 }
@@ -172,34 +175,36 @@ export function unshelveRows(db: Db, owner: string): void {
   for (const { table } of TABLES) {
     const row = shelved(db, owner, table)
     if (row) {
-      bringTableBack(db, table, nameOf(row))
-      remove(db, row)
+      restoreTable(db, table, nameOf(row))
+      removeShelfRow(db, row)
     }
-    bringRowsBack(db, owner, table)
+    restoreRows(db, owner, table)
   }
 }
 
-function bringTableBack(db: Db, table: SQLiteTable, aside: string): void {
-  const [there, here] = [aside, getTableName(table)].map(name => madeOf(db, name).map(bodyOf))
-  if (String(there) === String(here)) {
+function restoreTable(db: Db, table: SQLiteTable, archivedName: string): void {
+  const [archivedSchema, currentSchema] = [archivedName, getTableName(table)].map(name =>
+    schemaOf(db, name).map(bodyOf),
+  )
+  if (String(archivedSchema) === String(currentSchema)) {
     db.run(sql`drop table ${table}`)
-    db.run(sql`alter table ${sql.identifier(aside)} rename to ${table}`)
+    db.run(sql`alter table ${sql.identifier(archivedName)} rename to ${table}`)
     return
   }
   // A migration has changed the table in the meantime: copy the columns that both have.
   const shared = db.all<{ name: string }>(sql`
-    select name from pragma_table_info(${aside})
+    select name from pragma_table_info(${archivedName})
     where name in (select name from pragma_table_info(${getTableName(table)}))`)
   const columns = list(shared.map(({ name }) => sql.identifier(name)))
   db.run(sql`
     insert into ${table} (${columns})
-    select ${columns} from ${sql.identifier(aside)} order by rowid`)
-  db.run(sql`drop table ${sql.identifier(aside)}`)
+    select ${columns} from ${sql.identifier(archivedName)} order by rowid`)
+  db.run(sql`drop table ${sql.identifier(archivedName)}`)
 }
 
 const list = (parts: SQLWrapper[]) => sql.join(parts, sql`, `)
 
-function setRowsAside(db: Db, owner: string, table: SQLiteTable, owned: SQL): void {
+function archiveRows(db: Db, owner: string, table: SQLiteTable, owned: SQL): void {
   const pairs = Object.values(getTableColumns(table)).map(
     column => sql`${sql.raw(`'${column.name}'`)}, ${sql.identifier(column.name)}`,
   )
@@ -210,7 +215,7 @@ function setRowsAside(db: Db, owner: string, table: SQLiteTable, owned: SQL): vo
   db.delete(table).where(owned).run()
 }
 
-function bringRowsBack(db: Db, owner: string, table: SQLiteTable): void {
+function restoreRows(db: Db, owner: string, table: SQLiteTable): void {
   const ofTable = and(eq(accountShelf.owner, owner), eq(accountShelf.tbl, getTableName(table)))
   const columns = Object.values(getTableColumns(table))
   const values = columns.map(column => {
@@ -266,7 +271,7 @@ export function discardRows(db: Db, owner: string): void {
  * Deletes discarded tables in small steps, since they can be very large. After a crash, the next
  * run continues.
  */
-export function* deletion(db: Db): Generator<void> {
+export function* deleteDiscarded(db: Db): Generator<void> {
   for (;;) {
     const row = db.select().from(accountShelf).where(eq(accountShelf.owner, DISCARDED)).get()
     if (!row) return
@@ -275,7 +280,7 @@ export function* deletion(db: Db): Generator<void> {
     while (db.run(sql`delete from ${table} where rowid in (${some})`).changes > 0) yield
     db.transaction(tx => {
       tx.run(sql`drop table ${table}`)
-      remove(tx, row)
+      removeShelfRow(tx, row)
     })
   }
 }
@@ -284,21 +289,21 @@ export function* deletion(db: Db): Generator<void> {
  * Deletes archived rows that the account or a feed can bring back. Returns whether there were any.
  */
 export function trimShelf(db: Db, owner: string): boolean {
-  const beside: Beside = table => {
+  const archived: FindArchived = table => {
     const row = shelved(db, owner, table)
     return row ? sql.identifier(nameOf(row)) : sql`(select * from ${table} where false)`
   }
   // Only earlier versions wrote rows with `keep` = 0.
-  const mayGo = and(eq(accountShelf.owner, owner), eq(accountShelf.keep, 0))
-  let hasDiscarded = db.delete(accountShelf).where(mayGo).run().changes > 0
+  const isObsolete = and(eq(accountShelf.owner, owner), eq(accountShelf.keep, 0))
+  let hasDiscarded = db.delete(accountShelf).where(isObsolete).run().changes > 0
   for (const { table, keep } of TABLES) {
     const row = shelved(db, owner, table)
     if (!keep || !row) continue
     const all = sql.identifier(nameOf(row))
-    const left = enter(db, owner, table)
-    makeLike(db, nameOf(row), nameOf(left), left.id)
-    db.run(sql`insert into ${sql.identifier(nameOf(left))} select * from ${all}
-      where rowid in (select rowid from ${all} where ${keep(beside, owner)}) order by rowid`)
+    const trimmed = addShelfRow(db, owner, table)
+    createTableLike(db, nameOf(row), nameOf(trimmed), trimmed.id)
+    db.run(sql`insert into ${sql.identifier(nameOf(trimmed))} select * from ${all}
+      where rowid in (select rowid from ${all} where ${keep(archived, owner)}) order by rowid`)
     db.update(accountShelf).set({ owner: DISCARDED }).where(eq(accountShelf.id, row.id)).run()
     hasDiscarded = true
   }

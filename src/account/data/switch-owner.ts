@@ -11,11 +11,11 @@ import type { FlowsValue } from '@/core/settings/flow-store'
 import { pickSettings } from '@/core/settings/pick-settings'
 import { LIVE_DEFAULTS, type Settings } from '@/core/settings/settings'
 import { runTimeSliced } from '@/platform/time-sliced'
-import { noteChanges, unsentCount } from '../sync/changes'
+import { recordChanges, unsentCount } from '../sync/changes'
 import { KINDS, type Kind, LEARNING, localRows } from '../sync/local-rows'
 import { remember } from '../sync/state'
 import {
-  deletion,
+  deleteDiscarded,
   discardRows,
   dropFile,
   hasShelf,
@@ -53,7 +53,8 @@ function shelves(db: Db): Shelves {
 
 /**
  * Switches the device's data to another owner, in one transaction. Their settings and flows then
- * wait for `takeFiles`. With `wipe`, the previous owner's data is deleted instead of shelved.
+ * wait for `applyWaitingFiles`. With `wipe`, the previous owner's data is deleted instead of
+ * shelved.
  */
 export function switchOwner(
   db: Db,
@@ -66,11 +67,11 @@ export function switchOwner(
     const from = dataOwner(tx)
     if (from.id !== to.id || from.email !== to.email) setDataOwner(tx, to)
     if (from.id === to.id) return
-    const isAnew = !hasShelf(tx, to.id) && inheritShelf(tx, to)
+    const isRecreated = !hasShelf(tx, to.id) && inheritShelf(tx, to)
     if (!wipe && to.id !== GUEST && !hasShelf(tx, to.id)) {
       // On the first sign-in, what the user did as a guest becomes the account's.
       if (from.id === GUEST) {
-        note(tx, LEARNING, files.flows, now)
+        recordAll(tx, LEARNING, files.flows, now)
         if (unsentCount(tx, LEARNING) > 0) remember(tx, 'claimed', true)
         return
       }
@@ -83,7 +84,7 @@ export function switchOwner(
       markDiscarded(tx)
     } else {
       // Finds unsynced changes first: the shelf keeps those for good.
-      note(tx, SENT_KINDS, files.flows, now)
+      recordAll(tx, SENT_KINDS, files.flows, now)
       shelveRows(tx, from.id)
       putFile(tx, from.id, 'settings.json', JSON.stringify(files.settings))
       putFile(tx, from.id, 'flows.json', JSON.stringify(files.flows))
@@ -98,7 +99,7 @@ export function switchOwner(
     unshelveRows(tx, to.id)
     for (const clip of shared) addClips(tx, [clip], new Date(clip.savedAt))
     dropFile(tx, to.id, 'address')
-    if (isAnew) forgetSync(tx)
+    if (isRecreated) forgetSync(tx)
     putFile(tx, to.id, 'settings.json', JSON.stringify(next.settings))
     putFile(tx, to.id, 'flows.json', JSON.stringify(next.flows))
   })
@@ -120,8 +121,8 @@ function forgetSync(db: Db): void {
     .run()
 }
 
-function note(db: Db, kinds: readonly Kind[], flows: FlowsValue, now: number) {
-  for (const kind of kinds) noteChanges(db, kind, localRows(kind, flows), now)
+function recordAll(db: Db, kinds: readonly Kind[], flows: FlowsValue, now: number) {
+  for (const kind of kinds) recordChanges(db, kind, localRows(kind, flows), now)
 }
 
 /**
@@ -134,11 +135,11 @@ function filesFor(db: Db, owner: string, { settings }: OwnerFiles): OwnerFiles {
   return {
     settings: owner === GUEST ? forGuest : settings,
     flows: { state: cloneState(DEFAULT_FLOW_STATE), at: {} },
-    ...keptFiles(db, owner),
+    ...archivedFiles(db, owner),
   }
 }
 
-function keptFiles(db: Db, owner: string): Partial<OwnerFiles> {
+function archivedFiles(db: Db, owner: string): Partial<OwnerFiles> {
   const settings = parseJson(readFile(db, owner, 'settings.json') ?? '')
   const flows = parseJson(readFile(db, owner, 'flows.json') ?? '')
   return {
@@ -151,11 +152,11 @@ function keptFiles(db: Db, owner: string): Partial<OwnerFiles> {
 
 /** The owner's settings and flows that are not applied yet, or null if there are none. */
 export function waitingFiles(db: Db): OwnerFiles | null {
-  const { settings, flows } = keptFiles(db, dataOwner(db).id)
+  const { settings, flows } = archivedFiles(db, dataOwner(db).id)
   return settings && flows ? { settings, flows } : null
 }
 
-export function filesInPlace(db: Db, owner: string): void {
+export function dropWaitingFiles(db: Db, owner: string): void {
   dropFile(db, owner, 'settings.json')
   dropFile(db, owner, 'flows.json')
 }
@@ -169,11 +170,11 @@ export function purgeShelves(db: Db, now: number): number {
   if (Math.abs(now - purgedAt) < PURGE_EVERY_MS) return 0
   return db.transaction(tx => {
     const due = Object.keys(since).filter(owner => now - since[owner]! >= SHELVED_MS)
-    const left = Object.entries(since).filter(([owner]) => !due.includes(owner))
-    kvSet(tx, SHELVES_KEY, { purgedAt: now, since: Object.fromEntries(left) })
-    const thinned = due.filter(owner => trimShelf(tx, owner)).length
-    if (thinned > 0) markDiscarded(tx)
-    return thinned
+    const remaining = Object.entries(since).filter(([owner]) => !due.includes(owner))
+    kvSet(tx, SHELVES_KEY, { purgedAt: now, since: Object.fromEntries(remaining) })
+    const trimmedCount = due.filter(owner => trimShelf(tx, owner)).length
+    if (trimmedCount > 0) markDiscarded(tx)
+    return trimmedCount
   })
 }
 
@@ -184,7 +185,7 @@ export async function eraseDiscarded(db: Db, compactTables: () => Promise<void>)
   for (;;) {
     const discarded = kvGet(db, DISCARDED_KEY)
     if (discarded === null) return
-    await runTimeSliced(deletion(db))
+    await runTimeSliced(deleteDiscarded(db))
     await compactTables()
     // More rows may have been discarded in the meantime.
     if (kvGet(db, DISCARDED_KEY) === discarded) kvSet(db, DISCARDED_KEY, null)

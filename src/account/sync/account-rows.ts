@@ -4,7 +4,7 @@ import { isRecord } from '@/core/is-record'
 import { containsSecretUrl } from '@/core/net/has-secret'
 import { ServiceError } from '../service'
 import type { Session } from '../session'
-import { type AccountRow, accountsTime, type Change } from './changes'
+import { type AccountRow, accountRowTime, type Change } from './changes'
 import { isMerged } from './merge'
 import type { SyncMemory } from './state'
 
@@ -22,9 +22,9 @@ type Item = { kind: string; key: string; value: unknown; updated_at: number }
 
 /** Reads and writes the account's rows on the service. */
 export function createAccountRows(db: Db, session: Session) {
-  const insert = (items: readonly object[], ifThere: 'merge' | 'ignore') =>
+  const insert = (items: readonly object[], onConflict: 'merge' | 'ignore') =>
     session.request('POST', `${ITEMS}?on_conflict=user_id,kind,key`, {
-      headers: { Prefer: `resolution=${ifThere}-duplicates,return=representation` },
+      headers: { Prefer: `resolution=${onConflict}-duplicates,return=representation` },
       body: items,
       timeoutMs: MANY_ROWS_MS,
     })
@@ -49,7 +49,7 @@ export function createAccountRows(db: Db, session: Session) {
     async send(changes: readonly Change[]): Promise<SentChange[]> {
       const [first] = changes
       const reply = await (first && isMerged(first.kind)
-        ? replace(toItem(first), accountsTime(db, first))
+        ? replace(toItem(first), accountRowTime(db, first))
         : insert(changes.map(toItem), 'merge'))
       const accepted = new Map(readItems(reply).map(item => [nameOf(item), item.rev]))
       return changes.flatMap(change => {
@@ -70,13 +70,13 @@ export function createAccountRows(db: Db, session: Session) {
 }
 
 /** Replaces unpaired surrogates (in JSON "\ud83d") and NULs, which Postgres refuses. */
-const withoutHalves = (json: string) =>
-  json.replace(/\\(?:u0000|ud[89a-f]..|.)/gi, sign => (sign.length > 2 ? '\uFFFD' : sign))
+const replaceInvalid = (json: string) =>
+  json.replace(/\\(?:u0000|ud[89a-f]..|.)/gi, match => (match.length > 2 ? '\uFFFD' : match))
 
 export const nameOf = ({ kind, key }: { kind: string; key: string }) => `${kind} ${key}`
 
 function toItem({ kind, key, value: text, at }: Change): Item {
-  const value = parseJson(withoutHalves(text))
+  const value = parseJson(replaceInvalid(text))
   const item = { kind, key, value, updated_at: at }
   // Words saved from a private feed are sent without its URL.
   if (kind !== 'word' || !containsSecretUrl(text) || !isRecord(value)) return item

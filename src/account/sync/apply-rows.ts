@@ -23,7 +23,7 @@ import type { Kind } from './local-rows'
 // Writes rows of the account into this device's tables. Other versions of the app or a faulty
 // service may have written them, so each is validated; an invalid row changes nothing.
 
-type Put = (db: Db, row: AccountRow) => void
+type Apply = (db: Db, row: AccountRow) => void
 
 const isTime = (value: unknown): value is number => Number.isSafeInteger(value)
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== ''
@@ -35,21 +35,25 @@ const WORD_TEXTS = ['lemma', 'reading', 'pos', 'gloss', 'episodeId', 'episodeTit
 const isWord = (value: unknown): value is SavedWord =>
   isRecord(value) && WORD_TEXTS.every(name => typeof value[name] === 'string')
 
-const putWord: Put = (db, { key, value }) => {
+const applyWord: Apply = (db, { key, value }) => {
   if (value === null) return removeWord(db, key)
   if (!isRecord(value) || !isTime(value.savedAt) || !isWord(value.word)) return
   const { word } = value
   if (word.id !== key) return
   // The source of a word from a private feed isn't sent. Keep it if this device knows it.
-  const here = db.select().from(savedWords).where(eq(savedWords.id, key)).get()
-  const known = word.episodeId === '' && here ? (parseObject(here.data) as SavedWord | null) : null
-  const place = known && { episodeId: known.episodeId, ...(known.url && { url: known.url }) }
-  saveWord(db, { ...word, ...place }, value.savedAt)
+  const localRow = db.select().from(savedWords).where(eq(savedWords.id, key)).get()
+  const localWord =
+    word.episodeId === '' && localRow ? (parseObject(localRow.data) as SavedWord | null) : null
+  const origin = localWord && {
+    episodeId: localWord.episodeId,
+    ...(localWord.url && { url: localWord.url }),
+  }
+  saveWord(db, { ...word, ...origin }, value.savedAt)
 }
 
 const SOURCE_KINDS = ['podcast', 'site', 'youtube'] as const
 
-const putSource: Put = (db, { key, value }) => {
+const applySource: Apply = (db, { key, value }) => {
   if (value === null) return removeSource(db, key)
   if (!isRecord(value) || !isText(value.title) || !isTime(value.addedAt)) return
   const { url, title, addedAt } = value
@@ -63,7 +67,7 @@ const putSource: Put = (db, { key, value }) => {
   db.delete(browsedSources).where(eq(browsedSources.key, key)).run()
 }
 
-const takeProgress: Put = (db, { key, value }) => {
+const applyProgress: Apply = (db, { key, value }) => {
   if (value === null) db.delete(progress).where(eq(progress.itemKey, key)).run()
   if (!isRecord(value) || !isTime(value.positionMs) || !isTime(value.updatedAt)) return
   const { positionMs, updatedAt } = value
@@ -71,7 +75,7 @@ const takeProgress: Put = (db, { key, value }) => {
   putProgress(db, { itemKey: key, positionMs, cue, doneAt, updatedAt })
 }
 
-const putSetting: Put = (db, { key, value, at }) => {
+const applySetting: Apply = (db, { key, value, at }) => {
   if (value === null) db.delete(readerSettings).where(eq(readerSettings.key, key)).run()
   if (!isRecord(value)) return
   const values = { value: JSON.stringify(value), updatedAt: at }
@@ -81,10 +85,10 @@ const putSetting: Put = (db, { key, value, at }) => {
     .run()
 }
 
-const isElsewhere = (key: string) => and(eq(syncRows.kind, 'elsewhere'), eq(syncRows.key, key))
+const isRemoteLine = (key: string) => and(eq(syncRows.kind, 'elsewhere'), eq(syncRows.key, key))
 
-const putLine: Put = (db, { key, value, at }) => {
-  db.delete(syncRows).where(isElsewhere(key)).run()
+const applyLine: Apply = (db, { key, value, at }) => {
+  db.delete(syncRows).where(isRemoteLine(key)).run()
   if (value === null) return removeLine(db, key)
   const isHere = db.select().from(savedLines).where(eq(savedLines.key, key)).get()
   if (!isHere && isRecord(value) && isText(value.itemKey))
@@ -93,12 +97,12 @@ const putLine: Put = (db, { key, value, at }) => {
       .run()
 }
 
-export const PUT: Record<Exclude<Kind, 'flow'>, Put> = {
-  setting: putSetting,
-  word: putWord,
-  source: putSource,
-  progress: takeProgress,
-  line: putLine,
+export const APPLY: Record<Exclude<Kind, 'flow'>, Apply> = {
+  setting: applySetting,
+  word: applyWord,
+  source: applySource,
+  progress: applyProgress,
+  line: applyLine,
 }
 
 /**
@@ -120,9 +124,9 @@ export function withFlows({ state, at }: FlowsValue, rows: readonly AccountRow[]
     next = replaceFlow(next, flow)
     times[key] = time
   }
-  const kept = next.flows.filter(({ id }) => times[id] !== undefined)
+  const changed = next.flows.filter(({ id }) => times[id] !== undefined)
   return {
     state: { ...next, activeId: next.activeId || (next.flows[0]?.id ?? '') },
-    at: Object.fromEntries(kept.map(({ id }) => [id, times[id]!])),
+    at: Object.fromEntries(changed.map(({ id }) => [id, times[id]!])),
   }
 }

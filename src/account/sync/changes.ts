@@ -26,7 +26,7 @@ const unsent = (kind: Kind) => `new ${kind}`
 const tried = (kind: Kind) => `tried ${kind}`
 const statesOf = (kind: Kind) => [kind, unsent(kind), tried(kind)]
 type SyncRow = typeof syncRows.$inferSelect
-type Known = Map<string, SyncRow>
+type RowsByKey = Map<string, SyncRow>
 
 const putRow = prepared(db => {
   const [kind, key, value, at] = ['kind', 'key', 'value', 'at'].map(name => sql.placeholder(name))
@@ -48,7 +48,7 @@ const among = (local: SQL, keys?: readonly string[]): SQL =>
  * Finds what the user has changed since the last call, in these rows or in all. A change made after
  * seeing another device's change gets a later time, whatever the clocks say.
  */
-export function noteChanges(
+export function recordChanges(
   db: Db,
   kind: Kind,
   local: SQL,
@@ -114,7 +114,7 @@ export function markSent(db: Db, changes: readonly Change[]): void {
 }
 
 /** When the account's row was changed, as far as this device knows; 0 if it knows of no row. */
-export function accountsTime(db: Db, { kind, key }: Change): number {
+export function accountRowTime(db: Db, { kind, key }: Change): number {
   const isRow = and(eq(syncRows.kind, kind), eq(syncRows.key, key))
   return Math.max(0, db.select().from(syncRows).where(isRow).get()?.at ?? 0)
 }
@@ -130,11 +130,16 @@ export function markBaseline(db: Db, kind: Kind, key: string, value: object): vo
 /** The row as it should become here. `account` is the account's version, if that differs. */
 export type NewerRow = AccountRow & { account?: { value: string; at: number } }
 
-/** The common base of `own` and `row` for the three-way merge. */
-function baseOf(kind: Kind, had: SyncRow | undefined, own: SyncRow, row: AccountRow): unknown {
-  if (had && row.at >= -had.at) return parseJson(had.value)
+/** Returns the common base of `unsentRow` and `row` for the three-way merge. */
+function baseOf(
+  kind: Kind,
+  lastSynced: SyncRow | undefined,
+  unsentRow: SyncRow,
+  row: AccountRow,
+): unknown {
+  if (lastSynced && row.at >= -lastSynced.at) return parseJson(lastSynced.value)
   // After a restore from a backup, the account's row is older than the last known one.
-  return had && own.value === 'null' ? row.value : firstValue(kind, row.key)
+  return lastSynced && unsentRow.value === 'null' ? row.value : firstValue(kind, row.key)
 }
 
 /**
@@ -144,36 +149,36 @@ function baseOf(kind: Kind, had: SyncRow | undefined, own: SyncRow, row: Account
 export function newerRows(db: Db, kind: Kind, rows: readonly AccountRow[]): NewerRow[] {
   const ofKind = rows.filter(row => row.kind === kind)
   const keys = ofKind.map(({ key }) => key)
-  const known = db
+  const stored = db
     .select()
     .from(syncRows)
     .where(and(inArray(syncRows.kind, statesOf(kind)), isAmong(syncRows.key, keys)))
     .all()
-  const find = (where: string): Known =>
-    new Map(known.filter(row => row.kind === where).map(row => [row.key, row]))
-  const [sent, waiting, underWay] = statesOf(kind).map(find) as [Known, Known, Known]
+  const find = (where: string): RowsByKey =>
+    new Map(stored.filter(row => row.kind === where).map(row => [row.key, row]))
+  const [sent, waiting, underWay] = statesOf(kind).map(find) as [RowsByKey, RowsByKey, RowsByKey]
   return ofKind.flatMap((row): NewerRow | [] => {
-    const [had, own] = [sent.get(row.key), waiting.get(row.key)]
+    const [lastSynced, unsentRow] = [sent.get(row.key), waiting.get(row.key)]
     const account = { value: JSON.stringify(row.value), at: row.at }
-    const isNews = had?.at !== account.at || had.value !== account.value
-    if (!own) return isNews ? row : []
+    const hasChanged = lastSynced?.at !== account.at || lastSynced.value !== account.value
+    if (!unsentRow) return hasChanged ? row : []
     if (!isMerged(kind)) {
       // At the same time, an edited row beats a deleted one.
-      const isLater = row.at === own.at && (row.value !== null || own.value === 'null')
-      return row.at > own.at || isLater ? row : []
+      const isLater = row.at === unsentRow.at && (row.value !== null || unsentRow.value === 'null')
+      return row.at > unsentRow.at || isLater ? row : []
     }
-    if (!isNews) return []
-    const base = baseOf(kind, had, own, row)
+    if (!hasChanged) return []
+    const base = baseOf(kind, lastSynced, unsentRow, row)
     const lastTried = underWay.get(row.key)
     const value = mergeRow(
       base,
-      parseJson(own.value),
+      parseJson(unsentRow.value),
       row.value,
-      own.at > row.at,
+      unsentRow.at > row.at,
       lastTried ? parseJson(lastTried.value) : base,
     )
     if (JSON.stringify(value) === account.value) return row
-    return { ...row, value, at: Math.max(own.at, row.at), account }
+    return { ...row, value, at: Math.max(unsentRow.at, row.at), account }
   })
 }
 

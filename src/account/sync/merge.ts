@@ -29,39 +29,50 @@ function partsOf(value: unknown): Parts | null {
 /**
  * Three-way merge against `base`, the last version both sides had. If both changed the same part,
  * the later change wins. An edited row beats a deleted one. `tried` is what this device last sent
- * without getting a response: if `theirs` equals it, the others changed nothing.
+ * without getting a response: if `remote` equals it, the others changed nothing.
  */
 export function mergeRow(
   base: unknown,
-  mine: unknown,
-  theirs: unknown,
-  isMineLater: boolean,
+  local: unknown,
+  remote: unknown,
+  isLocalLater: boolean,
   tried: unknown = base,
 ): unknown {
-  if (isSame(mine, base)) return theirs
-  if (isSame(theirs, base) || isSame(theirs, tried) || !isRecord(theirs)) return mine
-  if (!isRecord(mine)) return theirs
+  if (isSame(local, base)) return remote
+  if (isSame(remote, base) || isSame(remote, tried) || !isRecord(remote)) return local
+  if (!isRecord(local)) return remote
   const [before, sent] = [base, tried].map(one => (isRecord(one) ? one : {})) as [Parts, Parts]
-  return mergeParts(before, mine, theirs, isMineLater, sent)
+  return mergeParts(before, local, remote, isLocalLater, sent)
 }
 
 function mergeParts(
   base: Parts,
-  mine: Parts,
-  theirs: Parts,
-  isMineLater: boolean,
+  local: Parts,
+  remote: Parts,
+  isLocalLater: boolean,
   tried: Parts,
 ): Parts {
-  const parts = Object.keys({ ...theirs, ...mine }).map(name => {
-    const [was, here, there] = [base[name], mine[name], theirs[name]]
-    if (isSame(here, was)) return [name, there]
-    if (isSame(there, was) || isSame(there, tried[name])) return [name, here]
-    const [before, ours, others] = [partsOf(was) ?? {}, partsOf(here), partsOf(there)]
-    if (!ours || !others) return [name, isMineLater ? here : there]
-    const merged = mergeParts(before, ours, others, isMineLater, partsOf(tried[name]) ?? {})
-    if (!Array.isArray(here)) return [name, merged]
-    const [later, earlier] = isMineLater ? [ours, others] : [others, ours]
-    const isEarlierOrder = isReordered(before, earlier) && !isReordered(before, later)
+  const parts = Object.keys({ ...remote, ...local }).map(name => {
+    const [baseValue, localValue, remoteValue] = [base[name], local[name], remote[name]]
+    if (isSame(localValue, baseValue)) return [name, remoteValue]
+    if (isSame(remoteValue, baseValue) || isSame(remoteValue, tried[name]))
+      return [name, localValue]
+    const [baseParts, localParts, remoteParts] = [
+      partsOf(baseValue) ?? {},
+      partsOf(localValue),
+      partsOf(remoteValue),
+    ]
+    if (!localParts || !remoteParts) return [name, isLocalLater ? localValue : remoteValue]
+    const merged = mergeParts(
+      baseParts,
+      localParts,
+      remoteParts,
+      isLocalLater,
+      partsOf(tried[name]) ?? {},
+    )
+    if (!Array.isArray(localValue)) return [name, merged]
+    const [later, earlier] = isLocalLater ? [localParts, remoteParts] : [remoteParts, localParts]
+    const isEarlierOrder = isReordered(baseParts, earlier) && !isReordered(baseParts, later)
     const order = isEarlierOrder ? earlier : later
     return [name, Object.keys({ ...order, ...merged }).flatMap(id => merged[id] ?? [])]
   })

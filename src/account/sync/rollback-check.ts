@@ -24,28 +24,28 @@ export const isMark = ({ kind }: { kind: string }): boolean => kind === KIND
 
 export function createRollbackCheck(db: Db, items: AccountItems) {
   /** When the row in the account was written; 0 if there is none. */
-  let thereSince = 0
+  let writtenAt = 0
   return {
     /** Whether the account has lost something that this device has sent or received. */
     async hasRolledBack(): Promise<boolean> {
       // Read before the request: an abandoned sync may still write a mark meanwhile.
       const mark = recall(db, 'mark')
-      const [there] = await items.find(`kind=eq.${KIND}&key=eq.${deviceId(db)}`)
-      thereSince = there?.at ?? 0
-      return thereSince < (mark?.at ?? 0)
+      const [ownRow] = await items.find(`kind=eq.${KIND}&key=eq.${deviceId(db)}`)
+      writtenAt = ownRow?.at ?? 0
+      return writtenAt < (mark?.at ?? 0)
     },
     /** Returns a mark newer than all these rows of the account. Save it together with them. */
     async after(rows: readonly Numbered[], now: number): Promise<Mark> {
       const last = Math.max(0, ...rows.map(({ rev }) => rev))
       const mark = recall(db, 'mark')
       if (mark && mark.rev > last) return mark
-      const at = Math.max(now, thereSince + 1)
+      const at = Math.max(now, writtenAt + 1)
       const row = { kind: KIND, key: deviceId(db), value: true, updated_at: at }
-      const [left] = await items.replace(row, thereSince)
+      const [written] = await items.replace(row, writtenAt)
       // The server was restored from a backup after it sent or accepted the rows.
-      if (!left || left.rev <= last) throw new ServiceError('unavailable', 409)
-      thereSince = at
-      return { at, rev: left.rev }
+      if (!written || written.rev <= last) throw new ServiceError('unavailable', 409)
+      writtenAt = at
+      return { at, rev: written.rev }
     },
   }
 }

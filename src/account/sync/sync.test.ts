@@ -177,7 +177,7 @@ const YEAR = 366 * DAY_MS
 const CLOCK_JUMPS = [-YEAR, 0, YEAR]
 
 /** Makes a sync fail at the given step. Returns whether it had that many steps. */
-async function breakOffSync(phone: Phone, fault: Fault, step: number, clockJump = 0) {
+async function interruptSync(phone: Phone, fault: Fault, step: number, clockJump = 0) {
   const at = phone.steps + step
   let hasBroken = false
   const broken = new Promise<void>(resolve => {
@@ -208,7 +208,7 @@ it('loses and duplicates nothing, whichever step of a sync fails', ALL_STEPS, as
       await changeBoth([a, b], rounds)
       await b.app.account.sync.syncNow()
 
-      hasBroken = await breakOffSync(a, fault, step, CLOCK_JUMPS[rounds % 3])
+      hasBroken = await interruptSync(a, fault, step, CLOCK_JUMPS[rounds % 3])
       await a.open()
       await syncAll([a, b, a])
       const where = `${fault} at step ${step}`
@@ -228,7 +228,7 @@ it.each([
     const email = `copy${one}@a.b`
     const phones = await makePair(email)
     await bringInStep(phones)
-    await host.keepCopy()
+    await host.saveCopy()
     await changeBoth(phones)
     const [a, b] = phones
     const [first, second] = [phones[one], phones[two]]
@@ -237,7 +237,7 @@ it.each([
     await syncAll([b, a])
     await setFlow(first, 'flow of b', 'not sent yet')
     expect(first.app.account.sync.unsent()).toBe(1)
-    await host.putCopyBack()
+    await host.restoreCopy()
 
     // More changes than were lost, so that the revision numbers are soon higher than before.
     const added = Array.from({ length: 20 }, (_, n) => `new ${n}`)
@@ -272,11 +272,11 @@ it('loses nothing when the server is restored after an interrupted sync', ALL_ST
   for (let hasBroken = true; hasBroken; rounds++) {
     a.now = b.now = b.now + DAY_MS
     await bringInStep([a, b])
-    await host.keepCopy()
+    await host.saveCopy()
     await changeBoth([a, b], rounds)
     await syncAll([b])
-    hasBroken = await breakOffSync(a, 'endAfter', rounds)
-    await host.putCopyBack()
+    hasBroken = await interruptSync(a, 'endAfter', rounds)
+    await host.restoreCopy()
     for (const phone of [b, a]) {
       await phone.open()
       host.pass(61_000)
@@ -350,8 +350,8 @@ it('keeps data from feeds with a secret URL on the device', async () => {
   b.now += 1000
   saveWord(b.db, { ...word('w', 'by b'), episodeId: '' }, b.now)
   await syncAll([b, a])
-  const here = a.db.select().from(savedWords).all()
-  expect(here.map(({ data }) => JSON.parse(data))).toMatchObject([
+  const localWords = a.db.select().from(savedWords).all()
+  expect(localWords.map(({ data }) => JSON.parse(data))).toMatchObject([
     { gloss: 'by b', episodeId: `rss:${feed}#1`, url: feed },
   ])
 })
@@ -374,19 +374,19 @@ it('syncs the other rows when the service rejects one, and reports it until it i
       there: stateOf(b).words.map(({ id }) => id),
     }
   }
-  const told = { text: '同步没成功', message: '有 1 条数据账号服务没有收下，其余的已经同步' }
+  const status = { text: '同步没成功', message: '有 1 条数据账号服务没有收下，其余的已经同步' }
 
   saveWord(a.db, word('1', ''), a.now)
   saveWord(a.db, word('big', 'x'.repeat(200_000)), a.now)
   saveWord(a.db, word('2', ''), a.now)
-  expect(await sync()).toMatchObject({ ...told, there: ['1', '2'] })
+  expect(await sync()).toMatchObject({ ...status, there: ['1', '2'] })
   expect(timesSent).toBeGreaterThan(0)
   expect(a.app.account.sync.unsent()).toBe(1)
   saveWord(a.db, word('3', ''), a.now)
-  expect(await sync()).toEqual({ ...told, timesSent: 0, there: ['1', '2', '3'] })
+  expect(await sync()).toEqual({ ...status, timesSent: 0, there: ['1', '2', '3'] })
 
   await a.open()
-  expect(await sync()).toMatchObject({ ...told, timesSent: 1 })
+  expect(await sync()).toMatchObject({ ...status, timesSent: 1 })
   saveWord(a.db, word('big', 'shorter'), a.now)
   const all = ['1', '2', '3', 'big']
   expect(await sync()).toEqual({ text: '已同步', message: '', timesSent: 1, there: all })

@@ -12,7 +12,7 @@ import { ServiceError } from '../service'
 import { AccountChanged, type Session } from '../session'
 import { singleFlight } from '../single-flight'
 import { type AccountItem, createAccountRows, nameOf, type SentChange } from './account-rows'
-import { inOwnOrder, PUT, withFlows } from './apply-rows'
+import { APPLY, inOwnOrder, withFlows } from './apply-rows'
 import {
   type Change,
   changesToSend,
@@ -21,7 +21,7 @@ import {
   markSending,
   markSent,
   newerRows,
-  noteChanges,
+  recordChanges,
   resetSync,
   unsentCount,
 } from './changes'
@@ -48,14 +48,14 @@ export type SyncParts = {
   settings: {
     get(): Settings
     /** Applies the account's settings and saves them. */
-    take(settings: Partial<Settings>): void
+    apply(settings: Partial<Settings>): void
   }
   flows: {
     get(): FlowsValue
     /** Applies flows. Resolves once they are saved. */
-    put(flows: FlowsValue): Promise<void>
+    apply(flows: FlowsValue): Promise<void>
     /** Resolves once the current flows are saved. */
-    keep(): Promise<void>
+    save(): Promise<void>
   }
   publish(status: SyncStatus, linesOn: boolean): void
   /**
@@ -83,7 +83,7 @@ export function createSync(parts: SyncParts) {
   const rollbackCheck = createRollbackCheck(db, account)
   const running = singleFlight(run)
   /** Starts a new run after the current one, which may have missed the last changes. */
-  const syncAnew = () => running.idle().then(() => running.run())
+  const resync = () => running.idle().then(() => running.run())
   let timer: ReturnType<typeof setTimeout> | undefined
   let dueAt = Number.POSITIVE_INFINITY
   let failures = 0
@@ -107,18 +107,18 @@ export function createSync(parts: SyncParts) {
   }
 
   /** Records the user's changes, in all rows or only in those that the account has just sent. */
-  function note(tx: Db, kinds: readonly Kind[], rows?: readonly AccountItem[]) {
+  function recordKinds(tx: Db, kinds: readonly Kind[], rows?: readonly AccountItem[]) {
     if (kinds.includes('setting')) addMissingSettings(tx, settings.get())
     for (const kind of kinds) {
       const keys = rows?.filter(row => row.kind === kind).map(({ key }) => key)
-      noteChanges(tx, kind, localRows(kind, flows.get()), now(), keys)
+      recordChanges(tx, kind, localRows(kind, flows.get()), now(), keys)
     }
   }
 
   /** Returns the changes that the account doesn't have yet. */
   const changesOf = (owner: string, kinds: readonly Kind[]): Change[] =>
     ownersTransaction(db, owner, tx => {
-      note(tx, kinds)
+      recordKinds(tx, kinds)
       return changesToSend(tx, kinds).filter(change => !isRefused(change))
     })
 
@@ -132,7 +132,7 @@ export function createSync(parts: SyncParts) {
         return { kinds: ['setting'], hold: { state: 'paused' } }
       const kinds = linesOn() ? KINDS : KINDS.filter(kind => kind !== 'line')
       if (!recall(tx, 'claimed')) return { kinds }
-      note(tx, LEARNING)
+      recordKinds(tx, LEARNING)
       const localCount = unsentCount(tx, LEARNING)
       if (localCount > 0) return { kinds: ['setting'], hold: { state: 'needs-merge', localCount } }
       remember(tx, 'claimed', false)
@@ -140,35 +140,40 @@ export function createSync(parts: SyncParts) {
     })
   }
 
-  async function take(owner: string, all: readonly Kind[], rows: AccountItem[], cursor?: number) {
+  async function applyRows(
+    owner: string,
+    all: readonly Kind[],
+    rows: AccountItem[],
+    cursor?: number,
+  ) {
     if (rows.length === 0) return
-    const left = await rollbackCheck.after(rows, now())
+    const mark = await rollbackCheck.after(rows, now())
     const kinds = all.filter(kind => rows.some(row => row.kind === kind))
     const sourcesBefore = kinds.includes('source') ? listSources(db) : []
     const newFlows = ownersTransaction(db, owner, tx => {
       if (!kinds.includes('flow')) return []
-      note(tx, ['flow'], rows)
+      recordKinds(tx, ['flow'], rows)
       return newerRows(tx, 'flow', rows)
     })
     // Save the flows file first. If the app crashed in between, flows that the tables know but the
     // file lacks would look deleted.
-    if (newFlows.length > 0) await flows.put(withFlows(flows.get(), newFlows))
+    if (newFlows.length > 0) await flows.apply(withFlows(flows.get(), newFlows))
     ownersTransaction(db, owner, tx => {
-      note(tx, kinds, rows)
+      recordKinds(tx, kinds, rows)
       for (const kind of kinds) {
         const newer = newerRows(tx, kind, rows)
         if (newer.length === 0) continue
-        if (kind !== 'flow') for (const row of newer) PUT[kind](tx, row)
+        if (kind !== 'flow') for (const row of newer) APPLY[kind](tx, row)
         markApplied(tx, kind, localRows(kind, flows.get()), newer)
       }
       if (cursor !== undefined) remember(tx, 'cursor', cursor)
-      remember(tx, 'mark', left)
+      remember(tx, 'mark', mark)
     })
     if (kinds.includes('source')) {
       const ended = sourcesBefore.map(({ key }) => key).filter(key => !getSource(db, key))
       parts.onSources(ended)
     }
-    if (kinds.includes('setting')) settings.take(storedSettings(db, settings.get()))
+    if (kinds.includes('setting')) settings.apply(storedSettings(db, settings.get()))
   }
 
   async function pull(owner: string, kinds: readonly Kind[], isWhole: boolean) {
@@ -181,7 +186,7 @@ export function createSync(parts: SyncParts) {
       if (isWhole && reply.length > 0 && last <= after) throw new ServiceError('unavailable', 200)
       // Ignore other devices' marks: answering each with an own mark would never end.
       const rows = reply.filter(row => !isMark(row)).map(inOwnOrder)
-      await take(owner, kinds, rows, isWhole ? rows.at(-1)?.rev : undefined)
+      await applyRows(owner, kinds, rows, isWhole ? rows.at(-1)?.rev : undefined)
       if (!isWhole || reply.length < PAGE_ROWS) return
       after = last
     }
@@ -189,16 +194,16 @@ export function createSync(parts: SyncParts) {
 
   /** Sends changes. Returns whether the account had newer versions of some rows. */
   async function push(owner: string, kinds: readonly Kind[]): Promise<boolean> {
-    await flows.keep()
+    await flows.save()
     let isBehind = false
     for (const part of inParts(changesOf(owner, kinds))) {
       ownersTransaction(db, owner, tx => markSending(tx, part))
       const accepted = await send(part)
       if (accepted.length > 0) {
-        const left = await rollbackCheck.after(accepted, now())
+        const mark = await rollbackCheck.after(accepted, now())
         ownersTransaction(db, owner, tx => {
           markSent(tx, accepted)
-          remember(tx, 'mark', left)
+          remember(tx, 'mark', mark)
         })
       }
       if (accepted.length < part.filter(change => !isRefused(change)).length) isBehind = true
@@ -257,7 +262,7 @@ export function createSync(parts: SyncParts) {
         await pull(owner, kinds, !hold)
       } while (await push(owner, kinds))
       const last = await rollbackCheck.after([{ rev: recall(db, 'cursor') ?? 0 }], now())
-      const left = ownersTransaction(db, owner, tx => {
+      const refusedCount = ownersTransaction(db, owner, tx => {
         remember(tx, 'mark', last)
         const count = changesToSend(tx, kinds).filter(isRefused).length
         if (!hold && count === 0) remember(tx, 'lastSyncedAt', now())
@@ -265,8 +270,9 @@ export function createSync(parts: SyncParts) {
       })
       failures = 0
       if (hold) publish(hold.state, hold)
-      else if (left === 0) publish('ok')
-      else publish('error', { message: `有 ${left} 条数据账号服务没有收下，其余的已经同步` })
+      else if (refusedCount === 0) publish('ok')
+      else
+        publish('error', { message: `有 ${refusedCount} 条数据账号服务没有收下，其余的已经同步` })
     } catch (error) {
       if (error instanceof AccountChanged || error instanceof NotOwner) return
       failures++
@@ -284,7 +290,7 @@ export function createSync(parts: SyncParts) {
     dueAt = at
     timer = setTimeout(() => {
       dueAt = Number.POSITIVE_INFINITY
-      void syncAnew()
+      void resync()
     }, delayMs)
   }
 
@@ -292,7 +298,7 @@ export function createSync(parts: SyncParts) {
   const unsent = (): number =>
     db.transaction(tx => {
       const kinds = KINDS.filter(kind => kind !== 'line')
-      note(tx, kinds)
+      recordKinds(tx, kinds)
       return unsentCount(tx, kinds)
     })
 
@@ -300,7 +306,7 @@ export function createSync(parts: SyncParts) {
     /** Never rejects: the status shows the result, and a failed sync retries by itself. */
     syncNow: (): Promise<void> => running.run(),
     /** Like `syncNow`, but includes everything changed so far. */
-    syncAnew,
+    resync,
     /**
      * Call after a change of the user's data. While the service is unreachable, the scheduled retry
      * is enough.
@@ -350,7 +356,7 @@ export function createSync(parts: SyncParts) {
     sendUnsent(): void {
       const owner = ownerNow()
       const hasChanges = owner && changesOf(owner, scope(owner).kinds).length > 0
-      if (hasChanges && failures === 0) void syncAnew()
+      if (hasChanges && failures === 0) void resync()
     },
     /** Fetches the flows from the account again after their file was lost. */
     recoverFlows(): void {

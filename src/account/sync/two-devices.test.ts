@@ -155,7 +155,7 @@ async function makePair(run: number): Promise<Pair> {
   const email = `random${run}@a.b`
   const phones = [await makePhone(host), await makePhone(host)] as const
   for (const phone of phones) await (await phone.open()).signInAs(email)
-  await host.keepCopy()
+  await host.saveCopy()
   return { email, phones }
 }
 
@@ -171,7 +171,7 @@ async function signInAgain({ email, phones }: Pair) {
 const FAULTS: readonly Fault[] = ['endBefore', 'endAfter', 'failBefore', 'failAfter']
 
 /** Starts a sync that fails at the given step. */
-async function cutSync(phone: Phone, fault: Fault, step: number) {
+async function interruptSync(phone: Phone, fault: Fault, step: number) {
   await phone.app.flows.save()
   const at = phone.steps + step
   const ended = new Promise<void>(resolve => {
@@ -232,11 +232,11 @@ it('ends with equal data and no losses on two devices, whatever fails', {
       } else if (chance < 0.73) phone.isOnline = !phone.isOnline
       else if (chance < 0.8) phone.now = Date.now() + Math.round((random() - 0.5) * 800) * DAY_MS
       else if (chance < 0.88) void phone.app.account.sync.syncNow()
-      else if (chance < 0.92) await cutSync(phone, pick(FAULTS), Math.floor(random() * 20))
-      else if (chance < 0.93) await host.keepCopy()
+      else if (chance < 0.92) await interruptSync(phone, pick(FAULTS), Math.floor(random() * 20))
+      else if (chance < 0.93) await host.saveCopy()
       else if (chance < 0.94) {
         hasGoneBack = true
-        await host.putCopyBack()
+        await host.restoreCopy()
       } else await syncBoth()
     }
 

@@ -57,7 +57,7 @@ export function readContents(table: string): Contents {
  * Normalises a title to compare the table with the page: "1. The Road" can be printed as "1" and
  * "THE ROAD".
  */
-function squeezed(text: string): string {
+function normalizedTitle(text: string): string {
   const plain = withoutReadings(text).toLowerCase()
   return plain.replace(/[^\p{L}\p{M}\p{N}]/gu, '') || plain.replace(/\s/g, '')
 }
@@ -75,7 +75,7 @@ export function withTitles(
   const { marked, missing } = markTitles(text, entries)
   if (missing.length === 0) return marked
   // The missing titles are pictures or worded differently.
-  return cutAtAnchors(document, entries)
+  return splitAtAnchors(document, entries)
     .map(part => {
       const { marked, missing } = markTitles(toText(part.document), part.entries)
       return [...missing.map(title => HEADING_MARK + title), marked].join('\n\n')
@@ -89,21 +89,21 @@ const MAX_TITLE_LINES = 10
 // Must be fast for dictionaries: thousands of entries can point into one document.
 function markTitles(text: string, entries: readonly TocEntry[]) {
   const paragraphs = text.split('\n\n')
-  const lines = paragraphs.map(squeezed)
+  const lines = paragraphs.map(normalizedTitle)
   const titles = [...new Set(entries.map(({ title }) => title))]
-  const left = placesByTitle(titles)
-  const longest = [...left.keys()].reduce((most, title) => Math.max(most, title.length), 0)
+  const indicesLeft = indicesByTitle(titles)
+  const longest = [...indicesLeft.keys()].reduce((most, title) => Math.max(most, title.length), 0)
   /**
    * Returns the title that the lines from `at` on make up, the first in the table if several match.
    */
   const titleAt = (at: number) => {
-    let found: { place: number; end: number } | null = null
+    let found: { index: number; end: number } | null = null
     let read = ''
     for (let end = at; end < Math.min(lines.length, at + MAX_TITLE_LINES); ) {
       read += lines[end++]
       if (read.length > longest) break
-      const place = left.get(read)?.at(-1)
-      if (place !== undefined && place < (found?.place ?? Infinity)) found = { place, end }
+      const index = indicesLeft.get(read)?.at(-1)
+      if (index !== undefined && index < (found?.index ?? Infinity)) found = { index, end }
     }
     return found
   }
@@ -112,15 +112,15 @@ function markTitles(text: string, entries: readonly TocEntry[]) {
   const isFound = new Set<number>()
   for (let at = 0; at < paragraphs.length; ) {
     const found = titleAt(at)
-    marked.push(found ? HEADING_MARK + titles[found.place] : paragraphs[at]!)
+    marked.push(found ? HEADING_MARK + titles[found.index] : paragraphs[at]!)
     at = found?.end ?? at + 1
     if (!found) continue
-    isFound.add(found.place)
-    left.get(squeezed(titles[found.place]!))?.pop()
+    isFound.add(found.index)
+    indicesLeft.get(normalizedTitle(titles[found.index]!))?.pop()
   }
   return {
     marked: marked.join('\n\n'),
-    missing: titles.filter((_, place) => !isFound.has(place)),
+    missing: titles.filter((_, index) => !isFound.has(index)),
   }
 }
 
@@ -128,20 +128,20 @@ function markTitles(text: string, entries: readonly TocEntry[]) {
  * Maps normalised titles to their positions in the list. For equal titles, the first position comes
  * last, ready for `pop`.
  */
-function placesByTitle(titles: readonly string[]): Map<string, number[]> {
-  const places = new Map<string, number[]>()
-  for (let place = titles.length - 1; place >= 0; place--) {
-    const title = squeezed(titles[place]!)
-    const equals = places.get(title)
-    if (equals) equals.push(place)
-    else places.set(title, [place])
+function indicesByTitle(titles: readonly string[]): Map<string, number[]> {
+  const indices = new Map<string, number[]>()
+  for (let index = titles.length - 1; index >= 0; index--) {
+    const title = normalizedTitle(titles[index]!)
+    const equals = indices.get(title)
+    if (equals) equals.push(index)
+    else indices.set(title, [index])
   }
-  return places
+  return indices
 }
 
 const NAMED = /<[^<>]*?\s(?:id|name)\s*=\s*["']([^"'<>]*)/gi
 
-function cutAtAnchors(document: string, entries: readonly TocEntry[]) {
+function splitAtAnchors(document: string, entries: readonly TocEntry[]) {
   const places = new Map<string, number>()
   for (const { 1: name = '', index } of document.matchAll(NAMED)) {
     if (!places.has(name)) places.set(name, index)

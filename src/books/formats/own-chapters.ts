@@ -29,7 +29,7 @@ function headingOf(written: string): Heading | null {
 }
 
 /** Whether a paragraph has text, and isn't just a line that separates scenes. */
-const saysSomething = (paragraph: string) => /[\p{L}\p{N}…！？!?]/u.test(paragraph)
+const hasText = (paragraph: string) => /[\p{L}\p{N}…！？!?]/u.test(paragraph)
 
 type Part = BookChapter &
   Heading & {
@@ -74,13 +74,13 @@ export function ownChapters(text: string, bookTitle: string, author = ''): BookC
       chapters.pop()
     } else if (!last.isMarked && chapterLength(last) < MIN_CHAPTER) {
       chapters.pop()
-      takeBack(last)
+      undoGuess(last)
     }
     const title = group && isNumber ? `${group} · ${heading.title}` : heading.title
     chapters.push({ title, isMarked, above, paras: [] })
   }
   /** Undoes a guessed heading: it is more likely a list entry or a line of the text. */
-  const takeBack = (guess: Part) => {
+  const undoGuess = (guess: Part) => {
     const title = guess.above.at(-1)
     if (title === undefined) chapters.at(-1)!.paras.push(guess.title, ...guess.paras)
     else {
@@ -90,7 +90,7 @@ export function ownChapters(text: string, bookTitle: string, author = ''): BookC
   }
 
   for (const paragraph of paragraphsOf(text)) {
-    if (!saysSomething(paragraph)) continue
+    if (!hasText(paragraph)) continue
     const heading = headingOf(paragraph)
     const isTitleOfBook =
       heading?.isMarked &&

@@ -1,7 +1,7 @@
 import { withReading } from '@/analysis/articles/inline-readings'
 import { plainParagraphs } from '@/analysis/articles/plain-paragraphs'
 import { HEADING_MARK } from '../sources/chapters'
-import { drawnCharacter } from '../sources/gaiji'
+import { gaijiCharacter } from '../sources/gaiji'
 import { expandIterationMarks } from '../sources/iteration-marks'
 
 /** Returns the file's paragraphs separated by blank lines, with headings marked. */
@@ -23,10 +23,10 @@ const HEADING_START = /［＃(?:ここから)?(?:同行|窓)?[大中小]見出�
 function readMarkup(text: string): string {
   const noted = text
     .replace(EXPLANATION, '')
-    .replace(/※［＃([^［］]*)］/g, (_, description: string) => drawnCharacter(description))
-  const kept = expandIterationMarks(keepReadings(noted, EXPLANATION.test(text)))
-  if (!kept.includes('［＃')) return kept
-  return kept
+    .replace(/※［＃([^［］]*)］/g, (_, description: string) => gaijiCharacter(description))
+  const expanded = expandIterationMarks(keepReadings(noted, EXPLANATION.test(text)))
+  if (!expanded.includes('［＃')) return expanded
+  return expanded
     .split('\n')
     .map(line => {
       const isHeading = HEADING_NOTE.test(line) || HEADING_START.test(line)
@@ -46,8 +46,8 @@ function keepReadings(noted: string, isExplained: boolean): string {
   const isUsual = readings.length >= 3 && readings.length >= 0.9 * (text.match(/《/g)?.length ?? 0)
   const isMarked = readings.some(reading => /^[｜|]/.test(reading))
   if (!isExplained && !isUsual && !isMarked) return text
-  const kept = text.replace(READING, (_, marked?: string, word?: string, reading = '') =>
+  const converted = text.replace(READING, (_, marked?: string, word?: string, reading = '') =>
     withReading(marked ?? word ?? '', reading),
   )
-  return isExplained ? kept.replace(/｜|《[^《》\n]*》/g, '') : kept
+  return isExplained ? converted.replace(/｜|《[^《》\n]*》/g, '') : converted
 }

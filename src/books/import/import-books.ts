@@ -18,7 +18,7 @@ const FORMATS: readonly BookFormat[] = ['epub', 'txt']
 const MAX_BYTES = 50 * 1024 * 1024
 
 /** Time for the page to show its loading state before parsing blocks the UI thread. */
-const DRAW_MS = 50
+const RENDER_MS = 50
 
 export type ImportFailure = BookFileReason | 'space' | 'read'
 
@@ -59,7 +59,7 @@ async function readBook(
   const format = formatOf(name)
   if (format && !FORMATS.includes(format)) throw new BookFileFailure('format')
   const bytes = await files.readBytes(uri)
-  await sleep(DRAW_MS)
+  await sleep(RENDER_MS)
   const parsed = parseBookFile(name, bytes)
   const { title, author, chapters } = parsed
   const book = {

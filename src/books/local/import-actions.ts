@@ -17,7 +17,7 @@ import { kindOf } from './naming/file-kind'
 import { attachSubtitles, importLocalFiles, type LocalImport, removeLocalItem } from './store'
 import { indexSubtitles } from './subtitles'
 
-const notify = (text: string) => useNotice.getState().show(text)
+const showNotice = (text: string) => useNotice.getState().show(text)
 
 const NO_SPACE = '手机空间不够，清出一些再试'
 
@@ -31,16 +31,16 @@ async function withPicked<T>(
 ): Promise<T | null> {
   const { show, clear } = useNotice.getState()
   let busy: ReturnType<typeof setTimeout> | undefined
-  let told = 0
+  let noticeId = 0
   const onChosen = () => {
     busy = setTimeout(() => {
       show('正在导入…')
-      told = useNotice.getState().notice?.id ?? 0
+      noticeId = useNotice.getState().notice?.id ?? 0
     }, BUSY_AFTER_MS)
   }
   const picked = await documents.pick({ multiple, onChosen }).finally(() => {
     clearTimeout(busy)
-    clear(told)
+    clear(noticeId)
   })
   if (!picked?.length) return null
   try {
@@ -66,7 +66,7 @@ export async function pickAndImport(): Promise<number> {
   if (!result) return 0
   if ('error' in result) console.warn('[Tavolin] 本地文件没导进来：', logReason(result.error))
   const text = importNotice(result)
-  if (text) notify(text)
+  if (text) showNotice(text)
   return result.added.length
 }
 
@@ -91,7 +91,7 @@ export async function pickSubtitlesFor(itemKey: ItemKey): Promise<void> {
   try {
     await withPicked(false, async ([file]) => {
       if (!file || kindOf(file.name) !== 'subtitle') {
-        notify('字幕要 SRT、ASS、SSA 或 VTT 文件')
+        showNotice('字幕要 SRT、ASS、SSA 或 VTT 文件')
         return
       }
       // Otherwise the search would find the transcribed lines although the subtitles are shown.
@@ -101,7 +101,7 @@ export async function pickSubtitlesFor(itemKey: ItemKey): Promise<void> {
     })
   } catch (error) {
     console.warn('[Tavolin] 字幕没配上：', logReason(error))
-    notify(`字幕没配上，${isDiskFull(error) ? NO_SPACE : '再试一次'}`)
+    showNotice(`字幕没配上，${isDiskFull(error) ? NO_SPACE : '再试一次'}`)
   }
 }
 

@@ -3,7 +3,7 @@ import { logReason } from '@/core/net/net-error'
 import { keepAnswer, readAnswer } from '../cache'
 
 /** Requests in progress, shared by simultaneous callers. */
-const underWay = new Map<string, Promise<string>>()
+const pending = new Map<string, Promise<string>>()
 
 /**
  * Stale-while-revalidate: returns a cached response at once, and refreshes it in the background if
@@ -14,18 +14,18 @@ export async function answerFor(
   liveMs: number,
   ask: () => Promise<string>,
 ): Promise<string> {
-  const kept = await readAnswer(key)
-  if (kept && isWithin(liveMs, kept.at, Date.now())) return kept.text
-  const answer = underWay.get(key) ?? request(key, ask)
-  return kept ? kept.text : answer
+  const cached = await readAnswer(key)
+  if (cached && isWithin(liveMs, cached.at, Date.now())) return cached.text
+  const answer = pending.get(key) ?? request(key, ask)
+  return cached ? cached.text : answer
 }
 
 function request(key: string, ask: () => Promise<string>): Promise<string> {
   const answer = ask()
-  underWay.set(key, answer)
+  pending.set(key, answer)
   answer
     .then(text => keepAnswer(key, text))
     .catch(error => console.warn('[Tavolin] 书架没取到，或没存下：', logReason(error)))
-    .finally(() => underWay.delete(key))
+    .finally(() => pending.delete(key))
   return answer
 }

@@ -1,8 +1,8 @@
 import { DAY_MS, isWithin } from '@/core/day'
 import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
+import { readBookText, readChapters } from '../book-texts'
 import { keepAnswer, readAnswer } from '../cache'
-import { readBookText, readChapters } from '../files'
 import type { Book } from '../items'
 import { aozoraFileUrl, aozoraText } from '../sources/aozora'
 import { type BookChapter, toChapters } from '../sources/chapters'
@@ -25,11 +25,11 @@ export async function bookText({ id, title, text }: Book): Promise<BookText> {
     return { chapters }
   }
   const key = `text:${id}`
-  const kept = await readAnswer(key)
-  const known = kept && readKept(kept.text)
-  if (kept && known?.cut === CUT) {
+  const cached = await readAnswer(key)
+  const known = cached && readCached(cached.text)
+  if (cached && known?.cut === SPLIT_VERSION) {
     // Writes it again once a day, because the cache deletes the oldest files first.
-    if (!isWithin(DAY_MS, kept.at, Date.now())) keepAnswer(key, kept.text).catch(() => {})
+    if (!isWithin(DAY_MS, cached.at, Date.now())) keepAnswer(key, cached.text).catch(() => {})
     return { chapters: known.chapters }
   }
   let chapters: BookChapter[]
@@ -41,7 +41,7 @@ export async function bookText({ id, title, text }: Book): Promise<BookText> {
     throw error
   }
   try {
-    await keepAnswer(key, JSON.stringify({ cut: CUT, chapters }))
+    await keepAnswer(key, JSON.stringify({ cut: SPLIT_VERSION, chapters }))
     return { chapters }
   } catch (error) {
     return { chapters, saveFailure: failureOf(error) }
@@ -49,12 +49,12 @@ export async function bookText({ id, title, text }: Book): Promise<BookText> {
 }
 
 /** Version of the rules that split texts into chapters. Raise it when the result changes. */
-const CUT = 2
+const SPLIT_VERSION = 2
 
-type KeptText = { cut: number; chapters: BookChapter[] }
+type CachedText = { cut: number; chapters: BookChapter[] }
 
 /** Texts saved under the first version have no number. */
-function readKept(json: string): KeptText | null {
+function readCached(json: string): CachedText | null {
   const stored = parseJson(json)
   const { cut, chapters } = isRecord(stored) ? stored : { cut: 1, chapters: stored }
   const known = readChapters(chapters)

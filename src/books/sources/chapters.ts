@@ -1,7 +1,7 @@
 import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { joinLines } from '@/analysis/articles/plain-paragraphs'
 import { type Sections, withoutContents } from './contents'
-import { headingsIn, headingTeller, isTitleBelow } from './find-headings'
+import { headingFinder, headingsIn, isTitleBelow } from './find-headings'
 import { BARE_NUMBER, isBare, isNamed, isPart } from './headings'
 
 // Splits a book's plain text into chapters. Lengths are in UTF-16 code units.
@@ -31,16 +31,16 @@ const MAX_FIGURE = 2000
 
 /** Removes descriptions of pictures, but keeps the headings inside them. */
 function dropFigures(text: string): string {
-  let kept = ''
+  let rest = ''
   let from = 0
   for (const { index } of text.matchAll(FIGURE)) {
     if (index < from) continue
     const end = figureEnd(text, index)
     const headings = paragraphsOf(text.slice(index + 1, end)).flatMap(piece => headingsIn(piece))
-    kept += text.slice(from, index) + headings.map(heading => `\n\n${heading}\n\n`).join('')
+    rest += text.slice(from, index) + headings.map(heading => `\n\n${heading}\n\n`).join('')
     from = end
   }
-  return kept + text.slice(from)
+  return rest + text.slice(from)
 }
 
 function figureEnd(text: string, start: number): number {
@@ -67,9 +67,9 @@ type Section = BookChapter & {
 }
 
 export function toChapters(text: string, bookTitle: string): BookChapter[] {
-  const cut = withoutContents(sectionsOf(text))
-  const front = cut.front.map(unwrap)
-  const sections = cut.sections.map(section => ({ ...section, paras: section.paras.map(unwrap) }))
+  const book = withoutContents(sectionsOf(text))
+  const front = book.front.map(unwrap)
+  const sections = book.sections.map(section => ({ ...section, paras: section.paras.map(unwrap) }))
   const chapters = joinShort(sections).filter(({ paras }) => paras.length > 0)
   const [first] = chapters
   if (!first || chapterLength({ paras: front }) >= MIN_CHAPTER) {
@@ -87,13 +87,13 @@ function sectionsOf(text: string): Sections<Section> {
   const front: string[] = []
   const sections: Section[] = []
   const paragraphs = paragraphsOf(dropFigures(text))
-  const guessedIn = headingTeller(paragraphs)
+  const findHeadings = headingFinder(paragraphs)
   for (const paragraph of paragraphs) {
     if (!/[\p{L}\p{N}]/u.test(paragraph)) continue
     const isMarked = paragraph.startsWith(HEADING_MARK)
     const headings = isMarked
       ? [withoutReadings(paragraph.slice(HEADING_MARK.length)).trim()]
-      : guessedIn(paragraph)
+      : findHeadings(paragraph)
     const last = sections.at(-1)
     // A preface belongs to the text before the first chapter.
     const isFront = !last && !isMarked && headings.every(isNamed)

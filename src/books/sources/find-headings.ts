@@ -61,7 +61,7 @@ const isTitleOf = (heading: string, line: string) =>
  * Returns a function that finds the headings in a paragraph. Bare numbers count only if the text
  * has 1, 2 and 3, and only in order; elsewhere they can be anything.
  */
-export function headingTeller(paragraphs: readonly string[]): (paragraph: string) => string[] {
+export function headingFinder(paragraphs: readonly string[]): (paragraph: string) => string[] {
   const numbers = new Set(paragraphs.map(numberOf))
   if (![1, 2, 3].every(number => numbers.has(number))) return paragraph => headingsIn(paragraph)
   let last = 0

@@ -19,7 +19,7 @@ const SMALL_KANA = /小書き(?:平|片)仮名([ぁ-ゖァ-ヺ])/
 const THREE_MARKS = /感嘆符三つ/
 
 /** Returns the character that a description stands for. */
-export function drawnCharacter(description: string): string {
+export function gaijiCharacter(description: string): string {
   const [, code] = /U\+([\dA-F]{4,5})(?![\dA-F])/i.exec(description) ?? []
   if (code) return String.fromCodePoint(Number.parseInt(code, 16))
   const [, plane, row, cell] = /(?<!\d)([12])-(\d{1,2})-(\d{1,2})(?!\d)/.exec(description) ?? []
@@ -41,7 +41,7 @@ export const withoutNotes = (html: string): string =>
   html
     .replace(NOTED, (_, noted: string, notes: string) => {
       const descriptions = notes.match(/［＃[^［］]*］/g)?.values()
-      return noted.replace(/※/g, () => drawnCharacter(descriptions?.next().value ?? ''))
+      return noted.replace(/※/g, () => gaijiCharacter(descriptions?.next().value ?? ''))
     })
     .replace(NOTE, '')
 
@@ -50,5 +50,5 @@ export const replaceGaiji = (html: string): string =>
   html.replace(/<img\b[^<>]*>/gi, image => {
     if (!/gaiji/i.test(image)) return image
     const alt = decodeHTML(/\balt\s*=\s*(["'])(.*?)\1/is.exec(image)?.[2] ?? '').trim()
-    return [...alt].length === 1 && alt !== '※' ? alt : drawnCharacter(image)
+    return [...alt].length === 1 && alt !== '※' ? alt : gaijiCharacter(image)
   })

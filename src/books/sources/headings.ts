@@ -22,12 +22,12 @@ const COUNT =
 const COUNTED = new RegExp(`^(?:${CHAPTER_WORDS}|${PART_WORDS})\\s+(.+)$`, 'iu')
 
 /** Maximum length of a heading that summarises its chapter. */
-const MAX_TOLD = 250
-const TOLD = new RegExp(`^(?:${CHAPTER_WORDS})\\s+[\\p{L}\\d]+[.:]?\\s+\\p{Lu}`, 'iu')
+const MAX_SUMMARY = 250
+const WITH_SUMMARY = new RegExp(`^(?:${CHAPTER_WORDS})\\s+[\\p{L}\\d]+[.:]?\\s+\\p{Lu}`, 'iu')
 
 /** Whether a paragraph is short enough for a heading. */
 export const isShort = (paragraph: string): boolean =>
-  paragraph.length <= (TOLD.test(paragraph) ? MAX_TOLD : MAX_HEADING)
+  paragraph.length <= (WITH_SUMMARY.test(paragraph) ? MAX_SUMMARY : MAX_HEADING)
 
 const NUMBERED = [
   // "第十二章 雪の朝", "正文 第3话：重逢", "【第1回】", but not "第一回は…".
@@ -45,13 +45,13 @@ const NUMBERED = [
 /**
  * Matches "VII. THE ADVENTURE OF THE BLUE CARBUNCLE", but not "M. Myriel" or "C. Auguste Dupin".
  */
-const TITLE_BEHIND =
+const TITLE_AFTER_NUMBER =
   /^(?:[IVX]|[IVXLC]{2,})(?:[.:]\s*|\s*[—–-]+\s*)(["'“‘«¿¡(_]*[\p{Lu}\d][^;]{1,80})$/u
 /** Matches a sentence in a list: "II. A Loose-Fish is fair game." */
 const SENTENCE = /(?<!\p{L})\p{Ll}{4,}.*[.,:]$/u
 
-function hasTitleBehind(line: string): boolean {
-  const [, title] = TITLE_BEHIND.exec(line) ?? []
+function hasTitleAfterNumber(line: string): boolean {
+  const [, title] = TITLE_AFTER_NUMBER.exec(line) ?? []
   return title !== undefined && !SENTENCE.test(title)
 }
 
@@ -63,7 +63,7 @@ const NAMED = [
 export const isNumbered = (line: string): boolean =>
   COUNT.test(COUNTED.exec(line)?.[1] ?? '') ||
   NUMBERED.some(heading => heading.test(line)) ||
-  hasTitleBehind(line)
+  hasTitleAfterNumber(line)
 
 /** Whether a line is a heading without a number: "Preface", "あとがき". */
 export const isNamed = (line: string): boolean => NAMED.some(heading => heading.test(line))

@@ -21,13 +21,13 @@ export function splitSentences(blocks: readonly WordBlock[]): WordBlock[][] {
   const sentences: WordBlock[][] = [[]]
   let isOver = false
   for (const block of blocks) {
-    const isMark = block.kind === 'punct'
-    if (isOver && !(isMark && CLOSING.test(block.top))) {
+    const isPunctuation = block.kind === 'punct'
+    if (isOver && !(isPunctuation && CLOSING.test(block.top))) {
       sentences.push([])
       isOver = false
     }
     sentences.at(-1)!.push(block)
-    isOver ||= isMark && SENTENCE_END.test(block.top)
+    isOver ||= isPunctuation && SENTENCE_END.test(block.top)
   }
   return sentences.filter(sentence => sentence.length > 0)
 }

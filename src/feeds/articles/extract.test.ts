@@ -67,9 +67,9 @@ it.each([
 })
 
 // Each "<" or "&" used to become a text node of its own, which was slow.
-it.each(['<', '&', '&lt;'])('parses a page of nothing but %s quickly', sign => {
+it.each(['<', '&', '&lt;'])('parses a page of nothing but %s quickly', text => {
   const startedAt = performance.now()
-  expect(extractArticle(sign.repeat(300_000), PAGE)?.lines).toHaveLength(1)
+  expect(extractArticle(text.repeat(300_000), PAGE)?.lines).toHaveLength(1)
   expect(performance.now() - startedAt).toBeLessThan(4000)
 })
 

@@ -11,7 +11,7 @@ import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { SENTENCE_END } from '@/analysis/articles/junk-lines'
 import { keepRuby } from '@/analysis/articles/ruby'
 import { htmlToText } from '@/core/html-to-text'
-import { asWritten, leanPage } from './lean-page'
+import { leanPage, withoutStandIns } from './lean-page'
 import { quickReader } from './quick-reader'
 
 /** Pages with fewer characters (without spaces) have no article. */
@@ -34,7 +34,7 @@ export function extractArticle(html: string, pageUrl: string): ExtractedArticle 
   if (page === null) return null
   const whole = parseHTML(page).document
   // Some sites put the whole page into such an element.
-  for (const notice of whole.querySelectorAll(NOTICES))
+  for (const notice of whole.querySelectorAll(COOKIE_NOTICES))
     if (notice.textContent.length < LONG_CHARS) notice.remove()
   const found = findArticle(whole, pageUrl, MIN_CHARS)
   const length = proseLength(found?.lines ?? [])
@@ -42,7 +42,7 @@ export function extractArticle(html: string, pageUrl: string): ExtractedArticle 
   // A cookie notice or teaser may have been taken for the article, if the real one is in an element
   // with an unusual name. Search again with a higher minimum length.
   const { document } = parseHTML(page)
-  for (const element of document.querySelectorAll(AROUND)) element.remove()
+  for (const element of document.querySelectorAll(BOILERPLATE)) element.remove()
   const isLonger = (lines: readonly string[]) => proseLength(lines) > 2 * length
   // Skip the second search if the page has no longer text, as is usual.
   if (!isLonger(htmlToText(document.documentElement.innerHTML).split('\n'))) return found
@@ -50,10 +50,10 @@ export function extractArticle(html: string, pageUrl: string): ExtractedArticle 
   return longest && isLonger(longest.lines) ? longest : found
 }
 
-const NOTICES =
+const COOKIE_NOTICES =
   'body [class*="cookie"], body [id*="cookie"], body [class*="consent"], body [id*="consent"]'
 /** Elements that can be longer than the article but are never part of it. */
-const AROUND = `nav, footer, aside, #comments, .comments, .comment-list, #disqus_thread, #respond, ${NOTICES}`
+const BOILERPLATE = `nav, footer, aside, #comments, .comments, .comment-list, #disqus_thread, #respond, ${COOKIE_NOTICES}`
 
 function findArticle(document: Document, pageUrl: string, charThreshold: number) {
   if (!document.documentElement) return null
@@ -68,11 +68,11 @@ function findArticle(document: Document, pageUrl: string, charThreshold: number)
     if (paragraph.textContent) image.replaceWith(paragraph)
     else image.remove()
   }
-  const lines = asWritten(htmlToText(article.content.innerHTML)).split('\n')
+  const lines = withoutStandIns(htmlToText(article.content.innerHTML)).split('\n')
   const text = withoutReadings(lines.filter(line => !isImageLine(line)).join(''))
   if (text.replace(/\s/g, '').length < MIN_CHARS) return null
   const title = heading?.replace(/\s+/g, ' ').trim() || article.title?.trim() || ''
-  return { title: asWritten(withoutReadings(title)), lines }
+  return { title: withoutStandIns(withoutReadings(title)), lines }
 }
 
 /** Number of characters in lines that end like a sentence, which excludes headlines and labels. */

@@ -65,11 +65,11 @@ it('fetches the text of a linked page once, and stores it', async () => {
   expect(articleImagesOf(item.key)).toEqual([{ at: 2, src, alt: '綱で 結ばれた船' }])
   expect(articleParasOf(item.key)?.slice(0, 3)).toEqual([0, 2, 3])
 
-  const asked = [`200 ${MAGAZINE}/robots.txt`, `200 ${MAGAZINE}/sea/typhoon`]
-  expect(network.log).toEqual(asked)
+  const requests = [`200 ${MAGAZINE}/robots.txt`, `200 ${MAGAZINE}/sea/typhoon`]
+  expect(network.log).toEqual(requests)
   expect(await linesOf(getItem(db, item.key)!)).toEqual(lines)
   expect(peekArticleText(getItem(db, item.key)!)?.lines).toEqual(lines)
-  expect(network.log).toEqual(asked)
+  expect(network.log).toEqual(requests)
 })
 
 it('keeps sentences that begin like a label', async () => {

@@ -45,7 +45,7 @@ export type FullTextFailure =
   | 'unreadable'
 
 /** Whether retrying can help. */
-export const mayComeLater = (failure?: FullTextFailure): boolean =>
+export const isTemporary = (failure?: FullTextFailure): boolean =>
   failure === 'offline' || failure === 'timeout'
 
 export const FULL_TEXT_FAIL_TEXT: Record<FullTextFailure, string> = {
@@ -95,7 +95,7 @@ const hasLongBody = ({ body }: ArticleItem) =>
   (body ?? '').replace(/\s/g, '').length >= FULL_TEXT_CHARS
 
 /** Matches "続きを読む »", "Read more" and "[…]" at the end of a line. */
-const GOES_ON =
+const READ_MORE =
   /(?:続きを(?:読む|見る|みる)|続きはこちら|read more|continue reading)[\s\p{P}\p{S}]*$|\[(?:…|\.{3})\]$/iu
 
 /**
@@ -104,7 +104,7 @@ const GOES_ON =
  */
 function hasFullBody(item: ArticleItem): boolean {
   const ending = item.body?.trimEnd().split('\n').slice(-2) ?? []
-  return hasLongBody(item) && !ending.some(line => GOES_ON.test(line))
+  return hasLongBody(item) && !ending.some(line => READ_MORE.test(line))
 }
 
 /** Whether the text was stored by an older version and can be fetched or built again. */
@@ -132,8 +132,8 @@ export function peekArticleText(item: ArticleItem): ArticleContent | null {
 
 /** Returns an article's full text. Fetches and stores it if necessary. */
 export async function articleText(db: Db, item: ArticleItem): Promise<FullText> {
-  const known = peekArticleText(item)
-  if (known) return { ok: true, content: known }
+  const stored = peekArticleText(item)
+  if (stored) return { ok: true, content: stored }
   let failure: FullTextFailure = 'unreadable'
   try {
     const text = await makeText(db, item)

@@ -8,7 +8,7 @@ import { FURIGANA_TAGS } from '@/core/html-to-text'
 const MAX_ELEMENTS = 50_000
 const MAX_DEPTH = 200
 /** Sum of the depths of all elements. */
-const MAX_DEPTHS = 1_000_000
+const MAX_DEPTH_SUM = 1_000_000
 
 /**
  * Elements that are left out. They include furigana, which would end up between the words:
@@ -18,10 +18,10 @@ const LEFT_OUT = new Set([...FURIGANA_TAGS, 'style', 'svg', 'canvas', 'template'
 /** Elements whose attributes are kept, since they say where a picture is or what is played. */
 const MEDIA = new Set('img picture source figure video iframe embed object meta'.split(' '))
 /** Attributes that help to tell the article from what surrounds it. */
-const TELLING = new Set(
+const CLUE_ATTRIBUTES = new Set(
   'class id role rel itemprop aria-modal dir lang rowspan colspan summary'.split(' '),
 )
-const NO_END = new Set(
+const VOID_ELEMENTS = new Set(
   'area base br col embed hr img input link meta param source track wbr'.split(' '),
 )
 const INVISIBLE = /(?:^|;)\s*(?:display\s*:\s*none|visibility\s*:\s*hidden)/i
@@ -32,47 +32,48 @@ const INVISIBLE = /(?:^|;)\s*(?:display\s*:\s*none|visibility\s*:\s*hidden)/i
  */
 const STAND_INS = { '<': '\uFDD0', '>': '\uFDD1', '&': '\uFDD2', '\u00A0': ' ' }
 const withStandIns = (text: string) =>
-  text.replace(/[<>&\u00A0]/g, sign => STAND_INS[sign as keyof typeof STAND_INS])
+  text.replace(/[<>&\u00A0]/g, char => STAND_INS[char as keyof typeof STAND_INS])
 
 /** Restores the characters in text from a lean page. */
-export const asWritten = (text: string): string =>
-  text.replace(/[\uFDD0-\uFDD2]/g, sign => '<>&'.charAt(sign.charCodeAt(0) - 0xfdd0))
+export const withoutStandIns = (text: string): string =>
+  text.replace(/[\uFDD0-\uFDD2]/g, char => '<>&'.charAt(char.charCodeAt(0) - 0xfdd0))
 
 /** Reduces a page to what the search for its article needs. Returns null if the page is too big. */
 export function leanPage(html: string): string | null {
   let lean = ''
   let elements = 0
   let depth = 0
-  let depths = 0
+  let depthSum = 0
   let leftOutFrom = Number.POSITIVE_INFINITY
   let isScript = false
   const parser = new Parser({
     onopentag(name, attributes) {
       depth += 1
-      depths += depth
+      depthSum += depth
       isScript = name === 'script'
       const isCode = isScript && attributes.type !== 'application/ld+json'
       if (LEFT_OUT.has(name) || isCode || isInvisible(name, attributes))
         leftOutFrom = Math.min(leftOutFrom, depth)
       if (depth < leftOutFrom) {
         elements += 1
-        lean += `<${name}${tellingAttributes(name, attributes)}${NO_END.has(name) ? '/' : ''}>`
+        lean += `<${name}${keptAttributes(name, attributes)}${VOID_ELEMENTS.has(name) ? '/' : ''}>`
       }
-      if (elements > MAX_ELEMENTS || depth > MAX_DEPTH || depths > MAX_DEPTHS) throw new TooBig()
+      if (elements > MAX_ELEMENTS || depth > MAX_DEPTH || depthSum > MAX_DEPTH_SUM)
+        throw new TooBig()
     },
     ontext(text) {
       if (depth < leftOutFrom) lean += isScript ? text : withStandIns(text)
     },
     onclosetag(name) {
       isScript = false
-      if (depth < leftOutFrom && !NO_END.has(name)) lean += `</${name}>`
+      if (depth < leftOutFrom && !VOID_ELEMENTS.has(name)) lean += `</${name}>`
       if (depth === leftOutFrom) leftOutFrom = Number.POSITIVE_INFINITY
       depth -= 1
     },
   })
   try {
     parser.end(html)
-    return withCreditsApart(lean)
+    return separateCredits(lean)
   } catch (error) {
     if (error instanceof TooBig) return null
     throw error
@@ -90,19 +91,19 @@ function isInvisible(element: string, attributes: Attributes): boolean {
   // React streams parts of a page in hidden elements, which a script then moves into place.
   if (id.startsWith('S:')) return false
   // Formulas can be hidden from screen readers and have a fallback image.
-  const isUnsaid = attributes['aria-hidden'] === 'true' && !names.includes('fallback-image')
-  return hidden !== undefined || isUnsaid || INVISIBLE.test(style)
+  const isAriaHidden = attributes['aria-hidden'] === 'true' && !names.includes('fallback-image')
+  return hidden !== undefined || isAriaHidden || INVISIBLE.test(style)
 }
 
-function tellingAttributes(element: string, attributes: Attributes): string {
+function keptAttributes(element: string, attributes: Attributes): string {
   let written = ''
   const write = (name: string, value: string) => {
     written += ` ${name}="${value.replace(/&/g, '&amp;').replace(/"/g, '&quot;')}"`
   }
   for (const [name, value] of Object.entries(attributes)) {
     // Links within the page are those of footnotes.
-    const isTelling = TELLING.has(name) || (name === 'href' && value.startsWith('#'))
-    if (isTelling || MEDIA.has(element) || element === 'script') write(name, value)
+    const isClue = CLUE_ATTRIBUTES.has(name) || (name === 'href' && value.startsWith('#'))
+    if (isClue || MEDIA.has(element) || element === 'script') write(name, value)
   }
   return written
 }
@@ -115,7 +116,7 @@ const BETWEEN_PARTS = /(?<=([^\s<>]))(?:<\/?(?:span|small|cite|time|a)\b[^<>]*>)
  * CSS separates:
  * <span>The harbour.</span><span><span>Credit</span>Anna Berg</span>
  */
-const withCreditsApart = (page: string): string =>
+const separateCredits = (page: string): string =>
   page.replace(CAPTION, caption =>
     caption.replace(BETWEEN_PARTS, (tags, last: string, next: string) => {
       const isCredit = /\bclass="[^"]*(?:credit|copyright|photographer)/i.test(tags)

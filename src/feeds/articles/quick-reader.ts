@@ -24,8 +24,8 @@ export function quickReader(document: Document, charThreshold: number) {
     // `leanPage` has removed everything invisible.
     _isProbablyVisible: () => true,
     _isValidByline(element, names) {
-      const says = `${names} ${element.getAttribute('rel')} ${element.getAttribute('itemprop')}`
-      return MAY_BE_BYLINE.test(says) && _isValidByline.call(this, element, names)
+      const attributes = `${names} ${element.getAttribute('rel')} ${element.getAttribute('itemprop')}`
+      return MAY_BE_BYLINE.test(attributes) && _isValidByline.call(this, element, names)
     },
     _getAllNodesWithTag(within, tags) {
       const [tag = '', ...others] = tags

@@ -13,8 +13,8 @@ export const SAVED_EMPTY = '还没有收藏'
 export async function exportSavedToAnki(now = Date.now()): Promise<string> {
   const words = savedWordsList(db).filter(({ lemma }) => lemma)
   if (words.length === 0) return SAVED_EMPTY
-  const isTaken = await exportFile(savedFileName(now), savedToAnkiTsv(words), 'text/plain')
-  return isTaken ? `已导出 ${words.length} 个收藏` : ''
+  const isExported = await exportFile(savedFileName(now), savedToAnkiTsv(words), 'text/plain')
+  return isExported ? `已导出 ${words.length} 个收藏` : ''
 }
 
 export const savedToAnkiTsv = (words: readonly SavedWord[]): string =>

@@ -11,7 +11,7 @@ export const EXPORT_FAILED = '没导出成功，再试一次'
 /**
  * Lets the toast appear before the export blocks the app, which takes seconds with a large library.
  */
-const BREATH_MS = 50
+const RENDER_MS = 50
 
 /** Runs an export and shows the text that it returns; an empty one shows nothing. */
 export async function runExport(work: () => Promise<string>): Promise<void> {
@@ -19,7 +19,7 @@ export async function runExport(work: () => Promise<string>): Promise<void> {
   show(EXPORTING)
   const { notice } = useNotice.getState()
   try {
-    await sleep(BREATH_MS)
+    await sleep(RENDER_MS)
     const text = await work()
     if (text) show(text)
     else if (notice) clear(notice.id)

@@ -65,21 +65,21 @@ async function saveFeedText({ key, url }: FeedSource, text: string): Promise<voi
 const headOf = (url: string) => `${url}\n`
 
 /** Keeps the last text in memory, since loading older items needs it again for each page. */
-let held: (FeedSource & { text: string }) | null = null
+let lastText: (FeedSource & { text: string }) | null = null
 
 export async function readFeedText({ key, url }: FeedSource): Promise<string | null> {
-  if (held?.key === key && held.url === url) return held.text
+  if (lastText?.key === key && lastText.url === url) return lastText.text
   try {
-    const kept = await files.readText(fileOf(key))
+    const stored = await files.readText(fileOf(key))
     const head = headOf(url)
-    if (!kept?.startsWith(head)) return null
-    held = { key, url, text: kept.slice(head.length) }
-    return held.text
+    if (!stored?.startsWith(head)) return null
+    lastText = { key, url, text: stored.slice(head.length) }
+    return lastText.text
   } catch {
     return null
   }
 }
 
 export function releaseFeedText(key: SourceKey): void {
-  if (held?.key === key) held = null
+  if (lastText?.key === key) lastText = null
 }

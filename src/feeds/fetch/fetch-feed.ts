@@ -47,8 +47,8 @@ export async function fetchFeed(
     let fetched = await getFeedText(address, options)
     // The validators are from the old server. If a redirect target answers "not modified" to them,
     // fetch again without, or the app would never learn that the feed has moved.
-    const isElsewhere = feedUrlKey(fetched.finalUrl) !== feedUrlKey(address)
-    if (fetched.status === 304 && isElsewhere)
+    const isRedirected = feedUrlKey(fetched.finalUrl) !== feedUrlKey(address)
+    if (fetched.status === 304 && isRedirected)
       fetched = await getFeedText(address, { ...options, etag: null, lastModified: null })
     return fetched.status === 304 ? 'unchanged' : await readFetched(fetched)
   } catch (error) {

@@ -18,8 +18,9 @@ export async function getFeedText(
   try {
     return await getText(address, request)
   } catch (error) {
-    const isCutOff = isNetError(error) && (error.kind === 'offline' || error.kind === 'timeout')
-    const relayed = isCutOff ? await viaRelay(address, request) : null
+    const isUnreachable =
+      isNetError(error) && (error.kind === 'offline' || error.kind === 'timeout')
+    const relayed = isUnreachable ? await viaRelay(address, request) : null
     if (!relayed) throw error
     console.info('[Tavolin] 订阅源直连不通，改由服务器转发')
     return relayed

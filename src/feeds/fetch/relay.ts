@@ -31,7 +31,7 @@ export type RelayReply = { finalUrl: string; etag?: string; lastModified?: strin
 )
 
 /** Whether a captive portal answered: the relay itself never sends a web page. */
-const isFromBetween = (headers: Headers) =>
+const isFromCaptivePortal = (headers: Headers) =>
   !headers.has(FEED_URL_HEADER) && /^text\/html\b/i.test(headers.get('content-type') ?? '')
 
 /**
@@ -72,7 +72,7 @@ export async function relayFeed(
       lastModified: headers.get(FEED_LAST_MODIFIED_HEADER) ?? undefined,
     }
     if (status === 304) return { status, ...about }
-    if (status !== 200 || isFromBetween(headers)) return null
+    if (status !== 200 || isFromCaptivePortal(headers)) return null
     const contentType =
       headers.get(FEED_CONTENT_TYPE_HEADER) ?? headers.get('content-type') ?? 'application/xml'
     return { status, bytes: await readBody(body, maxBytes, address), contentType, ...about }

@@ -17,12 +17,12 @@ export const countFeedItems = (text: string): number => entrySpans(text).length
 
 /** Reduces a feed to its newest `keep` entries, if it has many more. */
 export function trimFeedXml(text: string, keep: number): string {
-  const { entries, feedWith } = takeApart(text)
+  const { entries, feedWith } = splitFeed(text)
   return entries.length > Math.floor(keep * SLACK) ? feedWith(entries.slice(0, keep)) : text
 }
 
 /** Splits a feed into its entries, newest first. `feedWith` builds a feed from some of them. */
-export function takeApart(text: string) {
+export function splitFeed(text: string) {
   const spans = entrySpans(text)
   const textOf = ({ start, end }: Span) => text.slice(start, end)
   const [first, last] = [spans[0], spans.at(-1)]
@@ -32,8 +32,8 @@ export function takeApart(text: string) {
     entries: isOldestFirst ? [...spans].reverse() : spans,
     textOf,
     /** Keeps the entries in document order, and everything around them. */
-    feedWith(kept: readonly Span[]): string {
-      const entries = [...kept].sort((a, b) => a.start - b.start).map(textOf)
+    feedWith(chosen: readonly Span[]): string {
+      const entries = [...chosen].sort((a, b) => a.start - b.start).map(textOf)
       return text.slice(0, first?.start) + entries.join('') + text.slice(last?.end ?? text.length)
     },
   }

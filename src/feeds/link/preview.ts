@@ -38,13 +38,13 @@ export type LinkPreview =
 
 const UNITS: Record<ParsedFeed['kind'], CadenceUnit> = { podcast: '期', site: '篇', youtube: '个' }
 
-function previewOf(db: Db, link: string, hit: ResolvedFeed): SourcePreview {
-  const { url, feed, total } = hit
+function previewOf(db: Db, link: string, resolved: ResolvedFeed): SourcePreview {
+  const { url, feed, total } = resolved
   const { kind, title, author, imageUrl, language, items } = feed
   return {
     link: link.trim(),
     url,
-    sourceKey: keyOfFeed(db, hit),
+    sourceKey: keyOfFeed(db, resolved),
     base: kind,
     title,
     author: author ?? null,
@@ -67,7 +67,7 @@ function previewOf(db: Db, link: string, hit: ResolvedFeed): SourcePreview {
 export type PreviewOptions = {
   studyLang?: string
   /** Called with the feed as soon as one is found. */
-  remember?(hit: ResolvedFeed): void
+  remember?(resolved: ResolvedFeed): void
 }
 
 export async function previewLink(
@@ -77,21 +77,22 @@ export async function previewLink(
 ): Promise<LinkPreview> {
   const link = text.trim()
   if (addressOf(link) === null) return { kind: 'broken', link }
-  let hit: ResolvedFeed | null
+  let resolved: ResolvedFeed | null
   try {
-    hit = await resolveLink(link, studyLang)
+    resolved = await resolveLink(link, studyLang)
   } catch (error) {
     if (error instanceof XiaoyuzhouFeedBlocked)
       return { kind: 'noFeed', link, note: 'xiaoyuzhou-blocked' }
     if (isNetError(error) || error instanceof ParseError) return { kind: 'broken', link }
     throw error
   }
-  if (!hit) return { kind: 'noFeed', link, ...(xiaoyuzhouTarget(link) && { note: 'xiaoyuzhou' }) }
-  remember?.(hit)
+  if (!resolved)
+    return { kind: 'noFeed', link, ...(xiaoyuzhouTarget(link) && { note: 'xiaoyuzhou' }) }
+  remember?.(resolved)
 
-  const preview = previewOf(db, link, hit)
+  const preview = previewOf(db, link, resolved)
   if (isSubscribed(db, preview.sourceKey)) return { kind: 'already', ...preview }
   const otherLanguage = otherLanguageName(preview.language, studyLang)
   if (otherLanguage) return { kind: 'otherLang', otherLanguage, ...preview }
-  return { kind: hit.feed.kind, ...preview }
+  return { kind: resolved.feed.kind, ...preview }
 }

@@ -69,17 +69,17 @@ async function resolvePage(url: string): Promise<ResolvedFeed | null> {
 }
 
 async function firstFeedOf({ text, finalUrl }: FetchedText): Promise<ResolvedFeed | null> {
-  let cutOff: unknown = null
+  let networkError: unknown = null
   for (const url of feedLinksInPage(text, finalUrl).slice(0, MAX_PAGE_LINKS)) {
     try {
       const feed = await locateFeed(url)
       if (feed) return feed
     } catch (error) {
       // A missing feed is skipped, but an unreachable one may work at the next try.
-      if (isNetError(error) && ['offline', 'timeout'].includes(error.kind)) cutOff = error
+      if (isNetError(error) && ['offline', 'timeout'].includes(error.kind)) networkError = error
     }
   }
-  if (cutOff) throw cutOff
+  if (networkError) throw networkError
   return null
 }
 

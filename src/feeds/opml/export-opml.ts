@@ -15,6 +15,6 @@ export async function exportOpml(now = Date.now()): Promise<string> {
     url,
     siteUrl: siteUrl ?? undefined,
   }))
-  const isTaken = await exportFile(OPML_FILE, writeOpml(entries, new Date(now)), 'text/x-opml')
-  return isTaken ? `导出了 ${sources.length} 档订阅` : ''
+  const isExported = await exportFile(OPML_FILE, writeOpml(entries, new Date(now)), 'text/x-opml')
+  return isExported ? `导出了 ${sources.length} 档订阅` : ''
 }

@@ -4,7 +4,7 @@ import { otherLanguageName, primaryLanguage } from '@/core/lang/language-name'
 import { hostOf, isOnHosts } from '@/core/net/host-names'
 import { isNetError } from '@/core/net/net-error'
 import { ParseError } from '../fetch/fetch-feed'
-import { isCutOff, subscribeFailureText } from '../subscribe/failure-text'
+import { isUnreachable, subscribeFailureText } from '../subscribe/failure-text'
 import { sourcesFullLimit } from '../subscribe/reader-policy'
 import type { Imported } from './import-report'
 import type { OpmlEntry } from './opml-text'
@@ -88,7 +88,7 @@ const NO_FEED = '这个地址没有订阅源'
 
 function failureReason(error: unknown, url: string): string {
   if (error instanceof ParseError) return NO_FEED
-  if (isCutOff(error)) return '连不上，检查网络后重试'
+  if (isUnreachable(error)) return '连不上，检查网络后重试'
   if (isNetError(error)) {
     if (error.kind === 'timeout') return '服务器没有响应，稍后重试'
     if (error.status === 404 || error.status === 410) return '地址失效了'

@@ -52,12 +52,12 @@ export const useImportRun = createUserStore<ImportRun>('importRun', () => ({
 function appPort(studyLang: string, userId: string | null): ImportPort {
   return {
     async locate(url) {
-      const hit = await resolveLink(url, studyLang)
-      if (!hit) return null
+      const resolved = await resolveLink(url, studyLang)
+      if (!resolved) return null
       // Saves a second fetch when subscribing.
-      rememberPreview(hit, Date.now(), url)
-      const { title, language, imageUrl } = hit.feed
-      return { key: keyOfFeed(db, hit), title, language, imageUrl }
+      rememberPreview(resolved, Date.now(), url)
+      const { title, language, imageUrl } = resolved.feed
+      return { key: keyOfFeed(db, resolved), title, language, imageUrl }
     },
     has: key => isSubscribed(db, key),
     async subscribe(url) {
@@ -90,8 +90,8 @@ export async function pickAndImportOpml(): Promise<void> {
 }
 
 /** Drafts with the entries still to import, and the outcomes of the others. */
-const LEFT = 'import'
-const DONE = 'import.done'
+const REMAINING_KEY = 'import'
+const DONE_KEY = 'import.done'
 
 /**
  * Continues an import that was interrupted because the phone ended the app or lost the network.
@@ -99,9 +99,9 @@ const DONE = 'import.done'
  */
 export async function resumeImport(): Promise<void> {
   if (await network.isOffline()) return
-  const left = draftOf<OpmlEntry[]>(LEFT)
-  if (!left || !canUseNow() || useImportRun.getState().progress) return
-  await importAll(left, draftOf<Imported[]>(DONE) ?? [])
+  const remaining = draftOf<OpmlEntry[]>(REMAINING_KEY)
+  if (!remaining || !canUseNow() || useImportRun.getState().progress) return
+  await importAll(remaining, draftOf<Imported[]>(DONE_KEY) ?? [])
   const { report } = useImportRun.getState()
   if (report) useNotice.getState().show(importView(report, 'others').title)
 }
@@ -115,14 +115,14 @@ async function importAll(
   const { userId } = useAccount.getState()
   const isSameUser = () => useAccount.getState().userId === userId
   const imported = [...earlier]
-  let left = entries
+  let remaining = entries
   let done = earlier
-  function keepPlace(): void {
-    keepDraft(LEFT, left.length > 0 ? left : null)
-    keepDraft(DONE, left.length > 0 ? done : null)
+  function saveDrafts(): void {
+    keepDraft(REMAINING_KEY, remaining.length > 0 ? remaining : null)
+    keepDraft(DONE_KEY, remaining.length > 0 ? done : null)
   }
   useImportRun.setState({ progress: { done: earlier.length, total }, report: null })
-  keepPlace()
+  saveDrafts()
   try {
     await importOpml(entries, appPort(studyLang, userId), studyLang, async (show, entry) => {
       if (!isSameUser()) return
@@ -130,15 +130,15 @@ async function importAll(
       const report = reportOf(imported, total, studyLang)
       useImportRun.setState({ progress: { done: imported.length, total }, report })
       if ((await network.isOffline()) || !isSameUser()) return
-      left = left.filter(other => other !== entry)
+      remaining = remaining.filter(other => other !== entry)
       done = [...done, show]
-      keepPlace()
+      saveDrafts()
     })
   } catch (error) {
     console.warn('[Tavolin] 导入没做完：', logReason(error))
     useNotice.getState().show(BROKEN_OFF)
-    left = []
-    if (isSameUser()) keepPlace()
+    remaining = []
+    if (isSameUser()) saveDrafts()
   } finally {
     useImportRun.setState({ progress: null })
   }
@@ -167,6 +167,6 @@ export async function retryImported(outcome: ImportOutcome, index: number): Prom
   }
   // The report may have changed in the meantime, or another import may have started.
   const { report } = useImportRun.getState()
-  const place = showsOf(report, outcome).findIndex(show => show.url === url)
-  if (report) useImportRun.setState({ report: moveToSubscribed(report, outcome, place) })
+  const newIndex = showsOf(report, outcome).findIndex(show => show.url === url)
+  if (report) useImportRun.setState({ report: moveToSubscribed(report, outcome, newIndex) })
 }

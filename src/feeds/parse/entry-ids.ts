@@ -6,16 +6,16 @@ import type { FeedItem } from '@/core/db/parsed-feed'
 // more.
 
 /**
- * Returns the item with the key that it has always had. `then` is the item as the first version of
- * the parser read it.
+ * Returns the item with the key that it has always had. `firstReading` is the item as the first
+ * version of the parser read it.
  */
-export function withFormerKey(item: FeedItem, then: FeedItem): FeedItem {
-  const formerKey = itemKeyOf('', then)
+export function withFormerKey(item: FeedItem, firstReading: FeedItem): FeedItem {
+  const formerKey = itemKeyOf('', firstReading)
   return itemKeyOf('', item) === formerKey ? item : { ...item, guid: formerKey.slice(1) }
 }
 
 /** Makes ids unique in feeds that give many items the same one, by adding each item's URL. */
-export function tellApart(items: FeedItem[]): FeedItem[] {
+export function withUniqueIds(items: FeedItem[]): FeedItem[] {
   const groups = new Map<string, FeedItem[]>()
   for (const item of items)
     if (item.guid) groups.set(item.guid, [...(groups.get(item.guid) ?? []), item])

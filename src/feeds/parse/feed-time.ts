@@ -115,14 +115,15 @@ function timeIn(
   const day = Number(parts.day)
   // Software without a date writes "0000-00-00", the year 1 or the Unix epoch.
   if (year < 1900 || month < 1 || month > 12 || day < 1 || day > 31) return undefined
-  const seconds = (Number(hour) * 60 + Number(minute) - aheadMinutes(zone)) * 60 + Number(second)
+  const seconds =
+    (Number(hour) * 60 + Number(minute) - utcOffsetMinutes(zone)) * 60 + Number(second)
   return Date.UTC(year, month - 1, day) + Math.round(seconds * 1000) || undefined
 }
 
 const fullYear = (digits: string) =>
   digits.length === 4 ? Number(digits) : Number(digits) + (Number(digits) < 70 ? 2000 : 1900)
 
-function aheadMinutes(zone: string): number {
+function utcOffsetMinutes(zone: string): number {
   const [, sign, hours, minutes] = /([+-])(\d{2}):?(\d{2})$/.exec(zone) ?? []
   if (!sign) return (ZONES[zone.toLowerCase()] ?? 0) * 60
   return (Number(hours) * 60 + Number(minutes)) * (sign === '-' ? -1 : 1)

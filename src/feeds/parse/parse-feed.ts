@@ -3,7 +3,7 @@ import type { AtomFeed, JsonFeed, RdfFeed, RssFeed } from 'feedsmith'
 import { type FeedItem, type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import { FURIGANA_TAGS, htmlToText } from '@/core/html-to-text'
 import { truncateText } from '@/core/truncate-text'
-import { tellApart, withFormerKey } from './entry-ids'
+import { withFormerKey, withUniqueIds } from './entry-ids'
 import { entrySpans } from './entry-spans'
 import { dropReversedEpisodes } from './episode-numbers'
 import { feedLanguage } from './feed-language'
@@ -68,7 +68,7 @@ function itemsOf<Entry extends object>(
     const item = onOneLine(read(entry, readingFrom(baseOf(entry, base))))
     return item.guid ? item : withFormerKey(item, read(entry, FIRST_READING))
   })
-  return tellApart(items)
+  return withUniqueIds(items)
 }
 
 function fromRss(feed: RssFeed.Feed<string>, text: string, address?: string): ParsedFeed {

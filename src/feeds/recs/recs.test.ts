@@ -5,10 +5,10 @@ import { feedChannelId } from '@/youtube/addresses'
 import { type FeaturedEntry, featuredOf, youtubeChannelsOf } from './featured'
 import {
   clearHomeRecsCache,
+  failedKinds,
   feedKey,
   type HomeRec,
   loadHomeRecs,
-  lostKinds,
   PREVIEW_TIMEOUT_MS,
   recPicture,
 } from './home-recs'
@@ -82,7 +82,7 @@ it('reports the kinds that could not be loaded, and retries on request', async (
   const featured = entries(3).map((entry, i) => ({ ...entry, kind: KINDS[i]! }))
   const deps = { featured: () => featured, preview, subscribed: [featured[0]!.url] }
   const lost = async (isRetry: boolean) =>
-    lostKinds(featured, await loadHomeRecs('ja', { ...deps, isRetry }), deps.subscribed)
+    failedKinds(featured, await loadHomeRecs('ja', { ...deps, isRetry }), deps.subscribed)
   preview.mockImplementation(async url => {
     if (url.endsWith('2')) throw new Error('offline')
     return feedOf(url)

@@ -66,8 +66,8 @@ export function keyOfFeed(
   const key = sourceKeyOf(url, feed.podcastGuid)
   if (isSubscribed(db, key)) return key
   const found = [url, finalUrl, newFeedUrl].map(feedUrlKey)
-  const isHere = (source: { url: string }) => found.includes(feedUrlKey(source.url))
-  const source = [...subscribedAddresses(db), ...addressesOf(db)].find(isHere)
+  const isSameFeed = (source: { url: string }) => found.includes(feedUrlKey(source.url))
+  const source = [...subscribedAddresses(db), ...addressesOf(db)].find(isSameFeed)
   if (source) return source.key
   // Some items outlive their subscription.
   const possible = [key, ...found.map(address => sourceKeyOf(address))]
@@ -82,12 +82,12 @@ export function settleAddress(
   { newFeedUrl, finalUrl, meta }: Pick<FeedFetchResult, 'newFeedUrl' | 'finalUrl' | 'meta'>,
 ): { url: string; validators: FeedValidators } {
   const next = newFeedUrl ?? finalUrl
-  const stays = isSame(next, used)
-  const url = stays ? secureUrl(used) : next
+  const isUnmoved = isSame(next, used)
+  const url = isUnmoved ? secureUrl(used) : next
   const others = [used, getSource(db, key)?.url ?? used]
   const spare = others.find(address => !isSame(address, url))
   if (spare && spare !== previousFeedUrl(db, key)) kvSet(db, spareKey(key), spare)
   // Drop the validators of another server: a dead page might answer "not modified" to them for
   // ever.
-  return { url, validators: stays || isSame(next, finalUrl) ? meta : {} }
+  return { url, validators: isUnmoved || isSame(next, finalUrl) ? meta : {} }
 }

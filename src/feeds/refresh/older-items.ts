@@ -9,11 +9,11 @@ import { dataOwner, ownersTransaction } from '@/core/gate/data-owner'
 import { sleep } from '@/platform/sleep'
 import { readFeedText, rememberFeed } from '../fetch/feed-text'
 import { fetchFeed, parseFeedText } from '../fetch/fetch-feed'
-import { PARSE_LATEST, takeApart, timeOfEntry } from '../fetch/trim'
+import { PARSE_LATEST, splitFeed, timeOfEntry } from '../fetch/trim'
 import { refreshOne } from './refresh'
 
 /** Lets the interface render before each parse. */
-const BREATH_MS = 16
+const RENDER_MS = 16
 
 const NOTHING_LEFT = { added: 0, more: false }
 
@@ -25,12 +25,12 @@ export const loadedCount = (db: Db, key: SourceKey): number => itemKeysOf(db, ke
  * the last refresh and older items. `more` is false at the end of the feed.
  */
 export async function loadOlder(db: Db, key: SourceKey): Promise<{ added: number; more: boolean }> {
-  const asked = getSource(db, key)
-  if (!asked) return NOTHING_LEFT
+  const requested = getSource(db, key)
+  if (!requested) return NOTHING_LEFT
   const owner = dataOwner(db).id
-  const text = (await readFeedText(asked)) ?? (await fetchText(db, asked))
+  const text = (await readFeedText(requested)) ?? (await fetchText(db, requested))
   const stored = new Set(itemKeysOf(db, key))
-  const { items, isLast } = await nextItems(db, text, asked, stored)
+  const { items, isLast } = await nextItems(db, text, requested, stored)
 
   // The source may have been removed or changed in the meantime.
   const source = getSource(db, key)
@@ -58,7 +58,7 @@ export async function refreshAudioUrl(db: Db, itemKey: ItemKey): Promise<void> {
   const text = source && (await readFeedText(source))
   if (!text) return
   const isItem = (other: { guid?: string }) => itemKeyOf(key, other) === itemKey
-  const { entries, textOf, feedWith } = takeApart(text)
+  const { entries, textOf, feedWith } = splitFeed(text)
   const likely = entries.filter(entry => {
     const written = textOf(entry)
     return isItem({ guid: idIn(written) }) || timeOfEntry(written) === publishedAt
@@ -81,23 +81,23 @@ async function nextItems(
   { key, url }: DbSource,
   stored: ReadonlySet<ItemKey>,
 ) {
-  const { entries, textOf, feedWith } = takeApart(text)
+  const { entries, textOf, feedWith } = splitFeed(text)
   const isNew = (item: { guid?: string }) => !stored.has(itemKeyOf(key, item))
   const ids = entries.map(entry => idIn(textOf(entry)))
   const counts = new Map<string | undefined, number>()
   for (const id of ids) counts.set(id, (counts.get(id) ?? 0) + 1)
   // Skip stored entries without parsing them, if they have a unique id.
-  const left = entries.filter((_, i) => counts.get(ids[i]) !== 1 || isNew({ guid: ids[i] }))
+  const candidates = entries.filter((_, i) => counts.get(ids[i]) !== 1 || isNew({ guid: ids[i] }))
   const items: FeedItem[] = []
   let parsed = 0
-  while (items.length < PARSE_LATEST && parsed < left.length) {
-    await sleep(BREATH_MS)
-    const page = feedWith(left.slice(parsed, parsed + PARSE_LATEST))
+  while (items.length < PARSE_LATEST && parsed < candidates.length) {
+    await sleep(RENDER_MS)
+    const page = feedWith(candidates.slice(parsed, parsed + PARSE_LATEST))
     const feed = await parseFeedText(page, url)
     items.push(...withStoredIds(db, key, feed.items).filter(isNew))
     parsed += PARSE_LATEST
   }
-  return { items, isLast: parsed >= left.length }
+  return { items, isLast: parsed >= candidates.length }
 }
 
 const idIn = (entry: string): string | undefined =>

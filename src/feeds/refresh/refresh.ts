@@ -38,30 +38,30 @@ export type RefreshOptions = {
 }
 
 let runs = 0
-const followers = new Set<() => void>()
+const listeners = new Set<() => void>()
 
 /**
  * Calls back whenever the last running refresh of several sources has finished. Returns the
  * function that stops it.
  */
-export function onRefreshed(follower: () => void): () => void {
-  followers.add(follower)
-  return () => followers.delete(follower)
+export function onRefreshed(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
 }
 
-async function counted<T>(work: () => Promise<T>): Promise<T> {
+async function trackRun<T>(work: () => Promise<T>): Promise<T> {
   runs += 1
   try {
     return await work()
   } finally {
     runs -= 1
-    if (runs === 0) for (const follower of [...followers]) follower()
+    if (runs === 0) for (const listener of [...listeners]) listener()
   }
 }
 
 /** Refreshes the subscriptions. Returns the results in the order in which they arrived. */
 export const refreshAll = (db: Db, options: RefreshOptions = {}): Promise<RefreshResult[]> =>
-  counted(() => refreshDue(db, options))
+  trackRun(() => refreshDue(db, options))
 
 async function refreshDue(
   db: Db,
@@ -141,7 +141,7 @@ export function adoptNewSources(db: Db): Promise<void> {
     const unfetched = listSubscribed(db).filter(({ fetchedAt }) => fetchedAt === null)
     await inParallel(unfetched, ADOPTED_AT_ONCE, ({ key }) => adoptSource(db, key, isOurs))
   }
-  adopting = counted(() => adopting.then(adopt)).catch(error => {
+  adopting = trackRun(() => adopting.then(adopt)).catch(error => {
     console.warn('[Tavolin] 别的设备上订的节目没拉到：', logReason(error))
   })
   return adopting

@@ -18,7 +18,7 @@ import {
   subscribeByUrl,
   subscribedKeyOfPreview,
 } from '../subscribe/subscribe'
-import { showOf } from './preview-id'
+import { parsePreviewId } from './preview-id'
 import { sourceWork } from './source-work'
 
 // Actions of a source's page. An id is a source's key, or the preview id of a show that isn't
@@ -31,13 +31,13 @@ const AFTER_TRANSITION_MS = 500
 
 /** The stored source of a previewed show, or null. */
 export function subscribedKeyOf(id: string): SourceKey | null {
-  const show = showOf(id)
+  const show = parsePreviewId(id)
   return show && subscribedKeyOfPreview(db, show)
 }
 
 /** Stores a previewed show as a browsed source. Null if the id is a source's key. */
 export function browsePreview(id: string): Promise<SourceKey> | null {
-  const show = showOf(id)
+  const show = parsePreviewId(id)
   return show && browseShow(db, show)
 }
 
@@ -50,7 +50,7 @@ export async function refreshBrowsedIfStale(key: SourceKey, now = Date.now()): P
 }
 
 export async function subscribePreview(id: string): Promise<SourceKey> {
-  const show = showOf(id)
+  const show = parsePreviewId(id)
   if (!show) return subscribeBrowsed(db, id)
   return 'appleId' in show ? subscribeByAppleId(db, show.appleId) : subscribeByUrl(db, show.feedUrl)
 }
@@ -58,7 +58,7 @@ export async function subscribePreview(id: string): Promise<SourceKey> {
 /** Unsubscribes. First stops all work on the source's items, which couldn't be found without it. */
 export function unsubscribeSource(key: SourceKey): void {
   const keys = itemKeysOf(db, key)
-  endWork(key, keys)
+  stopWork(key, keys)
   subsLayout.drop(key)
   removeSource(db, key)
   dropPrepOf(db, keys)
@@ -71,12 +71,12 @@ export function cleanUpSource(key: SourceKey): void {
   const queued = [...next, ...played, ...(now ? [now] : [])].map(entry => entry.key)
   const prepared = listPrep(db).map(({ itemKey }) => itemKey)
   const keys = [...new Set([...queued, ...prepared])].filter(one => one.startsWith(`${key}#`))
-  endWork(key, keys)
+  stopWork(key, keys)
   dropPrepOf(db, keys)
   stopRemoved()
 }
 
-function endWork(key: SourceKey, keys: readonly ItemKey[]) {
+function stopWork(key: SourceKey, keys: readonly ItemKey[]) {
   playQueue.drop(keys)
   sourceWork().removeDownloadsOf(key)
   sourceWork().stopTranscribing(keys)

@@ -75,7 +75,7 @@ export function storedView({
   ...list
 }: StoredSource): SourceView {
   const { kind } = source
-  const lost = { podcast: figures.downloaded, site: figures.fullTexts, youtube: 0 }[kind]
+  const deletedCount = { podcast: figures.downloaded, site: figures.fullTexts, youtube: 0 }[kind]
   return {
     ...headOf(source, figures.total),
     key: source.key,
@@ -87,7 +87,7 @@ export function storedView({
     keep1: kind === 'podcast' ? prefs.keep1 : undefined,
     older: list.hasOlder,
     rows: list.items.map(item => rowOf(item, list)),
-    unsub: { title: unsubTitle(source.title), lines: unsubLines(kind, lost) },
+    unsub: { title: unsubTitle(source.title), lines: unsubLines(kind, deletedCount) },
   }
 }
 

@@ -335,9 +335,9 @@ it('shows stored items without an error when the feed is unreachable, and does n
   saveFeed(db, 'a', 'https://a.example/feed', feed, {})
   network.isDown = true
   await loadOlderOf('a')
-  const asked = network.log.length
+  const requestCount = network.log.length
   await loadOlderOf('a')
-  expect([useNotice.getState().notice, network.log.length]).toEqual([null, asked])
+  expect([useNotice.getState().notice, network.log.length]).toEqual([null, requestCount])
   await loadOlderOf('a')
   network.isDown = false
   expect(useNotice.getState().notice?.text).toBe('连不上，检查网络后重试')

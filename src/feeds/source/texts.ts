@@ -23,11 +23,11 @@ export const unsubTitle = (title: string): string => `退订「${asIs(title)}」
  * deleted with the source.
  */
 export const unsubLines = (kind: SourceView['kind'], count: number): string[] => [
-  liveWords(whatEnds(kind, count)),
+  liveWords(unsubEffect(kind, count)),
   '收的句子还留在收藏里。',
 ]
 
-function whatEnds(kind: SourceView['kind'], count: number): string {
+function unsubEffect(kind: SourceView['kind'], count: number): string {
   if (kind === 'youtube') return '不再收新视频。'
   if (kind === 'podcast')
     return count > 0 ? `不再收新的一集；已下载的 ${count} 集会删掉。` : '不再收新的一集。'

@@ -13,7 +13,7 @@ import { useSourcePrefView } from '../source-prefs'
 import { previewShow } from '../subscribe/subscribe'
 import { listedItems, newLineCounts, sourceFigures } from './figures'
 import { usePages } from './pages'
-import { showOf } from './preview-id'
+import { parsePreviewId } from './preview-id'
 import { previewView, storedView } from './source-view'
 import { sourceWork } from './source-work'
 import type { SourceView } from './types'
@@ -33,7 +33,7 @@ export function useLiveSource(id: string, now: number, attempt = 0): LiveSource 
   if (stored) return { view: stored, status: null }
   if (typeof preview === 'object' && preview)
     return { view: previewView(id, preview, now), status: null }
-  return { view: null, status: showOf(id) && (preview ?? 'loading') }
+  return { view: null, status: parsePreviewId(id) && (preview ?? 'loading') }
 }
 
 function useStoredView(key: SourceKey, now: number): SourceView | null {
@@ -69,7 +69,7 @@ type Preview = ParsedFeed | 'failed' | 'unreachable'
 function usePreview(id: string, attempt: number): Preview | null {
   const [answer, setAnswer] = useState<{ id: string; attempt: number; preview: Preview }>()
   useEffect(() => {
-    const show = showOf(id)
+    const show = parsePreviewId(id)
     if (!show) return
     let isWanted = true
     previewShow(db, show)
@@ -82,6 +82,6 @@ function usePreview(id: string, attempt: number): Preview | null {
     }
   }, [id, attempt])
   if (answer?.id === id && answer.attempt === attempt) return answer.preview
-  const show = showOf(id)
+  const show = parsePreviewId(id)
   return show && 'appleId' in show ? peekPreview(show.appleId) : null
 }

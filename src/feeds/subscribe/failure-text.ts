@@ -15,7 +15,7 @@ const lacksLogin = (failure: unknown) =>
   failure instanceof LoginRequiredError || failure instanceof NotOwner
 
 /** Whether the server was unreachable. For http:// URLs, that appears as "insecure". */
-export const isCutOff = (failure: unknown): boolean =>
+export const isUnreachable = (failure: unknown): boolean =>
   isNetError(failure) && ['offline', 'insecure'].includes(failure.kind)
 
 /** Why a subscription failed. Pass the feed's URL if known. */
@@ -27,7 +27,7 @@ export function subscribeFailureText(failure: unknown, feedUrl = ''): string {
   const status = isNetError(failure) ? (failure.status ?? 0) : 0
   if (status >= 400 && !(isBlocking && [401, 403].includes(status)))
     return `没订上：源回了 ${status}`
-  return isBlocking && !isCutOff(failure) ? BLOCKED : '没订上，再试一次'
+  return isBlocking && !isUnreachable(failure) ? BLOCKED : '没订上，再试一次'
 }
 
 /**

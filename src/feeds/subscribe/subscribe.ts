@@ -33,20 +33,20 @@ export const previewShow = async (
   db: Db,
   target: ShowTarget,
   now = Date.now(),
-): Promise<ParsedFeed> => found(await lookAt(db, target, now), 'notFound').feed
+): Promise<ParsedFeed> => orThrow(await resolveShow(db, target, now), 'notFound').feed
 
 /** Stores a show whose page was opened. Does nothing if it is subscribed. */
 export async function browseShow(db: Db, target: ShowTarget, now = Date.now()): Promise<SourceKey> {
   const owner = dataOwner(db).id
-  const hit = found(await lookAt(db, target, now), 'notFound')
-  const key = keyOfFeed(db, hit)
+  const resolved = orThrow(await resolveShow(db, target, now), 'notFound')
+  const key = keyOfFeed(db, resolved)
   const url = ownersTransaction(db, owner, () => {
     if (isSubscribed(db, key)) return null
-    const { url, validators } = settleAddress(db, key, hit.url, hit)
-    saveBrowsed(db, key, url, hit.feed, validators, now)
+    const { url, validators } = settleAddress(db, key, resolved.url, resolved)
+    saveBrowsed(db, key, url, resolved.feed, validators, now)
     return url
   })
-  if (url !== null) await rememberFeed(db, { key, url }, hit)
+  if (url !== null) await rememberFeed(db, { key, url }, resolved)
   return key
 }
 
@@ -56,24 +56,24 @@ export function subscribedKeyOfPreview(
   target: ShowTarget,
   now = Date.now(),
 ): SourceKey | null {
-  const hit = recalled(memoKeyOf(target), now)
-  const key = hit && keyOfFeed(db, hit)
+  const resolved = recalled(memoKeyOf(target), now)
+  const key = resolved && keyOfFeed(db, resolved)
   return key && getSource(db, key) ? key : null
 }
 
 /** Turns a browsed source into a subscription. */
 export function subscribeBrowsed(db: Db, key: SourceKey): SourceKey {
-  askForLogin(db)
-  askForRoom(db, key)
+  requireLogin(db)
+  checkSourcesLimit(db, key)
   unmarkBrowsed(db, key)
   return key
 }
 
 /** Subscribes to the feed that a pasted text leads to. */
 export async function subscribeByUrl(db: Db, text: string, now = Date.now()): Promise<SourceKey> {
-  const owner = askForLogin(db)
-  const hit = recalled(text.trim(), now) ?? (await resolveLink(text))
-  return subscribe(db, owner, found(hit, 'noFeed'), now)
+  const owner = requireLogin(db)
+  const resolved = recalled(text.trim(), now) ?? (await resolveLink(text))
+  return subscribe(db, owner, orThrow(resolved, 'noFeed'), now)
 }
 
 export async function subscribeByAppleId(
@@ -81,55 +81,55 @@ export async function subscribeByAppleId(
   appleId: string,
   now = Date.now(),
 ): Promise<SourceKey> {
-  const owner = askForLogin(db)
-  return subscribe(db, owner, found(await lookAt(db, { appleId }, now), 'noFeed'), now)
+  const owner = requireLogin(db)
+  return subscribe(db, owner, orThrow(await resolveShow(db, { appleId }, now), 'noFeed'), now)
 }
 
 /** Saves the subscription. Throws if another user has signed in while the feed was loading. */
 async function subscribe(
   db: Db,
   owner: string,
-  hit: ResolvedFeed,
+  resolved: ResolvedFeed,
   now: number,
 ): Promise<SourceKey> {
-  const key = keyOfFeed(db, hit)
+  const key = keyOfFeed(db, resolved)
   const url = ownersTransaction(db, owner, () => {
-    askForRoom(db, key)
-    const { url, validators } = settleAddress(db, key, hit.url, hit)
-    saveFeed(db, key, url, hit.feed, validators, { now, subscribing: true })
+    checkSourcesLimit(db, key)
+    const { url, validators } = settleAddress(db, key, resolved.url, resolved)
+    saveFeed(db, key, url, resolved.feed, validators, { now, subscribing: true })
     unmarkBrowsed(db, key)
     return url
   })
-  await rememberFeed(db, { key, url }, hit)
+  await rememberFeed(db, { key, url }, resolved)
   return key
 }
 
-function found(hit: ResolvedFeed | null, codeOtherwise: string): ResolvedFeed {
-  if (!hit) throw new Error(codeOtherwise)
-  return hit
+function orThrow(resolved: ResolvedFeed | null, codeOtherwise: string): ResolvedFeed {
+  if (!resolved) throw new Error(codeOtherwise)
+  return resolved
 }
 
 /** Throws and opens the sign-in sheet if nobody is signed in. Returns the owner of the library. */
-function askForLogin(db: Db): string {
+function requireLogin(db: Db): string {
   if (needLogin()) throw new LoginRequiredError()
   return dataOwner(db).id
 }
 
-function askForRoom(db: Db, key: SourceKey): void {
+function checkSourcesLimit(db: Db, key: SourceKey): void {
   const limit = sourcesLimit(db)
   if (!isSubscribed(db, key) && sourceCount(db) >= limit) throw new SourcesFull(limit)
 }
 
 /** Loads the feed of a show, from the cache if it was just previewed; null if none is known. */
-async function lookAt(db: Db, target: ShowTarget, now: number): Promise<ResolvedFeed | null> {
+async function resolveShow(db: Db, target: ShowTarget, now: number): Promise<ResolvedFeed | null> {
   const memoKey = memoKeyOf(target)
-  const known = recalled(memoKey, now)
-  if (known) return known
+  const cached = recalled(memoKey, now)
+  if (cached) return cached
   const feedUrl = 'appleId' in target ? await feedUrlOf(db, target.appleId) : target.feedUrl
   if (!feedUrl) return null
-  const hit = recalled(feedUrl, now) ?? found(await locateFeed(feedUrl), 'unchanged')
-  rememberPreview(hit, now, memoKey)
-  return hit
+  const resolved = recalled(feedUrl, now) ?? orThrow(await locateFeed(feedUrl), 'unchanged')
+  rememberPreview(resolved, now, memoKey)
+  return resolved
 }
 
 async function feedUrlOf(db: Db, appleId: string): Promise<string | null> {

@@ -6,9 +6,9 @@ import { parseJson } from '@/core/db/stored-json'
 import { uniqueName } from '@/core/files/study-cache'
 import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
-import { type DownloadError, refusedBy } from '@/downloads/download-error'
+import { type DownloadError, errorOfStatus } from '@/downloads/download-error'
 import { audioFileName } from '@/downloads/offline-audio'
-import { begunBytes, downloadAudio, partIn } from '@/downloads/segmented-download'
+import { downloadAudio, partIn, startedBytes } from '@/downloads/segmented-download'
 import { MAX_FILE_BYTES, mp4HeadPlan } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
 import { files } from '@/platform/files'
@@ -95,7 +95,7 @@ async function fetchWhole(
     if (!wholeIn(dir)) {
       // An earlier download may have left a part of another copy than the one that is streaming
       // now.
-      const begun = await begunBytes(folder)
+      const begun = await startedBytes(folder)
       if (![...streams].some(({ bytes }) => bytes === begun)) await files.remove(folder)
       const segments = briefSegments()
       const { name } = await downloadAudio({
@@ -266,7 +266,7 @@ async function probe(url: string) {
 /** Resolves to why the server refuses a file, or null if it doesn't or can't be reached. */
 export async function refusalOf(url: string): Promise<DownloadError | null> {
   const answer = await probe(url).catch(() => null)
-  return answer && answer.status >= 400 ? refusedBy(answer.status) : null
+  return answer && answer.status >= 400 ? errorOfStatus(answer.status) : null
 }
 
 /** Resolves to a remote file's size. Rejects if the server doesn't support range requests. */

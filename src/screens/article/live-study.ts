@@ -22,7 +22,7 @@ import {
   articleParasOf,
   articleText,
   type FullTextFailure,
-  mayComeLater,
+  isTemporary,
   peekArticleText,
 } from '@/feeds/articles/full-text'
 import { network } from '@/platform/network'
@@ -166,7 +166,7 @@ export function useArticleStudy(item: DbItem | null) {
 
   const isIncomplete =
     loaded !== null &&
-    (loaded.study === 'failed' || loaded.study.lacksAnalysis || mayComeLater(loaded.study.failure))
+    (loaded.study === 'failed' || loaded.study.lacksAnalysis || isTemporary(loaded.study.failure))
   useEffect(
     () => (isIncomplete ? network.onReturn(() => setTries(count => count + 1)) : undefined),
     [isIncomplete],

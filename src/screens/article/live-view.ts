@@ -22,7 +22,7 @@ import {
   articleImagesOf,
   FULL_TEXT_FAIL_TEXT,
   type FullTextFailure,
-  mayComeLater,
+  isTemporary,
 } from '@/feeds/articles/full-text'
 import { itemMoreItems } from '@/feeds/source/menus'
 import { completeLines, completeSaved } from '@/playback/core/complete-saved'
@@ -178,7 +178,7 @@ function startOf(cue: number | null | undefined, total: number): number {
 
 const failureOf = (failure: FullTextFailure, retry: () => void): ArticleView['failure'] => ({
   text: FULL_TEXT_FAIL_TEXT[failure],
-  ...(mayComeLater(failure) && { onRetry: retry }),
+  ...(isTemporary(failure) && { onRetry: retry }),
 })
 
 export const liveActions: ArticleActions = {

@@ -70,7 +70,7 @@ function CodePage({ email, purpose, waitSec }: CodePageProps) {
   async function resend(): Promise<void> {
     setFailure('')
     setIsSending(true)
-    const sent = await signIn.sendCode(email, purpose, { anew: true })
+    const sent = await signIn.sendCode(email, purpose, { isResend: true })
     setIsSending(false)
     if (sent.ok) setWait(sent.waitSec)
     else setFailure(sent.message)

@@ -6,7 +6,7 @@ export type BookRecord = {
   u16(at: number): number
   u32(at: number): number
   /** Reads bytes as Latin-1 characters, to compare with the format's magic strings. */
-  mark(at: number, length?: number): string
+  latin1(at: number, length?: number): string
 }
 
 export function bookRecord(bytes: Uint8Array): BookRecord {
@@ -19,6 +19,6 @@ export function bookRecord(bytes: Uint8Array): BookRecord {
     bytes,
     u16: at => view.getUint16(within(at, 2)),
     u32: at => view.getUint32(within(at, 4)),
-    mark: (at, length = 4) => String.fromCharCode(...bytes.subarray(at, at + length)),
+    latin1: (at, length = 4) => String.fromCharCode(...bytes.subarray(at, at + length)),
   }
 }

@@ -41,18 +41,18 @@ type MobiHeader = {
 
 export function parseMobi(bytes: Uint8Array): BookText {
   const file = bookRecord(bytes)
-  const type = file.mark(60, 8)
+  const type = file.latin1(60, 8)
   const records = readRecords(file)
   if (type !== 'BOOKMOBI' && type !== 'TEXtREAd') throw new BookFileFailure('format')
   const head = records[0]!
-  const header = type === 'BOOKMOBI' && head.mark(16) === 'MOBI' ? readHeader(head) : null
+  const header = type === 'BOOKMOBI' && head.latin1(16) === 'MOBI' ? readHeader(head) : null
 
   const decode = (part: Uint8Array) => new TextDecoder(header?.encoding ?? 'utf-8').decode(part)
   const markup = decode(unpackText(records, header))
   return {
     ...(header
       ? readInfo(head, header, decode)
-      : { title: file.mark(0, 32).split('\0', 1)[0]!.trim(), author: '', language: null }),
+      : { title: file.latin1(0, 32).split('\0', 1)[0]!.trim(), author: '', language: null }),
     text: /<(?:p|div|br|h\d|html|body)[\s/>]/i.test(markup)
       ? htmlToBookText(markup.replace(/<mbp:pagebreak[^<>]*>/gi, '<hr>'))
       : markup.replaceAll('\r', ''),
@@ -96,7 +96,7 @@ function unpackText(records: readonly BookRecord[], header: MobiHeader | null): 
   if (header?.version !== 8 || header.length < 196) return text
   // The first section is the text; styles and pictures follow.
   const sections = records[head.u32(192)]
-  return sections?.mark(0) === 'FDST' && sections.u32(8) > 0
+  return sections?.latin1(0) === 'FDST' && sections.u32(8) > 0
     ? text.subarray(sections.u32(12), sections.u32(16))
     : text
 }
@@ -145,9 +145,9 @@ function readInfo(
     language: LANGUAGES[head.u32(92) & 0x3ff] ?? null,
   }
   const more = 16 + header.length
-  if ((head.u32(128) & 0x40) === 0 || head.mark(more) !== 'EXTH') return info
+  if ((head.u32(128) & 0x40) === 0 || head.latin1(more) !== 'EXTH') return info
   let at = more + 12
-  for (let left = head.u32(more + 8); left > 0 && at + 8 <= head.bytes.length; left--) {
+  for (let count = head.u32(more + 8); count > 0 && at + 8 <= head.bytes.length; count--) {
     const type = head.u32(at)
     const length = head.u32(at + 4)
     if (length < 8) break

@@ -21,16 +21,16 @@ export const byEnding = <Kind extends string>(lists: Readonly<Record<Kind, strin
 const KIND_OF = byEnding(ENDINGS)
 
 /** Normalises first, because some systems decompose letters such as "が". */
-function cut(fileName: string): { stem: string; ending: string } {
+function splitName(fileName: string): { stem: string; ending: string } {
   const name = fileName.normalize('NFC')
   const dot = name.lastIndexOf('.')
   if (dot <= 0) return { stem: name, ending: '' }
   return { stem: name.slice(0, dot), ending: name.slice(dot + 1).toLowerCase() }
 }
 
-export const stemOf = (fileName: string): string => cut(fileName).stem
+export const stemOf = (fileName: string): string => splitName(fileName).stem
 
 /** Returns the extension in lower case, without the dot. */
-export const endingOf = (fileName: string): string => cut(fileName).ending
+export const endingOf = (fileName: string): string => splitName(fileName).ending
 
 export const kindOf = (fileName: string): FileKind | null => KIND_OF.get(endingOf(fileName)) ?? null

@@ -4,7 +4,7 @@ import { asciiDigits, cleanName, episodeOfStem, isOnlyNumber, trimSeparators } f
 const episodeText = (episode: number) => `第 ${episode} 集`
 
 /** Returns the episode number if `cleanName` removed it. */
-function lostEpisode(stem: string, clean: string): number | null {
+function removedEpisode(stem: string, clean: string): number | null {
   const episode = episodeOfStem(stem)?.episode
   return episode === undefined || episodeOfStem(clean)?.episode === episode ? null : episode
 }
@@ -22,7 +22,7 @@ function inFolder(title: string, folder: string | undefined): string {
 }
 
 /** Strips the show's name, unless it is only the beginning of a longer word. */
-function afterShow(clean: string, show: string): string {
+function withoutShow(clean: string, show: string): string {
   if (show === '' || !clean.toLowerCase().startsWith(show.toLowerCase())) return clean
   const rest = clean.slice(show.length)
   const goesOn = /[a-z]$/i.test(show)
@@ -35,12 +35,12 @@ function afterShow(clean: string, show: string): string {
 export function displayName(fileName: string, showName: string, folder?: string): string {
   const stem = stemOf(fileName)
   const clean = cleanName(stem)
-  const rest = afterShow(clean, cleanName(showName))
-  const lost = lostEpisode(stem, clean)
+  const rest = withoutShow(clean, cleanName(showName))
+  const removed = removedEpisode(stem, clean)
   const title =
-    lost === null
+    removed === null
       ? (bareNumber(rest) ?? (rest || clean || stem || fileName))
-      : `${episodeText(lost)} ${rest}`.trim()
+      : `${episodeText(removed)} ${rest}`.trim()
   return inFolder(title, folder)
 }
 
@@ -49,8 +49,8 @@ export function episodeTitle(fileName: string, showName: string, folder?: string
   const stem = stemOf(fileName)
   const clean = cleanName(stem)
   const show = cleanName(showName)
-  const lost = lostEpisode(stem, clean)
-  if (lost !== null) return inFolder(`${clean || show} ${episodeText(lost)}`.trim(), folder)
+  const removed = removedEpisode(stem, clean)
+  if (removed !== null) return inFolder(`${clean || show} ${episodeText(removed)}`.trim(), folder)
   if (clean === '') return inFolder(stem || fileName, folder)
   const title = bareNumber(clean) ?? clean
   return inFolder(show && isOnlyNumber(clean) ? `${show} ${title}` : title, folder)

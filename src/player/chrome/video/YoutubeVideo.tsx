@@ -12,7 +12,7 @@ import { playItem, reloadItem, resumePlayback } from '@/playback/core/playback'
 import { showError, usePlayback } from '@/playback/core/playback-store'
 import { CAPTIONS_PATH, captionedUrl, embedUrl } from '@/youtube/addresses'
 import { createEmbeddedPlayer } from '@/youtube/embedded-player'
-import { hearCaptionsUrl, useUnseenPlayer } from '@/youtube/player-requests'
+import { reportCaptionsUrl, useHiddenPlayer } from '@/youtube/player-requests'
 import { blockYoutube, closeYoutube, openYoutube, useYtVideo } from '@/youtube/video'
 import { FrameMessage } from './FrameMessage'
 import { useVideoBackend } from './use-video-backend'
@@ -65,7 +65,7 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   useEffect(() => () => closeYoutube(itemKey), [itemKey])
   const hasFailed = usePlayback(now => now.itemKey === itemKey && now.error !== null)
   const studied = useStudyLang()
-  const needsHiddenPlayer = useUnseenPlayer(unseen => unseen.videoId === videoId)
+  const needsHiddenPlayer = useHiddenPlayer(hidden => hidden.videoId === videoId)
   const isLost = hasFailed && state !== 'ready'
   useEffect(() => {
     if (!isLost) return
@@ -97,7 +97,7 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
           <HiddenWebView
             address={captionedUrl(videoId, studied)}
             path={CAPTIONS_PATH}
-            onRequest={hearCaptionsUrl}
+            onRequest={reportCaptionsUrl}
           />
         </View>
       )}

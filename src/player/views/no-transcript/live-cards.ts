@@ -9,7 +9,7 @@ import {
   MODEL_INFO,
   oldDeviceLine,
 } from '@/transcribe/local-models'
-import { isUnbegun, splitFailCode } from '@/transcribe/prep-status'
+import { failedBeforeStart, splitFailCode } from '@/transcribe/prep-status'
 import { type CardAction, RESUME, STOP, type StatusCardView } from './cards'
 
 /** Everything that decides the status card of an item without lines. */
@@ -65,7 +65,7 @@ export function liveCard(facts: Facts): StatusCardView {
   if (prep.state === 'done') return loadingCard(prep, facts)
   if (!hasEnded || prep.errorCode === 'stopped')
     return { icon: 'autoPause', title: '转写停了', body: '没有文稿和讲解', actions: [RESUME] }
-  if (isUnbegun(splitFailCode(prep.errorCode).code)) return idleCard(facts, true)
+  if (failedBeforeStart(splitFailCode(prep.errorCode).code)) return idleCard(facts, true)
   return { icon: 'failed', title: FAILED, body: failText(prep.errorCode), actions: [RETRY] }
 }
 

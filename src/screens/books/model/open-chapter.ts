@@ -1,4 +1,4 @@
-import { readBookText } from '@/books/files'
+import { readBookText } from '@/books/book-texts'
 import { localAsBook, localBookId, localBookOf } from '@/books/import/local-books'
 import { type AudioChapter, type Book, parseBookDocKey, saveAudioChapters } from '@/books/items'
 import { noteBook } from '@/books/reading-shelf'

@@ -8,7 +8,7 @@ import { createStore } from '@/core/state/create-store'
 import { schedule } from '@/core/state/frozen'
 import { refreshChartsIfStale } from '@/feeds/directory/client'
 import { type FeaturedEntry, featuredOf } from '@/feeds/recs/featured'
-import { type HomeRec, loadHomeRecs, lostKinds } from '@/feeds/recs/home-recs'
+import { failedKinds, type HomeRec, loadHomeRecs } from '@/feeds/recs/home-recs'
 import { subscribedAddresses } from '@/feeds/refresh/feed-address'
 import { previewShow } from '@/feeds/subscribe/subscribe'
 import { useRetryOnReturn } from '@/platform/network/use-retry'
@@ -77,7 +77,7 @@ async function fetchFeatured(lang: StudyLang, isRetry: boolean): Promise<void> {
       preview: feedUrl => previewShow(db, { feedUrl }),
       isRetry,
     })
-    const missing = lostKinds(featuredOf(lang), recs, subscribed)
+    const missing = failedKinds(featuredOf(lang), recs, subscribed)
     useRecsStore.setState(({ featured, failedKinds }) => ({
       featured: { ...featured, [lang]: recs },
       failedKinds: { ...failedKinds, [lang]: missing },
