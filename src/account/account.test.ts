@@ -11,7 +11,7 @@ import { startTestHost, type TestHost } from './testing'
  */
 async function loadApp() {
   vi.resetModules()
-  const [account, page, sync, state, gate, token, frozen, open, saved, sources, files, databases] =
+  const [account, page, sync, state, gate, token, open, saved, sources, files, databases] =
     await Promise.all([
       import('./account'),
       import('./manage'),
@@ -19,7 +19,6 @@ async function loadApp() {
       import('@/core/gate/account-state'),
       import('@/core/gate/gate'),
       import('@/core/gate/access-token'),
-      import('@/core/state/frozen'),
       import('@/core/db/open'),
       import('@/core/db/accessors/saved'),
       import('@/core/db/accessors/sources'),
@@ -28,7 +27,6 @@ async function loadApp() {
     ])
   await Promise.all([files.files.load(), databases.databases.load(DATABASE_NAME)])
   await open.runMigrations()
-  frozen.useFrozenStore.getState().setScene(false)
   return {
     ...account,
     ...page,

@@ -8,7 +8,6 @@ import { cacheNames, readJson, readKataExtra } from '@/core/files/study-cache'
 import { useAccount } from '@/core/gate/account-state'
 import { setDataOwner } from '@/core/gate/data-owner'
 import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
-import { useFrozenStore } from '@/core/state/frozen'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { farFiles } from '@/playback/audio/samples/far-audio'
 import { bumpCaptionsRev, saveCaptions } from '@/transcripts/captions'
@@ -48,7 +47,6 @@ beforeEach(async () => {
   await emptyFiles()
   farFiles.clear()
   installStudyHooks()
-  useFrozenStore.getState().setScene(false)
   useAccount.getState().setStatus('signedIn')
   useSettings.setState({ s: LIVE_DEFAULTS })
   vi.mocked(getKataEn).mockResolvedValue({ パン: 'bread' })

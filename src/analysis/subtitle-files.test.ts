@@ -11,7 +11,6 @@ import type { Db } from '@/core/db/database'
 import { items, sources } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { useAccount } from '@/core/gate/account-state'
-import { useFrozenStore } from '@/core/state/frozen'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { parseAss } from '@/transcripts/subtitles/ass'
 import { splitBilingual } from '@/transcripts/subtitles/bilingual'
@@ -85,7 +84,6 @@ let db: Db
 beforeEach(async () => {
   await emptyFiles()
   installStudyHooks()
-  useFrozenStore.getState().setScene(false)
   useAccount.getState().setStatus('signedIn')
   vi.mocked(getKataEn).mockResolvedValue(null)
   configureTokenizer({ readFile: async () => readFileSync('assets/dict/ipadic.dat'), fixReadings })

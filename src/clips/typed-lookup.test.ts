@@ -7,7 +7,6 @@ import { configureTokenizer } from '@/analysis/tokenizer/service'
 import { useAccount } from '@/core/gate/account-state'
 import { DEFAULTS, useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
-import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { convertTyped } from './typed-lookup'
@@ -20,7 +19,6 @@ beforeEach(async () => {
   await emptyFiles()
   installStudyHooks()
   resetAllStores()
-  useFrozenStore.getState().setScene(false)
   useAccount.getState().setStatus('signedIn')
   vi.mocked(getKataEn).mockResolvedValue({})
   configureTokenizer({ readFile: async () => readFileSync('assets/dict/ipadic.dat'), fixReadings })

@@ -5,7 +5,6 @@ import { db } from '@/core/db/open'
 import { clips, localKv } from '@/core/db/schema'
 import { DEFAULTS, useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
-import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { go, toFirstPage } from '@/nav/navigate-ops'
 import { useClipsTab } from '@/screens/saved/saved-state'
@@ -22,7 +21,6 @@ beforeEach(() => {
   resetAllStores()
   vi.clearAllMocks()
   for (const table of [clips, localKv]) db.delete(table).run()
-  useFrozenStore.setState({ scene: false })
   useSettings.setState({ s: { ...DEFAULTS, level: null } })
 })
 

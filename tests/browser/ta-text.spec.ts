@@ -303,7 +303,7 @@ for (const { locale, expected } of [
       { paragraph: { style, children, raw: 'en' } },
       { paragraph: { style: { ...style, family: 'jp' }, children: '会社' } },
     ])
-    await page.evaluate(() => taTexts.leaveScene())
+    await page.evaluate(() => taTexts.followDeviceLanguage())
     await expect(page.getByTestId('sample')).toHaveText(expected)
     await page.close()
   })

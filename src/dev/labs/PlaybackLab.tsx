@@ -14,7 +14,6 @@ import { useAccount } from '@/core/gate/account-state'
 import { clockLabel, liveTitle } from '@/core/labels'
 import { getText } from '@/core/net/get-text'
 import { useSettings } from '@/core/settings/settings'
-import { useFrozenStore } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { useTheme } from '@/design/theme'
 import { requestDownload } from '@/downloads/audio-downloader'
@@ -93,7 +92,6 @@ export function PlaybackLab() {
       await files.load()
       await runMigrations()
       initCore()
-      useFrozenStore.getState().setScene(false)
       useNowPlaying.getState().set(NOTHING_PLAYING)
       globalThis.playback = playbackLab
       setReady(true)

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { ScrollView, Text, type TextStyle, View } from 'react-native'
+import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
 import { useFrozenStore } from '@/core/state/frozen'
 import { setAuditFlagForTest } from '@/design/audit/items'
 import { TaText, type TaTextProps } from '@/design/text/TaText'
@@ -18,8 +19,8 @@ export type TextSample = { width?: number } & (
 /** Shows texts for browser tests and the benchmark. */
 const textLab = {
   show: (_samples: TextSample[]) => {},
-  /** Leaves the scene, which is always in Simplified Chinese. */
-  leaveScene: () => useFrozenStore.getState().setScene(false),
+  /** Translates texts as for a new user. Developer pages are in Simplified Chinese. */
+  followDeviceLanguage: () => useSettings.setState({ s: LIVE_DEFAULTS }),
   /** Freezes the page like a designed screen. Resolves to its measurements as JSON, or null. */
   async audit(code: ScreenCode): Promise<string | null> {
     setAuditFlagForTest(true)

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { Text, View } from 'react-native'
-import { useFrozenStore } from '@/core/state/frozen'
+import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
 import { toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
 import { useTheme } from '@/design/theme'
 
@@ -8,7 +8,7 @@ import { useTheme } from '@/design/theme'
 export function UiLangLab() {
   const lang = useUiLang()
   const { c } = useTheme()
-  useEffect(() => useFrozenStore.getState().setScene(false), [])
+  useEffect(() => useSettings.setState({ s: LIVE_DEFAULTS }), [])
   return (
     <View style={{ flex: 1, backgroundColor: c.bg }} testID="page">
       <Text style={{ color: c.text }} testID="text">

@@ -10,7 +10,6 @@ import { useAccount } from '@/core/gate/account-state'
 import { useGate } from '@/core/gate/gate'
 import { useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
-import { useFrozenStore } from '@/core/state/frozen'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { queueHooks } from '../queue/play-queue'
 import { completeLines, completePlaces } from './complete-saved'
@@ -108,7 +107,6 @@ it('adds the readings to a saved line if the app was closed before they came', (
 })
 
 it('saves a line at its standard time, once the user is signed in', () => {
-  useFrozenStore.getState().setScene(false)
   useSettings.getState().set({ collectSound: false })
   useAccount.getState().setStatus('signedOut')
   const line = view({ cue: cue(5, { ref: 3000, zh: '五' }) })

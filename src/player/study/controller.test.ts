@@ -5,7 +5,6 @@ import type { FlowStep } from '@/core/settings/flow-model'
 import { useFlows } from '@/core/settings/flow-store'
 import { useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
-import { useFrozenStore } from '@/core/state/frozen'
 import { studyPlayback } from '@/playback/core/live-transport'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { transport } from '@/playback/core/transport'
@@ -129,7 +128,6 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   resetAllStores()
-  useFrozenStore.getState().setScene(false)
   stopStudy()
   now = viewAt(0)
   bindView(now)

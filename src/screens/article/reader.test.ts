@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { useFrozenStore } from '@/core/state/frozen'
 import { createPageActions } from './page-actions'
 import { createArticleReader, LINE_GAP_MS, type ReaderHost } from './reader'
 
@@ -41,7 +40,6 @@ function setUp(settings: { repeat?: number | 'inf'; autoPause?: boolean; lines?:
 
 beforeEach(() => {
   vi.useFakeTimers()
-  useFrozenStore.getState().setScene(false)
 })
 afterEach(() => vi.useRealTimers())
 

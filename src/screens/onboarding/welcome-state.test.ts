@@ -4,7 +4,6 @@ import { saveBrowsed, saveFeed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import { browsedSources, localKv, sources } from '@/core/db/schema'
 import { DEFAULTS, setSettingsWriter, useSettings } from '@/core/settings/settings'
-import { useFrozenStore } from '@/core/state/frozen'
 import { presetWelcomeLangs } from './welcome-langs'
 import { finishWelcome, needsWelcomeNow } from './welcome-state'
 
@@ -51,7 +50,6 @@ it.each([
 it("keeps all settings when completed, but only records the user's choices as changes", () => {
   const writer = vi.fn()
   setSettingsWriter(writer)
-  useFrozenStore.getState().setScene(false)
   device.languages = ['ja']
   presetWelcomeLangs()
   finishWelcome()

@@ -4,7 +4,6 @@ import type { Db } from '@/core/db/database'
 import { items, sources } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { DEFAULTS, useSettings } from '@/core/settings/settings'
-import { useFrozenStore } from '@/core/state/frozen'
 import { prepareUiLang } from '@/core/ui-lang/ui-lang'
 import { catOfQuery, lineStat, searchLines, searchTitles } from './local-search'
 
@@ -110,7 +109,6 @@ it.each([
 ] as const)(
   'recognises the category name with the interface in %s: “%s”',
   async (uiLang, query, cat) => {
-    useFrozenStore.getState().setScene(false)
     useSettings.setState({ s: { ...DEFAULTS, uiLang } })
     await prepareUiLang(uiLang)
     expect(catOfQuery(query)).toBe(cat)

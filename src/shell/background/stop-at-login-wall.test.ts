@@ -1,6 +1,5 @@
 import { expect, it, vi } from 'vitest'
 import { useAccount } from '@/core/gate/account-state'
-import { useFrozenStore } from '@/core/state/frozen'
 import { pausePlayback } from '@/playback/core/playback'
 import { stopStudy } from '@/player/study/run'
 import { watchWall } from './stop-at-login-wall'
@@ -9,7 +8,6 @@ vi.mock('@/playback/core/playback', () => ({ pausePlayback: vi.fn() }))
 vi.mock('@/player/study/run', () => ({ stopStudy: vi.fn() }))
 
 it('stops playback when the session expires, and only then', () => {
-  useFrozenStore.getState().setScene(false)
   const stop = watchWall()
   useAccount.setState({ email: 'haru@mail.example' })
   expect(pausePlayback).not.toHaveBeenCalled()

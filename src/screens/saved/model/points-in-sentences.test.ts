@@ -2,7 +2,6 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { analyzeCues, type StudyCue } from '@/analysis/item-study'
 import type { SavedWord } from '@/core/db/saved-records'
 import { useAccount } from '@/core/gate/account-state'
-import { useFrozenStore } from '@/core/state/frozen'
 import { cachedPoints, findPoints } from './points-in-sentences'
 
 // Nothing is played here, and audio needs a phone.
@@ -16,7 +15,6 @@ const analysed = () => vi.mocked(analyzeCues).mock.calls.map(([, cues]) => cues.
 const all = { onFound: () => {}, isWanted: () => true }
 
 beforeEach(() => {
-  useFrozenStore.getState().setScene(false)
   useAccount.getState().setStatus('signedIn')
   vi.mocked(analyzeCues).mockReset()
   vi.mocked(analyzeCues).mockImplementation(async (_id, cues) =>
