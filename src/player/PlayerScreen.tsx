@@ -37,7 +37,7 @@ import type { PlaybackView, PlayerView } from './types'
 import { usePlayerView } from './use-player-view'
 
 type Props = {
-  /** Arranges the parts of the player; a stand-in can replace it. */
+  /** Arranges the parts of the player. The mock-ups' version has its own. */
   Layout?: ComponentType<LayoutProps>
 }
 
@@ -152,6 +152,7 @@ export function useOwnUi(isFocused: boolean, initial: Partial<PlayerUi>) {
   return { ui: own, isOnTop: isOwn }
 }
 
+/** Completes what the user saved before the lines, or their readings, had loaded. */
 function useCompleteSaved(view: PlayerView | null): void {
   const latest = useRef(view)
   latest.current = view

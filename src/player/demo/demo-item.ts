@@ -10,7 +10,6 @@ import { lineless } from './demo-lineless'
 import { demoTransport } from './demo-transport'
 import { useLookup } from './demo-word'
 
-/** Access to the items of the demo data. */
 export const DEMO_ITEM: ItemAccess = {
   useSpokenLine,
   useMinimap,

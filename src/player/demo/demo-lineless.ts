@@ -10,7 +10,7 @@ import { RESUME, STOP, type StatusCardView } from '../views/no-transcript/cards'
 import { marksOf } from '../views/no-transcript/position'
 import type { Lineless } from '../views/no-transcript/types'
 
-// Demo items without lines, whose transcription is only simulated.
+// Demo items without a transcript. Transcribing them is only simulated.
 
 const STEP = 4
 const STEP_MS = 500

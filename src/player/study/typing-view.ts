@@ -8,7 +8,7 @@ import type { Drill, DrillMode } from './state'
 import { targetOf } from './targets'
 import type { DictationAnswer, StudyModes } from './types'
 
-// Returns what the player shows of a line being typed.
+// What the player shows of a line being typed.
 
 type TypingView = Pick<
   StudyModes,

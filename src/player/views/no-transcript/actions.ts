@@ -12,7 +12,6 @@ import type { Lineless } from './types'
 import { useMarks, usePosition } from './use-position'
 import { useTranscription } from './use-transcription'
 
-/** Access to a library item without lines. */
 export const lineless: Lineless = {
   useTranscription,
   transcribe: liveTranscription,

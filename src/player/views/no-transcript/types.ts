@@ -13,7 +13,7 @@ export type Transcription = {
 /** Actions of the status card that concern the transcription itself. */
 export type TranscriptAction = Exclude<CardAction['kind'], 'stop' | 'pickSubs'>
 
-/** Access to an item without lines. */
+/** The part of `ItemAccess` for items without a transcript. */
 export type Lineless = {
   useTranscription(view: PlayerView): Transcription
   transcribe: Record<TranscriptAction, (view: PlayerView) => void>
