@@ -21,8 +21,7 @@ import { lastBegun } from '@/transcripts/subtitles/cue-search'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { useSkin } from '@/ui/skin/surfaces'
-
-type SeekCue = { begin: number; end: number; text: string; no: string }
+import type { SeekCue } from './types'
 
 type Seek = {
   durationMs: number

@@ -52,10 +52,10 @@ export function PlayerChrome(props: Props) {
   const { view, ui, deck } = player
   const isDeckSkin = useDeckSkin()
   const isTranscript = ui.view === 'transcript' && view.hasTranscript
-  const isOnlySeen = useItemVideo(view)?.hasLines === false
+  const isVideoWithoutLines = useItemVideo(view)?.hasLines === false
   return (
     <>
-      {isDeckSkin && !isBehindSheet(ui) && !ui.study && !isOnlySeen && <DeckFade />}
+      {isDeckSkin && !isBehindSheet(ui) && !ui.study && !isVideoWithoutLines && <DeckFade />}
       <Dock {...player} listenDock={listenDock} />
       {isTranscript && deck && ui.overlay === null && (
         <FoldPill bottom={FOLD_PILL} tap={{ labelOverride: '收起全文', onPress: fold }} />

@@ -69,7 +69,7 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
                 <>
                   {!isDrillOnly && <PlayerBar {...player} />}
                   {video && videoSlot}
-                  {view.Picture && <view.Picture {...player} />}
+                  {view.VideoPlaceholder && <view.VideoPlaceholder {...player} />}
                   {deck && minimap}
                   {ui.mode === 'queue' && <QueueBar {...player} />}
                   <View style={[styles.main, isDragging && styles.dimmed]}>
@@ -117,9 +117,9 @@ export function LineView(player: PlayerProps) {
 }
 
 function useCover({ item }: PlayerView): string | null {
-  const own = useItem(item.key)
+  const row = useItem(item.key)
   const source = useSource(item.sourceKey)
-  const uri = own?.imageUrl || source?.imageUrl
+  const uri = row?.imageUrl || source?.imageUrl
   return uri ? secureUri(uri) : null
 }
 

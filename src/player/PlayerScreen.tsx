@@ -37,7 +37,7 @@ import type { PlaybackView, PlayerView } from './types'
 import { usePlayerView } from './use-player-view'
 
 type Props = {
-  /** Arranges the parts of the player. The mock-ups' version has its own. */
+  /** Arranges the parts of the player. `DemoPlayer` has its own. */
   Layout?: ComponentType<LayoutProps>
 }
 

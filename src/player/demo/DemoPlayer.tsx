@@ -53,7 +53,7 @@ export function DemoLayout({ requested, also, savedLine, onSavedShown, ...given 
         ) : (
           <>
             <DemoBar {...player} />
-            {view.Picture && <view.Picture {...player} />}
+            {view.VideoPlaceholder && <view.VideoPlaceholder {...player} />}
             {view.hasTranscript && view.kind !== 'video' && (
               <Minimap {...player} onDragging={setIsDragging} />
             )}

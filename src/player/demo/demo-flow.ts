@@ -23,7 +23,7 @@ const LISTEN_AGAIN = '遮中文再听'
 export const withDesignedSteps = (flow: FlowView): FlowView => ({
   ...flow,
   summary: ['先听', LISTEN_AGAIN, ...flow.summary.slice(2)],
-  steps: flow.steps.map((step, place) =>
-    place === 1 ? { ...step, label: LISTEN_AGAIN, parts: [{ text: LISTEN_AGAIN }] } : step,
+  steps: flow.steps.map((step, index) =>
+    index === 1 ? { ...step, label: LISTEN_AGAIN, parts: [{ text: LISTEN_AGAIN }] } : step,
   ),
 })

@@ -11,7 +11,7 @@ import { sel, useDemo } from '@/scenes/demo'
 import { cuePart } from '../model/cue-part'
 import { playbackOf } from '../model/playback-of'
 import type { PlayerView } from '../types'
-import { DEMO_ITEM, isLineSaved } from './demo-item'
+import { demoAdapter, isLineSaved } from './demo-adapter'
 import { queueLinesOf, useQueue } from './demo-queue'
 
 // The player's view of demo items, which have no sound.
@@ -55,7 +55,7 @@ export function useDemoView(itemKey: string, { mode, at }: Options): PlayerView 
   return {
     ...part,
     ...(showsZh && { zh, actually }),
-    ...DEMO_ITEM,
+    ...demoAdapter,
     item,
     source,
     kind: item.kind === 'video' || item.kind === 'local-video' ? item.kind : 'episode',

@@ -6,10 +6,10 @@ import { refOf } from '@/transcripts/standard-time'
 import type { DictCard } from '@/translate/dict/card'
 import { cardFields, useDictCard } from '@/translate/dict/dict-card'
 import { notFound, wordPlaceOf } from '../chrome/sheets/looked-up-word'
-import type { ItemAccess, PlayerView } from '../types'
+import type { ItemAdapter, PlayerView } from '../types'
 
 /** Looks up words that have no card in the demo data, except in scenes. */
-export const useLookup: ItemAccess['useLookup'] = (view, word, block) => {
+export const useLookup: ItemAdapter['useLookup'] = (view, word, block) => {
   const { cue, item } = view
   const isScene = useScene()
   const designed = useDemo(({ lookup }) =>

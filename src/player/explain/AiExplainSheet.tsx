@@ -94,16 +94,16 @@ function Quote({ text, points }: { text: string; points: AiAnswer['points'] }) {
     text,
     points.map(point => point.text),
   )
-  const pieces = parts.flatMap(({ text, hit }) =>
-    (hit ? [text] : (text.match(PIECES) ?? [])).map(piece => ({ piece, hit })),
+  const pieces = parts.flatMap(({ text, isMarked }) =>
+    (isMarked ? [text] : (text.match(PIECES) ?? [])).map(piece => ({ piece, isMarked })),
   )
   return (
     <View accessible accessibilityRole="text" accessibilityLabel={text} style={styles.quote}>
-      {pieces.map(({ piece, hit }, i) => (
+      {pieces.map(({ piece, isMarked }, i) => (
         <View
           // biome-ignore lint/suspicious/noArrayIndexKey: pieces repeat, but never move
           key={i}
-          style={hit && { borderBottomWidth: 2, borderBottomColor: c.text2 }}
+          style={isMarked && { borderBottomWidth: 2, borderBottomColor: c.text2 }}
         >
           <TaText raw style={QUOTE}>
             {piece}

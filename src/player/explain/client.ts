@@ -5,7 +5,7 @@ import type { AiAnswer, AiAsk, AiFailure } from './types'
 
 const REQUEST_MS = 40_000
 /** How long to send no requests after the service has said that it is switched off. */
-const REST_MS = 600_000
+const OFF_MS = 600_000
 
 const MAX_CONTEXT = 600
 const MAX_REPORTED_LINE = 400
@@ -24,17 +24,17 @@ type Options = {
 
 /** Creates the client for the AI endpoints of the app's own server. */
 export function createAiClient({ fetch, token: getToken }: Options): AiClient {
-  let restsUntil = 0
+  let offUntil = 0
 
   async function post(path: string, payload: object): Promise<{ body: unknown } | AiFailure> {
-    if (Date.now() < restsUntil || !mayHaveTokens()) return 'off'
+    if (Date.now() < offUntil || !mayHaveTokens()) return 'off'
     const token = await getToken()
     if (!token) return 'signed-out'
     const reply = await postJson(fetch, path, { ...payload, token }, REQUEST_MS)
     if (!reply) return 'offline'
     if (reply.status === 200) return { body: reply.body }
     const failure = failureOf(reply.status, errorOf(reply.body))
-    if (failure === 'off') restsUntil = Date.now() + REST_MS
+    if (failure === 'off') offUntil = Date.now() + OFF_MS
     return failure
   }
 

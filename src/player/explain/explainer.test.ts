@@ -137,6 +137,8 @@ it.each([
   ['ああい', ['あ', 'あ', 'あい', '', 'か'], '[あ][あい]'],
   ['あい', [], 'あい'],
 ])('splits %s around the parts %j', (text, parts, marked) => {
-  const shown = markedParts(text, parts).map(({ text, hit }) => (hit ? `[${text}]` : text))
+  const shown = markedParts(text, parts).map(({ text, isMarked }) =>
+    isMarked ? `[${text}]` : text,
+  )
   expect(shown.join('')).toBe(marked)
 })

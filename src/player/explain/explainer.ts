@@ -46,7 +46,7 @@ export function createExplainer({ client, savedAnswers, saveAnswers }: Options) 
     for (const listener of listeners) listener()
   }
 
-  function remember(key: string, answer: AiAnswer) {
+  function cacheAnswer(key: string, answer: AiAnswer) {
     answers.delete(key)
     answers.set(key, answer)
     for (const oldest of answers.keys()) {
@@ -70,7 +70,7 @@ export function createExplainer({ client, savedAnswers, saveAnswers }: Options) 
       const reply = await client.explain(ask)
       if (run !== thisRun) return
       if ('failure' in reply) return set({ status: 'error', ask, code: reply.failure })
-      remember(keyOf(ask), reply)
+      cacheAnswer(keyOf(ask), reply)
       set({ status: 'done', ask, answer: reply, feedback: 'idle' })
     },
     /** Opens the choice of what is wrong with the answer. */

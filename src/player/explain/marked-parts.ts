@@ -1,17 +1,20 @@
-export type MarkedPart = { text: string; hit: boolean }
+export type MarkedPart = { text: string; isMarked: boolean }
 
 /** Splits a text around the first occurrence of each part, ignoring parts that overlap others. */
 export function markedParts(text: string, parts: readonly string[]): MarkedPart[] {
-  const hits: { from: number; to: number }[] = []
+  const ranges: { from: number; to: number }[] = []
   for (const part of parts.map(part => part.trim())) {
     const from = part ? text.indexOf(part) : -1
     const to = from + part.length
-    if (from >= 0 && hits.every(hit => to <= hit.from || from >= hit.to)) hits.push({ from, to })
+    if (from >= 0 && ranges.every(range => to <= range.from || from >= range.to))
+      ranges.push({ from, to })
   }
-  hits.sort((a, b) => a.from - b.from)
-  const cuts = hits.flatMap(({ from, to }, i) => [
-    { text: text.slice(hits[i - 1]?.to ?? 0, from), hit: false },
-    { text: text.slice(from, to), hit: true },
+  ranges.sort((a, b) => a.from - b.from)
+  const pieces = ranges.flatMap(({ from, to }, i) => [
+    { text: text.slice(ranges[i - 1]?.to ?? 0, from), isMarked: false },
+    { text: text.slice(from, to), isMarked: true },
   ])
-  return [...cuts, { text: text.slice(hits.at(-1)?.to ?? 0), hit: false }].filter(cut => cut.text)
+  return [...pieces, { text: text.slice(ranges.at(-1)?.to ?? 0), isMarked: false }].filter(
+    piece => piece.text,
+  )
 }

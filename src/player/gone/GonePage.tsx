@@ -36,9 +36,9 @@ type Props = {
  * else all its saved lines.
  */
 export function GonePage({ code, requested, itemKey, isOpened, body, action }: Props) {
-  const own = useSavedLinesOf(itemKey)
-  const opened = own.find(({ line }) => isOpened(line))
-  const isDeadEnd = own.length === 0 && !action
+  const savedLines = useSavedLinesOf(itemKey)
+  const opened = savedLines.find(({ line }) => isOpened(line))
+  const isDeadEnd = savedLines.length === 0 && !action
   return (
     <MissingPage code={code} requested={requested}>
       <View style={styles.notice}>
@@ -49,7 +49,7 @@ export function GonePage({ code, requested, itemKey, isOpened, body, action }: P
           action={isDeadEnd ? <SearchButton /> : action}
         />
       </View>
-      {(opened ? [opened] : own).map(({ key, line }) => (
+      {(opened ? [opened] : savedLines).map(({ key, line }) => (
         <Line key={key} line={line} />
       ))}
     </MissingPage>
@@ -64,8 +64,8 @@ function Line({ line }: { line: SavedLine }) {
   const isSpoken = sentence === undefined
   const time = isSpoken ? clockLabel(startMs / 1000) : ''
   // A saved moment has no text.
-  const isMark = line.text === ''
-  const from = joinDot(source.show, isMark && time)
+  const isMoment = line.text === ''
+  const from = joinDot(source.show, isMoment && time)
   return (
     <View style={styles.line}>
       <View style={styles.source}>
@@ -78,7 +78,7 @@ function Line({ line }: { line: SavedLine }) {
           </TaText>
         )}
       </View>
-      {!isMark && (
+      {!isMoment && (
         <>
           <SkinGroup>
             <SavedLineRow
@@ -92,7 +92,7 @@ function Line({ line }: { line: SavedLine }) {
               divider={false}
             />
           </SkinGroup>
-          <View style={styles.acts}>
+          <View style={styles.actions}>
             <Button
               variant="outline"
               height={36}
@@ -118,5 +118,5 @@ const styles = StyleSheet.create({
   notice: { marginTop: 16, marginHorizontal: 16 },
   line: { marginTop: 32 },
   source: { gap: 2, marginBottom: 12, marginHorizontal: 20 },
-  acts: { flexDirection: 'row', gap: 8, marginTop: 12, marginHorizontal: 16 },
+  actions: { flexDirection: 'row', gap: 8, marginTop: 12, marginHorizontal: 16 },
 })

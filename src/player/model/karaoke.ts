@@ -31,23 +31,23 @@ const leadMs = () => LEAD_MS * soundClock.speed()
 const horizonMs = () => usePlayback.getState().positionMs + GUESS_MS * soundClock.speed()
 
 /** The furthest position highlighted since playback last jumped. */
-let litMs = 0
+let furthestMs = 0
 
 usePlayback.subscribe((now, before) => {
   const hasJumped =
     now.itemKey !== before.itemKey ||
     now.playing !== before.playing ||
     now.positionMs < before.positionMs
-  if (hasJumped) litMs = 0
+  if (hasJumped) furthestMs = 0
 })
 
 /**
  * Returns the position to highlight. If the guess was ahead of a report, the highlight waits
  * instead of going back.
  */
-function lightMs(): number {
-  litMs = Math.max(litMs, Math.min(soundClock.now(), horizonMs()) + leadMs())
-  return litMs
+function highlightMs(): number {
+  furthestMs = Math.max(furthestMs, Math.min(soundClock.now(), horizonMs()) + leadMs())
+  return furthestMs
 }
 
 /**
@@ -61,7 +61,7 @@ export function spokenWord(
 ): number | null {
   const { itemKey: loadedKey, playing, positionMs } = usePlayback.getState()
   if (!cue || loadedKey !== itemKey || (!playing && !held)) return null
-  return wordAt(cue, playing ? lightMs() : positionMs)
+  return wordAt(cue, playing ? highlightMs() : positionMs)
 }
 
 export function useSpokenWord(...line: Parameters<typeof spokenWord>): number | null {
@@ -79,7 +79,7 @@ export function trackSpokenWord(cue: StudyCue | null, show: () => void): () => v
     clearTimeout(timer)
     show()
     if (!usePlayback.getState().playing) return
-    const reachedMs = lightMs()
+    const reachedMs = highlightMs()
     const next = starts.find(start => start > reachedMs)
     if (next === undefined) return
     const dueMs = next - leadMs()

@@ -139,8 +139,8 @@ export function useLiveStudy(itemKey: ItemKey | null, placeIn?: PlaceIn): LiveSt
     const cached = peekStudy(itemKey)
     if (cached?.length) return { cues: cached, lost: false }
     const near = peekNear(itemKey)
-    const isRead = placeIn && near?.[placeIn(near)]?.analysis.blocks.length
-    return { ...(isRead && { cues: near, readings: 'coming' }), lost: false }
+    const hasReadings = placeIn && near?.[placeIn(near)]?.analysis.blocks.length
+    return { ...(hasReadings && { cues: near, readings: 'coming' }), lost: false }
   }
   const { cues, hasFailed, readings } = loaded
   const isMissing = cues === null && prepDoneAt > 0 && loaded.prepDoneAt === prepDoneAt

@@ -16,7 +16,7 @@ import { useEpisodeMt } from '@/translate/use-episode-mt'
 import { useStudy } from '../study/state'
 import type { PlaybackView, PlayerView } from '../types'
 import { cuePart } from './cue-part'
-import { LIBRARY_ITEM } from './library-item'
+import { liveAdapter } from './live-adapter'
 import { useLiveStudy } from './live-study'
 import { playbackOf } from './playback-of'
 import { isLineSaved, useSavedKeys } from './saved-keys'
@@ -36,20 +36,22 @@ export function useLiveView(itemKey: ItemKey, { at, ref }: Opened): PlayerView |
   const source = useSource(item?.sourceKey)
   const progress = useProgress(itemKey)
   const lastCue = progress?.doneAt === null ? progress.cue : null
-  const playing = useNowPlaying(now => (now.itemKey === itemKey ? now.cue : null))
+  const playingIndex = useNowPlaying(now => (now.itemKey === itemKey ? now.cue : null))
   const placeIn = useCallback(
     (cues: readonly StudyCue[]) => {
-      if (playing !== null) return playing
+      if (playingIndex !== null) return playingIndex
       const [found] = ref !== undefined ? placesOfSaved(itemKey, cues, [ref]) : []
       return found ?? at ?? lastCue ?? 0
     },
-    [playing, itemKey, ref, at, lastCue],
+    [playingIndex, itemKey, ref, at, lastCue],
   )
   const study = useLiveStudy(item && itemKey, placeIn)
   const cues = study.cues ?? NO_CUES
   const index = useMemo(() => placeIn(cues), [placeIn, cues])
   const cue = cues[Math.max(0, Math.min(index, cues.length - 1))] ?? null
-  const playedMs = usePlayback(state => (state.itemKey === itemKey ? state.durationMs : null))
+  const playerDurationMs = usePlayback(state =>
+    state.itemKey === itemKey ? state.durationMs : null,
+  )
   const playback = usePlaybackView(itemKey, cue)
   useEpisodeMt(item ? itemKey : null, cues, index)
   const chinese = useChinese(itemKey, cue)
@@ -61,7 +63,7 @@ export function useLiveView(itemKey: ItemKey, { at, ref }: Opened): PlayerView |
   return {
     ...line,
     ...chinese,
-    ...LIBRARY_ITEM,
+    ...liveAdapter,
     item: itemOf(item),
     source,
     kind: item.kind === 'video' ? 'video' : 'episode',
@@ -71,7 +73,7 @@ export function useLiveView(itemKey: ItemKey, { at, ref }: Opened): PlayerView |
     ...(study.readings && { readings: study.readings }),
     demo: false,
     header: { episode: liveTitle(item), show: showNameOf(item, source) },
-    durationMs: playedMs ?? (item.durationSec && item.durationSec * 1000),
+    durationMs: playerDurationMs ?? (item.durationSec && item.durationSec * 1000),
     cues,
     cue,
     cueIndex: cue?.index ?? index,

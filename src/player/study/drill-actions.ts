@@ -17,7 +17,7 @@ import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { clearStudy, endStudy, flowHooks, overridePlayback, runningStep, stopStudy } from './run'
 import { type Drill, type DrillMode, flash, setStudy, study } from './state'
 import { awaitedReadings, targetOf } from './targets'
-import { createWait, currentView, lineKeyOf, showStudy } from './view'
+import { createTimer, currentView, lineKeyOf, showStudy } from './view'
 
 // The user types lines: in practice with the text in sight, in dictation by ear.
 
@@ -150,7 +150,7 @@ export function skipUnit(view: PlayerView): void {
   if (drill) commit(view, drill, typeForUser(drill))
 }
 
-const peekEnd = createWait()
+const peekEnd = createTimer()
 
 /** Shows the next unit of a line typed by ear for a moment. */
 export function peekNext(view: PlayerView): void {

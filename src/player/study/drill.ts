@@ -26,13 +26,13 @@ export function drillOf(
   const key = lineKeyOf(mode, view)
   if (!view.cue || !key) return null
   const target = targetOf(view.cue)
-  const own = drill?.key === key ? drill : null
-  if (own && (own.state !== 'live' || matchesTarget(own, target))) return own
+  const existing = drill?.key === key ? drill : null
+  if (existing && (existing.state !== 'live' || matchesTarget(existing, target))) return existing
   if (target.units.length === 0) return null
-  const input = own?.session.input ?? []
+  const input = existing?.session.input ?? []
   const typed = input.length > 0 ? input : draftUnitsOf(mode, key)
   const fresh = withTyped(freshDrill(key, mode, target), typed)
-  return own ? { ...fresh, kanaBase: own.kanaBase } : fresh
+  return existing ? { ...fresh, kanaBase: existing.kanaBase } : fresh
 }
 
 const matchesTarget = ({ session }: Drill, { units }: TypingTarget): boolean =>
@@ -51,21 +51,21 @@ function withTyped(fresh: Drill, typed: readonly string[]): Drill {
   return { ...fresh, session: typedTo(fresh.session, next) }
 }
 
-const halfTyped = (mode: DrillMode) => `half-typed line: ${mode}`
-type HalfTyped = { key: string; units: readonly string[] }
+const draftNameOf = (mode: DrillMode) => `half-typed line: ${mode}`
+type TypingDraft = { key: string; units: readonly string[] }
 
 /** Saves the correctly typed part of a line as a draft, for when the user returns to it. */
 export function saveTyped({ key, mode, session }: Drill): void {
   const units = session.input.slice(0, position(session))
-  keepDraft(halfTyped(mode), units.length > 0 ? ({ key, units } satisfies HalfTyped) : null)
+  keepDraft(draftNameOf(mode), units.length > 0 ? ({ key, units } satisfies TypingDraft) : null)
 }
 
 export function discardTyped(...modes: DrillMode[]): void {
-  for (const mode of modes) keepDraft(halfTyped(mode), null)
+  for (const mode of modes) keepDraft(draftNameOf(mode), null)
 }
 
 function draftUnitsOf(mode: DrillMode, key: string): readonly string[] {
-  const draft = draftOf<HalfTyped>(halfTyped(mode))
+  const draft = draftOf<TypingDraft>(draftNameOf(mode))
   return draft?.key === key ? draft.units : []
 }
 

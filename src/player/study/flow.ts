@@ -12,7 +12,7 @@ import { jumpTo, practisableFrom, whenTypable } from './lines'
 import { endShadow } from './recording'
 import { flowHooks, flowNow, overridePlayback, readTimer, runningStep, stopStudy } from './run'
 import { enterShadow, isVoiceOn, shadowSettled, waitForVoice } from './shadowing'
-import { flash, setStudy, study, UNREAD } from './state'
+import { flash, NOT_READ_ALOUD, setStudy, study } from './state'
 import { canType } from './targets'
 import { currentView, showStudy } from './view'
 
@@ -51,7 +51,7 @@ export function startFlowKeepingMenu(view: PlayerView): void {
 
 /** Starts the steps of a line. `replay` is false if the line is playing or has just been heard. */
 function beginLine(view: PlayerView, replay: boolean): void {
-  setStudy({ flow: { on: true, step: 0 }, read: UNREAD, drill: null })
+  setStudy({ flow: { on: true, step: 0 }, read: NOT_READ_ALOUD, drill: null })
   enterStep(view, replay)
 }
 
@@ -105,7 +105,7 @@ export function returnToFlow(view: PlayerView, reloaded: InterruptedFlow | null 
 
 /** Starts a step without replaying the line: it is playing, or the user paused at it. */
 function resumeStep(view: PlayerView, step: number): void {
-  setStudy({ flow: { on: true, step }, read: UNREAD, drill: null })
+  setStudy({ flow: { on: true, step }, read: NOT_READ_ALOUD, drill: null })
   enterStep(view, false)
   if (!view.playback.playing) waitForVoice()
 }
@@ -131,7 +131,7 @@ function enterStep(view: PlayerView, replay: boolean): void {
   }
   readTimer.cancel()
   endShadow()
-  setStudy({ read: UNREAD, flowLine: view.cue?.index ?? null })
+  setStudy({ read: NOT_READ_ALOUD, flowLine: view.cue?.index ?? null })
   if (step.kind === 'shadow') enterShadow(view, replay)
   else if (step.kind === 'practice' || step.kind === 'dictation') {
     if (view.cue && canType(view.cue)) enterDrill(view, step.kind, replay)
@@ -249,7 +249,7 @@ useNowPlaying.subscribe((now, before) => {
   const isHeardAgain = resting && now.playing && !before.playing
   if (done === 0 || !(isOther || isHeardAgain)) return
   readTimer.cancel()
-  setStudy({ read: isOther ? UNREAD : { done: done - 1, resting: false } })
+  setStudy({ read: isOther ? NOT_READ_ALOUD : { done: done - 1, resting: false } })
 })
 
 flowHooks.advance = advanceFlow

@@ -13,7 +13,7 @@ import {
 import type { Take } from '@/study/shadow/take'
 import { keepTake, sentenceTakes } from '@/study/shadow/takes'
 import { clearNotice, NOTHING_RECORDED, setStudy, study } from './state'
-import { createWait } from './view'
+import { createTimer } from './view'
 
 // Recording the user's voice, from the tap on the microphone until it is saved or discarded.
 
@@ -31,9 +31,9 @@ let recording: Recording | null = null
 const runExclusive = createMutex()
 
 /** Stops a recording that takes too long. */
-export const recordLimit = createWait()
+export const recordLimit = createTimer()
 /** Simulates the end of the line for demo items, which have no sound. */
-export const demoEnd = createWait()
+export const demoEnd = createTimer()
 
 /** Starts recording. Resolves to "dropped" if the recording was cancelled before it had started. */
 export function startRecording(
@@ -80,13 +80,13 @@ async function stopAndDiscard(): Promise<void> {
 
 /** Stops and discards the recording. */
 export function discardRecording(): void {
-  cancelShadowWaits()
+  cancelShadowTimers()
   // A recording that is still starting notices by itself that it was cancelled.
   if (recording?.isRunning) void runExclusive(stopAndDiscard)
   recording = null
 }
 
-export function cancelShadowWaits(): void {
+export function cancelShadowTimers(): void {
   recordLimit.cancel()
   demoEnd.cancel()
 }

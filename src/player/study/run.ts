@@ -6,8 +6,8 @@ import { heldKey } from '@/playback/core/playback'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
 import { endShadow } from './recording'
-import { FLOW_OFF, setStudy, study, UNREAD } from './state'
-import { createWait, currentView, showStudy } from './view'
+import { FLOW_OFF, NOT_READ_ALOUD, setStudy, study } from './state'
+import { createTimer, currentView, showStudy } from './view'
 
 /** Returns the user's flow. Not cached, because the user can edit it while it runs. */
 export const flowNow = (): Flow | null => activeFlow(useFlows.getState().state)
@@ -18,7 +18,7 @@ export function runningStep(): FlowStep | null {
 }
 
 /** Timer of the user's turn to read a line aloud. */
-export const readTimer = createWait()
+export const readTimer = createTimer()
 
 /** Lets the steps continue the flow without importing it, which would be an import cycle. */
 export const flowHooks: { advance(view: PlayerView): void } = { advance() {} }
@@ -42,15 +42,15 @@ export function restorePlayback(): void {
 export function clearStudy(): void {
   readTimer.cancel()
   endShadow()
-  setStudy({ flow: FLOW_OFF, read: UNREAD, drill: null })
+  setStudy({ flow: FLOW_OFF, read: NOT_READ_ALOUD, drill: null })
 }
 
 /** Ends the study mode and restores the playback, but leaves the player's view as it is. */
 export function endStudy(): void {
   const view = currentView()
   // Another item may be about to play; that one isn't paused.
-  const isItsSound = (heldKey() ?? useNowPlaying.getState().itemKey) === view?.item.key
-  const playsForStudy = wasPaused && isItsSound
+  const isItemPlaying = (heldKey() ?? useNowPlaying.getState().itemKey) === view?.item.key
+  const playsForStudy = wasPaused && isItemPlaying
   clearStudy()
   restorePlayback()
   if (playsForStudy && view) transport.setPlaying(view, 'follow', false)

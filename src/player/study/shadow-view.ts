@@ -3,7 +3,7 @@ import type { PlayerView } from '@/player/types'
 import { barScale, PHASE_LABEL, takeRows } from '@/study/shadow/rules'
 import {
   cancelShadow,
-  playedMs,
+  lineDurationMs,
   playShadowOriginal,
   playShadowTake,
   roundKeyOf,
@@ -24,7 +24,7 @@ export function shadowView(
   const phase = round?.phase ?? 'original'
   const times = step?.times ?? null
   const pass = Math.min((round?.pass ?? 0) + 1, times ?? Number.POSITIVE_INFINITY)
-  const originalMs = playedMs(view)
+  const originalMs = lineDurationMs(view)
   const rows = takeRows(round?.takes ?? [], originalMs, round?.today ?? 0)
   return {
     phase,

@@ -8,7 +8,7 @@ import { maxRecordMs, type ShadowPhase, shadowKey } from '@/study/shadow/rules'
 import { refOf } from '@/transcripts/standard-time'
 import { MIC_OFF } from './mic-off'
 import {
-  cancelShadowWaits,
+  cancelShadowTimers,
   demoEnd,
   discardRecording,
   endShadow,
@@ -68,13 +68,13 @@ const shadowStep = () => {
 }
 
 /** Returns how long the line takes at the current speed. */
-export function playedMs({ cue, demo }: PlayerView): number {
+export function lineDurationMs({ cue, demo }: PlayerView): number {
   const speed = demo ? 1 : speedOf(useSettings.getState().s.speed)
   return cue ? Math.round((cue.end - cue.begin) / speed) : 0
 }
 
 const original = (view: PlayerView) =>
-  ({ kind: 'original', at: Date.now(), ms: playedMs(view) }) as const
+  ({ kind: 'original', at: Date.now(), ms: lineDurationMs(view) }) as const
 
 /** Starts shadowing outside a flow. It then follows the user from line to line. */
 export const chooseShadow = (view: PlayerView): void =>
@@ -166,7 +166,7 @@ export function shadowMic(view: PlayerView): void {
     void stopShadow(view)
     return
   }
-  cancelShadowWaits()
+  cancelShadowTimers()
   // A message about the last recording would seem to be about this one.
   clearNotice()
   shadowAudio.stopPlay()

@@ -59,13 +59,13 @@ export type StudyState = {
 }
 
 export const FLOW_OFF = { on: false, step: 0 }
-export const UNREAD = { done: 0, resting: false }
+export const NOT_READ_ALOUD = { done: 0, resting: false }
 export const NOTHING_RECORDED: RecordingSoFar = { levels: [], ms: 0 }
 
 export const useStudy = createUserStore<StudyState>('study', () => ({
   flow: FLOW_OFF,
   flowLine: null,
-  read: UNREAD,
+  read: NOT_READ_ALOUD,
   drill: null,
   shadow: null,
   recording: NOTHING_RECORDED,

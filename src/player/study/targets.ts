@@ -28,7 +28,7 @@ const plainBlocks = (text: string, lang: StudyLang): TypingBlock[] =>
     .map(top => ({ kind: isKatakanaOnly(top) ? 'katakana' : 'kana', top, bottom: null }))
 
 /** Whether a line with kanji still waits for its readings. Until then there is nothing to type. */
-const isUnread = ({ text, analysis }: StudyCue) =>
+const lacksReadings = ({ text, analysis }: StudyCue) =>
   analysis.blocks.length === 0 && hasKanji(text) && canUseNow()
 
 /**
@@ -40,4 +40,4 @@ export const awaitedReadings = ({ cue, readings }: Pick<PlayerView, 'cue' | 'rea
     ? readings
     : undefined
 
-export const canType = (cue: StudyCue): boolean => practisable(targetOf(cue)) || isUnread(cue)
+export const canType = (cue: StudyCue): boolean => practisable(targetOf(cue)) || lacksReadings(cue)

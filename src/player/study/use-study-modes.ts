@@ -3,25 +3,25 @@ import { langOfCue, useStudyLang } from '@/core/lang/current'
 import type { StudyLang } from '@/core/lang/packs'
 import { useSettings } from '@/core/settings/settings'
 import { isTypingLoaded } from '@/study/typing/typing-target'
-import { useCardLine } from './card-line'
 import { useFlowChoices, useFlowView, useRunningStep } from './flow-view'
 import { loadTypingOrNotify } from './lines'
+import { useLockScreenLine } from './lock-screen-line'
 import { modeActions } from './mode-actions'
 import { shadowView } from './shadow-view'
 import { useStudy } from './state'
 import type { StudyModes } from './types'
 import { typingView } from './typing-view'
-import { type ShownPlayer, useStudyOfScreen } from './use-study-of-screen'
+import { type ShownPlayer, useStudyLifecycle } from './use-study-lifecycle'
 
 /** Returns the state and actions of the study modes for the player's views. */
 export function useStudyModes(shown: ShownPlayer): StudyModes {
-  useStudyOfScreen(shown)
+  useStudyLifecycle(shown)
   const { view, mode: kind } = shown
   const chosen = kind === 'shadow' ? null : kind
   const flow = useFlowView()
   const flows = useFlowChoices()
   const step = useRunningStep()
-  useCardLine(shown, step)
+  useLockScreenLine(shown, step)
   const notice = useStudy(state => state.notice)
   const drill = useStudy(state => state.drill)
   const round = useStudy(state => state.shadow)

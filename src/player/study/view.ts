@@ -41,7 +41,7 @@ export const showStudy = (shown: ShownStudy): void =>
   })
 
 /** Creates a timer that can be restarted: a new start replaces the pending one. */
-export function createWait() {
+export function createTimer() {
   let cancel = () => {}
   return {
     start(fn: () => void, ms: number): void {

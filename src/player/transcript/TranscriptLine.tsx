@@ -44,7 +44,7 @@ export const TranscriptLine = memo(function TranscriptLine(props: Props) {
       onLayout={({ nativeEvent }) => onHeight(row, nativeEvent.layout.height)}
       style={isDeck ? styles.deck : panel}
     >
-      {line.current ? <CurrentOr {...props} line={line} /> : <Row {...props} line={line} />}
+      {line.current ? <CurrentRow {...props} line={line} /> : <Row {...props} line={line} />}
     </View>
   )
 })
@@ -62,7 +62,7 @@ function usePanel(isFirst: boolean, isLast: boolean): ViewStyle[] {
 
 type RowProps = Props & { line: TranscriptLineRow }
 
-const CurrentOr = (props: RowProps) => useContext(CurrentLine) ?? <Row {...props} />
+const CurrentRow = (props: RowProps) => useContext(CurrentLine) ?? <Row {...props} />
 
 function Row({ line, row, isLast, rowTap, onLongPress }: RowProps) {
   const { index, hit, current, cue } = line

@@ -44,17 +44,17 @@ export function TranscriptList(props: Props) {
   const isFrozen = useFrozen()
   const positions = useRowPositions(lines)
   const rows = useMemo(() => Array.from({ length: lines.length }, (_, row) => row), [lines.length])
-  const { frame, list, hold, onHeight } = useListScroll({
+  const { frame, list, pauseFollowing, onHeight } = useListScroll({
     ...props,
     positions,
     dock: (props.dock ?? TRANSCRIPT_DOCK) + useExtraBottomInset(),
   })
   const pressLong = useCallback(
     (line: TranscriptLineRow) => {
-      hold()
+      pauseFollowing()
       onLongPress(line)
     },
-    [hold, onLongPress],
+    [pauseFollowing, onLongPress],
   )
   const renderItem = useCallback(
     ({ item: row }: { item: number }) => (

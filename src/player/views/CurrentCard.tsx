@@ -70,14 +70,16 @@ function withTaps(
   { act, tap, has, hasWordGesture = true }: Props,
 ): RubyToken[] {
   const words = tokens.map(wordOf)
-  const isFree = (i: number) => !has(`word.${i}`)
-  const first = hasWordGesture ? words.findIndex((word, i) => isFree(i) && isWordText(word)) : -1
+  const isUnregistered = (i: number) => !has(`word.${i}`)
+  const first = hasWordGesture
+    ? words.findIndex((word, i) => isUnregistered(i) && isWordText(word))
+    : -1
   return tokens.map((token, i) => {
     const word = words[i]!
     if (!isWordText(word)) return token
     const lookup = () => act.lookup(word, i)
-    const own: ControlTapProps = i === first ? { ot: 0, onPress: lookup } : { onPress: lookup }
-    return { ...token, tap: isFree(i) ? own : tap(`word.${i}`, lookup) }
+    const wordTap: ControlTapProps = i === first ? { ot: 0, onPress: lookup } : { onPress: lookup }
+    return { ...token, tap: isUnregistered(i) ? wordTap : tap(`word.${i}`, lookup) }
   })
 }
 

@@ -12,7 +12,7 @@ import { CurrentCard, ReadingChip } from './CurrentCard'
 import { deckNeighbors } from './deck-neighbors'
 import { DOCK_HEIGHT } from './dock-height'
 import { Explanation } from './Explanation'
-import { isBehindSheet, isExplaining, isHeardOnly } from './line-state'
+import { hidesSubtitles, isBehindSheet, isExplaining } from './line-state'
 import { NoSubtitles } from './NoSubtitles'
 
 /** The current line, with its explanations while the user is paused at it. */
@@ -24,11 +24,14 @@ export function ListenView(player: PlayerProps) {
   const [isDragging, setIsDragging] = useState(false)
   const isCovered = isBehindSheet(ui)
   const line = deck ? cue : null
-  const around = useMemo(() => line && deckNeighbors({ cues, cue: line, demo }), [cues, line, demo])
+  const neighbors = useMemo(
+    () => line && deckNeighbors({ cues, cue: line, demo }),
+    [cues, line, demo],
+  )
   const scroller = useScrolledToTop(isFrozen ? undefined : line?.index)
   const { wide, content } = useWideScroller()
   const dock = DOCK_HEIGHT + useExtraBottomInset()
-  if (isHeardOnly(player)) return <NoSubtitles />
+  if (hidesSubtitles(player)) return <NoSubtitles />
 
   const card = (
     <CurrentCard {...player}>{isDeckSkin && cue && <Explanation {...player} />}</CurrentCard>
@@ -41,9 +44,9 @@ export function ListenView(player: PlayerProps) {
       style={[styles.scroller, wide]}
       contentContainerStyle={[content, { paddingBottom: isCovered ? 24 : dock + 24 }]}
     >
-      {around && (
+      {neighbors && (
         <PastStack
-          {...around.past}
+          {...neighbors.past}
           tap={{ onPress: act.openTranscript, labelOverride: '摊开全文' }}
         />
       )}
@@ -67,10 +70,10 @@ export function ListenView(player: PlayerProps) {
           <Explanation {...player} />
         </View>
       )}
-      {around?.next && !isExplaining(ui) && !isCovered && (
+      {neighbors?.next && !isExplaining(ui) && !isCovered && (
         <NextStack
-          {...around.next}
-          tap={{ onPress: act.next, labelOverride: `下一句：${asIs(around.next.text)}` }}
+          {...neighbors.next}
+          tap={{ onPress: act.next, labelOverride: `下一句：${asIs(neighbors.next.text)}` }}
         />
       )}
     </ScrollView>

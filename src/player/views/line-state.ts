@@ -9,5 +9,5 @@ export const isBehindSheet = ({ overlay }: PlayerUi): boolean =>
 export const isExplaining = (ui: PlayerUi): boolean => ui.mode !== 'follow' && !isBehindSheet(ui)
 
 /** Whether the current step of the flow hides the subtitles. */
-export const isHeardOnly = ({ ui, modes }: Pick<PlayerProps, 'ui' | 'modes'>): boolean =>
+export const hidesSubtitles = ({ ui, modes }: Pick<PlayerProps, 'ui' | 'modes'>): boolean =>
   modes.flow.subs === 'none' && !isBehindSheet(ui)

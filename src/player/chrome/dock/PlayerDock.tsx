@@ -28,13 +28,13 @@ type Props = {
 export function PlayerDock({ keys, pills = [], head, edge, bottom = layout.homeBottom }: Props) {
   const isDeck = useDeckSkin()
   const audit = useChromeAudit('player.dock')
-  const ground = useGround(Boolean(edge), bottom)
+  const dockStyle = useDockStyle(Boolean(edge), bottom)
   return (
     <View
       testID="player.dock"
       {...useScreenReaderVisibility()}
       onLayout={audit.onLayout}
-      style={[styles.dock, ground]}
+      style={[styles.dock, dockStyle]}
     >
       <AuditScope on={audit.on} value={CHROME}>
         {!isDeck && <DockFade />}
@@ -55,7 +55,7 @@ export function PlayerDock({ keys, pills = [], head, edge, bottom = layout.homeB
   )
 }
 
-function useGround(hasEdge: boolean, bottom: number): StyleProp<ViewStyle> {
+function useDockStyle(hasEdge: boolean, bottom: number): StyleProp<ViewStyle> {
   const { c } = useTheme()
   const isDeck = useDeckSkin()
   const { dockBase, dock, dockShadow } = useDeckMatte()

@@ -15,10 +15,10 @@ type Props = {
 export function RepeatRing({ total, done, size = layout.ring }: Props) {
   const { c } = useTheme()
   const lookOf = (index: number) => {
-    const isRead = index < done
+    const isPlayed = index < done
     return {
-      testID: isRead ? 'ring.read' : 'ring.unread',
-      stroke: isRead ? c.ringRead : c.ringUnread,
+      testID: isPlayed ? 'ring.read' : 'ring.unread',
+      stroke: isPlayed ? c.ringRead : c.ringUnread,
       strokeWidth: 4,
       fill: 'none',
     }

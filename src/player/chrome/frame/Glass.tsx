@@ -30,12 +30,12 @@ export function Glass({ radius, style, chrome, testID, accessibilityLabel, child
       {...useNamedGroup(accessibilityLabel)}
       style={[{ borderRadius: radius }, drop, style]}
     >
-      <View style={[styles.ground, { borderRadius: radius }, fill]} />
+      <View style={[styles.background, { borderRadius: radius }, fill]} />
       {children}
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  ground: { ...StyleSheet.absoluteFill, borderWidth: 1, pointerEvents: 'none' },
+  background: { ...StyleSheet.absoluteFill, borderWidth: 1, pointerEvents: 'none' },
 })

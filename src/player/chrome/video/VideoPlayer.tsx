@@ -18,9 +18,9 @@ type Props = {
  */
 export function VideoPlayer({ view: { item, header }, video, height }: Props) {
   const props = { itemKey: item.key, title: header.episode, height }
-  const isOnlyHeard = height === 0
+  const isPictureHidden = height === 0
   return (
-    <View aria-hidden={isOnlyHeard} style={[styles.over, isOnlyHeard && styles.unseen]}>
+    <View aria-hidden={isPictureHidden} style={[styles.over, isPictureHidden && styles.unseen]}>
       {video.kind === 'own' ? (
         <LocalVideo {...props} key={item.key} />
       ) : (

@@ -21,7 +21,7 @@ export function VideoState({ view }: { view: PlayerView }) {
   const studied = useStudyLang()
   const item = useItem(itemKey)
   useRetryOnReturn(phase === 'failed', () => retry(itemKey))
-  const outside = (
+  const watchOnYoutube = (
     <Action
       icon="external"
       label="在 YouTube 上观看"
@@ -76,7 +76,7 @@ export function VideoState({ view }: { view: PlayerView }) {
               <View style={styles.action}>
                 <Action icon="reload" label="重试" onPress={() => retry(itemKey)} />
               </View>
-              <View style={styles.action}>{outside}</View>
+              <View style={styles.action}>{watchOnYoutube}</View>
             </View>
           }
         />
@@ -87,7 +87,7 @@ export function VideoState({ view }: { view: PlayerView }) {
           icon="blocked"
           title="这个视频不能在 App 里播"
           body="上传者不许在别处播放，或者视频已经不在了"
-          action={outside}
+          action={watchOnYoutube}
         />
       )
   }

@@ -61,7 +61,7 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
   const [skips, setSkips] = useState(0)
   /** Number of taps on the sentence. Each one remounts the input, which reopens the keyboard. */
   const [focused, setFocused] = useState(0)
-  const sight = useWordInView()
+  const wordInView = useWordInView()
   const moveTo = (to: number) => change(() => drillAt(targets, to))
 
   function hint(): void {
@@ -117,17 +117,17 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
               onHardware={keyboard.onHardware}
             />
           )}
-          <ScrollView {...frame} {...sight.scroller} style={styles.area}>
+          <ScrollView {...frame} {...wordInView.scroller} style={styles.area}>
             <SentencePager drill={drill} onMove={moveTo}>
               {line && keyboard.height === 0 && <HelpKeys onHint={hint} onSkip={skip} />}
             </SentencePager>
             {line ? (
               <DrillSentence
                 isPassed={line.passed}
-                onLayout={sight.onCardLayout}
+                onLayout={wordInView.onCardLayout}
                 onPress={() => setFocused(focused + 1)}
               >
-                <DrillWords {...line} reveal={false} hints onCurrent={sight.show} />
+                <DrillWords {...line} reveal={false} hints onCurrent={wordInView.show} />
               </DrillSentence>
             ) : (
               <AllDone onAgain={() => moveTo(0)} />
@@ -155,13 +155,13 @@ const KEYS_ABOVE = 30
 function useWordInView() {
   const scroller = useRef<ScrollView>(null)
   /** `top` and `bottom` of the word are relative to the top of the words. */
-  const at = useRef({ offset: 0, height: 0, card: 0, top: 0, bottom: 0 })
-  function change(now: Partial<typeof at.current>): void {
-    Object.assign(at.current, now)
-    const { height, card, top, bottom } = at.current
+  const measured = useRef({ offset: 0, height: 0, card: 0, top: 0, bottom: 0 })
+  function change(now: Partial<typeof measured.current>): void {
+    Object.assign(measured.current, now)
+    const { height, card, top, bottom } = measured.current
     const words = card + CARD_PADDING
     // At its first word, a sentence is shown from the top of the sheet.
-    const offset = top === 0 ? 0 : at.current.offset
+    const offset = top === 0 ? 0 : measured.current.offset
     const y = scrollFor(words + top - KEYS_ABOVE, words + bottom, height, offset) ?? offset
     scroller.current?.scrollTo({ y, animated: true })
   }
@@ -171,7 +171,7 @@ function useWordInView() {
       onLayout: ({ nativeEvent }: LayoutChangeEvent) =>
         change({ height: nativeEvent.layout.height }),
       onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
-        at.current.offset = nativeEvent.contentOffset.y
+        measured.current.offset = nativeEvent.contentOffset.y
       },
       scrollEventThrottle: 32,
     },

@@ -25,10 +25,10 @@ function KanaField({ label, onText, onEnter, resetKey }: DrillInputProps) {
   const [text, setText] = useState('')
   const lastLine = useRef({ text: '', leftAt: 0 })
   /** Length of the beginning that still belongs to the previous line. */
-  const old = useRef(0)
+  const staleLength = useRef(0)
   const restart = useEffectEvent(() => {
     lastLine.current = { text, leftAt: Date.now() }
-    old.current = 0
+    staleLength.current = 0
     setText('')
     onText?.('', true)
   })
@@ -43,9 +43,9 @@ function KanaField({ label, onText, onEnter, resetKey }: DrillInputProps) {
       onChangeText={changed => {
         setText(changed)
         const last = lastLine.current
-        if (continuesLastLine(changed, last)) old.current = last.text.length
-        else if (!changed.startsWith(last.text)) old.current = 0
-        onText?.(changed.slice(old.current).replace(PUNCTUATION, ''), false)
+        if (continuesLastLine(changed, last)) staleLength.current = last.text.length
+        else if (!changed.startsWith(last.text)) staleLength.current = 0
+        onText?.(changed.slice(staleLength.current).replace(PUNCTUATION, ''), false)
       }}
       onSubmitEditing={onEnter}
     />

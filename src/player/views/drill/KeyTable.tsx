@@ -7,36 +7,37 @@ import type { KanaCell } from '@/study/typing/kana-guide'
 type TableProps = {
   cols: number
   cells: readonly KanaCell[]
-  /** Whether the user is stuck at this letter. */
-  isMeant?(kana: string): boolean
+  isHighlighted?(kana: string): boolean
 }
 
 /** A table of letters and the keys that type them. */
-export function KeyTable({ cols, cells, isMeant = () => false }: TableProps) {
+export function KeyTable({ cols, cells, isHighlighted = () => false }: TableProps) {
   return (
     <View style={styles.table}>
       {cells.map((cell, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: empty cells are all the same
         <View key={index} style={[styles.slot, { width: `${100 / cols}%` }]}>
-          {cell.kana !== '' && <Cell {...cell} isStacked={cols > 3} isMeant={isMeant(cell.kana)} />}
+          {cell.kana !== '' && (
+            <Cell {...cell} isStacked={cols > 3} isHighlighted={isHighlighted(cell.kana)} />
+          )}
         </View>
       ))}
     </View>
   )
 }
 
-type CellProps = KanaCell & { isStacked: boolean; isMeant: boolean }
+type CellProps = KanaCell & { isStacked: boolean; isHighlighted: boolean }
 
-function Cell({ kana, keys, isStacked, isMeant }: CellProps) {
+function Cell({ kana, keys, isStacked, isHighlighted }: CellProps) {
   const { c } = useTheme()
-  const color = (usual: ColorToken): ColorToken => (isMeant ? 'onPrimary' : usual)
+  const color = (usual: ColorToken): ColorToken => (isHighlighted ? 'onPrimary' : usual)
   return (
     <View
       accessible
       aria-label={useAccessibilityLabel(`${kana} 按 ${keys}`)}
       style={[
         isStacked ? styles.stacked : styles.sideBySide,
-        { backgroundColor: isMeant ? c.primary : c.panel },
+        { backgroundColor: isHighlighted ? c.primary : c.panel },
       ]}
     >
       <TaText

@@ -84,7 +84,7 @@ function KanaGuide({ current }: { current: string | null }) {
     const place = locateKana(kana)
     if (place) setPageId(place.page)
   }
-  const isMeant = (kana: string) =>
+  const isHighlighted = (kana: string) =>
     kana === selected ||
     (page.id === 'special' && selected?.length === 1 && kana.includes(selected))
   return (
@@ -99,7 +99,7 @@ function KanaGuide({ current }: { current: string | null }) {
         }))}
         value={KANA_PAGES.indexOf(page)}
       />
-      <KeyTable {...page} isMeant={isMeant} />
+      <KeyTable {...page} isHighlighted={isHighlighted} />
     </>
   )
 }

@@ -11,23 +11,23 @@ export function useKeepFocus(): RefObject<View | null> {
 
     /** Lets another text field take the focus, but not a button. */
     function keep(event: MouseEvent): void {
-      const isHere = box.contains(document.activeElement)
-      if (isHere && !(event.target as Element).closest(FIELD)) event.preventDefault()
+      const hasFocus = box.contains(document.activeElement)
+      if (hasFocus && !(event.target as Element).closest(FIELD)) event.preventDefault()
     }
     /** Restores the focus that a closed sheet has left on the page. */
-    function takeBack(): void {
+    function restoreFocus(): void {
       if (!document.activeElement?.contains(box)) return
       box.querySelector('input')?.focus({ preventScroll: true })
     }
-    const takeBackLater = () => setTimeout(takeBack)
+    const restoreFocusLater = () => setTimeout(restoreFocus)
     document.addEventListener('mousedown', keep, true)
-    document.addEventListener('click', takeBackLater)
+    document.addEventListener('click', restoreFocusLater)
     // In the capture phase, because sheets stop the propagation of focus events.
-    window.addEventListener('focusin', takeBackLater, true)
+    window.addEventListener('focusin', restoreFocusLater, true)
     return () => {
       document.removeEventListener('mousedown', keep, true)
-      document.removeEventListener('click', takeBackLater)
-      window.removeEventListener('focusin', takeBackLater, true)
+      document.removeEventListener('click', restoreFocusLater)
+      window.removeEventListener('focusin', restoreFocusLater, true)
     }
   }, [])
   return ref

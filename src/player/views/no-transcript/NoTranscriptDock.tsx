@@ -12,7 +12,7 @@ const SKIP_MS = 15_000
 /** The playback controls for an item without lines. */
 export function NoTranscriptDock({ view, ui, act, tap }: PlayerProps) {
   const { playing, speed } = view.playback
-  const { usePosition, useMarks, setPlaying, seek, toggleMark } = view.lineless
+  const { usePosition, useMarks, setPlaying, seek, toggleMark } = view.noTranscript
   const position = usePosition(view)
   const { positionMs, durationMs } = position
   const { label, ...clock } = clockOf(position)

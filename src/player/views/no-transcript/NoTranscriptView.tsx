@@ -33,7 +33,7 @@ const MIN_HEIGHT_FOR_ART = 760
 
 /** Shown instead of the current line: the state of the transcript, and the saved moments. */
 export function NoTranscriptView({ view, code, tap, art }: Props) {
-  const { useTranscription, useMarks } = view.lineless
+  const { useTranscription, useMarks } = view.noTranscript
   const { card } = useTranscription(view)
   const { help, isFree, actions, ...status } = card
   const marks = useMarks(view)
@@ -84,8 +84,8 @@ export function NoTranscriptView({ view, code, tap, art }: Props) {
 }
 
 function playFrom(view: PlayerView, ms: number) {
-  view.lineless.seek(view, ms)
-  view.lineless.setPlaying(view, true)
+  view.noTranscript.seek(view, ms)
+  view.noTranscript.setPlaying(view, true)
 }
 
 function run(view: PlayerView, { kind }: CardAction) {
@@ -98,7 +98,7 @@ function run(view: PlayerView, { kind }: CardAction) {
     set({ overlay: 'confirm' })
     return
   }
-  view.lineless.transcribe[kind](view)
+  view.noTranscript.transcribe[kind](view)
   set({ transcriptStopped: false, overlay: null })
 }
 

@@ -11,7 +11,7 @@ import { HelpButton } from '@/ui/kit/help-button'
 import { Panel } from '@/ui/kit/panel'
 import type { StatusCardView } from './cards'
 
-type Props = Omit<StatusCardView, 'help' | 'action'> & {
+type Props = Omit<StatusCardView, 'help' | 'isFree' | 'actions'> & {
   accessibilityLabel: string
   help?: { tip: string; tap: ControlTapProps }
   action?: ReactNode

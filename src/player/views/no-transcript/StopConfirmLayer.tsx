@@ -5,7 +5,7 @@ import type { PlayerProps } from '../../types'
 
 /** Asks whether to stop the transcription. */
 export function StopConfirmLayer({ view, tap }: PlayerProps) {
-  const { useTranscription, transcribe } = view.lineless
+  const { useTranscription, transcribe } = view.noTranscript
   const { question, isRunning } = useTranscription(view)
   const { set } = usePlayerUi.getState()
   useEffect(() => {

@@ -13,8 +13,8 @@ export type Transcription = {
 /** Actions of the status card that concern the transcription itself. */
 export type TranscriptAction = Exclude<CardAction['kind'], 'stop' | 'pickSubs'>
 
-/** The part of `ItemAccess` for items without a transcript. */
-export type Lineless = {
+/** The part of `ItemAdapter` for items without a transcript. */
+export type NoTranscriptAdapter = {
   useTranscription(view: PlayerView): Transcription
   transcribe: Record<TranscriptAction, (view: PlayerView) => void>
   /** Re-renders its component every second during playback. */

@@ -37,8 +37,8 @@ export function useTranscription({
 
   const spoken = studyLangOfTrack(lang) ?? studied
   const shared = { question: textFor(STOP_QUESTION, spoken), isRunning: job !== undefined }
-  const isOwn = isLocalItem(key)
-  if (isOwn && !canTranscribeLocal(row)) return { card: OWN_FILE, ...shared }
+  const isLocalFile = isLocalItem(key)
+  if (isLocalFile && !canTranscribeLocal(row)) return { card: OWN_FILE, ...shared }
   const model = modelForFeed(lang)
   const card = liveCard({
     prep,
@@ -51,5 +51,5 @@ export function useTranscription({
     now,
   })
   const shown = { ...card, body: textFor(card.body, spoken) }
-  return { card: isOwn && !job ? withPick(shown) : shown, ...shared }
+  return { card: isLocalFile && !job ? withPick(shown) : shown, ...shared }
 }

@@ -75,7 +75,7 @@ export function TakeBars({ line, shadow }: Props) {
   )
 }
 
-const spokenLength = (ms: number) => secLabel(ms).replace('″', ' 秒')
+const lengthLabel = (ms: number) => secLabel(ms).replace('″', ' 秒')
 
 function OriginalBar({ shadow, width }: { shadow: ShadowModeView; width: number }) {
   const { c } = useTheme()
@@ -85,7 +85,7 @@ function OriginalBar({ shadow, width }: { shadow: ShadowModeView; width: number 
   const wave = { width, levels: seedWave(waveText, barsIn(width)), color: c.text }
   return (
     <Tap
-      labelOverride={`原声，${spokenLength(originalMs)}${isDone ? '，点了放原声' : ''}`}
+      labelOverride={`原声，${lengthLabel(originalMs)}${isDone ? '，点了放原声' : ''}`}
       disabled={!isDone}
       selected={now !== null}
       onPress={original}
@@ -121,7 +121,7 @@ function TakeBar({ row, width, shadow }: TakeProps) {
   const playing = shadow?.playing
   const now = playing?.kind === 'take' && playing.key === key ? playing : null
   const wave = { width, levels, color: c.ringRead }
-  const label = `第 ${no} 遍，${spokenLength(ms)}，${pace}`
+  const label = `第 ${no} 遍，${lengthLabel(ms)}，${pace}`
   return (
     <>
       {day !== null && (

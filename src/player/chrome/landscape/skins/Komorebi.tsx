@@ -14,7 +14,7 @@ import { bottomRow, type Frame, pictureScale, sideMargins } from './frame'
 import { Picture } from './Picture'
 import { ProductName } from './ProductName'
 
-const GROUND = require('../../../../../assets/landscape/komorebi-bg.png')
+const BACKGROUND = require('../../../../../assets/landscape/komorebi-bg.png')
 const NEAR = require('../../../../../assets/landscape/komorebi-leaves.png')
 const FAR = require('../../../../../assets/landscape/komorebi-leaves-far.png')
 
@@ -26,8 +26,8 @@ const NEAR_SWAY: Sway = { x: [-6, 6], y: 4.5, turn: [-2, 1.8], ms: 7200 }
 
 /** Paper with the shadows of leaves in the sunlight. */
 export const KomorebiBackdrop = ({ frame }: { frame: Frame }) => (
-  <View style={styles.ground}>
-    <Picture source={GROUND} />
+  <View style={styles.background}>
+    <Picture source={BACKGROUND} />
     <Leaves frame={frame} source={FAR} sway={FAR_SWAY} />
     <Leaves frame={frame} source={NEAR} sway={NEAR_SWAY} />
   </View>
@@ -99,7 +99,7 @@ export function KomorebiSignature({ frame }: { frame: Frame }) {
 }
 
 const styles = StyleSheet.create({
-  ground: {
+  background: {
     ...StyleSheet.absoluteFill,
     backgroundColor: '#F3F0EA',
     overflow: 'hidden',

@@ -5,7 +5,7 @@ import { Picture } from './Picture'
 import { ProductName } from './ProductName'
 import { GRILLE_COLUMNS, type RadioLayout } from './radio-layout'
 
-const GROUND = require('../../../../../assets/landscape/radio-bg.png')
+const BACKGROUND = require('../../../../../assets/landscape/radio-bg.png')
 const KNOB = require('../../../../../assets/landscape/radio-knob.png')
 
 /** Size of the knob's picture, and the knob's place in it; the rest is shadow. */
@@ -23,8 +23,8 @@ export function RadioBackdrop({ layout }: { layout: RadioLayout }) {
     height: side,
   }
   return (
-    <View style={styles.ground}>
-      <Picture source={GROUND} />
+    <View style={styles.background}>
+      <Picture source={BACKGROUND} />
       <Grille grille={layout.grille} k={layout.k} />
       <Picture source={KNOB} style={[styles.knob, knob]} />
     </View>
@@ -96,7 +96,7 @@ export const RadioSignature = ({ signature }: Pick<RadioLayout, 'signature'>) =>
 )
 
 const styles = StyleSheet.create({
-  ground: { ...StyleSheet.absoluteFill, backgroundColor: '#E7E4DE', pointerEvents: 'none' },
+  background: { ...StyleSheet.absoluteFill, backgroundColor: '#E7E4DE', pointerEvents: 'none' },
   grille: { position: 'absolute' },
   knob: { position: 'absolute' },
 })

@@ -1,4 +1,4 @@
-import { type Box, bottomRow, DESIGN, type Frame, isUpright, textRows } from './frame'
+import { type Box, bottomRow, DESIGN, type Frame, isPortrait, textRows } from './frame'
 
 export type RadioLayout = {
   /** Size of a design pixel. */
@@ -13,7 +13,7 @@ export type RadioLayout = {
 export const GRILLE_COLUMNS = 9
 
 export const radioLayout = (frame: Frame): RadioLayout =>
-  isUpright(frame) ? textAbove(frame) : textBeside(frame)
+  isPortrait(frame) ? textAbove(frame) : textBeside(frame)
 
 /** Returns the measures that both layouts share. */
 function partsOf(frame: Frame, k: number) {

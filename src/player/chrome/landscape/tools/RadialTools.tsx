@@ -36,7 +36,7 @@ export function RadialTools(props: Props) {
   }, [presses, isOpen, isPlaying, onClose])
   return (
     <View style={styles.layer}>
-      {onToggle && <SoftGround ring={ring} cell={cell} isOpen={isOpen} />}
+      {onToggle && <Backdrop ring={ring} cell={cell} isOpen={isOpen} />}
       {placed.map(({ key, ...place }) => (
         <ToolCell
           key={key}
@@ -67,13 +67,13 @@ export function RadialTools(props: Props) {
 const EASE_OUT = cubicBezier(0.33, 1, 0.68, 1)
 
 /** A pale disc that keeps the tools readable over the leaves and the text. */
-function SoftGround({ ring, cell, isOpen }: { ring: ToolRing; cell: number; isOpen: boolean }) {
+function Backdrop({ ring, cell, isOpen }: { ring: ToolRing; cell: number; isOpen: boolean }) {
   const radius = Math.max(...ring.arcs.map(({ r }) => r)) + cell / 2 + 24
   return (
     <Animated.View
       testID="radial.backdrop"
       style={[
-        styles.ground,
+        styles.backdrop,
         {
           left: ring.cx - radius,
           top: ring.cy - radius,
@@ -93,7 +93,7 @@ function SoftGround({ ring, cell, isOpen }: { ring: ToolRing; cell: number; isOp
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
-  ground: {
+  backdrop: {
     position: 'absolute',
     backgroundColor: 'rgba(246, 243, 237, 0.72)',
     borderWidth: 1,

@@ -22,7 +22,7 @@ import {
   typedAt,
   wordsOf,
 } from './messages'
-import { GROUND, LABELS, SCENE_HTML } from './scene'
+import { BACKGROUND, LABELS, SCENE_HTML } from './scene'
 
 /** How often the page is reloaded after a crash before the plain subtitles replace it. */
 const MAX_RELOADS = 2
@@ -35,17 +35,17 @@ type Props = PlayerProps & {
 
 /** Shows the current line as typed on a typewriter, word by word. */
 export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
-  const [losses, setLosses] = useState(0)
+  const [reloads, setReloads] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)
-  const isGivenUp = hasFailed || losses > MAX_RELOADS
+  const hasGivenUp = hasFailed || reloads > MAX_RELOADS
   const page = useRef<SandboxedPageHandle>(null)
   const wide = useWindowWide()
   /** The last message of each type that the page has received; null until the page is ready. */
   const [sent, setSent] = useState<Map<string, string> | null>(null)
   const init = useInit()
-  const run = useRun(player)
+  const actions = usePageActions(player)
   const messages = useMessages(player, isVisible)
-  useBackPress(isVisible && !isGivenUp ? onClose : undefined)
+  useBackPress(isVisible && !hasGivenUp ? onClose : undefined)
 
   useEffect(() => {
     if (!sent || !isVisible) return
@@ -57,9 +57,9 @@ export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
     }
   })
 
-  function lose(): void {
+  function reload(): void {
     setSent(null)
-    setLosses(losses + 1)
+    setReloads(reloads + 1)
   }
 
   function onMessage(text: string): void {
@@ -67,13 +67,13 @@ export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
     if (message?.t === 'ready') {
       page.current?.call('__tw', init)
       setSent(new Map())
-    } else if (message?.t === 'lost') lose()
+    } else if (message?.t === 'lost') reload()
     else if (message?.t === 'fail') setHasFailed(true)
-    else if (message?.t === 'act') run[message.a]()
+    else if (message?.t === 'act') actions[message.a]()
     else if (message?.t === 'log') console.warn('[typewriter]', message.m)
   }
 
-  if (isGivenUp) {
+  if (hasGivenUp) {
     return isVisible && <LandscapeSubtitle {...player} onClose={onClose} />
   }
   return (
@@ -83,13 +83,13 @@ export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
       style={[styles.layer, wide, !isVisible && styles.hidden]}
     >
       <SandboxedPage
-        key={losses}
+        key={reloads}
         ref={page}
         html={SCENE_HTML}
         title={init.labels.打字机!}
-        background={GROUND}
+        background={BACKGROUND}
         onMessage={onMessage}
-        onLost={lose}
+        onLost={reload}
       />
       {onClose && (
         <ThemeProvider name="light">
@@ -108,7 +108,7 @@ function useInit() {
   return { t: 'init', lang, reduced, labels }
 }
 
-function useRun(player: PlayerProps): Record<PageAction, () => void> {
+function usePageActions(player: PlayerProps): Record<PageAction, () => void> {
   const { act } = player
   const tools = useTools(player)
   return {
@@ -154,7 +154,7 @@ function useMessages({ view, ui, modes }: PlayerProps, isVisible: boolean) {
 }
 
 const styles = StyleSheet.create({
-  layer: { ...StyleSheet.absoluteFill, backgroundColor: GROUND },
+  layer: { ...StyleSheet.absoluteFill, backgroundColor: BACKGROUND },
   // Web views that are fully invisible may never be rendered.
   hidden: { opacity: 0.01, pointerEvents: 'none' },
 })

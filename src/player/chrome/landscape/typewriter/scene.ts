@@ -1,4 +1,4 @@
-export const GROUND = '#E2DFD8'
+export const BACKGROUND = '#E2DFD8'
 
 /** The page's texts, which the app sends in the user's language. */
 export const LABELS = [
@@ -15,7 +15,7 @@ export const SCENE_HTML = `<!doctype html>
 <meta name="viewport" content="width=device-width, initial-scale=1, user-scalable=no">
 <style>
   * { box-sizing: border-box; margin: 0; -webkit-tap-highlight-color: transparent }
-  body { height: 100vh; overflow: hidden; background: ${GROUND}; color: #2A2723;
+  body { height: 100vh; overflow: hidden; background: ${BACKGROUND}; color: #2A2723;
     font-family: serif; user-select: none; -webkit-user-select: none }
   main { position: absolute; left: 11vw; right: 11vw; top: 0; bottom: 27vh; padding: 5vh 4vw 3vh;
     display: flex; flex-direction: column; justify-content: flex-end; align-items: center;

@@ -10,7 +10,7 @@ import { DemoLocalVideoFrame } from './DemoLocalVideoFrame'
 import { DemoVideoFrame } from './DemoVideoFrame'
 
 /** The placeholder for a demo video's picture. */
-export function DemoPicture(player: PlayerProps) {
+export function DemoVideoPlaceholder(player: PlayerProps) {
   const { view, tap } = player
   if (view.kind === 'video') return <SiteVideo {...player} />
   if (view.kind !== 'local-video') return null

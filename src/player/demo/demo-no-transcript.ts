@@ -5,10 +5,10 @@ import { useNowPlaying } from '@/playback/core/now-playing'
 import type { DemoPrep } from '@/scenes/data/prep'
 import { patchDemo, sel, useDemo } from '@/scenes/demo'
 import { usePlayerUi } from '../player-ui'
-import { momentLineOf } from '../views/no-transcript/actions'
 import { RESUME, STOP, type StatusCardView } from '../views/no-transcript/cards'
+import { momentLineOf } from '../views/no-transcript/live-no-transcript'
 import { marksOf } from '../views/no-transcript/position'
-import type { Lineless } from '../views/no-transcript/types'
+import type { NoTranscriptAdapter } from '../views/no-transcript/types'
 
 // Demo items without a transcript. Transcribing them is only simulated.
 
@@ -17,9 +17,9 @@ const STEP_MS = 500
 /** Remaining time of the mocked-up transcription at 63 %. */
 const DESIGNED = { minutes: 3, percent: 37 }
 
-const nothing = () => {}
+const noop = () => {}
 
-export const lineless: Lineless = {
+export const demoNoTranscript: NoTranscriptAdapter = {
   useTranscription({ item }) {
     const prep = useDemo(world => world.prep.find(({ itemKey }) => itemKey === item.key))
     const isStopped = usePlayerUi(ui => ui.transcriptStopped)
@@ -30,8 +30,8 @@ export const lineless: Lineless = {
   transcribe: {
     resume: ({ item }) => patch(item.key, { state: 'running', paused: false }),
     cancel: ({ item }) => patch(item.key, { state: 'queued', paused: true }),
-    prioritize: nothing,
-    install: nothing,
+    prioritize: noop,
+    install: noop,
   },
 
   usePosition({ item, durationMs }) {
@@ -53,8 +53,8 @@ export const lineless: Lineless = {
   useMarks({ item }) {
     const savedLines = useDemo(world => world.savedLines)
     return useMemo(() => {
-      const own = savedLines.filter(({ source }) => source.episodeKey === item.key)
-      return marksOf(own.map(({ key, startMs }) => ({ key, ms: startMs })))
+      const saved = savedLines.filter(({ source }) => source.episodeKey === item.key)
+      return marksOf(saved.map(({ key, startMs }) => ({ key, ms: startMs })))
     }, [item.key, savedLines])
   },
   toggleMark(view, positionMs, mark) {
@@ -76,11 +76,11 @@ function patch(itemKey: string, change: Partial<DemoPrep>): void {
 /** In scenes, the transcription advances on a timer. */
 function useProgress(itemKey: string, progress: number | null): void {
   const isConfirming = usePlayerUi(({ overlay }) => overlay === 'confirm')
-  const isGoingOn = useScene() && progress !== null && !isConfirming
+  const isAdvancing = useScene() && progress !== null && !isConfirming
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step schedules the next one
   useEffect(() => {
-    if (isGoingOn) return schedule(() => advance(itemKey), STEP_MS)
-  }, [itemKey, isGoingOn, progress])
+    if (isAdvancing) return schedule(() => advance(itemKey), STEP_MS)
+  }, [itemKey, isAdvancing, progress])
 }
 
 function advance(itemKey: string): void {

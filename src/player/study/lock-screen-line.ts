@@ -1,21 +1,21 @@
 import { useEffect } from 'react'
 import type { FlowStep, FlowSubs } from '@/core/settings/flow-model'
 import { nowPlayingControls } from '@/playback/core/card'
-import type { ShownPlayer } from './use-study-of-screen'
+import type { ShownPlayer } from './use-study-lifecycle'
 
 /** Returns which parts of the line the player currently shows. */
-function seenOf({ mode, masked }: ShownPlayer, step: FlowStep | null): FlowSubs {
+function visibleSubsOf({ mode, masked }: ShownPlayer, step: FlowStep | null): FlowSubs {
   const isByEar = mode === 'dictation' || (step !== null && 'subs' in step && step.subs === 'none')
   if (isByEar) return 'none'
   return masked ? 'jp' : 'both'
 }
 
 /** Keeps the lock screen from showing more of a line than the player does. */
-export function useCardLine(player: ShownPlayer, step: FlowStep | null): void {
+export function useLockScreenLine(player: ShownPlayer, step: FlowStep | null): void {
   const { isOnTop } = player
-  const seen = seenOf(player, step)
+  const subs = visibleSubsOf(player, step)
   useEffect(() => {
-    if (isOnTop) nowPlayingControls.showLine(seen)
-  }, [isOnTop, seen])
+    if (isOnTop) nowPlayingControls.showLine(subs)
+  }, [isOnTop, subs])
   useEffect(() => () => nowPlayingControls.showLine('both'), [])
 }

@@ -8,11 +8,11 @@ import { lineOf, playSavedCue } from '@/playback/core/saved-line'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '../../types'
 import { liveTranscription } from './live-transcription'
-import type { Lineless } from './types'
+import type { NoTranscriptAdapter } from './types'
 import { useMarks, usePosition } from './use-position'
 import { useTranscription } from './use-transcription'
 
-export const lineless: Lineless = {
+export const liveNoTranscript: NoTranscriptAdapter = {
   useTranscription,
   transcribe: liveTranscription,
   usePosition,

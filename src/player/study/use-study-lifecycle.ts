@@ -23,7 +23,7 @@ export type ShownPlayer = {
 }
 
 /** Connects the study modes to the player screen while it is mounted. */
-export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer): void {
+export function useStudyLifecycle({ view, mode, isOnTop, isForLine }: ShownPlayer): void {
   const itemKey = view?.item.key
   const latest = useRef(view)
 
@@ -55,8 +55,8 @@ export function useStudyOfScreen({ view, mode, isOnTop, isForLine }: ShownPlayer
   }, [isOnTop, isForLine])
   // A reloaded flow resumes once the lines have loaded. Until then the saved state stays, in case
   // of another reload.
-  const isRead = isOnTop && !view?.cuesLoading
-  usePersistAcrossReload(isRead ? 'flow' : null, view && flowUnderWay(view))
+  const canPersist = isOnTop && !view?.cuesLoading
+  usePersistAcrossReload(canPersist ? 'flow' : null, view && flowUnderWay(view))
 
   // Restores the playback, however the user left the study mode.
   useEffect(() => {
