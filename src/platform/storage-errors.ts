@@ -19,7 +19,7 @@ const MESSAGE: Record<StorageErrorCode, string> = {
 /** SQLite's messages for its codes 26 and 11, which expo-sqlite leaves out. */
 const DAMAGE = /not a database|disk image is malformed|malformed database schema/
 
-/** Whether SQLite reports a damaged database, be it at opening or long after. */
+/** Whether SQLite reports a damaged database, which it can do long after opening it. */
 export function isDamaged(error: unknown): boolean {
   // Tests only the innermost cause: messages around SQLite's error may quote the user's own words.
   const cause = error instanceof Error ? error.cause : undefined

@@ -74,7 +74,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     const from = source
     let playing = !media.paused
     // Seeks without an `await` where possible: a `play` that follows must not start at the old
-    // place.
+    // position.
     if (from?.exact && exact === undefined) {
       pendingSeek ??= { playing }
       const mine = pendingSeek

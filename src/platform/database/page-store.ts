@@ -56,8 +56,8 @@ export async function openStoredFile(
 
 /**
  * Reads the packs of the quick copy, and all records that are newer or not in it. Returns null if
- * there is no file, or not that copy any more. All records come from one transaction, because the
- * previous page may still be saving.
+ * there is no file, or not that copy any more. All records come from one transaction, because after
+ * a reload the old document may still be saving.
  */
 async function readStored(db: IDBDatabase, name: string, usesCopy: boolean) {
   const transaction = db.transaction(['files', 'pages'])

@@ -6,7 +6,7 @@ const SHOWN = 'tavolin.language'
 export const languages: Languages = {
   follow(listener) {
     const tell = () => listener(navigator.languages)
-    // Must come first: it throws in Node, which has languages but no user.
+    // Must come first, to throw in Node: the languages there aren't those of a user.
     window.addEventListener('languagechange', tell)
     tell()
   },

@@ -11,7 +11,7 @@ import { createMutex } from '@/platform/mutex'
 import { network } from '@/platform/network'
 import { fetchPlayCache, type Stream } from './play-cache'
 
-/** Timeout. The first seek waits for the answer; without one, the player would guess the place. */
+/** Timeout. The first seek waits for the answer, because the player can only guess positions. */
 const PART_MS = 10_000
 
 /**

@@ -12,7 +12,7 @@ export type PlayerStatus = {
   failed?: Failed
 }
 
-/** What the playback core plays with: the audio player or a video view. */
+/** What `playback.ts` controls: the audio player or a video view. */
 export type PlayerBackend = {
   /**
    * Replaces what is loaded. Resolves when it can play, paused at 0 and without cues. With

@@ -25,9 +25,7 @@ export type LoadedItem = {
   resumedAt: number
   /** When playback last progressed, or wasn't expected to. */
   progressedAt: number
-  /**
-   * Nothing more may come from this source: it stalled, or broke off twice at the same position.
-   */
+  /** The source stalled, or broke off twice at the same position, and must be loaded again. */
   isStuck: boolean
   /** Position at which it last broke off. */
   brokenAtMs: number | null

@@ -32,5 +32,5 @@ export type PlaybackHooks = {
   pausing(itemKey: ItemKey): void
 }
 
-/** How playback notifies and asks the modules that build on it. */
+/** How playback notifies and queries the modules that build on it. */
 export const playbackHooks = deferred<PlaybackHooks>()

@@ -13,7 +13,7 @@ export async function unlessSuperseded<T>(request: AbortSignal, work: Promise<T>
   return result.value
 }
 
-/** The rest can continue while the player is still seeking. */
+/** Longest wait for a seek. Everything else can continue while the player is still seeking. */
 const SEEK_MS = 1000
 
 /** Waits for a seek, but not until a slow stream has loaded a distant position. */
