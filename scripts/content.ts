@@ -156,7 +156,7 @@ const lists: Check[] = [
 ]
 
 const models: Check[] = [BROWSER_MODEL, ...Object.values(PHONE_MODELS)].map(model => ({
-  name: model.place,
+  name: model.repo,
   async run() {
     for (const { url } of await findModel(model, get)) await (await get(url)).body?.cancel()
   },

@@ -6,7 +6,7 @@ import type { AccountStatus } from '@/core/gate/account-state'
 import { cloneState, DEFAULT_FLOW_STATE } from '@/core/settings/flow-model'
 import type { FlowsValue } from '@/core/settings/flow-store'
 import { LIVE_DEFAULTS, type Settings } from '@/core/settings/settings'
-import type { AuthReply } from '@/platform/auth-session/types'
+import type { AuthResult } from '@/platform/auth-session/types'
 import { createHttpFetch } from '@/platform/http/exchange'
 import type { SecureStore } from '@/platform/secure-store/types'
 import type { Providers } from '../../services/account/providers'
@@ -115,7 +115,7 @@ export async function makePhone(host: TestHost) {
     /** Answers requests. Replace it to simulate a broken service. */
     server: nodeFetch,
     /** Simulates the browser window of a provider's sign-in page. */
-    browser: async (_signInUrl: string): Promise<AuthReply> => ({ ok: false, code: 'cancelled' }),
+    browser: async (_signInUrl: string): Promise<AuthResult> => ({ ok: false, code: 'cancelled' }),
     /** Called at every step. Steps count from 0 after each start of the app. */
     fault: (_step: number): Fault | undefined => undefined,
     steps: 0,

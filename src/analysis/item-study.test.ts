@@ -9,7 +9,7 @@ import { useAccount } from '@/core/gate/account-state'
 import { setDataOwner } from '@/core/gate/data-owner'
 import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { farFiles } from '@/playback/audio/samples/far-audio'
+import { remoteFiles } from '@/playback/audio/samples/remote-audio'
 import { bumpCaptionsRev, saveCaptions } from '@/transcripts/captions'
 import { type Cue, cueList } from '@/transcripts/subtitles/cue'
 import { saveLocalTranscript } from '@/transcripts/transcript-files'
@@ -28,7 +28,7 @@ import { installStudyHooks } from './testing'
 import { configureTokenizer, tokenizeLines } from './tokenizer/service'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
-vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/remote-audio'))
 vi.mock('@/core/db/open', async () => ({
   db: await (await import('@/core/db/testing')).openTestDb(),
 }))
@@ -45,7 +45,7 @@ const cuesOf = (...texts: string[]): Cue[] =>
 let db: Db
 beforeEach(async () => {
   await emptyFiles()
-  farFiles.clear()
+  remoteFiles.clear()
   installStudyHooks()
   useAccount.getState().setStatus('signedIn')
   useSettings.setState({ s: LIVE_DEFAULTS })
@@ -72,7 +72,7 @@ function addItem(values: Partial<DbItem> = {}) {
 
 const transcript = JSON.stringify({ url: TRANSCRIPT_URL, type: 'application/srt' })
 const publish = (...texts: string[]) =>
-  farFiles.set(TRANSCRIPT_URL, { bytes: new TextEncoder().encode(srt(...texts)) })
+  remoteFiles.set(TRANSCRIPT_URL, { bytes: new TextEncoder().encode(srt(...texts)) })
 
 it('prepares the lines of an episode for study', async () => {
   publish('パンを食べちゃった。')

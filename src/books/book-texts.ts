@@ -2,14 +2,14 @@ import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import type { BookId } from './items'
 import type { BookChapter } from './sources/chapters'
 
 // Stores the text of each imported book in a file of its own, which only the user deletes.
 
 const pathOf = (bookId: BookId) =>
-  `${placePath('documents/books')}/${bookId.replace(/[^A-Za-z0-9_-]/g, '-')}.json`
+  `${storageUri('documents/books')}/${bookId.replace(/[^A-Za-z0-9_-]/g, '-')}.json`
 
 /** Returns null if the file is gone or unreadable. */
 export async function readBookText(bookId: BookId): Promise<BookChapter[] | null> {

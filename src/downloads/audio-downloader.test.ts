@@ -6,12 +6,12 @@ import { db } from '@/core/db/open'
 import { downloads, items, sourcePrefs } from '@/core/db/schema'
 import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { farFiles } from '@/playback/audio/samples/far-audio'
+import { remoteFiles } from '@/playback/audio/samples/remote-audio'
 import { cachedTranscriptCues } from '@/transcripts/transcript-files'
 import { downloader, requestDownload, trimNow } from './audio-downloader'
 import { bringDownloadHooks } from './testing'
 
-vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/remote-audio'))
 vi.mock('@/platform/notifications', () => ({ notifications: {} }))
 vi.mock('@/core/db/open')
 
@@ -23,10 +23,10 @@ beforeEach(async () => {
   for (const table of [items, downloads, sourcePrefs]) db.delete(table).run()
   useSettings.setState({ s: LIVE_DEFAULTS })
   const srt = '1\n00:00:01,000 --> 00:00:02,000\n海だ\n'
-  farFiles.set(LINES, { bytes: new TextEncoder().encode(srt) })
+  remoteFiles.set(LINES, { bytes: new TextEncoder().encode(srt) })
   for (const [day, key] of ['s#old', 's#new', 's#newest'].entries()) {
     const audioUrl = `https://a.example/${day}.mp3`
-    farFiles.set(audioUrl, { bytes: new Uint8Array(100) })
+    remoteFiles.set(audioUrl, { bytes: new Uint8Array(100) })
     const item = { key, sourceKey: 's', kind: 'episode', title: key, audioUrl, transcript } as const
     db.insert(items)
       .values({ ...item, publishedAt: day })
@@ -42,11 +42,11 @@ async function download(key: string) {
 }
 
 it('downloads the transcript with the audio, even if the network came later', async () => {
-  const there = new Map(farFiles)
-  farFiles.clear()
+  const there = new Map(remoteFiles)
+  remoteFiles.clear()
   await requestDownload('s#new')
   await vi.waitFor(() => expect(storedDownloads()).toEqual(['s#new failed']))
-  for (const [address, file] of there) farFiles.set(address, file)
+  for (const [address, file] of there) remoteFiles.set(address, file)
   downloader.retryWaiting()
   const item = { key: 's#new', transcript }
   await vi.waitFor(async () => expect(await cachedTranscriptCues(item)).toHaveLength(1))

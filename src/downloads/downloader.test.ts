@@ -11,14 +11,14 @@ import { downloads, items } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { farFiles } from '@/playback/audio/samples/far-audio'
+import { remoteFiles } from '@/playback/audio/samples/remote-audio'
 import { useDownloadJobs } from './download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from './download-status'
 import { createDownloader, type DownloaderDeps } from './downloader'
 import { audioDirOf } from './offline-audio'
 import { bringDownloadHooks } from './testing'
 
-vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/remote-audio'))
 vi.mock('./audio-downloader', () => ({ downloader: {} }))
 
 const refreshAudioUrl = vi.fn(async () => {})
@@ -46,11 +46,11 @@ const itemOf = (key: string, audioUrl = addressOf(key)) => ({
 beforeEach(async () => {
   db = await openTestDb()
   await emptyFiles()
-  farFiles.clear()
+  remoteFiles.clear()
   useDownloadJobs.setState({ jobs: {} })
   for (const key of ['a', 'b']) {
     moveTo(key, addressOf(key))
-    farFiles.set(addressOf(key), { bytes: new Uint8Array(1000) })
+    remoteFiles.set(addressOf(key), { bytes: new Uint8Array(1000) })
   }
   deps = {
     mustWait: vi.fn(async () => false),
@@ -87,7 +87,7 @@ it('downloads episodes one by one, and keeps existing files', async () => {
 
 it.each([
   ['no audio', () => moveTo('a', ''), 'no-audio', 1, '缓存失败：这一集没有音频'],
-  ['no network', () => farFiles.clear(), 'offline', 1, '缓存失败：网络断了'],
+  ['no network', () => remoteFiles.clear(), 'offline', 1, '缓存失败：网络断了'],
   // Doesn't count as an attempt.
   [
     'no Wi-Fi',
@@ -104,7 +104,7 @@ it.each([
 })
 
 it('looks for a new URL in the feed', async () => {
-  farFiles.set(addressOf('a'), { bytes: new Uint8Array(), status: 404 })
+  remoteFiles.set(addressOf('a'), { bytes: new Uint8Array(), status: 404 })
   expect(await create().start('a', 'user')).toMatchObject({ code: 'expired' })
   refreshAudioUrl.mockImplementationOnce(async () => void moveTo('a', addressOf('b')))
   expect(await create().start('a', 'user')).toEqual({ ok: true })

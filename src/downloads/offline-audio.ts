@@ -10,19 +10,19 @@ import type { DbDownload } from '@/core/db/schema'
 import { uniqueName } from '@/core/files/study-cache'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 
 // Downloaded episodes. A file is used only if its row in the `downloads` table says that it is
 // complete.
 
 /** Returns the folder that has a subfolder for each downloaded item. */
-export const audioRoot = (): string => placePath('cache/offline-audio')
+export const audioRoot = (): string => storageUri('cache/offline-audio')
 
 export const audioDirOf = (itemKey: ItemKey): string => `${audioRoot()}/${uniqueName(itemKey)}`
 
 /** Returns the folder for an item's unfinished transcription. */
 export const workDirOf = (itemKey: ItemKey): string =>
-  `${placePath('cache/transcribe')}/${uniqueName(itemKey)}`
+  `${storageUri('cache/transcribe')}/${uniqueName(itemKey)}`
 
 /** Returns the file name for audio with this URL and MIME type. */
 export function audioFileName(url: string, type?: string | null): string {

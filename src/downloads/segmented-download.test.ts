@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { asked, farFiles } from '@/playback/audio/samples/far-audio'
+import { remoteFiles, requests } from '@/playback/audio/samples/remote-audio'
 import type { DownloadError } from './download-error'
 import { downloadAudio } from './segmented-download'
 
-vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/remote-audio'))
 
 const url = 'https://a.example/1.mp3'
 const folder = `${files.cacheDir}/offline-audio/a`
@@ -15,8 +15,8 @@ const WHOLE = { name: 'audio.mp3', bytes: 1000, total: 1000 }
 
 beforeEach(async () => {
   await emptyFiles()
-  farFiles.clear()
-  asked.length = 0
+  remoteFiles.clear()
+  requests.length = 0
 })
 afterEach(() => void vi.restoreAllMocks())
 
@@ -43,18 +43,18 @@ const failure = (download: Promise<unknown>) =>
   )
 
 it('downloads a file in segments, and resumes where it stopped', async () => {
-  farFiles.set(url, { bytes })
+  remoteFiles.set(url, { bytes })
   await keepPart(400)
   const kept: number[] = []
   expect(await ask({ onKept: now => kept.push(now) })).toEqual(WHOLE)
-  expect(asked).toEqual(['0-0', '400-799', '800-999'].map(range => `/1.mp3 bytes=${range}`))
+  expect(requests).toEqual(['0-0', '400-799', '800-999'].map(range => `/1.mp3 bytes=${range}`))
   expect(kept).toEqual([400, 800, 1000])
   expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(bytes)
   expect(files.list(folder)).toEqual(['audio.mp3'])
 
-  asked.length = 0
+  requests.length = 0
   expect(await ask()).toEqual(WHOLE)
-  expect(asked).toEqual([])
+  expect(requests).toEqual([])
 })
 
 it.each([
@@ -62,7 +62,7 @@ it.each([
   ['another ETag', 400, { validator: '"old"' }],
   ["more than the file's current size", 1100, {}],
 ])('starts from scratch when an earlier attempt had %s', async (_, length, copy) => {
-  farFiles.set(url, { bytes, etag: '"new"' })
+  remoteFiles.set(url, { bytes, etag: '"new"' })
   await keepPart(0, { validator: '"new"', ...copy })
   await files.write(part, new Uint8Array(length))
   await ask()
@@ -74,26 +74,26 @@ const other = bytes.map(byte => 255 - byte)
 
 it('gets all segments from the copy that the first redirect led to', async () => {
   const [first, second] = copies
-  farFiles.set(first, { bytes, etag: '"1"' })
-  farFiles.set(second, { bytes: other, etag: '"2"' })
-  farFiles.set(url, { bytes, etag: '"1"', url: first })
+  remoteFiles.set(first, { bytes, etag: '"1"' })
+  remoteFiles.set(second, { bytes: other, etag: '"2"' })
+  remoteFiles.set(url, { bytes, etag: '"1"', url: first })
   const stop = new AbortController()
   await failure(ask({ signal: stop.signal, onKept: now => now === 400 && stop.abort() }))
-  farFiles.set(url, { bytes: other, etag: '"2"', url: second })
+  remoteFiles.set(url, { bytes: other, etag: '"2"', url: second })
   await ask()
   expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(bytes)
 })
 
 it('starts again with another copy if the first one is gone', async () => {
   const [first, second] = copies
-  farFiles.set(first, { bytes, etag: '"1"' })
-  farFiles.set(second, { bytes: other, etag: '"2"' })
-  farFiles.set(url, { bytes, etag: '"1"', url: first })
+  remoteFiles.set(first, { bytes, etag: '"1"' })
+  remoteFiles.set(second, { bytes: other, etag: '"2"' })
+  remoteFiles.set(url, { bytes, etag: '"1"', url: first })
   await files.write(`${folder}/heard-of-it.json`, '{}')
   const onKept = (now: number) => {
     if (now !== 400) return
-    farFiles.set(first, { bytes, status: 403 })
-    farFiles.set(url, { bytes: other, etag: '"2"', url: second })
+    remoteFiles.set(first, { bytes, status: 403 })
+    remoteFiles.set(url, { bytes: other, etag: '"2"', url: second })
   }
   await ask({ onKept })
   expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(other)
@@ -101,31 +101,31 @@ it('starts again with another copy if the first one is gone', async () => {
 })
 
 it('never joins two recordings that a server returns at one URL', async () => {
-  farFiles.set(url, { bytes, etag: '"1"' })
-  await ask({ onKept: now => now === 400 && farFiles.set(url, { bytes: other, etag: '"2"' }) })
+  remoteFiles.set(url, { bytes, etag: '"1"' })
+  await ask({ onKept: now => now === 400 && remoteFiles.set(url, { bytes: other, etag: '"2"' }) })
   expect(await files.readBytes(`${folder}/audio.mp3`)).toEqual(other)
 })
 
 it('accepts a file of unknown length that ends with a full segment', async () => {
-  farFiles.set(url, { bytes: bytes.slice(0, 800), hidesSize: true })
+  remoteFiles.set(url, { bytes: bytes.slice(0, 800), hidesSize: true })
   expect(await ask()).toEqual({ ...WHOLE, bytes: 800, total: 800 })
 })
 
 it('finds audio that has moved', async () => {
   const moved = 'https://a.example/2.mp3'
-  farFiles.set(url, { bytes, status: 404 })
-  farFiles.set(moved, { bytes })
+  remoteFiles.set(url, { bytes, status: 404 })
+  remoteFiles.set(moved, { bytes })
   expect(await ask({ findAgain: async () => moved })).toEqual(WHOLE)
 })
 
 it('downloads the whole file from a server without range requests', async () => {
-  farFiles.set(url, { bytes, isWhole: true })
+  remoteFiles.set(url, { bytes, isWhole: true })
   expect(await ask()).toEqual(WHOLE)
-  expect(asked).toEqual(['/1.mp3 bytes=0-0', '/1.mp3'])
+  expect(requests).toEqual(['/1.mp3 bytes=0-0', '/1.mp3'])
 })
 
 it('accepts audio that its server sends as text/html', async () => {
-  farFiles.set(url, { bytes, type: 'text/html; charset=utf-8' })
+  remoteFiles.set(url, { bytes, type: 'text/html; charset=utf-8' })
   expect(await ask()).toEqual(WHOLE)
 })
 
@@ -135,20 +135,20 @@ it.each([
   ['an interrupted response', { sends: 100 }, 'offline', 400],
   ['a web page instead of the audio', { ...page, isWhole: true }, 'http', 400],
 ])('keeps the finished part after %s', async (_, fault, code, kept) => {
-  farFiles.set(url, { bytes, ...fault })
+  remoteFiles.set(url, { bytes, ...fault })
   await keepPart(400)
   expect(await failure(ask())).toBe(code)
   expect(files.info(part)?.size).toBe(kept)
 })
 
 it('leaves free space on the device', async () => {
-  farFiles.set(url, { bytes })
+  remoteFiles.set(url, { bytes })
   vi.spyOn(files, 'freeBytes').mockResolvedValue(100 * 1024 * 1024 + 399)
   expect(await failure(ask())).toBe('disk-full')
 })
 
 it('stops on request, and keeps complete segments', async () => {
-  farFiles.set(url, { bytes })
+  remoteFiles.set(url, { bytes })
   const stop = new AbortController()
   const onKept = (now: number) => now === 400 && stop.abort()
   expect(await failure(ask({ signal: stop.signal, onKept }))).toBe('stopped')
@@ -156,7 +156,7 @@ it('stops on request, and keeps complete segments', async () => {
 })
 
 it('aborts a stalled transfer', async () => {
-  farFiles.set(url, { bytes })
+  remoteFiles.set(url, { bytes })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   vi.spyOn(files, 'download').mockImplementation(
     (_url, _path, options) =>

@@ -73,7 +73,7 @@ export function openOutside(url: string): void {
 export async function saveToPhotos(view: View | null | undefined): Promise<boolean> {
   if (!view) return false
   try {
-    return await pictures.keep(await pictures.take(view))
+    return await pictures.save(await pictures.take(view))
   } catch (error) {
     console.warn('[Tavolin] 存到相册失败：', error)
     return false

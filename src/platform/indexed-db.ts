@@ -14,14 +14,14 @@ export async function openIndexedDb(
         request.result.createObjectStore(store, options)
       }
     }
-    return await answer(request)
+    return await resultOf(request)
   } catch (error) {
     // Browsers refuse in different ways: `indexedDB` is missing, or throws any of several errors.
     throw new StorageError(isQuotaError(error) ? 'diskFull' : 'noStorage', error)
   }
 }
 
-export function answer<T>(request: IDBRequest<T>): Promise<T> {
+export function resultOf<T>(request: IDBRequest<T>): Promise<T> {
   return new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result)
     request.onerror = () => reject(request.error)

@@ -16,7 +16,7 @@ import { PLANNED, type ScreenCode } from '@/nav/codes'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
 import type { ControlTapProps } from '@/nav/tap'
-import { completeLines, completePlaces } from '@/playback/core/complete-saved'
+import { completeSavedLines, replaceMoments } from '@/playback/core/complete-saved'
 import { useLiveTransport } from '@/playback/core/live-transport'
 import type { TransportMode } from '@/playback/core/transport'
 import { type ControlName, controlOf } from '@/registry'
@@ -160,8 +160,8 @@ function useCompleteSaved(view: PlayerView | null): void {
   const isWhole = view?.readings === undefined
   useEffect(() => {
     if (!latest.current || !cues || !isWhole) return
-    completePlaces(latest.current, cues)
-    completeLines(latest.current.item.key, cues)
+    replaceMoments(latest.current, cues)
+    completeSavedLines(latest.current.item.key, cues)
   }, [cues, isWhole])
 }
 

@@ -6,7 +6,7 @@ import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import { useConsumedStart } from '@/nav/page-params'
 import { switchStart } from '@/playback/audio/switch-trace'
-import { placesOfSaved } from '@/playback/core/find-saved'
+import { findSavedLines } from '@/playback/core/find-saved'
 import { chooseLines } from '@/playback/core/live-transport'
 import { giveCues, heldKey, leaveVisit, playItem } from '@/playback/core/playback'
 import { PLAY_ERROR_TEXT, usePlayback } from '@/playback/core/playback-store'
@@ -63,7 +63,7 @@ async function start(itemKey: ItemKey, params: PlayerParams, page: AbortSignal) 
   // The user didn't wait for the lines and pressed play.
   const isStarted = !wasHeld && heldKey() === itemKey
   if (page.aborted || isStarted) return
-  const indexes = [...new Set(placesOfSaved(itemKey, cues, begins))].sort((a, b) => a - b)
+  const indexes = [...new Set(findSavedLines(itemKey, cues, begins))].sort((a, b) => a - b)
   const [at = cue] = indexes
   if (at !== undefined) chooseLines(itemKey, refs && indexes.length > 0 ? indexes : null)
   // Reopening the player leaves the playback as it is.

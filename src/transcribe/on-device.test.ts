@@ -2,12 +2,12 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { speechRecognition } from '@/platform/speech-recognition'
-import { type Heard, SpeechError } from '@/platform/speech-recognition/types'
-import { asked, farFiles } from '@/playback/audio/samples/far-audio'
+import { type RecognisedSpeech, SpeechError } from '@/platform/speech-recognition/types'
 import { sample } from '@/playback/audio/samples/load'
+import { remoteFiles, requests } from '@/playback/audio/samples/remote-audio'
 import { type LocalRequest, transcribeLocal } from './on-device'
 
-vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/remote-audio'))
 vi.mock('@/core/db/open', () => ({ db: {} }))
 vi.mock('@/platform/speech-recognition', () => ({
   speechRecognition: {
@@ -46,9 +46,9 @@ const linesOf = (srt: string) => srt.split('\n').filter((_, i) => i % 4 === 2)
 beforeEach(async () => {
   vi.clearAllMocks()
   await emptyFiles()
-  asked.length = 0
-  farFiles.clear()
-  farFiles.set(audioUrl, { bytes: sample('episode.mp3') })
+  requests.length = 0
+  remoteFiles.clear()
+  remoteFiles.set(audioUrl, { bytes: sample('episode.mp3') })
   stop = new AbortController()
   recogniser.modelState.mockReturnValue({ state: 'ready', bytes: 1 })
   recogniser.onProgress.mockImplementation(listener => {
@@ -86,7 +86,7 @@ it("doesn't delete a downloaded file", async () => {
   const localAudio = `${files.cacheDir}/mine.mp3`
   await files.write(localAudio, sample('episode.mp3'))
   await transcribe({ localAudio })
-  expect(asked).toEqual([])
+  expect(requests).toEqual([])
   expect(onProgress.mock.calls).toEqual([
     [0, undefined],
     [49, undefined],
@@ -105,7 +105,7 @@ it('adds full stops for an engine that omits them', async () => {
     say('それは', 4.5, 5),
     say('よかった', 5.02, 6),
   ]
-  const heard = (parts: typeof said): Heard => ({
+  const heard = (parts: typeof said): RecognisedSpeech => ({
     durationSec: 20,
     segments: parts.map(({ segment }) => segment),
     words: parts.map(({ word }) => word),
@@ -129,9 +129,9 @@ it.each([
 ])('reports that %s, and keeps the audio for a retry', async (_, error, code) => {
   recogniser.transcribe.mockRejectedValueOnce(error)
   await expect(transcribe()).rejects.toMatchObject({ code })
-  asked.length = 0
+  requests.length = 0
   await transcribe()
-  expect(asked).toEqual([])
+  expect(requests).toEqual([])
 })
 
 it.each([
@@ -140,14 +140,14 @@ it.each([
   ['cut off', { sends: 100 }, 'audio-fetch'],
 ])('reports that the audio was %s', async (_, fault, code) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  farFiles.set(audioUrl, { bytes: sample('episode.mp3'), ...fault })
+  remoteFiles.set(audioUrl, { bytes: sample('episode.mp3'), ...fault })
   await expect(transcribe()).rejects.toMatchObject({ code })
 })
 
 it('finds audio that has moved', async () => {
   const moved = 'https://a.example/2.mp3'
-  farFiles.set(moved, farFiles.get(audioUrl)!)
-  farFiles.set(audioUrl, { bytes: new Uint8Array(), status: 404 })
+  remoteFiles.set(moved, remoteFiles.get(audioUrl)!)
+  remoteFiles.set(audioUrl, { bytes: new Uint8Array(), status: 404 })
   expect((await transcribe({ findAgain: async () => moved })).srt).not.toBe('')
 })
 
@@ -156,12 +156,12 @@ it('reports failures before and after the audio arrives', async () => {
   recogniser.transcribe.mockResolvedValue({ durationSec: 20, timed: [] })
   await expect(transcribe()).rejects.toMatchObject({ code: 'empty' })
   await files.remove(workDir)
-  farFiles.clear()
+  remoteFiles.clear()
   await expect(transcribe()).rejects.toMatchObject({ code: 'audio-fetch' })
-  asked.length = 0
+  requests.length = 0
   recogniser.modelState.mockReturnValue({ state: 'none', bytes: 0 })
   await expect(transcribe()).rejects.toMatchObject({ code: 'no-model' })
-  expect(asked).toEqual([])
+  expect(requests).toEqual([])
 })
 
 it('stops at once', async () => {

@@ -1,6 +1,6 @@
 import { speechRecognition } from '@/platform/speech-recognition'
 import {
-  type Heard,
+  type RecognisedSpeech,
   SpeechError,
   type SpeechRecognition,
 } from '@/platform/speech-recognition/types'
@@ -41,7 +41,7 @@ export async function transcribeLocal(request: LocalRequest): Promise<Transcript
 }
 
 function wordsIn(
-  heard: Heard,
+  heard: RecognisedSpeech,
   { model, language }: LocalRequest,
 ): Pick<Recognised, 'words' | 'speech'> & CueOptions {
   if (!('timed' in heard)) {
@@ -66,7 +66,7 @@ async function recognise(
   recognition: SpeechRecognition,
   { key, model, language, signal, onRecognitionStart }: LocalRequest,
   { file, report }: OpenAudio,
-): Promise<Heard> {
+): Promise<RecognisedSpeech> {
   report(0)
   const stopListening = recognition.onProgress(({ id, fraction }) => {
     if (id !== key) return

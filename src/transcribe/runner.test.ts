@@ -9,8 +9,8 @@ import { audioDirOf } from '@/downloads/offline-audio'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { hasLocalStandard } from '@/playback/audio/align-cues'
-import { farFiles } from '@/playback/audio/samples/far-audio'
 import { sample } from '@/playback/audio/samples/load'
+import { remoteFiles } from '@/playback/audio/samples/remote-audio'
 import { encodeSignature } from '@/playback/audio/signature'
 import { localTranscriptCues, saveLocalTranscript } from '@/transcripts/transcript-files'
 import type { Engine } from './find-transcript'
@@ -19,7 +19,7 @@ import { stopIfAborted, TranscribeError } from './recognition'
 import { createRunner } from './runner'
 import { findShared, shareTranscript } from './share'
 
-vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/remote-audio'))
 vi.mock('@/core/db/open')
 vi.mock('./share', { spy: true })
 
@@ -50,7 +50,7 @@ function addItem(key: string, more: Partial<typeof items.$inferInsert> = {}) {
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   await emptyFiles()
-  farFiles.clear()
+  remoteFiles.clear()
   for (const table of [items, sources, prepTasks]) db.delete(table).run()
   const url = 'https://a.example/feed.xml'
   const source = { key: 'podcast:1', kind: 'podcast', title: 'S', url, addedAt: 1 } as const
@@ -73,7 +73,7 @@ const DONE = { step: 'done', state: 'done', progress: 100, errorCode: null }
 
 it('recognises speech only if nobody else has a transcript', async () => {
   const transcript = JSON.stringify({ url: FEED_SRT, type: 'application/srt' })
-  farFiles.set(FEED_SRT, { bytes: new TextEncoder().encode(srt('of the feed')) })
+  remoteFiles.set(FEED_SRT, { bytes: new TextEncoder().encode(srt('of the feed')) })
   addItem(C, { transcript, audioUrl: null })
   addItem(keyOf('d'), { transcript: null })
   await saveLocalTranscript(keyOf('d'), srt('known'))

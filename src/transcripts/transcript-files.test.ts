@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { cacheNames, writeJson } from '@/core/files/study-cache'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { asked, farFiles } from '@/playback/audio/samples/far-audio'
+import { remoteFiles, requests } from '@/playback/audio/samples/remote-audio'
 import {
   cachedTranscriptCues,
   dropLocalTranscript,
@@ -15,11 +15,11 @@ import {
   transcriptCues,
 } from './transcript-files'
 
-vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/remote-audio'))
 
 const srt = (text: string) => `1\n00:00:01,000 --> 00:00:02,000\n${text}\n`
 const publish = (url: string, text: string | Uint8Array) =>
-  farFiles.set(url, { bytes: typeof text === 'string' ? new TextEncoder().encode(text) : text })
+  remoteFiles.set(url, { bytes: typeof text === 'string' ? new TextEncoder().encode(text) : text })
 
 const item = (url = 'https://a.example/1', type = 'application/srt') => ({
   key: 'a',
@@ -31,8 +31,8 @@ beforeEach(async () => {
   // The previous test's lines may still be on their way to the disk.
   await cachedTranscriptCues(item())
   await emptyFiles()
-  farFiles.clear()
-  asked.length = 0
+  remoteFiles.clear()
+  requests.length = 0
 })
 
 it('keeps a transcript for each item, however similar their keys', async () => {
@@ -54,12 +54,12 @@ it("fetches a feed's transcript once, and again when its URL changes", async () 
   expect(await cachedTranscriptCues(item())).toBeNull()
   expect(await transcriptCues(item())).toMatchObject([{ text: '一' }])
   expect(await transcriptCues(item())).toEqual(await cachedTranscriptCues(item()))
-  expect(asked).toEqual(['/1'])
+  expect(requests).toEqual(['/1'])
 
   const moved = item('https://a.example/2', 'text/vtt')
   expect(await cachedTranscriptCues(moved)).toBeNull()
   expect(await transcriptCues(moved)).toMatchObject([{ text: '二' }])
-  expect(asked).toEqual(['/1', '/2'])
+  expect(requests).toEqual(['/1', '/2'])
 })
 
 it("keeps lines that fit the audio on the device, or that can't be fetched again", async () => {
@@ -123,7 +123,7 @@ it.each([null, '', '{', '[]', '{"url":"https://a.example/1"}'])(
   'treats the column %j as no transcript',
   async transcript => {
     expect(await transcriptCues({ ...item(), transcript })).toBeNull()
-    expect(asked).toEqual([])
+    expect(requests).toEqual([])
   },
 )
 

@@ -8,7 +8,7 @@ import { decodeCharset } from '@/core/net/decode-charset'
 import { type DecodeOther, getText } from '@/core/net/get-text'
 import { logKey, logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import { withChineseBeside } from './subtitles/bilingual'
 import type { Cue } from './subtitles/cue'
 import { decodeText } from './subtitles/decode-text'
@@ -18,7 +18,7 @@ import { transcriptToSrt } from './subtitles/srt'
 // Reads and writes the transcripts of items: those made on the device or shared by other users,
 // with data about their audio, and those offered by feeds.
 
-const FOLDER = placePath('documents/transcripts')
+const FOLDER = storageUri('documents/transcripts')
 
 export const localTranscriptName = (itemKey: ItemKey): string => `${uniqueName(itemKey)}.srt`
 

@@ -24,7 +24,7 @@ test('a picture taken of a view looks like it, fonts included, and is downloaded
   const card = page.locator('#card')
 
   const downloading = page.waitForEvent('download')
-  await card.evaluate(async view => lab.pictures.keep(await lab.pictures.take(view as never)))
+  await card.evaluate(async view => lab.pictures.save(await lab.pictures.take(view as never)))
   const picture = await downloading
   expect(picture.suggestedFilename()).toMatch(/^Tavolin.*\.png$/)
   const kept = await readFile(await picture.path())

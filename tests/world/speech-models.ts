@@ -6,7 +6,7 @@ import type { Answer, Corner } from './world'
 // The model hub, with a fake speech model that hears the same sentence in every sound
 // (make-speech-model.py).
 
-const { place: MODEL, names: NAMES } = BROWSER_MODEL
+const { repo: MODEL, names: NAMES } = BROWSER_MODEL
 const COMMIT = 'c0ffee'.padEnd(40, '0')
 
 /** Describes a file as the hub does. Large files are in LFS, which adds their SHA-256 hash. */

@@ -1,12 +1,12 @@
 import { files } from '@/platform/files'
-import { placePath, type StoragePath } from '@/platform/files/places'
+import { type StoragePath, storageUri } from '@/platform/files/storage-paths'
 import { sha256Hex } from './sha256'
 
 export type FolderUsage = { count: number; bytes: number }
 
 /** A cache folder that deletes its oldest files when there are more than `maxFiles`. */
-export function boundedFolder(place: StoragePath, maxFiles: number) {
-  const folder = placePath(place)
+export function boundedFolder(path: StoragePath, maxFiles: number) {
+  const folder = storageUri(path)
   const stored = () =>
     files.list(folder).map(file => {
       const path = `${folder}/${file}`

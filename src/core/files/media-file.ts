@@ -1,7 +1,7 @@
 import type { ItemKey, SourceKey } from '@/core/db/keys'
 import type { DbItem } from '@/core/db/schema'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 
 // Prefix of the keys and audio URLs of items made from the user's own files. In the URL, the name
 // of the file in `localMediaDir` follows.
@@ -10,7 +10,7 @@ const LOCAL = 'local:'
 /** Source of all these items. It has no row in the `sources` table. */
 export const LOCAL_SOURCE: SourceKey = 'local:files'
 
-export const localMediaDir = (): string => placePath('documents/local')
+export const localMediaDir = (): string => storageUri('documents/local')
 
 export const localPath = (fileName: string): string => `${localMediaDir()}/${fileName}`
 

@@ -1,7 +1,7 @@
 import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import { sleep } from '@/platform/sleep'
 import { runTimeSliced } from '@/platform/time-sliced'
 import { withTimeout } from '@/platform/with-timeout'
@@ -10,7 +10,7 @@ import { sha256Hex } from './sha256'
 // Caches expensive results for an item (analysis, transcript) as JSON files. The system may delete
 // any of them.
 
-const FOLDER = placePath('cache/study')
+const FOLDER = storageUri('cache/study')
 const KATA_EXTRA = 'kata-extra.json'
 
 /** Callers wait for a write at most this long before they show their result. */

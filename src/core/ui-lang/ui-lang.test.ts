@@ -67,7 +67,7 @@ it('keeps the current language while the next one is loading', async () => {
 })
 
 it('saves the language for the next start, even when Chinese is chosen again', () => {
-  const keepShown = vi.spyOn(languages, 'keepShown').mockReturnValue()
+  const rememberLanguage = vi.spyOn(languages, 'rememberLanguage').mockReturnValue()
   show('fr')
   const stop = saveLangOnChange()
   show('ko')
@@ -75,7 +75,7 @@ it('saves the language for the next start, even when Chinese is chosen again', (
   useSettings.getState().set({ speed: 2 })
   stop()
   show('ko')
-  expect(keepShown.mock.calls).toEqual([['fr'], ['ko'], ['zh-Hans']])
+  expect(rememberLanguage.mock.calls).toEqual([['fr'], ['ko'], ['zh-Hans']])
 })
 
 it('leaves names in a label unchanged', async () => {

@@ -80,7 +80,7 @@ export function saveLangOnChange(): () => void {
     const chosen = chosenLang()
     if (chosen === saved) return
     try {
-      languages.keepShown(chosen)
+      languages.rememberLanguage(chosen)
       saved = chosen
     } catch {}
   }
@@ -91,7 +91,7 @@ export function saveLangOnChange(): () => void {
 /** The language saved at the last start, or else the device's. */
 function langOfLastStart(): UiLang {
   try {
-    const last = languages.lastShown()
+    const last = languages.lastLanguage()
     const lang = UI_LANGS.find(one => one === last)
     if (lang) return lang
   } catch {}

@@ -25,7 +25,7 @@ export const savePictureCheck: Check = {
       {
         name: '存到相册',
         run: async () => {
-          if (!(await pictures.keep(picture))) throw new Error('没给存到相册的权限')
+          if (!(await pictures.save(picture))) throw new Error('没给存到相册的权限')
           return []
         },
       },

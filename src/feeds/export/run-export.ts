@@ -2,7 +2,7 @@ import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
 import { documents } from '@/platform/documents'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import { sleep } from '@/platform/sleep'
 
 const EXPORTING = '正在保存…'
@@ -34,7 +34,7 @@ const UNPRINTABLE = /[^\t\n\r -~\xa0-\ufffd]/g
 
 /** Offers a text to the user as a file. Returns false if they cancel. */
 export async function exportFile(name: string, text: string, mimeType: string): Promise<boolean> {
-  const path = `${placePath('cache/exports')}/${encodeURIComponent(name)}`
+  const path = `${storageUri('cache/exports')}/${encodeURIComponent(name)}`
   await files.write(path, text.replace(UNPRINTABLE, ''))
   return documents.share(path, mimeType)
 }

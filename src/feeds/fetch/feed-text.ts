@@ -5,7 +5,7 @@ import { boundedFolder } from '@/core/files/bounded-folder'
 import { uniqueName } from '@/core/files/study-cache'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import type { FeedFetchResult } from './fetch-feed'
 import { PARSE_LATEST } from './trim'
 
@@ -20,7 +20,7 @@ type FeedSource = { key: SourceKey; url: string }
 
 /** Browsed shows leave a file too, so their number is limited. */
 const texts = boundedFolder('cache/feeds', 100)
-const fileOf = (key: SourceKey) => `${placePath('cache/feeds')}/${uniqueName(key)}.xml`
+const fileOf = (key: SourceKey) => `${storageUri('cache/feeds')}/${uniqueName(key)}.xml`
 const totalKey = (key: SourceKey) => `feedTotal:${key}`
 
 /** Saves the number of items in a feed, and its full text if only a part was parsed. */

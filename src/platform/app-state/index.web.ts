@@ -3,11 +3,11 @@ import type { AppState, Watch } from './types'
 const on =
   (wanted: DocumentVisibilityState): Watch =>
   listener => {
-    const hear = () => {
+    const onChange = () => {
       if (document.visibilityState === wanted) listener()
     }
-    document.addEventListener('visibilitychange', hear)
-    return () => document.removeEventListener('visibilitychange', hear)
+    document.addEventListener('visibilitychange', onChange)
+    return () => document.removeEventListener('visibilitychange', onChange)
   }
 
 const onHidden = on('hidden')

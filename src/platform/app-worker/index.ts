@@ -3,12 +3,12 @@ import { files } from '../files'
 import type { AppWorker } from './types'
 
 /** React Native's HTTP cache, which contains feeds among other things. */
-const ANSWERS = `${files.cacheDir}/http-cache`
+const HTTP_CACHE = `${files.cacheDir}/http-cache`
 
 export const appWorker: AppWorker = {
-  keepApp: async () => {},
+  cacheApp: async () => {},
   async dropCovers() {
     await Image.clearDiskCache()
-    await files.remove(ANSWERS)
+    await files.remove(HTTP_CACHE)
   },
 }

@@ -12,7 +12,7 @@ const pathsUsed = () =>
     .map(({ pathname }) => pathname)
 
 export const appWorker: AppWorker = {
-  async keepApp(studies) {
+  async cacheApp(studies) {
     if (!('serviceWorker' in navigator)) return
     await registerAppWorker()
     const { active } = await navigator.serviceWorker.ready

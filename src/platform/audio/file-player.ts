@@ -31,7 +31,12 @@ export type FilePlayerStatus = {
 }
 
 /** The texts and picture of the system's now-playing controls. */
-export type CardLines = { title: string; artist: string; album: string; artworkUrl: string }
+export type NowPlayingMetadata = {
+  title: string
+  artist: string
+  album: string
+  artworkUrl: string
+}
 
 export type FilePlayer = {
   /**
@@ -50,18 +55,18 @@ export type FilePlayer = {
   setAudible(audible: boolean): void
   status(): FilePlayerStatus
   /** Shows the system's now-playing controls for this player instead of the other one. */
-  showCard(lines: CardLines): void
-  hideCard(): void
+  showControls(metadata: NowPlayingMetadata): void
+  hideControls(): void
 }
 
 /** A button on the now-playing controls or the headphones. */
-type CardKey = 'play' | 'pause' | { toMs: number } | { byMs: number }
+type MediaButton = 'play' | 'pause' | { toMs: number } | { byMs: number }
 
 export type FilePlayerEvents = {
   /** Called at every change of status, and several times a second while playing. */
   changed(): void
   /** The user moved the position on the now-playing controls, and the player has followed. */
-  soughtOnCard(positionMs: number): void
+  soughtOnControls(positionMs: number): void
   /** A button was pressed that the player leaves to the app. */
-  pressedOnCard(key: CardKey): void
+  mediaButtonPressed(button: MediaButton): void
 }

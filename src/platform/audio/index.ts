@@ -23,7 +23,7 @@ const NOTHING_LOADED: FilePlayerStatus = {
 }
 
 /** The player that the system's now-playing controls belong to. */
-let cardOwner: AudioPlayer | null = null
+let controlsOwner: AudioPlayer | null = null
 
 function openFilePlayer(events: FilePlayerEvents): FilePlayer {
   const player = createAudioPlayer(null, { updateInterval: REPORT_EVERY_MS })
@@ -31,7 +31,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
   /** When the position was last updated; null while it isn't moving. */
   let movingSince: number | null = null
   let rate = 1
-  let ownSeeks = 0
+  let seeksInProgress = 0
   let loading: { resolve(): void; reject(error: Error): void } | null = null
   let source: PlayableSource | null = null
   /** Resolves once seeking in the open file is exact. */
@@ -48,7 +48,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     return reported.positionMs + movedMs
   }
 
-  function take(report: AudioStatus) {
+  function applyReport(report: AudioStatus) {
     const playing = report.playing && report.playbackState !== 'ended'
     reported = {
       positionMs: report.currentTime * 1000,
@@ -64,9 +64,9 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
   player.addListener('playbackStatusUpdate', report => {
     // The now-playing controls are also shown for an item that isn't loaded yet. Their play button
     // then tells the app to load it.
-    if (!source && cardOwner === player && player.playing) {
+    if (!source && controlsOwner === player && player.playing) {
       player.pause()
-      events.pressedOnCard('play')
+      events.mediaButtonPressed('play')
       return
     }
     if (loading) {
@@ -81,14 +81,14 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     }
     const expectedMs = positionNow()
     const { positionMs: last } = reported
-    take(report)
+    applyReport(report)
     const { positionMs } = reported
     // If left playing at its end, the player would start by itself after a seek.
     if (report.didJustFinish) player.pause()
     const jumped = positionMs < last - JUMP_MS || positionMs > expectedMs + JUMP_MS
-    if (jumped && ownSeeks === 0) {
-      if (isExact || reported.ended) events.soughtOnCard(positionMs)
-      else events.pressedOnCard({ toMs: positionMs })
+    if (jumped && seeksInProgress === 0) {
+      if (isExact || reported.ended) events.soughtOnControls(positionMs)
+      else events.mediaButtonPressed({ toMs: positionMs })
     }
     events.changed()
   })
@@ -108,10 +108,10 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
    * Replaces an MP3 by the file with exact seeking. Before the first seek, the MP3 plays as it is.
    */
   async function openExact(from: PlayableSource) {
-    const twin = await from.exact?.()
+    const exactSound = await from.exact?.()
     if (from !== source) return
-    if (twin) {
-      await open(twin.url).catch(error => {
+    if (exactSound) {
+      await open(exactSound.url).catch(error => {
         if (from !== source) throw error
         console.warn('[Tavolin] 音频的准确时间用不上：', error)
         return open(from.url)
@@ -146,7 +146,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
       player.pause()
     },
     async seek(ms) {
-      ownSeeks++
+      seeksInProgress++
       try {
         if (source && !isExact && ms > 0) {
           pendingSeek ??= { playing: player.currentStatus.playing }
@@ -157,10 +157,10 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
         // The player truncates to whole ms, which must not end up before the begin of a cue.
         await player.seekTo((ms + 0.5) / 1000)
       } finally {
-        ownSeeks--
+        seeksInProgress--
         const after = pendingSeek
-        if (ownSeeks === 0) pendingSeek = null
-        if (ownSeeks === 0 && after?.playing) player.play()
+        if (seeksInProgress === 0) pendingSeek = null
+        if (seeksInProgress === 0 && after?.playing) player.play()
       }
       reported = { ...reported, positionMs: ms, ended: false }
       if (movingSince !== null) movingSince = performance.now()
@@ -176,23 +176,23 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
       player.volume = audible ? 1 : 0
     },
     status: () => ({ ...reported, positionMs: positionNow(), ...pendingSeek }),
-    showCard({ title, artist, album, artworkUrl }) {
+    showControls({ title, artist, album, artworkUrl }) {
       const metadata = {
         title,
         artist,
         albumTitle: album,
         artworkUrl: artworkUrl || undefined,
       }
-      if (cardOwner === player) player.updateLockScreenMetadata(metadata)
+      if (controlsOwner === player) player.updateLockScreenMetadata(metadata)
       else {
         const buttons = { showSeekBackward: true, showSeekForward: true }
         player.setActiveForLockScreen(true, metadata, buttons)
-        cardOwner = player
+        controlsOwner = player
       }
     },
-    hideCard() {
-      if (cardOwner !== player) return
-      cardOwner = null
+    hideControls() {
+      if (controlsOwner !== player) return
+      controlsOwner = null
       player.setActiveForLockScreen(false)
     },
   }

@@ -1,10 +1,10 @@
 import { acquireAudioElement } from '@/platform/audio-elements'
 import { sounds } from '@/platform/sounds'
 import type {
-  CardLines,
   ExactSound,
   FilePlayer,
   FilePlayerEvents,
+  NowPlayingMetadata,
   PlayableSource,
 } from './file-player'
 import { createAudio } from './player'
@@ -20,7 +20,7 @@ const SLOWED_AHEAD_MS = 25
 const EXACT_AFTER_MS = 1000
 
 /** The element that the page's now-playing controls belong to. */
-let cardOwner: HTMLAudioElement | null = null
+let controlsOwner: HTMLAudioElement | null = null
 
 // expo-audio's browser player hides its element, reports a seek as done before it is, and leaves
 // the rejection of a blocked play() unhandled, so this uses an element directly.
@@ -107,8 +107,8 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     media.pause()
   }
 
-  function updateCard() {
-    if (cardOwner !== media) return
+  function updateControls() {
+    if (controlsOwner !== media) return
     const { currentTime: position, playbackRate } = media
     const duration = durationMs() / 1000
     // After an error, `paused` stays false.
@@ -126,7 +126,7 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
     media.addEventListener(name, events.changed)
   }
   for (const name of ['play', 'pause', 'seeked', 'durationchange', 'ratechange', 'error']) {
-    media.addEventListener(name, updateCard)
+    media.addEventListener(name, updateControls)
   }
 
   return {
@@ -179,28 +179,28 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
         failed: failureOf(media.error),
       }
     },
-    showCard(lines) {
+    showControls(metadata) {
       const session = navigator.mediaSession
       if (!session) return
-      session.metadata = metadataOf(lines)
-      if (cardOwner === media) return
-      cardOwner = media
-      const { pressedOnCard: press } = events
+      session.metadata = metadataOf(metadata)
+      if (controlsOwner === media) return
+      controlsOwner = media
+      const { mediaButtonPressed: press } = events
       session.setActionHandler('play', () => press('play'))
       session.setActionHandler('pause', () => press('pause'))
       session.setActionHandler('seekto', ({ seekTime }) => press({ toMs: seekTime! * 1000 }))
       session.setActionHandler('seekbackward', () => press({ byMs: -SKIP_MS }))
       session.setActionHandler('seekforward', () => press({ byMs: SKIP_MS }))
-      updateCard()
+      updateControls()
     },
-    hideCard() {
-      if (cardOwner !== media) return
-      cardOwner = null
+    hideControls() {
+      if (controlsOwner !== media) return
+      controlsOwner = null
       const session = navigator.mediaSession
       session.metadata = null
       session.playbackState = 'none'
       session.setPositionState()
-      for (const action of CARD_ACTIONS) session.setActionHandler(action, null)
+      for (const action of CONTROLS_ACTIONS) session.setActionHandler(action, null)
     },
   }
 }
@@ -212,9 +212,9 @@ function openFilePlayer(events: FilePlayerEvents): FilePlayer {
 const failureOf = (error: MediaError | null): Failed =>
   error !== null && (/MediaSinkAudio|CUBEB/.test(error.message) ? 'output' : true)
 
-const CARD_ACTIONS = ['play', 'pause', 'seekto', 'seekbackward', 'seekforward'] as const
+const CONTROLS_ACTIONS = ['play', 'pause', 'seekto', 'seekbackward', 'seekforward'] as const
 
-function metadataOf({ title, artist, album, artworkUrl }: CardLines): MediaMetadata {
+function metadataOf({ title, artist, album, artworkUrl }: NowPlayingMetadata): MediaMetadata {
   return new MediaMetadata({
     title,
     artist,

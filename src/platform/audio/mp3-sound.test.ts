@@ -30,12 +30,13 @@ it('leaves out the inaudible frames at the beginning', async () => {
 
 it('measures a file while it is being downloaded', async () => {
   const file = readFileSync('tests/browser/fixtures/audio/marks-uneven.mp3')
-  let there = 0
+  let receivedBytes = 0
   const count = countSound(async (offset, length) =>
-    file.subarray(offset, Math.min(there, offset + length)),
+    file.subarray(offset, Math.min(receivedBytes, offset + length)),
   )
   const counted: number[] = []
-  for (there of [0, 5, 20_000, 40_001, file.length]) counted.push(await count(there))
+  for (receivedBytes of [0, 5, 20_000, 40_001, file.length])
+    counted.push(await count(receivedBytes))
   expect(counted.slice(0, 2)).toEqual([0, 0])
   expect(counted[2]).toBeGreaterThan(1000)
   expect(counted[3]).toBeGreaterThan(counted[2]!)

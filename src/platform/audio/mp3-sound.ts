@@ -46,10 +46,10 @@ export async function findMp3Sound(read: ReadBytes, size: number): Promise<Mp3So
     const bytes = await read(at, CHUNK_BYTES)
     if (bytes.length === 0) break
     const { frames, end } = scanFrames(bytes)
-    for (const place of frames) {
-      const frame = frameAt(bytes, place.at)!
+    for (const entry of frames) {
+      const frame = frameAt(bytes, entry.at)!
       if (found.length === 0) silent = silentFrames(bytes, frame)
-      offsets.push(at + place.at)
+      offsets.push(at + entry.at)
       found.push(frame)
     }
     // A large picture between joined files can fill a whole chunk.
@@ -62,13 +62,13 @@ export async function findMp3Sound(read: ReadBytes, size: number): Promise<Mp3So
     frame => frame.layer === 3 && frame.sampleRate === sampleRate && frame.channels === channels,
   )
   if (!isOneFormat) return null
-  const heard = found.slice(silent)
+  const audible = found.slice(silent)
   return {
     sampleRate,
     channels,
     samplesPerFrame: samples,
     offsets: offsets.slice(silent),
-    sizes: heard.map(({ length }) => length),
+    sizes: audible.map(({ length }) => length),
   }
 }
 

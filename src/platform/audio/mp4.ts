@@ -54,9 +54,9 @@ async function childrenOf(read: ReadBytes, box: Box | undefined): Promise<Map<st
 }
 
 /** Returns the content of a box, or null if it is missing, far too big or too short. */
-async function readBody(read: ReadBytes, box: Box | undefined, leastBytes: number) {
+async function readBody(read: ReadBytes, box: Box | undefined, minBytes: number) {
   const length = box ? box.end - box.body : 0
-  if (!box || length < leastBytes || length > MAX_TABLE_BYTES) return null
+  if (!box || length < minBytes || length > MAX_TABLE_BYTES) return null
   const body = await read(box.body, length)
   return body.length === length ? viewOf(body) : null
 }
@@ -122,7 +122,7 @@ async function readTrack(read: ReadBytes, track: Box, fileSize: number) {
   const sampleTicks = times.getUint32(12)
   const sizes = readSizes(sampleSizes, fileSize)
   const chunkOffsets = readChunkOffsets(chunks, shortOffsets ? 4 : 8)
-  const offsets = sizes && chunkOffsets && placeSamples(sizes, chunkOffsets, runs, fileSize)
+  const offsets = sizes && chunkOffsets && sampleOffsets(sizes, chunkOffsets, runs, fileSize)
   if (!offsets || sampleTicks === 0) return null
   return { frameMs: (sampleTicks * 1000) / timescale, offsets, sizes, encoding }
 }
@@ -150,7 +150,7 @@ function readChunkOffsets(table: DataView, width: 4 | 8): Float64Array | null {
  * `runs` gives the number of samples per chunk, starting with the chunk that it names, counted from
  * 1.
  */
-function placeSamples(
+function sampleOffsets(
   sizes: Uint32Array,
   chunkOffsets: Float64Array,
   runs: DataView,

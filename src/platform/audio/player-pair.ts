@@ -6,16 +6,14 @@ export type PlayerPairParts = {
   openPlayable(uri: string): Promise<PlayableSource>
 }
 
-/**
- * Manages two players: the one that is heard, and a spare one on which another file is prepared.
- */
+/** Manages two players: the active one, and a silent spare one that prepares another file. */
 export function createPlayerPair(
   { openFilePlayer, openPlayable }: PlayerPairParts,
   events: FilePlayerEvents,
 ) {
   // Both live as long as the app: phones tie the now-playing controls, and browsers the permission
   // to play sound, to the player that had them first.
-  let heard: FilePlayer | null = null
+  let active: FilePlayer | null = null
   let spare: FilePlayer | null = null
   const sources = new Map<FilePlayer, PlayableSource>()
   let rate = 1
@@ -23,10 +21,10 @@ export function createPlayerPair(
   function make(): FilePlayer {
     const made = openFilePlayer({
       changed: events.changed,
-      soughtOnCard(positionMs) {
-        if (made === heard) events.soughtOnCard(positionMs)
+      soughtOnControls(positionMs) {
+        if (made === active) events.soughtOnControls(positionMs)
       },
-      pressedOnCard: events.pressedOnCard,
+      mediaButtonPressed: events.mediaButtonPressed,
     })
     made.setRate(rate)
     return made
@@ -39,10 +37,10 @@ export function createPlayerPair(
   }
 
   return {
-    isOpen: () => heard !== null,
-    heard(): FilePlayer {
-      heard ??= make()
-      return heard
+    isOpen: () => active !== null,
+    active(): FilePlayer {
+      active ??= make()
+      return active
     },
     spare(): FilePlayer {
       spare ??= make()
@@ -74,20 +72,20 @@ export function createPlayerPair(
       if (spare) unload(spare)
     },
     unloadAll() {
-      for (const player of [heard, spare]) if (player) unload(player)
+      for (const player of [active, spare]) if (player) unload(player)
     },
 
-    /** Makes the spare player the one that is heard. */
+    /** Makes the spare player the active one. */
     swap() {
-      const before = heard
-      heard = spare
+      const before = active
+      active = spare
       spare = before
-      heard?.setAudible(true)
+      active?.setAudible(true)
       spare?.setAudible(false)
     },
     setRate(factor: number) {
       rate = factor
-      heard?.setRate(factor)
+      active?.setRate(factor)
       spare?.setRate(factor)
     },
   }

@@ -1,6 +1,6 @@
 import type { Sound } from '@/platform/sounds/types'
-import { createLineCard } from './line-card'
 import { createLineTrack } from './line-track'
+import { createNowPlayingControls } from './now-playing-controls'
 import type { PlayerPairParts } from './player-pair'
 import { createSound } from './sound'
 import type { SoundStatus } from './sound-state'
@@ -28,26 +28,27 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
   }
   const sound = createSound(parts, {
     changed: update,
-    soughtOnCard(positionMs) {
+    soughtOnControls(positionMs) {
       // If seeking is inexact, the player has only guessed where that is.
       if (sound.status().hasInexactSeeking) {
-        seekOnCard(positionMs)
+        seekFromControls(positionMs)
         return
       }
       track.arriveAt(positionMs)
       emit('onRemoteCommand', { command: 'seek', positionMs })
     },
-    pressedOnCard(key) {
-      if (typeof key === 'string') emit('onRemoteCommand', { command: key })
-      else seekOnCard('toMs' in key ? key.toMs : sound.status().positionMs + key.byMs)
+    mediaButtonPressed(button) {
+      if (typeof button === 'string') emit('onRemoteCommand', { command: button })
+      else
+        seekFromControls('toMs' in button ? button.toMs : sound.status().positionMs + button.byMs)
     },
-    replacedByCopy: () => card.draw(),
+    replacedByCopy: () => controls.update(),
   })
   const track = createLineTrack(index => {
-    card.draw()
+    controls.update()
     emit('onCueChange', { index })
   })
-  const card = createLineCard(sound.player, track.current)
+  const controls = createNowPlayingControls(sound.player, track.current)
 
   let rate = 1
   let beep: Sound | null = null
@@ -131,7 +132,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     moveTo(ms).catch(error => console.warn('[Tavolin] 音频跳转没成功：', error))
   }
 
-  function seekOnCard(ms: number) {
+  function seekFromControls(ms: number) {
     const { durationMs = ms } = reportOf(sound.status())
     const positionMs = Math.max(0, Math.min(ms, durationMs))
     moveQuietlyTo(positionMs)
@@ -149,9 +150,9 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
   }
 
   return {
-    async load(uri, table, shouldPlay = false, fetchCopy) {
+    async load(uri, table, playsAtOnce = false, fetchCopy) {
       track.begin([])
-      await sound.load(uri, shouldPlay, fetchCopy)
+      await sound.load(uri, playsAtOnce, fetchCopy)
       track.begin(table)
     },
 
@@ -201,9 +202,9 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
 
     getStatus: async () => reportOf(sound.status()),
 
-    setNowPlaying: card.show,
-    setCueSubs: card.setSubs,
-    clearNowPlaying: card.hide,
+    setNowPlaying: controls.show,
+    setCueSubs: controls.setSubs,
+    clearNowPlaying: controls.hide,
 
     addListener(event, listener) {
       // A listener for the beep means that it is about to be measured, so it must be ready.
@@ -226,13 +227,13 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     async switchTo(uri, table) {
       await sound.switchTo(uri)
       track.replace(table)
-      card.draw()
+      controls.update()
       reportSoon()
     },
 
     prepareIsland(record) {
       track.begin([])
-      card.show(record)
+      controls.show(record)
     },
 
     playCalibrationBeep() {

@@ -73,7 +73,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       target.ms = ms
       return null
     }
-    const player = players.heard()
+    const player = players.active()
     if (player.status().failed) {
       target = { state: 'broken', ms }
       return null
@@ -88,7 +88,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     } finally {
       if (isLatest()) {
         target = null
-        if (mine.state === 'awaitingCopy' && mine.playing) players.heard().play()
+        if (mine.state === 'awaitingCopy' && mine.playing) players.active().play()
       }
     }
   }
@@ -99,20 +99,20 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
    */
   function awaitCopy(ms: number): AwaitingCopy {
     if (target?.state === 'awaitingCopy') return { ...target, ms }
-    const { playing } = players.heard().status()
+    const { playing } = players.active().status()
     return { state: 'awaitingCopy', ms, playing, hasStream: !inexactStream?.playedPart }
   }
 
   async function seekInCopy(mine: AwaitingCopy): Promise<number> {
     const { ms } = mine
-    const stream = players.heard()
+    const stream = players.active()
     stream.pause()
     // If seeking in the stream turns out to be exact, this position is right and already reached.
     const guess = mine.hasStream ? stream.seek(ms) : null
     guess?.catch(() => {})
     const found = await findInCopy(mine)
     if (found !== null || target !== mine) return found ?? ms
-    if (players.heard() !== stream) return players.heard().seek(ms)
+    if (players.active() !== stream) return players.active().seek(ms)
     if (guess && mine.hasStream) return guess
     if (inexactStream) inexactStream.playedPart = null
     await loadInto(stream, latest.uri, latest)
@@ -134,7 +134,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       const { part, more } = copy
       if (part && mine.hasStream) {
         // The copy arrives sooner if it doesn't share the connection.
-        players.heard().unload()
+        players.active().unload()
         mine.hasStream = false
       }
       if (part && !takingOver && canPlayFrom(part, mine.ms)) {
@@ -152,7 +152,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     part: CopyPart,
     ms: number,
   ): Promise<number | null> {
-    const player = players.heard()
+    const player = players.active()
     try {
       await loadInto(player, part.uri, latest)
       stream.playedPart = part
@@ -178,7 +178,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
   async function replacePlayer(uri: string, load: Load, check: (next: FilePlayer) => void) {
     await openingPart
     checkIsLatest(load)
-    const old = players.heard()
+    const old = players.active()
     const next = players.spare()
     next.setAudible(false)
     const waitForIt = async (ms: number) => {
@@ -208,7 +208,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     copy.whole.catch(() => {})
     async function follow() {
       await loaded
-      stream.durationMs ??= players.heard().status().durationMs
+      stream.durationMs ??= players.active().status().durationMs
       const file = await copy.whole
       checkIsLatest(load)
       if (!file) {
@@ -265,14 +265,14 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     isOpen: players.isOpen,
     setRate: players.setRate,
     /** The player that the system's now-playing controls belong to. */
-    player: players.heard,
+    player: players.active,
 
     async load(uri: string, playsAtOnce: boolean, fetchCopy?: FetchCopy) {
       target = null
       dropStream()
       const load: Load = { uri, playsAtOnce }
       latest = load
-      const player = players.heard()
+      const player = players.active()
       player.pause()
       players.unloadSpare()
       const loading = loadInto(player, uri, load)
@@ -297,7 +297,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     /** Loads a file that broke off again. Resolves with where to continue, and whether to play. */
     async reopen(): Promise<{ positionMs: number; playing: boolean }> {
       const load = latest
-      const player = players.heard()
+      const player = players.active()
       // Loading resets the player to the beginning, and can fail again.
       const ms = target?.ms ?? player.status().positionMs
       const mine: Target = { state: 'reopening', ms, playing: true }
@@ -315,13 +315,13 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     play() {
       const silent = silentTarget(target)
       if (silent) silent.playing = true
-      else players.heard().play()
+      else players.active().play()
     },
     pause() {
       latest.playsAtOnce = false
       const silent = silentTarget(target)
       if (silent) silent.playing = false
-      players.heard().pause()
+      players.active().pause()
     },
     seek,
     /**
@@ -330,12 +330,12 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
      */
     copyRanOutAt(): number | null {
       if (!inexactStream?.playedPart || target) return null
-      const { ended, positionMs } = players.heard().status()
+      const { ended, positionMs } = players.active().status()
       if (!ended) return null
       target = { state: 'awaitingCopy', ms: positionMs, playing: true, hasStream: false }
       return positionMs
     },
 
-    status: (): SoundStatus => soundStatus(players.heard().status(), target, inexactStream),
+    status: (): SoundStatus => soundStatus(players.active().status(), target, inexactStream),
   }
 }

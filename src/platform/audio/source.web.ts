@@ -27,8 +27,8 @@ async function openExact(file: Blob): Promise<ExactSound | null> {
   const sound = await findSound(file)
   if (!sound && !isFirefox) return null
   const header = sound && mp4HeaderFor(sound, file.size)
-  const twin = header ? new Blob([header, file], { type: 'audio/mp4' }) : file
-  const exact = isFirefox ? await new Response(twin).blob() : twin
+  const content = header ? new Blob([header, file], { type: 'audio/mp4' }) : file
+  const exact = isFirefox ? await new Response(content).blob() : content
   return { url: URL.createObjectURL(exact), durationMs: sound ? soundMs(sound) : undefined }
 }
 

@@ -18,7 +18,7 @@ export async function synchronizePlayers(
   wait: (ms: number) => Promise<void>,
 ) {
   let headStartMs = 0
-  let behindMs = Infinity
+  let lagMs = Infinity
   for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
     const { positionMs, playing } = leader.status()
     if (playing) follower.play()
@@ -26,16 +26,16 @@ export async function synchronizePlayers(
     await follower.seek(positionMs + (playing ? headStartMs : 0))
     await wait(playing ? STEADY_AFTER_MS : 0)
     const now = leader.status()
-    const follows = follower.status()
+    const followerNow = follower.status()
     // The user may have paused or resumed meanwhile, and the browser may refuse to play the new
     // file.
-    const areAlike = now.playing === playing && follows.playing === playing
-    behindMs = areAlike ? now.positionMs - follows.positionMs : Infinity
-    if (Math.abs(behindMs) <= INAUDIBLE_MS) return
+    const areAlike = now.playing === playing && followerNow.playing === playing
+    lagMs = areAlike ? now.positionMs - followerNow.positionMs : Infinity
+    if (Math.abs(lagMs) <= INAUDIBLE_MS) return
     // A larger difference isn't a slow start: the user has sought or paused meanwhile.
-    if (Math.abs(behindMs) < 1000) headStartMs += behindMs
+    if (Math.abs(lagMs) < 1000) headStartMs += lagMs
   }
-  if (Math.abs(behindMs) > TOLERABLE_MS) {
-    throw new Error(`The new file stays ${Math.round(behindMs)} ms behind`)
+  if (Math.abs(lagMs) > TOLERABLE_MS) {
+    throw new Error(`The new file stays ${Math.round(lagMs)} ms behind`)
   }
 }

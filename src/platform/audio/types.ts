@@ -26,7 +26,7 @@ export type NativeStatus = {
   failed?: Failed
 }
 
-export type CardRecord = {
+export type NowPlayingCard = {
   title: string
   artist: string
   /** One text per cue; empty to show only the title. */
@@ -88,7 +88,7 @@ export type TavolinAudio = {
   seekToCue(index: number): void
   replayCue(): void
   getStatus(): Promise<NativeStatus>
-  setNowPlaying(card: CardRecord): void
+  setNowPlaying(card: NowPlayingCard): void
   clearNowPlaying(): void
   addListener<E extends keyof AudioEvents>(
     event: E,
@@ -99,7 +99,7 @@ export type TavolinAudio = {
   setCues(cues: readonly CueTime[]): void
   /** Switches to another file at the same position, playing or paused as before. */
   switchTo(uri: string, cues: readonly CueTime[]): Promise<void>
-  prepareIsland(card: CardRecord): void
+  prepareIsland(card: NowPlayingCard): void
   /** One Chinese line per cue, empty for none. */
   setCueSubs(texts: readonly string[]): void
   playCalibrationBeep(): void

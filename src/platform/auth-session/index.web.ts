@@ -1,4 +1,4 @@
-import type { AuthReply, AuthSession } from './types'
+import type { AuthResult, AuthSession } from './types'
 
 // The page at `REDIRECT_URL` posts its address to this channel, which only pages of our own origin
 // can reach. `window.opener` isn't reliable: sign-in pages can sever it with a
@@ -6,7 +6,7 @@ import type { AuthReply, AuthSession } from './types'
 const CHANNEL = 'auth-callback'
 const REDIRECT_URL = `${location.origin}/auth/callback.html`
 
-const LOOK_EVERY_MS = 500
+const CHECK_EVERY_MS = 500
 
 export const authSession: AuthSession = {
   redirectUrl: REDIRECT_URL,
@@ -14,25 +14,25 @@ export const authSession: AuthSession = {
     const popup = window.open('', '', 'popup,width=480,height=720')
     if (!popup) return { ok: false, code: 'blocked' }
     const channel = new BroadcastChannel(CHANNEL)
-    let looking: ReturnType<typeof setInterval> | undefined
-    const reply = new Promise<AuthReply>(resolve => {
+    let timer: ReturnType<typeof setInterval> | undefined
+    const result = new Promise<AuthResult>(resolve => {
       channel.onmessage = message => resolve({ ok: true, url: String(message.data) })
-      let looksClosed = false
-      looking = setInterval(() => {
+      let wasClosed = false
+      timer = setInterval(() => {
         // A severed window reports `closed` while it is still open, but then this page lacks the
         // focus.
         const isClosed = popup.closed && document.hasFocus()
         // Waits for a second check, because a window that closed itself may just have posted its
         // address.
-        if (isClosed && looksClosed) resolve({ ok: false, code: 'cancelled' })
-        looksClosed = isClosed
-      }, LOOK_EVERY_MS)
+        if (isClosed && wasClosed) resolve({ ok: false, code: 'cancelled' })
+        wasClosed = isClosed
+      }, CHECK_EVERY_MS)
     })
     try {
       const opened = Promise.resolve(signInUrl).then(url => popup.location.replace(url))
-      return await Promise.race([reply, opened.then(() => reply)])
+      return await Promise.race([result, opened.then(() => result)])
     } finally {
-      clearInterval(looking)
+      clearInterval(timer)
       channel.close()
       popup.close()
     }

@@ -1,6 +1,6 @@
 // Sign-in on another service's page, in a browser window over the app.
 
-export type AuthReply =
+export type AuthResult =
   /** The redirect URL that the service opened, with its answer in it. */
   | { ok: true; url: string }
   /** `blocked`: the browser blocked the popup. */
@@ -13,5 +13,5 @@ export type AuthSession = {
    * Opens the sign-in page. Call it directly in the tap handler, or the browser blocks the popup.
    * `signInUrl` may be a promise; if it rejects, the popup closes and `open` rejects too.
    */
-  open(signInUrl: string | Promise<string>): Promise<AuthReply>
+  open(signInUrl: string | Promise<string>): Promise<AuthResult>
 }

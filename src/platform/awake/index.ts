@@ -23,14 +23,14 @@ const stay = () =>
   native?.stay(Math.max(0, Math.ceil(Math.max(until.sound, until.work) - performance.now())))
 
 export const { stayAwake, allowSleep }: Awake = {
-  stayAwake(busy = 'sound') {
+  stayAwake(reason = 'sound') {
     const now = performance.now()
-    if (until[busy] - now > LASTS_MS[busy] - EXTEND_AFTER_MS) return
-    until[busy] = now + LASTS_MS[busy]
+    if (until[reason] - now > LASTS_MS[reason] - EXTEND_AFTER_MS) return
+    until[reason] = now + LASTS_MS[reason]
     stay()
   },
-  allowSleep(busy) {
-    until[busy] = 0
+  allowSleep(reason) {
+    until[reason] = 0
     stay()
   },
 }

@@ -6,9 +6,9 @@ export type Awake = {
    * Keeps timers and the processor running in the background for the next minutes. Call it again,
    * as often as you like, while the work continues.
    */
-  stayAwake(busy?: WakeReason): void
+  stayAwake(reason?: WakeReason): void
   /**
    * Ends `stayAwake` for this reason. The device can sleep at once, unless there is another reason.
    */
-  allowSleep(busy: WakeReason): void
+  allowSleep(reason: WakeReason): void
 }

@@ -29,7 +29,7 @@ function repeatWhileHidden(run: () => Promise<boolean>, intervalMs: number, star
 
   const markStart = () => localStorage.setItem(startedAtKey, String(Date.now()))
 
-  function plan() {
+  function schedule() {
     clearTimeout(timer)
     if (!document.hidden || isRunning) return
     const dueAt = Number(localStorage.getItem(startedAtKey)) + intervalMs
@@ -45,11 +45,11 @@ function repeatWhileHidden(run: () => Promise<boolean>, intervalMs: number, star
       console.warn('[Tavolin] 后台任务没做成：', error)
     }
     isRunning = false
-    plan()
+    schedule()
   }
 
   // As on Android, the first run comes one interval after registration.
   if (localStorage.getItem(startedAtKey) === null) markStart()
-  document.addEventListener('visibilitychange', plan)
-  plan()
+  document.addEventListener('visibilitychange', schedule)
+  schedule()
 }

@@ -1,4 +1,4 @@
-import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
+import { openIndexedDb, resultOf, storeAll } from '@/platform/indexed-db'
 import { StorageError } from '@/platform/storage-errors'
 import { runTimeSliced } from '@/platform/time-sliced'
 import { PACK_PAGES, Page, packTogether, unpack } from './page'
@@ -26,8 +26,8 @@ const WHOLE = 'whole'
 const COPY = 'copy'
 const UNCOPIED = 'uncopied'
 
-const MANY_PAGES = 256
-const MANY_PARTS = 2
+const MAX_SINGLE_PAGES = 256
+const MAX_UNCOPIED_PARTS = 2
 /** By this time, the app has started and is mostly idle. */
 const TIDY_AFTER_MS = 10_000
 
@@ -61,21 +61,24 @@ export async function openStoredFile(
  */
 async function readStored(db: IDBDatabase, name: string, usesCopy: boolean) {
   const transaction = db.transaction(['files', 'pages'])
-  const id = await answer<string | undefined>(transaction.objectStore('files').get(name))
+  const id = await resultOf<string | undefined>(transaction.objectStore('files').get(name))
   if (id === undefined) return null
   const store = transaction.objectStore('pages')
-  const keys = (await answer(store.getAllKeys(IDBKeyRange.bound([id], [id, []])))) as Key[]
+  const keys = (await resultOf(store.getAllKeys(IDBKeyRange.bound([id], [id, []])))) as Key[]
   const madeAt = usesCopy && keys.find(([, kind]) => kind === COPY)?.[2]
   const uncopied = new Set(keys.filter(([, kind]) => kind === UNCOPIED).map(([, , part]) => part))
-  const lacking = keys.filter(([, kind, part]) =>
+  const needed = keys.filter(([, kind, part]) =>
     kind === PACKS ? !madeAt || uncopied.has(part) : kind !== COPY && kind !== UNCOPIED,
   )
   const [copied, records] = await Promise.all([
     madeAt ? readCopy(id, madeAt) : [],
     // Reading the records as one list takes twice as long.
     Promise.all(
-      lacking.map(
-        async (key): Promise<[Key, unknown]> => [key, await answer(store.get(key as IDBValidKey))],
+      needed.map(
+        async (key): Promise<[Key, unknown]> => [
+          key,
+          await resultOf(store.get(key as IDBValidKey)),
+        ],
       ),
     ),
   ])
@@ -139,7 +142,7 @@ async function joinPages(
 export async function renameStoredFile(name: string, newName: string): Promise<void> {
   const db = await connect()
   try {
-    const id = await answer<string>(db.transaction('files').objectStore('files').get(name))
+    const id = await resultOf<string>(db.transaction('files').objectStore('files').get(name))
     await storeAll(db, ['files'], store => {
       store('files').put(id, newName)
       store('files').delete(name)
@@ -162,7 +165,7 @@ export class StoredFile {
   /** Numbers of the pages that still have to be saved. */
   #unsaved = new Set<number>()
   /** Numbers of the pages in the latest transaction. */
-  #onTheirWay: ReadonlySet<number> = new Set()
+  #inTransaction: ReadonlySet<number> = new Set()
   #saving: Promise<void> | null = null
   /** Numbers of the pages that are stored as single records. */
   #single = new Set<number>()
@@ -213,7 +216,7 @@ export class StoredFile {
    */
   saveAtOnce() {
     if (!this.db || !this.#saving) return
-    for (const number of this.#onTheirWay) this.#unsaved.add(number)
+    for (const number of this.#inTransaction) this.#unsaved.add(number)
     this.#store(this.db).catch(() => {})
   }
 
@@ -236,13 +239,17 @@ export class StoredFile {
   }
 
   #isTidy() {
-    return !this.#hasOld && this.#single.size <= MANY_PAGES && this.#uncopied.size <= MANY_PARTS
+    return (
+      !this.#hasOld &&
+      this.#single.size <= MAX_SINGLE_PAGES &&
+      this.#uncopied.size <= MAX_UNCOPIED_PARTS
+    )
   }
 
   async #tidy() {
     if (this.#hasOld) await this.gatherAll()
-    else if (this.#single.size > MANY_PAGES) await this.#gather([...this.#single])
-    if (this.#uncopied.size > MANY_PARTS) await this.#copy()
+    else if (this.#single.size > MAX_SINGLE_PAGES) await this.#gather([...this.#single])
+    if (this.#uncopied.size > MAX_UNCOPIED_PARTS) await this.#copy()
   }
 
   /** Rewrites the whole file, so that nothing but its current pages remains stored. */
@@ -251,7 +258,8 @@ export class StoredFile {
     await dropCopy(this.id)
     // Pages added to the file since then are single records.
     await this.#storeOnceSaved(pages => {
-      for (const kind of [OLD_PART, WHOLE, COPY, UNCOPIED] as const) pages.delete(this.#all(kind))
+      for (const kind of [OLD_PART, WHOLE, COPY, UNCOPIED] as const)
+        pages.delete(this.#rangeOf(kind))
     })
     this.#hasOld = false
   }
@@ -261,7 +269,7 @@ export class StoredFile {
   }
 
   async #storePart(part: number) {
-    await runTimeSliced(this.#packing(part))
+    await runTimeSliced(this.#packSteps(part))
     await this.#storeOnceSaved(pages => {
       const first = part * PART_PAGES
       pages.delete(IDBKeyRange.bound([this.id, first], [this.id, first + PART_PAGES], false, true))
@@ -271,32 +279,32 @@ export class StoredFile {
       pages.put(packs, [this.id, PACKS, part])
       pages.put(true, [this.id, UNCOPIED, part])
       this.#uncopied.add(part)
-      for (let place = 0; place < PART_PAGES; place++) this.#single.delete(first + place)
+      for (let i = 0; i < PART_PAGES; i++) this.#single.delete(first + i)
     })
   }
 
   /** Writes a new quick copy, from which the next start reads all packs at once. */
   async #copy() {
     const parts = Array.from({ length: partOf(this.pages.length - 1) + 1 }, (_, part) => part)
-    for (const part of parts) await runTimeSliced(this.#packing(part))
+    for (const part of parts) await runTimeSliced(this.#packSteps(part))
     const packs = parts.flatMap(part => this.#groupsOf(part).map(packTogether))
     const madeAt = Date.now()
     // Parts gathered from here on are newer than the copy.
     this.#uncopied.clear()
     await writeCopy(this.id, madeAt, packs)
     await this.#storeOnceSaved(pages => {
-      pages.delete(this.#all(COPY))
-      pages.delete(this.#all(UNCOPIED))
+      pages.delete(this.#rangeOf(COPY))
+      pages.delete(this.#rangeOf(UNCOPIED))
       pages.put(true, [this.id, COPY, madeAt])
       for (const part of this.#uncopied) pages.put(true, [this.id, UNCOPIED, part])
     })
   }
 
-  #all(kind: Kind) {
+  #rangeOf(kind: Kind) {
     return IDBKeyRange.bound([this.id, kind], [this.id, kind, []])
   }
 
-  *#packing(part: number) {
+  *#packSteps(part: number) {
     for (const group of this.#groupsOf(part)) yield packTogether(group)
   }
 
@@ -351,7 +359,7 @@ export class StoredFile {
   async #store(db: IDBDatabase) {
     const numbers = this.#unsaved
     this.#unsaved = new Set()
-    this.#onTheirWay = numbers
+    this.#inTransaction = numbers
     try {
       await storeAll(db, ['files', 'pages'], store => {
         store('files').put(this.id, this.name)

@@ -36,21 +36,21 @@ function inflate(pack: Pack, pageSize?: number): Uint8Array {
 
 /** A page of a database file. Its bytes never change: writing replaces the whole `Page`. */
 export class Page {
-  #content: Uint8Array | { pack: Pack; place: number }
+  #content: Uint8Array | { pack: Pack; index: number }
 
-  /** If `place` is given, `content` is a pack and the page is at that index in it, from 0. */
+  /** If `index` is given, `content` is a pack and the page is at that index in it, from 0. */
   constructor(
     readonly size: number,
     content: Uint8Array | Pack,
-    place?: number,
+    index?: number,
   ) {
-    this.#content = place === undefined ? content : { pack: content, place }
+    this.#content = index === undefined ? content : { pack: content, index }
   }
 
   get bytes(): Uint8Array {
     const content = this.#content
     if (content instanceof Uint8Array) return content
-    const start = content.place * this.size
+    const start = content.index * this.size
     return unpack(content.pack, this.size).subarray(start, start + this.size)
   }
 
@@ -58,18 +58,18 @@ export class Page {
     return this.#content instanceof Uint8Array ? null : this.#content.pack
   }
 
-  moveInto(pack: Pack, place: number) {
-    this.#content = { pack, place }
+  moveInto(pack: Pack, index: number) {
+    this.#content = { pack, index }
   }
 }
 
 /** Compresses neighbouring pages into one pack, unless they already share one. */
 export function packTogether(pages: readonly Page[]): Pack {
-  const known = pages[0]!.pack
-  if (known && pages.every(({ pack }) => pack === known)) return known
+  const shared = pages[0]!.pack
+  if (shared && pages.every(({ pack }) => pack === shared)) return shared
   const pack = deflateSync(joinBytes(pages.map(({ bytes }) => bytes)))
-  pages.forEach((page, place) => {
-    page.moveInto(pack, place)
+  pages.forEach((page, index) => {
+    page.moveInto(pack, index)
   })
   return pack
 }

@@ -1,4 +1,4 @@
-import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
+import { openIndexedDb, resultOf, storeAll } from '@/platform/indexed-db'
 import { runTimeSliced } from '@/platform/time-sliced'
 
 // A large library loads several times as fast from a single Blob as from its records. But writing
@@ -25,7 +25,7 @@ async function withCopies<T>(work: (db: IDBDatabase) => Promise<T>): Promise<T> 
 export const readCopy = (fileId: string, madeAt: number): Promise<Uint8Array[] | null> =>
   withCopies(async db => {
     const copies = db.transaction('copies').objectStore('copies')
-    const copy = await answer<Copy | undefined>(copies.get(fileId))
+    const copy = await resultOf<Copy | undefined>(copies.get(fileId))
     if (copy?.madeAt !== madeAt) return null
     const bytes = new Uint8Array(await copy.packs.arrayBuffer())
     let end = 0

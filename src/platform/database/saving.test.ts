@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
 import { inflateSync } from 'fflate'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { answer, openIndexedDb } from '@/platform/indexed-db'
+import { openIndexedDb, resultOf } from '@/platform/indexed-db'
 import type { Database, DatabaseHost } from './types'
 
 let databases: DatabaseHost
@@ -108,22 +108,25 @@ const storedPages = async () => {
 }
 
 async function keysOf(kind: string) {
-  const keys = (await answer((await storedPages()).getAllKeys())) as [string, string | number][]
+  const keys = (await resultOf((await storedPages()).getAllKeys())) as [string, string | number][]
   return keys.filter(key => key[1] === kind)
 }
 
 async function emptyParts() {
-  for (const key of await keysOf('packs')) await answer((await storedPages()).put([], key))
+  for (const key of await keysOf('packs')) await resultOf((await storedPages()).put([], key))
 }
 
 /** Stores the pages in the format of an earlier version: all in one Blob, or in unpacked parts. */
 const storeIn = (makePieces: (pages: Uint8Array[]) => Map<IDBValidKey[], unknown>) => async () => {
   const store = await openIndexedDb('databases', {})
   const pages = store.transaction('pages', 'readwrite').objectStore('pages')
-  const [keys, records] = await Promise.all([answer(pages.getAllKeys()), answer(pages.getAll())])
+  const [keys, records] = await Promise.all([
+    resultOf(pages.getAllKeys()),
+    resultOf(pages.getAll()),
+  ])
   const [fileId] = keys[0] as [string]
   pages.clear()
-  for (const [key, piece] of makePieces(records)) await answer(pages.put(piece, [fileId, ...key]))
+  for (const [key, piece] of makePieces(records)) await resultOf(pages.put(piece, [fileId, ...key]))
   store.close()
 }
 
@@ -153,15 +156,18 @@ it('reads a large file from its quick copy, and newer pages from their own recor
 
   const copies = await openIndexedDb('database-copies', {})
   const store = () => copies.transaction('copies', 'readwrite').objectStore('copies')
-  const [[copy], [id]] = await Promise.all([answer(store().getAll()), answer(store().getAllKeys())])
+  const [[copy], [id]] = await Promise.all([
+    resultOf(store().getAll()),
+    resultOf(store().getAllKeys()),
+  ])
   // The copy is first missing, then left over from an interrupted run: the parts have everything.
   for (const other of [undefined, { ...copy, madeAt: 1, packs: new Blob(['old']) }]) {
-    await answer(store().put(other, id))
+    await resultOf(store().put(other, id))
     await startProcess()
     expect(state()).toEqual(before)
   }
   // If the parts are empty, everything comes from the copy.
-  await answer(store().put(copy, id))
+  await resultOf(store().put(copy, id))
   await emptyParts()
   await startProcess()
   expect(state()).toEqual(before)
@@ -179,7 +185,7 @@ it.each([
     db.exec("DELETE FROM notes WHERE text <> 'kept'")
     await databases.compact('test.db')
     await databases.saved()
-    const records = await answer((await storedPages()).getAll())
+    const records = await resultOf((await storedPages()).getAll())
     const stored = records.flat().map(pack => Buffer.from(inflateSync(pack)))
     expect(Buffer.concat(stored).includes('kept')).toBe(true)
     expect(Buffer.concat(stored).includes('secret')).toBe(false)
@@ -194,7 +200,10 @@ it('reads a file that the previous page is still rearranging', async () => {
   await databases.saved()
   const before = state()
   const pages = await storedPages()
-  const [records, [key]] = await Promise.all([answer(pages.getAll()), answer(pages.getAllKeys())])
+  const [records, [key]] = await Promise.all([
+    resultOf(pages.getAll()),
+    resultOf(pages.getAllKeys()),
+  ])
   const { getAllKeys } = IDBObjectStore.prototype
   vi.spyOn(IDBObjectStore.prototype, 'getAllKeys').mockImplementationOnce(function (
     this: IDBObjectStore,

@@ -6,7 +6,7 @@ export function nestingTransactions(exec: (sql: string) => void) {
   let depth = 0
   return function transaction<T>(work: () => T): T {
     const savepoint = `level_${depth}`
-    const [begin, keep, undo] =
+    const [begin, commit, rollback] =
       depth === 0
         ? ['BEGIN', 'COMMIT', 'ROLLBACK']
         : [
@@ -18,11 +18,11 @@ export function nestingTransactions(exec: (sql: string) => void) {
     depth++
     try {
       const result = work()
-      exec(keep)
+      exec(commit)
       return result
     } catch (error) {
       try {
-        exec(undo)
+        exec(rollback)
       } catch {
         // SQLite has already rolled back by itself, as it does when the disk is full.
       }

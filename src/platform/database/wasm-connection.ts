@@ -53,20 +53,20 @@ export function openConnection(sqlite: Sqlite3Static, path: string, fileSystem?:
  * several times as long as the work itself, so everything done for each value or row bypasses them.
  */
 type Engine = {
-  sqlite3_bind_blob(at: number, index: number, data: number, size: number, free: number): number
-  sqlite3_bind_double(at: number, index: number, value: number): number
-  sqlite3_bind_int64(at: number, index: number, value: bigint): number
-  sqlite3_bind_text(at: number, index: number, data: number, size: number, free: number): number
+  sqlite3_bind_blob(stmt: number, index: number, data: number, size: number, free: number): number
+  sqlite3_bind_double(stmt: number, index: number, value: number): number
+  sqlite3_bind_int64(stmt: number, index: number, value: bigint): number
+  sqlite3_bind_text(stmt: number, index: number, data: number, size: number, free: number): number
   sqlite3_changes(db: number): number
-  sqlite3_clear_bindings(at: number): number
-  sqlite3_column_blob(at: number, column: number): number
-  sqlite3_column_bytes(at: number, column: number): number
-  sqlite3_column_double(at: number, column: number): number
-  sqlite3_column_text(at: number, column: number): number
-  sqlite3_column_type(at: number, column: number): number
+  sqlite3_clear_bindings(stmt: number): number
+  sqlite3_column_blob(stmt: number, column: number): number
+  sqlite3_column_bytes(stmt: number, column: number): number
+  sqlite3_column_double(stmt: number, column: number): number
+  sqlite3_column_text(stmt: number, column: number): number
+  sqlite3_column_type(stmt: number, column: number): number
   sqlite3_last_insert_rowid(db: number): bigint
-  sqlite3_reset(at: number): number
-  sqlite3_step(at: number): number
+  sqlite3_reset(stmt: number): number
+  sqlite3_step(stmt: number): number
 }
 
 const encoder = new TextEncoder()
@@ -98,8 +98,8 @@ class WasmStatement implements Statement {
 
   get(params: readonly SqlValue[] = []) {
     let first: SqlRow | null = null
-    this.#execute(params, at => {
-      first = this.#readRow(at, this.#statement.getColumnNames())
+    this.#execute(params, stmt => {
+      first = this.#readRow(stmt, this.#statement.getColumnNames())
       return false
     })
     return first
@@ -108,9 +108,9 @@ class WasmStatement implements Statement {
   all(params: readonly SqlValue[] = []) {
     const rows: SqlRow[] = []
     let columns: string[] | undefined
-    this.#execute(params, at => {
+    this.#execute(params, stmt => {
       columns ??= this.#statement.getColumnNames()
-      rows.push(this.#readRow(at, columns))
+      rows.push(this.#readRow(stmt, columns))
       return true
     })
     return rows
@@ -119,8 +119,8 @@ class WasmStatement implements Statement {
   values(params: readonly SqlValue[] = []) {
     const rows: SqlValue[][] = []
     const count = this.#statement.columnCount
-    this.#execute(params, at => {
-      rows.push(Array.from({ length: count }, (_, column) => this.#readValue(at, column)))
+    this.#execute(params, stmt => {
+      rows.push(Array.from({ length: count }, (_, column) => this.#readValue(stmt, column)))
       return true
     })
     return rows
@@ -131,71 +131,71 @@ class WasmStatement implements Statement {
   }
 
   /** Runs the statement to its end, or until `onRow` returns false. */
-  #execute(params: readonly SqlValue[], onRow: (at: number) => boolean) {
+  #execute(params: readonly SqlValue[], onRow: (stmt: number) => boolean) {
     const { capi } = this.#sqlite
-    const at = this.#statement.pointer
-    if (!at) throw new Error('The statement is finalized')
+    const stmt = this.#statement.pointer
+    if (!stmt) throw new Error('The statement is finalized')
     if (params.length !== this.#paramCount) {
       throw new RangeError(`${params.length} values for ${this.#paramCount} parameters`)
     }
     checkParams(params)
     try {
       params.forEach((value, index) => {
-        this.#bind(at, index + 1, value)
+        this.#bind(stmt, index + 1, value)
       })
-      let code = this.#engine.sqlite3_step(at)
-      while (code === capi.SQLITE_ROW && onRow(at)) code = this.#engine.sqlite3_step(at)
+      let code = this.#engine.sqlite3_step(stmt)
+      while (code === capi.SQLITE_ROW && onRow(stmt)) code = this.#engine.sqlite3_step(stmt)
       if (code !== capi.SQLITE_ROW && code !== capi.SQLITE_DONE) this.#db.checkRc(code)
     } finally {
-      this.#engine.sqlite3_reset(at)
-      this.#engine.sqlite3_clear_bindings(at)
+      this.#engine.sqlite3_reset(stmt)
+      this.#engine.sqlite3_clear_bindings(stmt)
     }
   }
 
-  #bind(at: number, index: number, value: SqlValue) {
+  #bind(stmt: number, index: number, value: SqlValue) {
     const engine = this.#engine
     const { capi, wasm } = this.#sqlite
     if (value === null) return
     if (typeof value === 'number') {
       // Integers have to be bound as integers: in a TEXT column, 5 and 5.0 are different values.
-      if (Number.isInteger(value)) engine.sqlite3_bind_int64(at, index, BigInt(value))
-      else engine.sqlite3_bind_double(at, index, value)
+      if (Number.isInteger(value)) engine.sqlite3_bind_int64(stmt, index, BigInt(value))
+      else engine.sqlite3_bind_double(stmt, index, value)
     } else if (typeof value === 'string') {
       // A UTF-16 unit takes up to three bytes in UTF-8. The extra byte gives an empty string an
       // address, without which it would be null.
       const data = wasm.alloc(value.length * 3 + 1)
       const { written } = encoder.encodeInto(value, wasm.heap8u().subarray(data))
-      engine.sqlite3_bind_text(at, index, data, written, capi.SQLITE_WASM_DEALLOC)
+      engine.sqlite3_bind_text(stmt, index, data, written, capi.SQLITE_WASM_DEALLOC)
     } else {
       const data = wasm.alloc(value.length + 1)
       wasm.heap8u().set(value, data)
-      engine.sqlite3_bind_blob(at, index, data, value.length, capi.SQLITE_WASM_DEALLOC)
+      engine.sqlite3_bind_blob(stmt, index, data, value.length, capi.SQLITE_WASM_DEALLOC)
     }
   }
 
-  #readRow(at: number, columns: readonly string[]) {
+  #readRow(stmt: number, columns: readonly string[]) {
     const row: SqlRow = {}
     columns.forEach((name, column) => {
-      row[name] = this.#readValue(at, column)
+      row[name] = this.#readValue(stmt, column)
     })
     return row
   }
 
-  #readValue(at: number, column: number): SqlValue {
+  #readValue(stmt: number, column: number): SqlValue {
     const engine = this.#engine
     const { capi, wasm } = this.#sqlite
-    switch (engine.sqlite3_column_type(at, column)) {
+    switch (engine.sqlite3_column_type(stmt, column)) {
       case capi.SQLITE_INTEGER:
       case capi.SQLITE_FLOAT:
-        return engine.sqlite3_column_double(at, column)
+        return engine.sqlite3_column_double(stmt, column)
       case capi.SQLITE_TEXT: {
-        const data = engine.sqlite3_column_text(at, column)
-        const size = engine.sqlite3_column_bytes(at, column)
+        const data = engine.sqlite3_column_text(stmt, column)
+        const size = engine.sqlite3_column_bytes(stmt, column)
         return decoder.decode(wasm.heap8u().subarray(data, data + size))
       }
       case capi.SQLITE_BLOB: {
-        const data = engine.sqlite3_column_blob(at, column)
-        return wasm.heap8u().slice(data, data + engine.sqlite3_column_bytes(at, column))
+        const data = engine.sqlite3_column_blob(stmt, column)
+        return wasm.heap8u().slice(data, data + engine.sqlite3_column_bytes(stmt, column))
       }
       default:
         return null

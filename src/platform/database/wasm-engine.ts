@@ -17,17 +17,17 @@ export function loadEngine(): Promise<Sqlite3Static> {
 }
 
 async function startEngine() {
-  const sqlite = await start(programOptions()).catch(error => {
+  const sqlite = await start(engineOptions()).catch(error => {
     throw new StorageError('notFetched', error)
   })
   installMemoryFiles(sqlite)
   return sqlite
 }
 
-function programOptions() {
+function engineOptions() {
   // In Node, which runs the unit tests, the package finds the .wasm file by itself. Node has no
   // loader for it, which is why this is `require` and not an import.
   if (typeof window === 'undefined') return undefined
-  const address: string = require('@sqlite.org/sqlite-wasm/sqlite3.wasm')
-  return { locateFile: () => address }
+  const url: string = require('@sqlite.org/sqlite-wasm/sqlite3.wasm')
+  return { locateFile: () => url }
 }

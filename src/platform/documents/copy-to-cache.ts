@@ -1,5 +1,5 @@
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import type { PickedFile } from './types'
 
 let copies = 0
@@ -12,7 +12,7 @@ export async function copyToCache<Source extends { name: string }>(
   sources: readonly Source[],
   copy: (source: Source, path: string) => Promise<void>,
 ): Promise<PickedFile[]> {
-  const folder = placePath('cache/picked')
+  const folder = storageUri('cache/picked')
   const picked: PickedFile[] = []
   await files.makeFolder(folder)
   for (const source of sources) {

@@ -9,17 +9,17 @@ const bytes = (text: string) => new TextEncoder().encode(text)
 const text = async (path: string) => new TextDecoder().decode(await files.readBytes(path))
 
 /** The server's response. */
-let reply: { status: number; parts: AsyncIterator<Uint8Array>; size?: number }
+let response: { status: number; parts: AsyncIterator<Uint8Array>; size?: number }
 const fetch = createHttpFetch(async (url, { body }) => ({
   url,
-  status: reply.status,
+  status: response.status,
   headers: new Headers({
-    ...(reply.size && { 'content-length': String(reply.size) }),
+    ...(response.size && { 'content-length': String(response.size) }),
     ...(body && { 'x-sent': new TextDecoder().decode(body as Uint8Array) }),
   }),
   body: new ReadableStream({
     async pull(stream) {
-      const { done, value } = await reply.parts.next()
+      const { done, value } = await response.parts.next()
       if (done) stream.close()
       else stream.enqueue(value)
     },
@@ -146,7 +146,7 @@ it('stores everything even if the browser refuses Blobs', async () => {
     return refused
   })
   await reload()
-  reply = { status: 200, parts: parts(6) }
+  response = { status: 200, parts: parts(6) }
   await files.download('https://x.example/', `${cache}/x`)
   await files.write(`${docs}/y`, 'one')
   await files.append(`${docs}/y`, bytes(' two'))
@@ -197,7 +197,7 @@ it('look-ups before loading throw instead of reporting a file as missing', () =>
 it('downloads in chunks, reports progress, and replaces the file at the end', async () => {
   const path = `${cache}/audio/x.mp3`
   await files.write(path, 'old')
-  reply = { status: 200, parts: parts(10), size: 10 * MIB }
+  response = { status: 200, parts: parts(10), size: 10 * MIB }
   const progress: [number, number | null][] = []
   await files.download('https://x.example/', path, {
     onProgress(received, total) {
@@ -214,12 +214,12 @@ it('a failed or cancelled download leaves only the old file', async () => {
   const path = `${cache}/x`
   await files.write(path, 'old')
   const stop = new AbortController()
-  reply = { status: 404, parts: parts(0) }
+  response = { status: 404, parts: parts(0) }
   await expect(files.download('', path)).rejects.toThrow('status 404')
   const breakOff = () => Promise.reject(new Error('connection lost'))
-  reply = { status: 200, parts: parts(9, breakOff) }
+  response = { status: 200, parts: parts(9, breakOff) }
   await expect(files.download('', path)).rejects.toThrow('connection lost')
-  reply = { status: 200, parts: parts(9) }
+  response = { status: 200, parts: parts(9) }
   const stopped = files.download('', path, {
     signal: stop.signal,
     onProgress: received => received > 5 * MIB && stop.abort(),
@@ -232,7 +232,7 @@ it('a failed or cancelled download leaves only the old file', async () => {
 it('reports a full disk if a stored download is unreadable, and keeps the old file', async () => {
   const path = `${cache}/x`
   await files.write(path, 'old')
-  reply = { status: 200, parts: parts(9) }
+  response = { status: 200, parts: parts(9) }
   const read = vi.spyOn(Blob.prototype, 'arrayBuffer')
   read.mockResolvedValueOnce(new ArrayBuffer(1)).mockRejectedValueOnce(new Error('not readable'))
   await expect(files.download('', path)).rejects.toMatchObject({ code: 'diskFull' })
@@ -249,7 +249,7 @@ it('does not report a full disk if a picked file has become unreadable', async (
 })
 
 it('deletes the chunks of an interrupted download at the next start', async () => {
-  reply = { status: 200, parts: parts(6, () => new Promise(() => {})) }
+  response = { status: 200, parts: parts(6, () => new Promise(() => {})) }
   files.download('', `${cache}/x`)
   await vi.waitFor(async () => expect(await storedChunks()).toBeGreaterThan(0))
   await reload()
@@ -258,7 +258,7 @@ it('deletes the chunks of an interrupted download at the next start', async () =
 
 it('uploads a file unchanged', async () => {
   await files.write(`${cache}/x`, 'sound')
-  reply = { status: 503, parts: parts(1) }
+  response = { status: 503, parts: parts(1) }
   expect(await files.upload(`${cache}/x`, 'https://x.example/')).toEqual({
     status: 503,
     body: '\0'.repeat(MIB),

@@ -135,8 +135,8 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
         TOP_FOLDERS.map(path => [path, { kind: 'folder', path, modifiedAt: Date.now() }]),
       )
       for (const entry of entries) loaded.set(entry.path, entry)
-      await dropHalfDownloads(store, entries)
-      keepWhenSpaceIsShort()
+      await deleteOrphanedBodies(store, entries)
+      requestPersistentStorage()
     })
 
   /**
@@ -252,14 +252,14 @@ export function browserFiles(fetch: HttpFetch): BrowserFiles {
 }
 
 /** Deletes bodies without an entry, left by downloads that were running when the page closed. */
-async function dropHalfDownloads(store: FileStore, entries: readonly Entry[]) {
+async function deleteOrphanedBodies(store: FileStore, entries: readonly Entry[]) {
   const owned = new Set(entries.map(bodyOf))
   const free = [...(await store.readBodies())].filter(body => !owned.has(body))
   if (free.length > 0) await store.apply({ free })
 }
 
 /** Asks the browser for persistent storage, which it doesn't clear when the disk fills up. */
-function keepWhenSpaceIsShort() {
+function requestPersistentStorage() {
   // Firefox would ask the user, who can't know yet what it is about. The others decide by
   // themselves.
   const { navigator } = globalThis

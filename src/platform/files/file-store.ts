@@ -1,6 +1,6 @@
-import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
+import { openIndexedDb, resultOf, storeAll } from '@/platform/indexed-db'
 import { createMutex } from '@/platform/mutex'
-import { isPageLeft, whenInUse } from '@/platform/page-unload'
+import { isPageUnloaded, whenPageShown } from '@/platform/page-unload'
 import { StorageError } from '@/platform/storage-errors'
 import { withTimeout } from '@/platform/with-timeout'
 
@@ -37,7 +37,7 @@ const CHUNK_BYTES = 4 * 1024 * 1024
 
 export class FileStore {
   /** Tested early, so that the first change needn't wait for the result. */
-  readonly #takesBlobs = takesBlobs()
+  readonly #supportsBlobs = supportsBlobs()
   #runExclusive = createMutex()
   readonly #reads = new Map<IDBTransaction, Promise<void>>()
 
@@ -68,11 +68,11 @@ export class FileStore {
   }
 
   async readEntries(): Promise<Entry[]> {
-    return this.#reading(store => answer(store('entries').getAll()))
+    return this.#reading(store => resultOf(store('entries').getAll()))
   }
 
   async readBodies(): Promise<Set<string>> {
-    const keys = await this.#reading(store => answer(store('chunks').getAllKeys()))
+    const keys = await this.#reading(store => resultOf(store('chunks').getAllKeys()))
     return new Set((keys as [string, number][]).map(([body]) => body))
   }
 
@@ -104,7 +104,7 @@ export class FileStore {
    * Reads in a transaction. If leaving the page aborts it, reads again when the user comes back.
    */
   async #reading<T>(read: (store: (name: string) => IDBObjectStore) => Promise<T>): Promise<T> {
-    if (isPageLeft()) await whenInUse()
+    if (isPageUnloaded()) await whenPageShown()
     const transaction = this.db.transaction(['entries', 'chunks'])
     const end = new Promise<void>(resolve => {
       transaction.oncomplete = transaction.onabort = () => {
@@ -116,14 +116,14 @@ export class FileStore {
     try {
       return await read(name => transaction.objectStore(name))
     } catch (error) {
-      if (!isPageLeft()) throw error
+      if (!isPageUnloaded()) throw error
       return this.#reading(read)
     }
   }
 
   async #storable(blobs: readonly Blob[]): Promise<Chunk[]> {
-    await Promise.all(blobs.map(checkFits))
-    if (await this.#takesBlobs) return [...blobs]
+    await Promise.all(blobs.map(checkReadable))
+    if (await this.#supportsBlobs) return [...blobs]
     return Promise.all(blobs.map(blob => blob.arrayBuffer()))
   }
 
@@ -135,23 +135,23 @@ export class FileStore {
   ): Promise<number[]> {
     const chunks: number[] = []
     let received = 0
-    let waiting: BlobPart[] = []
-    let waitingBytes = 0
-    const storeWaiting = async () => {
-      await this.apply({ add: { body, first: chunks.length, blobs: [new Blob(waiting)] } })
-      chunks.push(waitingBytes)
-      waiting = []
-      waitingBytes = 0
+    let buffered: BlobPart[] = []
+    let bufferedBytes = 0
+    const flush = async () => {
+      await this.apply({ add: { body, first: chunks.length, blobs: [new Blob(buffered)] } })
+      chunks.push(bufferedBytes)
+      buffered = []
+      bufferedBytes = 0
     }
     const target = new WritableStream<Uint8Array>({
       async write(part) {
-        waiting.push(part as BlobPart)
-        waitingBytes += part.length
+        buffered.push(part as BlobPart)
+        bufferedBytes += part.length
         received += part.length
         onReceived(received)
-        if (waitingBytes >= CHUNK_BYTES) await storeWaiting()
+        if (bufferedBytes >= CHUNK_BYTES) await flush()
       },
-      close: storeWaiting,
+      close: flush,
     })
     await stream.pipeTo(target)
     return chunks
@@ -173,12 +173,12 @@ async function readRange(
   offset: number,
   end: number,
 ): Promise<Blob | null> {
-  const file = await answer<Entry | undefined>(store('entries').get(path))
+  const file = await resultOf<Entry | undefined>(store('entries').get(path))
   if (file?.kind !== 'file') return null
   const wanted = chunksBetween(file.chunks, offset, end)
   const chunks = await Promise.all(
     wanted.numbers.map(number =>
-      answer<Chunk | undefined>(store('chunks').get([file.body, number])),
+      resultOf<Chunk | undefined>(store('chunks').get([file.body, number])),
     ),
   )
   const isWhole = (found: readonly (Chunk | undefined)[]): found is Chunk[] =>
@@ -190,15 +190,17 @@ async function readRange(
 }
 
 /** Timeout for storing a single byte. Only a browser that will never answer takes longer. */
-const TRIAL_MS = 3000
+const BLOB_TEST_TIMEOUT_MS = 3000
 
 /**
  * Whether IndexedDB accepts Blobs. Safari's private windows refuse them, silently if the
  * transaction contains anything else. Sometimes they even lock the database for good, so the test
  * uses one of its own.
  */
-const takesBlobs = (): Promise<boolean> =>
-  withTimeout(storeBlob(), TRIAL_MS, new Error('the browser does not answer')).catch(() => false)
+const supportsBlobs = (): Promise<boolean> =>
+  withTimeout(storeBlob(), BLOB_TEST_TIMEOUT_MS, new Error('the browser does not answer')).catch(
+    () => false,
+  )
 
 async function storeBlob(): Promise<boolean> {
   const db = await openIndexedDb('blob-trial', { blobs: {} })
@@ -206,20 +208,20 @@ async function storeBlob(): Promise<boolean> {
   const end = new Promise(resolve => {
     transaction.oncomplete = transaction.onabort = resolve
   })
-  const isKept = answer(transaction.objectStore('blobs').put(new Blob(['x']), 0)).then(
+  const isStored = resultOf(transaction.objectStore('blobs').put(new Blob(['x']), 0)).then(
     () => true,
     () => false,
   )
   await end
   db.close()
-  return isKept
+  return isStored
 }
 
 /**
  * Throws "diskFull" if the Blob can't be read. Private windows keep Blobs in memory. One that no
  * longer fits is created and stored without an error, and only reading it fails.
  */
-async function checkFits(blob: Blob): Promise<void> {
+async function checkReadable(blob: Blob): Promise<void> {
   try {
     await blob.slice(0, 1).arrayBuffer()
   } catch (error) {

@@ -73,7 +73,7 @@ function append(path: string, content: Uint8Array) {
  * Escapes spaces, "|" and the like, which many feeds have in their URLs. expo-file-system refuses
  * them.
  */
-const strictAddress = (url: string) => encodeURI(url).replace(/%25(?=[\da-f]{2})/gi, '%')
+const escapeUrl = (url: string) => encodeURI(url).replace(/%25(?=[\da-f]{2})/gi, '%')
 
 /** Handles `signal` here, because the promise of a cancelled task may never settle. */
 function finish(task: DownloadTask, signal?: AbortSignal): Promise<unknown> {
@@ -169,7 +169,7 @@ export const files: Files = {
 
   download: (url, path, { headers, signal, onProgress } = {}) =>
     replace(path, unfinished => {
-      const task = File.createDownloadTask(strictAddress(url), new File(unfinished), {
+      const task = File.createDownloadTask(escapeUrl(url), new File(unfinished), {
         headers,
         onProgress: ({ bytesWritten, totalBytes }) =>
           onProgress?.(bytesWritten, totalBytes < 0 ? null : totalBytes),

@@ -22,7 +22,7 @@ export type DownloadOptions = TransferOptions & {
   onProgress?(receivedBytes: number, totalBytes: number | null): void
 }
 
-export type UploadReply = { status: number; body: string; headers: Record<string, string> }
+export type UploadResponse = { status: number; body: string; headers: Record<string, string> }
 
 export type Files = {
   documentsDir: string
@@ -71,7 +71,7 @@ export type Files = {
    */
   download(url: string, path: string, options?: DownloadOptions): Promise<void>
   /** Sends the file as the raw body of a POST request. */
-  upload(path: string, url: string, options?: TransferOptions): Promise<UploadReply>
+  upload(path: string, url: string, options?: TransferOptions): Promise<UploadResponse>
 
   /** Returns a URL that media elements and images can load until `release` is called. */
   openUrl(path: string): Promise<{ url: string; release(): void }>

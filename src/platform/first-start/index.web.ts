@@ -11,7 +11,7 @@ export const isFirstStart: IsFirstStart = async () => {
 
 function hasShownApp(): boolean {
   try {
-    return languages.lastShown() !== null
+    return languages.lastLanguage() !== null
   } catch {
     return false
   }

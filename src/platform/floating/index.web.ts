@@ -23,7 +23,7 @@ const state = createStore<FloatingState>(() => ({
 
 let pipWindow: PipWindow | null = null
 let line: (() => FloatingLine) | null = null
-const returning = new Set<() => void>()
+const returnListeners = new Set<() => void>()
 
 type PipWindow = { page: Window; look: HTMLStyleElement; button: HTMLButtonElement }
 
@@ -37,7 +37,7 @@ async function open() {
   sheet.body.append(pipWindow.button)
   pipWindow.button.addEventListener('click', () => {
     window.focus()
-    for (const listener of [...returning]) listener()
+    for (const listener of [...returnListeners]) listener()
   })
   page.addEventListener('resize', draw)
   // The web font may be wider than its fallback.
@@ -57,17 +57,17 @@ function draw() {
     page.close()
     return
   }
-  const said = line()
-  look.textContent = lookOf(said)
-  button.title = said.openLabel
-  button.replaceChildren(writtenIn(said), chineseIn(said))
+  const content = line()
+  look.textContent = lookOf(content)
+  button.title = content.openLabel
+  button.replaceChildren(lineElement(content), chineseElement(content))
   const { documentElement: root } = page.document
-  let size = (said.size * page.innerWidth) / WIDTH
+  let size = (content.size * page.innerWidth) / WIDTH
   do root.style.fontSize = `${size--}px`
   while (size >= MIN_SIZE && root.scrollHeight > page.innerHeight)
 }
 
-function writtenIn({ pieces }: FloatingLine) {
+function lineElement({ pieces }: FloatingLine) {
   const written = document.createElement('span')
   written.className = 'line'
   for (const { text, reading, pad = 0 } of pieces) {
@@ -85,7 +85,7 @@ function writtenIn({ pieces }: FloatingLine) {
   return written
 }
 
-function chineseIn({ chinese }: FloatingLine) {
+function chineseElement({ chinese }: FloatingLine) {
   const meaning = document.createElement('span')
   meaning.className = 'chinese'
   meaning.textContent = chinese
@@ -100,8 +100,8 @@ export const floating: Floating = {
   },
   onFloatingChange: state.subscribe,
   onReturn(listener) {
-    returning.add(listener)
-    return () => returning.delete(listener)
+    returnListeners.add(listener)
+    return () => returnListeners.delete(listener)
   },
   setLine(next) {
     line = next

@@ -38,5 +38,5 @@ export type Floating = {
    * Sets the current line. `line` is called only while the window is visible. On Android, that is
    * during playback and for a moment after it.
    */
-  setLine(line: (() => FloatingLine) | null, isHeard: boolean): void
+  setLine(line: (() => FloatingLine) | null, isPlaying: boolean): void
 }

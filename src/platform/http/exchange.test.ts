@@ -23,17 +23,19 @@ it('rejects a body that is shorter than announced', async () => {
 })
 
 it('times out even if the body never ends', async () => {
-  const answer = await platform('4', false)('https://podcast.example/', { timeoutMs: 20 })
-  await expect(answer.bytes()).rejects.toMatchObject({ name: 'TimeoutError' })
+  const response = await platform('4', false)('https://podcast.example/', { timeoutMs: 20 })
+  await expect(response.bytes()).rejects.toMatchObject({ name: 'TimeoutError' })
 })
 
 it.each([
   ['before the request', () => AbortSignal.abort()],
   ['during the body', () => AbortSignal.timeout(20)],
 ])("reports the caller's abort as such, not as a timeout: %s", async (_when, makeSignal) => {
-  const asked = platform('4', false)('https://podcast.example/', {
+  const request = platform('4', false)('https://podcast.example/', {
     signal: makeSignal(),
     timeoutMs: 1000,
   })
-  await expect(asked.then(answer => answer.text())).rejects.toMatchObject({ name: 'AbortError' })
+  await expect(request.then(response => response.text())).rejects.toMatchObject({
+    name: 'AbortError',
+  })
 })

@@ -2,10 +2,10 @@ import { joinBytes } from '../join-bytes'
 import type { HttpFetch, HttpInit, HttpResponse } from './types'
 
 /** `content-length`, if present, counts the bytes that the body yields. */
-export type Answer = Pick<HttpResponse, 'status' | 'headers' | 'url' | 'body'>
+export type RawResponse = Pick<HttpResponse, 'status' | 'headers' | 'url' | 'body'>
 
 /** Sends one request on one platform. Rejects, for whatever reason, if there is no response. */
-export type Send = (url: string, init: HttpInit, signal: AbortSignal) => Promise<Answer>
+export type Send = (url: string, init: HttpInit, signal: AbortSignal) => Promise<RawResponse>
 
 class HttpError extends Error {
   constructor(name: 'TimeoutError' | 'AbortError' | 'NetworkError', cause?: unknown) {
@@ -23,20 +23,21 @@ const BODILESS_STATUS = [204, 205, 304]
 export function createHttpFetch(send: Send, mayFail = async () => {}): HttpFetch {
   return async (url, init = {}) => {
     const exchange = watchExchange(init, mayFail)
-    const answer = await send(url, init, exchange.signal).catch(async error => {
+    const response = await send(url, init, exchange.signal).catch(async error => {
       throw await exchange.fail(error)
     })
-    const hasBody = init.method !== 'HEAD' && !BODILESS_STATUS.includes(answer.status)
-    const body = hasBody && answer.body ? watchBody(answer.body, answer.headers, exchange) : null
+    const hasBody = init.method !== 'HEAD' && !BODILESS_STATUS.includes(response.status)
+    const body =
+      hasBody && response.body ? watchBody(response.body, response.headers, exchange) : null
     if (!body) exchange.finish()
 
     const bytes = () => (body ? readAll(body) : Promise.resolve(new Uint8Array()))
     const text = async () => new TextDecoder().decode(await bytes())
     return {
-      status: answer.status,
-      ok: answer.status >= 200 && answer.status <= 299,
-      headers: answer.headers,
-      url: answer.url,
+      status: response.status,
+      ok: response.status >= 200 && response.status <= 299,
+      headers: response.headers,
+      url: response.url,
       body,
       bytes,
       text,

@@ -4,7 +4,7 @@ import type { Http } from './types'
 
 export const http: Http = {
   fetch: createHttpFetch(async (url, { method, headers, body }, signal) => {
-    const answer = await fetch(url, {
+    const response = await fetch(url, {
       method,
       headers,
       body: body as BodyInit | undefined,
@@ -12,10 +12,10 @@ export const http: Http = {
       credentials: 'omit',
     })
     return {
-      status: answer.status,
-      headers: answer.headers,
-      url: answer.url.replace(/#.*/, ''),
-      body: answer.body,
+      status: response.status,
+      headers: response.headers,
+      url: response.url.replace(/#.*/, ''),
+      body: response.body,
     }
   }),
   mediaUrl: url => url,

@@ -6,8 +6,8 @@ vi.stubGlobal('location', new URL('https://app.example/'))
 const { http } = await import('.')
 
 it('calls the hosted account service directly, and all other servers through the relay', () => {
-  const asked = [`${ACCOUNTS}/auth/v1/otp`, 'https://feeds.example/a'].map(http.mediaUrl)
-  expect(asked).toEqual([`${ACCOUNTS}/auth/v1/otp`, '/relay?url=https%3A%2F%2Ffeeds.example%2Fa'])
+  const urls = [`${ACCOUNTS}/auth/v1/otp`, 'https://feeds.example/a'].map(http.mediaUrl)
+  expect(urls).toEqual([`${ACCOUNTS}/auth/v1/otp`, '/relay?url=https%3A%2F%2Ffeeds.example%2Fa'])
 })
 
 it('accepts a short response of the account service that was longer when compressed', async () => {
@@ -15,6 +15,6 @@ it('accepts a short response of the account service that was longer when compres
   const packed = new Response('[]', { headers: { 'content-length': '22' } })
   Object.defineProperty(packed, 'type', { value: 'cors' })
   vi.stubGlobal('fetch', async () => packed)
-  const answer = await http.fetch(`${ACCOUNTS}/rest/v1/items`)
-  expect(await answer.json()).toEqual([])
+  const response = await http.fetch(`${ACCOUNTS}/rest/v1/items`)
+  expect(await response.json()).toEqual([])
 })

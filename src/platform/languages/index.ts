@@ -7,13 +7,13 @@ const shown = new File(Paths.document, 'shown-language.txt')
 
 export const languages: Languages = {
   follow(listener) {
-    const tell = () => listener(getLocales().map(locale => locale.languageTag))
-    tell()
+    const report = () => listener(getLocales().map(locale => locale.languageTag))
+    report()
     // Languages are chosen in the system settings, so never while the app is in the foreground.
     AppState.addEventListener('change', state => {
-      if (state === 'active') tell()
+      if (state === 'active') report()
     })
   },
-  keepShown: lang => shown.write(lang),
-  lastShown: () => (shown.exists ? shown.textSync() : null),
+  rememberLanguage: lang => shown.write(lang),
+  lastLanguage: () => (shown.exists ? shown.textSync() : null),
 }

@@ -5,11 +5,11 @@ const SHOWN = 'tavolin.language'
 
 export const languages: Languages = {
   follow(listener) {
-    const tell = () => listener(navigator.languages)
+    const report = () => listener(navigator.languages)
     // Must come first, to throw in Node: the languages there aren't those of a user.
-    window.addEventListener('languagechange', tell)
-    tell()
+    window.addEventListener('languagechange', report)
+    report()
   },
-  keepShown: lang => localStorage.setItem(SHOWN, lang),
-  lastShown: () => localStorage.getItem(SHOWN),
+  rememberLanguage: lang => localStorage.setItem(SHOWN, lang),
+  lastLanguage: () => localStorage.getItem(SHOWN),
 }

@@ -5,6 +5,6 @@ export type Languages = {
    */
   follow(listener: (tags: readonly string[]) => void): void
   /** Saves the interface language, for a start at which the settings can't be read. */
-  keepShown(lang: string): void
-  lastShown(): string | null
+  rememberLanguage(lang: string): void
+  lastLanguage(): string | null
 }

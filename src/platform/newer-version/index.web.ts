@@ -1,6 +1,6 @@
 import type { NewerVersion } from './types'
 
-const ANSWERS_WITHIN_MS = 3000
+const TIMEOUT_MS = 3000
 
 /** Script that starts the app. Its name contains a hash of everything in the app. */
 const ENTRY = /\/[^"]*\/entry-[^"]*/
@@ -11,9 +11,9 @@ const MISSING = 'missing-part'
 export const reportMissingPart = () => window.dispatchEvent(new Event(MISSING))
 
 export const newerVersion: NewerVersion = {
-  async isThere() {
+  async isAvailable() {
     try {
-      const signal = AbortSignal.timeout(ANSWERS_WITHIN_MS)
+      const signal = AbortSignal.timeout(TIMEOUT_MS)
       const page = await (await fetch('/', { cache: 'no-store', signal })).text()
       // A page without that script comes from something in between, such as a network's login page.
       const [entry] = ENTRY.exec(page) ?? []

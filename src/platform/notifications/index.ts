@@ -13,14 +13,14 @@ Expo.setNotificationHandler({
   }),
 })
 
-function permissionOf(answer: Expo.NotificationPermissionsStatus): NotificationAccess {
-  if (answer.status === PermissionStatus.GRANTED) return 'granted'
-  return answer.canAskAgain ? 'askable' : 'denied'
+function permissionOf(permissions: Expo.NotificationPermissionsStatus): NotificationAccess {
+  if (permissions.status === PermissionStatus.GRANTED) return 'granted'
+  return permissions.canAskAgain ? 'askable' : 'denied'
 }
 
 // The tap that opened the app is also stored as the last response, so it may be reported twice, and
 // again each time the JavaScript restarts.
-const lastHeard = new File(Paths.document, 'heard-notice.txt')
+const lastReported = new File(Paths.document, 'heard-notice.txt')
 
 export const notifications: Notifications = {
   permission: async () => permissionOf(await Expo.getPermissionsAsync()),
@@ -40,16 +40,16 @@ export const notifications: Notifications = {
   },
   dismiss: id => Expo.dismissNotificationAsync(id),
   onTap(listener) {
-    const hear = ({ notification: { date, request } }: Expo.NotificationResponse) => {
+    const report = ({ notification: { date, request } }: Expo.NotificationResponse) => {
       const key = `${request.identifier}@${date}`
-      if (lastHeard.exists && lastHeard.textSync() === key) return
-      lastHeard.write(key)
+      if (lastReported.exists && lastReported.textSync() === key) return
+      lastReported.write(key)
       listener({ id: request.identifier, date, data: request.content.data })
     }
-    const subscription = Expo.addNotificationResponseReceivedListener(hear)
+    const subscription = Expo.addNotificationResponseReceivedListener(report)
     const early = setTimeout(() => {
       const last = Expo.getLastNotificationResponse()
-      if (last) hear(last)
+      if (last) report(last)
     })
     return () => {
       clearTimeout(early)

@@ -29,12 +29,12 @@ beforeEach(() => phone.files.clear())
 
 it('reports the tap that opened the app once, even if the JavaScript restarts', async () => {
   vi.useFakeTimers()
-  const heard = vi.fn()
+  const onTap = vi.fn()
   for (const _ of ['start', 'restart']) {
     vi.resetModules()
     const { notifications } = await vi.importActual<typeof import('./index')>('./index.ts')
-    notifications.onTap(heard)
+    notifications.onTap(onTap)
     vi.runAllTimers()
   }
-  expect(heard.mock.calls).toEqual([[{ id: 'new', date: 1, data: {} }]])
+  expect(onTap.mock.calls).toEqual([[{ id: 'new', date: 1, data: {} }]])
 })

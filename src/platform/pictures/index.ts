@@ -9,7 +9,7 @@ export const pictures: Pictures = {
   pixelRatio: () => PixelRatio.get(),
   prepare() {},
   take: view => captureRef(view, { format: 'png', result: 'tmpfile' }),
-  async keep(path) {
+  async save(path) {
     const { granted } = await requestPermissionsAsync(TO_ADD_ONLY)
     if (granted) await Asset.create(path)
     return granted

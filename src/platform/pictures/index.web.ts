@@ -1,7 +1,7 @@
 import type { View } from 'react-native'
 import { download, openFile } from '@/platform/documents/browser-file'
 import { files } from '@/platform/files/index.web'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import type { Pictures } from './types'
 
 const OPTIONS = {
@@ -27,11 +27,11 @@ export const pictures: Pictures = {
   },
   async take(view) {
     const picture = await draw(view)
-    const path = `${placePath('cache/pictures')}/Tavolin-${Date.now()}.png`
+    const path = `${storageUri('cache/pictures')}/Tavolin-${Date.now()}.png`
     await files.write(path, new Uint8Array(await picture.arrayBuffer()))
     return path
   },
-  async keep(path) {
+  async save(path) {
     download(await openFile(path, 'image/png'))
     return true
   },

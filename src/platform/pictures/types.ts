@@ -14,5 +14,5 @@ export type Pictures = {
    * Adds a picture to the user's photos, or downloads it in a browser. Resolves to false if the
    * user doesn't allow it.
    */
-  keep(path: string): Promise<boolean>
+  save(path: string): Promise<boolean>
 }

@@ -20,7 +20,7 @@ type Running = { recorder: AudioRecorder; startedAt: number; meter: ReturnType<t
 
 let running: Running | null = null
 
-function take(): Running | null {
+function takeRunning(): Running | null {
   const taken = running
   running = null
   if (taken) clearInterval(taken.meter)
@@ -37,7 +37,7 @@ export const recorder: Recorder = {
   },
 
   async start(everyMs, onMeter, onLost) {
-    const before = take()
+    const before = takeRunning()
     if (before) await end(before.recorder)
     const made: AudioRecorder = new AudioModule.AudioRecorder(SETTINGS)
     try {
@@ -62,7 +62,7 @@ export const recorder: Recorder = {
   },
 
   async stop() {
-    const stopped = take()
+    const stopped = takeRunning()
     if (!stopped) return null
     const durationMs = lengthOf(stopped)
     const path = await end(stopped.recorder)

@@ -1,5 +1,5 @@
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import type { Recorder } from './types'
 
 type Running = {
@@ -13,7 +13,7 @@ type Running = {
 
 let running: Running | null = null
 
-function take(): Running | null {
+function takeRunning(): Running | null {
   const taken = running
   running = null
   return taken
@@ -69,14 +69,14 @@ export const recorder: Recorder = {
   },
 
   async stop() {
-    const stopped = take()
+    const stopped = takeRunning()
     if (!stopped) return null
     const { media, startedAt, sound, release } = stopped
     const durationMs = Date.now() - startedAt
     try {
       if (media.state !== 'inactive') media.stop()
       const bytes = new Uint8Array(await (await sound).arrayBuffer())
-      const path = `${placePath('cache/recordings')}/${startedAt.toString(36)}.m4a`
+      const path = `${storageUri('cache/recordings')}/${startedAt.toString(36)}.m4a`
       await files.write(path, bytes)
       return { path, durationMs }
     } finally {

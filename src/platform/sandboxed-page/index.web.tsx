@@ -4,12 +4,12 @@ import type { SandboxedPageView } from './types'
 
 export const SandboxedPage: SandboxedPageView = ({ ref, html, title, background, onMessage }) => {
   const frame = useRef<HTMLIFrameElement>(null)
-  const take = useEffectEvent(onMessage)
+  const deliver = useEffectEvent(onMessage)
 
   useEffect(() => {
     const receive = ({ source, data }: MessageEvent) => {
       const isPage = source !== null && source === frame.current?.contentWindow
-      if (isPage && typeof data === 'string') take(data)
+      if (isPage && typeof data === 'string') deliver(data)
     }
     window.addEventListener('message', receive)
     return () => window.removeEventListener('message', receive)

@@ -11,10 +11,10 @@ export const scriptErrors: ScriptErrors = {
       }
     })
   },
-  settle(isSettled) {
+  intercept(isHandled) {
     const handle = ErrorUtils.getGlobalHandler()
     ErrorUtils.setGlobalHandler((error, isFatal) => {
-      if (!isSettled(error)) handle(error, isFatal)
+      if (!isHandled(error)) handle(error, isFatal)
     })
   },
 }

@@ -9,5 +9,5 @@ export const scriptErrors: ScriptErrors = {
     window.addEventListener('unhandledrejection', () => listener(false))
   },
   // A browser doesn't end a page because of an error.
-  settle() {},
+  intercept() {},
 }

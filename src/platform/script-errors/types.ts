@@ -1,6 +1,6 @@
 export type ScriptErrors = {
   /** Reports every uncaught error, before the system handles it. */
   listen(listener: (isFatal: boolean) => void): void
-  /** Ignores the errors for which `isSettled` returns true. On Android, they would end the app. */
-  settle(isSettled: (error: unknown) => boolean): void
+  /** Ignores the errors for which `isHandled` returns true. On Android, they would end the app. */
+  intercept(isHandled: (error: unknown) => boolean): void
 }

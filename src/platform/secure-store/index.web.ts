@@ -1,4 +1,4 @@
-import { answer, openIndexedDb, storeAll } from '@/platform/indexed-db'
+import { openIndexedDb, resultOf, storeAll } from '@/platform/indexed-db'
 import { createMutex } from '@/platform/mutex'
 import { NotSecurePage } from '@/platform/tab-lock/types'
 import type { SecureStore } from './types'
@@ -19,7 +19,7 @@ async function openVault(): Promise<Vault> {
   db.onclose = () => {
     opened = null
   }
-  const stored: CryptoKey | undefined = await answer(
+  const stored: CryptoKey | undefined = await resultOf(
     db.transaction('keys').objectStore('keys').get(KEY),
   )
   if (stored) return { db, key: stored }
@@ -52,7 +52,7 @@ const runExclusive = createMutex()
 async function get(name: string): Promise<string | null> {
   checkKey(name)
   const { db, key } = await vault()
-  const secret: Secret | undefined = await answer(
+  const secret: Secret | undefined = await resultOf(
     db.transaction('secrets').objectStore('secrets').get(name),
   )
   if (!secret) return null

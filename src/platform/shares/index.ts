@@ -12,12 +12,12 @@ const sharing = requireNativeModule<Native>('Sharing')
 
 export const shares: Shares = {
   listen(listener) {
-    function take() {
+    function deliver() {
       const { text, title } = sharing.take() ?? {}
       if (text) listener({ text, title: title ?? undefined })
     }
-    const early = setTimeout(take)
+    const early = setTimeout(deliver)
     // Sharing brings the app to the foreground.
-    return combineCleanups(onFront(take), () => clearTimeout(early))
+    return combineCleanups(onFront(deliver), () => clearTimeout(early))
   },
 }

@@ -28,7 +28,7 @@ export const sounds: Sounds = {
     }
   },
 
-  playFile(path, mostMs) {
+  playFile(path, maxMs) {
     const player = createAudioPlayer(path, BESIDE_THE_PLAYER)
     let stop = () => {}
     let isTimed = false
@@ -37,9 +37,9 @@ export const sounds: Sounds = {
       player.addListener('playbackStatusUpdate', ({ isLoaded, didJustFinish, error }) => {
         if (error) reject(new Error(error))
         else if (didJustFinish) resolve('done')
-        else if (isLoaded && mostMs && !isTimed) {
+        else if (isLoaded && maxMs && !isTimed) {
           isTimed = true
-          setTimeout(stop, mostMs)
+          setTimeout(stop, maxMs)
         }
       })
       player.play()

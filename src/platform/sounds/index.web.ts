@@ -7,9 +7,9 @@ import type { Sounds } from './types'
 let output: AudioContext | null = null
 
 async function decode(asset: number): Promise<AudioBuffer> {
-  const reply = await fetch(Asset.fromModule(asset).uri)
+  const response = await fetch(Asset.fromModule(asset).uri)
   const decoder = new OfflineAudioContext(1, 1, 48_000)
-  return decoder.decodeAudioData(await reply.arrayBuffer())
+  return decoder.decodeAudioData(await response.arrayBuffer())
 }
 
 export const sounds: Sounds = {
@@ -39,7 +39,7 @@ export const sounds: Sounds = {
     }
   },
 
-  playFile(path, mostMs) {
+  playFile(path, maxMs) {
     const media = acquireAudioElement()
     let isOver = false
     let stop = () => {}
@@ -51,7 +51,7 @@ export const sounds: Sounds = {
       media.src = url
       media.onended = whenDone
       await media.play()
-      if (mostMs) setTimeout(stop, mostMs)
+      if (maxMs) setTimeout(stop, maxMs)
     }
 
     const ended = new Promise<'done' | 'stopped'>((resolve, reject) => {

@@ -19,6 +19,6 @@ export type PlayingFile = {
 export type Sounds = {
   /** `asset` is the number that `require` returns for a sound file. */
   make(asset: number): Sound
-  /** Plays one of the app's files, such as a spoken word: all of it, or its first `mostMs`. */
-  playFile(path: string, mostMs?: number): PlayingFile
+  /** Plays one of the app's files, such as a spoken word: all of it, or its first `maxMs`. */
+  playFile(path: string, maxMs?: number): PlayingFile
 }

@@ -2,7 +2,7 @@ import type { HubModel } from './model-hub'
 
 /** Supports all languages of the app, and timestamps for each word. */
 export const BROWSER_MODEL: HubModel = {
-  place: process.env.EXPO_PUBLIC_SPEECH_WHISPER || 'onnx-community/whisper-base_timestamped',
+  repo: process.env.EXPO_PUBLIC_SPEECH_WHISPER || 'onnx-community/whisper-base_timestamped',
   names: [
     'config.json',
     'generation_config.json',

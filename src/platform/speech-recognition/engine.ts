@@ -1,5 +1,10 @@
 import { createMutex } from '@/platform/mutex'
-import { type Heard, type ModelEvent, SpeechError, type SpeechRecognition } from './types'
+import {
+  type ModelEvent,
+  type RecognisedSpeech,
+  SpeechError,
+  type SpeechRecognition,
+} from './types'
 
 /**
  * The part of recognition that differs between browser and Android. Methods may reject with any
@@ -11,7 +16,7 @@ export type SpeechEngine = {
   installedBytes(model: string): number
   install(model: string, signal: AbortSignal, report: InstallReport): Promise<void>
   remove(model: string): Promise<void>
-  recognise(job: SpeechJob): Promise<Heard>
+  recognise(job: SpeechJob): Promise<RecognisedSpeech>
 }
 
 export type InstallReport = {
@@ -29,7 +34,7 @@ export type SpeechJob = {
   onFraction(fraction: number): void
 }
 
-const NAMES = ['sensevoice', 'parakeet']
+const MODEL_NAMES = ['sensevoice', 'parakeet']
 
 const asSpeechError = (error: unknown) =>
   error instanceof SpeechError ? error : new SpeechError('failed', String(error))
@@ -45,7 +50,7 @@ export function createRecognition(engine: SpeechEngine): SpeechRecognition {
   const runExclusive = createMutex()
 
   async function downloadModel(model: string, signal: AbortSignal) {
-    const tell = (event: ModelEvent) => {
+    const notify = (event: ModelEvent) => {
       if (signal.aborted) return
       for (const listener of modelListeners) listener(event)
     }
@@ -53,16 +58,16 @@ export function createRecognition(engine: SpeechEngine): SpeechRecognition {
     const onFraction = (fraction: number) => {
       if (Math.floor(fraction * 100) === percent) return
       percent = Math.floor(fraction * 100)
-      tell({ model, phase: 'download', fraction })
+      notify({ model, phase: 'download', fraction })
     }
-    const onPrepare = () => tell({ model, phase: 'prepare' })
+    const onPrepare = () => notify({ model, phase: 'prepare' })
     if (!engine.isInstalled(model)) await engine.install(model, signal, { onFraction, onPrepare })
-    tell({ model, phase: 'ready' })
+    notify({ model, phase: 'ready' })
   }
 
   return {
     modelState(model) {
-      if (!NAMES.includes(model)) return { state: 'none', bytes: 0 }
+      if (!MODEL_NAMES.includes(model)) return { state: 'none', bytes: 0 }
       const isDownloading = install?.model === model
       const state = engine.isInstalled(model) ? 'ready' : isDownloading ? 'downloading' : 'none'
       return { state, bytes: engine.installedBytes(model) }
@@ -90,7 +95,7 @@ export function createRecognition(engine: SpeechEngine): SpeechRecognition {
       )
     },
     async deleteModel(model) {
-      if (NAMES.includes(model)) await runExclusive(() => engine.remove(model))
+      if (MODEL_NAMES.includes(model)) await runExclusive(() => engine.remove(model))
     },
     async transcribe(id, model, file, language) {
       const controller = new AbortController()
@@ -98,11 +103,11 @@ export function createRecognition(engine: SpeechEngine): SpeechRecognition {
       const onFraction = (fraction: number) => {
         for (const listener of progressListeners) listener({ id, fraction })
       }
-      const [spoken = ''] = language.toLowerCase().split(/[-_]/)
+      const [languageCode = ''] = language.toLowerCase().split(/[-_]/)
       const { signal } = controller
       try {
         if (!engine.isInstalled(model)) throw new SpeechError('no-model')
-        return await engine.recognise({ model, file, language: spoken, signal, onFraction })
+        return await engine.recognise({ model, file, language: languageCode, signal, onFraction })
       } catch (error) {
         throw asSpeechError(error)
       } finally {

@@ -7,12 +7,14 @@ import type { HubFile } from './model-hub'
  * Fetches a URL of the model hub: directly, or through the app's relay if the server forbids that.
  */
 export async function get(url: string, signal: AbortSignal) {
-  const answer = await fetch(url, { signal, credentials: 'omit', cache: 'no-store' }).catch(() => {
-    signal.throwIfAborted()
-    return http.fetch(url, { signal })
-  })
-  if (!answer.ok) throw new Error(`status ${answer.status} from ${url}`)
-  return answer
+  const response = await fetch(url, { signal, credentials: 'omit', cache: 'no-store' }).catch(
+    () => {
+      signal.throwIfAborted()
+      return http.fetch(url, { signal })
+    },
+  )
+  if (!response.ok) throw new Error(`status ${response.status} from ${url}`)
+  return response
 }
 
 /** Downloads a file. Rejects if its size or hash differs from the hub's list. */

@@ -17,7 +17,7 @@ import { wavOf } from './wav'
 
 const folderOf = (model: string) => `${files.documentsDir}/speech-models/${model}`
 /** Marker beside the files of a model that is known to work. */
-const markOf = (model: string) => `${folderOf(model)}/ready`
+const markerOf = (model: string) => `${folderOf(model)}/ready`
 
 /** Android reports at least this share of a phone's advertised memory, and reserves the rest. */
 const MIN_SHARE = 0.85
@@ -46,14 +46,14 @@ export const speechRecognition: SpeechRecognition | null = createRecognition({
     const neededGb = NEEDED_GB[model as keyof typeof NEEDED_GB]
     return has64Bit && (totalMemory ?? 0) >= neededGb * MIN_SHARE * 1024 ** 3
   },
-  isInstalled: model => files.info(markOf(model)) !== null,
+  isInstalled: model => files.info(markerOf(model)) !== null,
   installedBytes: model => files.folderBytes(folderOf(model)) ?? 0,
   async install(model, signal, { onFraction, onPrepare }) {
     const pathOf = ({ name }: HubFile) => `${folderOf(model)}/${name}`
     const list = await findModel(PHONE_MODELS[model]!, async url => {
-      const answer = await http.fetch(url, { signal })
-      if (!answer.ok) throw new Error(`status ${answer.status} from ${url}`)
-      return answer
+      const response = await http.fetch(url, { signal })
+      if (!response.ok) throw new Error(`status ${response.status} from ${url}`)
+      return response
     })
     const missing: HubFile[] = []
     for (const file of list) if (!(await isIntact(pathOf(file), file))) missing.push(file)
@@ -73,18 +73,18 @@ export const speechRecognition: SpeechRecognition | null = createRecognition({
       throw new SpeechError('load-failed', String(error))
     })
     await recogniser.destroy()
-    if (!signal.aborted) await files.write(markOf(model), PHONE_MODELS[model]!.place)
+    if (!signal.aborted) await files.write(markerOf(model), PHONE_MODELS[model]!.repo)
   },
   remove: model => files.remove(folderOf(model)),
   async recognise({ model, file, language, signal, onFraction }) {
     const recogniser = await open(model, language)
     const recognise = async (samples: Float32Array) => {
       if (signal.aborted) throw new Error('stopped')
-      const heard = await withFile(async path => {
+      const result = await withFile(async path => {
         await files.write(path, wavOf(samples))
         return recogniser.transcribeFile(plainPath(path))
       })
-      return windowOf(heard, samples.length / SAMPLE_RATE)
+      return windowOf(result, samples.length / SAMPLE_RATE)
     }
     try {
       const sound = readSound(...decodeIn(file))

@@ -1,5 +1,5 @@
 import { files } from '@/platform/files/index.web'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import { StorageError } from '@/platform/storage-errors'
 import { BROWSER_MODEL } from './browser-model'
 import { fetchFile, get } from './fetch-file'
@@ -10,7 +10,7 @@ import { SpeechError } from './types'
 // Stores the model among the app's own files. Each is named after its content, so that an
 // interrupted install continues where it stopped.
 
-const folder = () => placePath('documents/speech-model')
+const folder = () => storageUri('documents/speech-model')
 /** Lists the files of a model that is known to work. */
 const listFile = () => `${folder()}/files.json`
 

@@ -3,11 +3,13 @@
 const HUB = (process.env.EXPO_PUBLIC_SPEECH_MODELS || 'https://huggingface.co').replace(/\/+$/, '')
 
 /** Allowed SHA-256 hashes of the large files. Without this setting, the hub's own are trusted. */
-const KNOWN_SUMS = (process.env.EXPO_PUBLIC_SPEECH_SUMS ?? '').toLowerCase().match(/[\da-f]{64}/g)
+const ALLOWED_HASHES = (process.env.EXPO_PUBLIC_SPEECH_SUMS ?? '')
+  .toLowerCase()
+  .match(/[\da-f]{64}/g)
 
 export type HubModel = {
   /** "owner/name" for the latest edition, or "owner/name@commit". */
-  place: string
+  repo: string
   /** Names of the files that the engine needs. */
   names: readonly string[]
 }
@@ -24,10 +26,10 @@ export type HubFile = {
 
 /** Returns the model's current files, all from one edition. */
 export async function findModel(
-  { place, names }: HubModel,
+  { repo, names }: HubModel,
   get: (url: string) => Promise<Pick<Response, 'json'>>,
 ): Promise<HubFile[]> {
-  const [model, revision = 'main'] = place.split('@')
+  const [model, revision = 'main'] = repo.split('@')
   const url = `${HUB}/api/models/${model}/revision/${revision}?blobs=true`
   const edition: unknown = await (await get(url)).json()
   return names.map(name => readFile(edition, `${HUB}/${model}`, name))
@@ -40,15 +42,15 @@ type Listed = Partial<{
   lfs: { sha256?: unknown } | null
 }>
 
-function readFile(edition: unknown, address: string, name: string): HubFile {
+function readFile(edition: unknown, repoUrl: string, name: string): HubFile {
   const { sha, siblings } = (edition ?? {}) as { sha?: unknown; siblings?: unknown }
   const files: (Listed | null)[] = Array.isArray(siblings) ? siblings : []
   const { blobId, size, lfs } = files.find(file => file?.rfilename === name) ?? {}
   const isListed = typeof blobId === 'string' && /^\w+$/.test(blobId) && typeof size === 'number'
   if (typeof sha !== 'string' || !isListed) throw new Error(`the hub does not list ${name}`)
   const sha256 = typeof lfs?.sha256 === 'string' ? lfs.sha256.toLowerCase() : null
-  if (sha256 && KNOWN_SUMS && !KNOWN_SUMS.includes(sha256)) {
+  if (sha256 && ALLOWED_HASHES && !ALLOWED_HASHES.includes(sha256)) {
     throw new Error(`EXPO_PUBLIC_SPEECH_SUMS does not allow the hub's ${name}`)
   }
-  return { name, url: `${address}/resolve/${sha}/${name}`, blobId, bytes: size, sha256 }
+  return { name, url: `${repoUrl}/resolve/${sha}/${name}`, blobId, bytes: size, sha256 }
 }

@@ -11,7 +11,7 @@ import { wavOf, wavStart } from './wav'
 const RATE = 16_000
 
 /** Mock of the model hub. `damaged` names a file that arrives with other content. */
-const hub = vi.hoisted(() => ({ files: {} as Record<string, string>, damaged: '', asked: [''] }))
+const hub = vi.hoisted(() => ({ files: {} as Record<string, string>, damaged: '', requests: [''] }))
 
 const digest = (kind: string, content: string | Uint8Array) =>
   createHash(kind).update(content).digest('hex')
@@ -20,7 +20,7 @@ vi.mock('@/platform/http', () => ({
   http: {
     async fetch(url: string) {
       const name = url.split('/').at(-1)!
-      hub.asked.push(name)
+      hub.requests.push(name)
       if (name in hub.files) return new Response(name === hub.damaged ? 'other' : hub.files[name])
       const siblings = Object.entries(hub.files).map(([rfilename, content]) => ({
         rfilename,
@@ -71,7 +71,7 @@ beforeEach(async () => {
   vi.restoreAllMocks()
   hub.files = { 'model.int8.onnx': 'weights', 'tokens.txt': 'a b' }
   hub.damaged = ''
-  hub.asked = []
+  hub.requests = []
   phone.createSTT.mockResolvedValue(recogniser)
   phone.convert.mockImplementation(async (from: string, to: string) => {
     const { endMs } = scanFrames(await files.readBytes(`file://${from}`))
@@ -93,9 +93,9 @@ it('installs a model, continuing an interrupted install, and deletes it', async 
   expect(speechRecognition.modelState('sensevoice').state).toBe('none')
 
   hub.damaged = ''
-  hub.asked = []
+  hub.requests = []
   await speechRecognition.downloadModel('sensevoice')
-  expect(hub.asked).not.toContain('model.int8.onnx')
+  expect(hub.requests).not.toContain('model.int8.onnx')
   expect(phases.slice(-2)).toEqual(['prepare', 'ready'])
   expect(speechRecognition.modelState('sensevoice').state).toBe('ready')
   expect(speechRecognition.modelState('parakeet').state).toBe('none')
@@ -121,9 +121,9 @@ it('recognises files of any format, with the time of each word', async () => {
   await files.write(`${files.documentsDir}/a%20b.mp3`, mp3)
   await files.write(`${files.documentsDir}/a.ogg`, 'OggS')
 
-  const hear = (name: string) =>
+  const transcribe = (name: string) =>
     speechRecognition.transcribe('job', 'sensevoice', `${files.documentsDir}/${name}`, 'ja-JP')
-  expect(await hear('a%20b.mp3')).toEqual({
+  expect(await transcribe('a%20b.mp3')).toEqual({
     durationSec: expect.closeTo(12, 0),
     timed: [
       { text: 'mee', start: 500, end: 700, space: true },
@@ -131,7 +131,7 @@ it('recognises files of any format, with the time of each word', async () => {
       { text: 'blau', start: 2500, end: 2800, space: true },
     ],
   })
-  const { durationSec } = await hear('a.ogg')
+  const { durationSec } = await transcribe('a.ogg')
   expect(durationSec).toBe(70)
   expect(phone.createSTT).toHaveBeenLastCalledWith(
     expect.objectContaining({ modelOptions: { senseVoice: { language: 'ja', useItn: true } } }),
@@ -142,16 +142,16 @@ it('recognises files of any format, with the time of each word', async () => {
 it('rejects a job that is cancelled or whose file is unreadable', async () => {
   await speechRecognition.downloadModel('sensevoice')
   await files.write(`${files.documentsDir}/a.ogg`, 'OggS')
-  const hear = () =>
+  const transcribe = () =>
     speechRecognition.transcribe('job', 'sensevoice', `${files.documentsDir}/a.ogg`, 'ja')
 
-  const heard = vi.spyOn(recogniser, 'transcribeFile')
+  const transcribeFile = vi.spyOn(recogniser, 'transcribeFile')
   speechRecognition.onProgress(({ id }) => speechRecognition.cancel(id))
-  await expect(hear()).rejects.toBeInstanceOf(SpeechError)
-  expect(heard).toHaveBeenCalledOnce()
+  await expect(transcribe()).rejects.toBeInstanceOf(SpeechError)
+  expect(transcribeFile).toHaveBeenCalledOnce()
 
   phone.convert.mockRejectedValue('no sound')
-  await expect(hear()).rejects.toMatchObject({ code: 'bad-audio' })
+  await expect(transcribe()).rejects.toMatchObject({ code: 'bad-audio' })
 })
 
 it('installs only allowed weights, if the build names any', async () => {
@@ -159,7 +159,7 @@ it('installs only allowed weights, if the build names any', async () => {
   vi.stubEnv('EXPO_PUBLIC_SPEECH_SUMS', `${digest('sha256', 'weights')}, ${'0'.repeat(64)}`)
   const { findModel } = await import('./model-hub')
   vi.unstubAllEnvs()
-  const find = () => findModel({ place: 'a/b', names: Object.keys(hub.files) }, http.fetch)
+  const find = () => findModel({ repo: 'a/b', names: Object.keys(hub.files) }, http.fetch)
   expect(await find()).toHaveLength(2)
   hub.files['model.int8.onnx'] = 'others'
   await expect(find()).rejects.toThrow('SPEECH_SUMS')

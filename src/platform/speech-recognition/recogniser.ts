@@ -4,7 +4,7 @@ import type { RecognisedWindow, RecogniseWindow } from './recognise-file'
 export type WorkerRequest =
   { files: ReadonlyMap<string, Blob> } | { samples: Float32Array; language: string }
 
-export type WorkerResponse = { heard: RecognisedWindow | null } | { failure: string }
+export type WorkerResponse = { result: RecognisedWindow | null } | { failure: string }
 
 type Options = {
   /** How many models run in parallel. */
@@ -70,10 +70,10 @@ export async function withModels<T>(
   }
 }
 
-const ask = (worker: Worker, question: WorkerRequest, transfer: Transferable[] = []) =>
+const ask = (worker: Worker, request: WorkerRequest, transfer: Transferable[] = []) =>
   new Promise<RecognisedWindow | null>((resolve, reject) => {
     worker.onmessage = ({ data }: MessageEvent<WorkerResponse>) =>
-      'failure' in data ? reject(new Error(data.failure)) : resolve(data.heard)
+      'failure' in data ? reject(new Error(data.failure)) : resolve(data.result)
     worker.onerror = event => reject(new Error(event.message || 'the worker did not start'))
-    worker.postMessage(question, transfer)
+    worker.postMessage(request, transfer)
   })

@@ -14,7 +14,7 @@ export type SpeechRecognition = {
    * `file` is the path of one of the app's files. `id` identifies the job for `cancel` and
    * `onProgress`.
    */
-  transcribe(id: string, model: string, file: string, language: string): Promise<Heard>
+  transcribe(id: string, model: string, file: string, language: string): Promise<RecognisedSpeech>
   /** Ends a job, whose `transcribe` then rejects. */
   cancel(id: string): void
   onModel(listener: (event: ModelEvent) => void): () => void
@@ -33,7 +33,7 @@ export type ModelEvent = { model: string } & (
 )
 
 /** Engines return either single words, in ms, or segments and words, in s. */
-export type Heard =
+export type RecognisedSpeech =
   | {
       durationSec: number
       /** `space`: whether a space precedes the word. */

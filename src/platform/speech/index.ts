@@ -5,28 +5,28 @@ import { withTimeout } from '../with-timeout'
 import type { Speech } from './types'
 
 /** Timeout for devices without a speech engine, and for an engine that the system has killed. */
-const ANSWERS_WITHIN_MS = 5000
+const TIMEOUT_MS = 5000
 
-type Reading = {
+type ReadAloudModule = {
   begin(): void
   end(): void
   addListener(event: 'onInterrupted', listener: () => void): { remove(): void }
 }
-const reading = requireOptionalNativeModule<Reading>('ReadAloud')
+const readAloudModule = requireOptionalNativeModule<ReadAloudModule>('ReadAloud')
 
 let stopCurrent = () => {}
 
-const answered = <T>(answer: Promise<T>): Promise<T> =>
-  withTimeout(answer, ANSWERS_WITHIN_MS, new Error('The speech engine does not respond'))
+const withEngineTimeout = <T>(work: Promise<T>): Promise<T> =>
+  withTimeout(work, TIMEOUT_MS, new Error('The speech engine does not respond'))
 
 export const speech: Speech = {
-  voices: () => answered(Engine.getAvailableVoicesAsync()),
+  voices: () => withEngineTimeout(Engine.getAvailableVoicesAsync()),
 
   async speak(text, language, rate) {
     speech.stop()
     stayAwake()
     if (text.length > Engine.maxSpeechInputLength) throw new Error('The text is too long to speak')
-    let silence: ReturnType<typeof setTimeout> | undefined
+    let startTimer: ReturnType<typeof setTimeout> | undefined
     return new Promise<'done' | 'stopped'>((resolve, reject) => {
       let stopped = false
       stopCurrent = () => {
@@ -35,14 +35,14 @@ export const speech: Speech = {
       }
       const say = () => {
         if (stopped) return
-        silence = setTimeout(() => {
+        startTimer = setTimeout(() => {
           reject(new Error('The speech engine did not start to speak'))
           speech.stop()
-        }, ANSWERS_WITHIN_MS)
+        }, TIMEOUT_MS)
         Engine.speak(text, {
           language,
           rate,
-          onStart: () => clearTimeout(silence),
+          onStart: () => clearTimeout(startTimer),
           onDone: () => resolve('done'),
           onStopped: () => resolve('stopped'),
           onError: reject,
@@ -50,10 +50,10 @@ export const speech: Speech = {
       }
       // Speech that is requested before the engine has started can't be stopped. Asking for the
       // voices waits for the start, even if the list itself fails.
-      answered(Engine.getAvailableVoicesAsync().catch(() => {}))
+      withEngineTimeout(Engine.getAvailableVoicesAsync().catch(() => {}))
         .then(say)
         .catch(reject)
-    }).finally(() => clearTimeout(silence))
+    }).finally(() => clearTimeout(startTimer))
   },
 
   stop() {
@@ -62,11 +62,11 @@ export const speech: Speech = {
   },
 
   readAloud(onInterrupted) {
-    const subscription = reading?.addListener('onInterrupted', onInterrupted)
-    reading?.begin()
+    const subscription = readAloudModule?.addListener('onInterrupted', onInterrupted)
+    readAloudModule?.begin()
     return () => {
       subscription?.remove()
-      reading?.end()
+      readAloudModule?.end()
     }
   },
 }

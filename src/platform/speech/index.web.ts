@@ -2,7 +2,7 @@ import { onNextUserGesture } from '@/platform/user-gesture'
 import type { Speech, Voice } from './types'
 
 /** Browsers fill their list of voices some time after the first request. */
-const VOICES_WITHIN_MS = 1000
+const VOICES_TIMEOUT_MS = 1000
 
 // Keeps a reference, because browsers may garbage-collect an utterance and never report its end.
 let current: { utterance: SpeechSynthesisUtterance; stopped(): void } | null = null
@@ -24,7 +24,7 @@ export const speech: Speech = {
     if (voices.length > 0) return voices
     await new Promise(resolve => {
       speechSynthesis.addEventListener('voiceschanged', resolve, { once: true })
-      setTimeout(resolve, VOICES_WITHIN_MS)
+      setTimeout(resolve, VOICES_TIMEOUT_MS)
     })
     return listVoices()
   },

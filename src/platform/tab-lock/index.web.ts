@@ -7,7 +7,7 @@ const OPEN_HERE = 'open here'
 const RELOAD_MS = 400
 
 let claimed: Promise<void> | null = null
-let isOurs = false
+let hasLock = false
 let save = async () => {}
 let otherTabs: BroadcastChannel | undefined
 
@@ -18,40 +18,40 @@ function claimLock(onWaiting: () => void): Promise<void> {
     if (data === OPEN_HERE) release()
   }
   return new Promise((resolve, reject) => {
-    let turn: AbortController
-    function ask() {
-      turn = new AbortController()
+    let request: AbortController
+    function requestLock() {
+      request = new AbortController()
       navigator.locks
-        .request(LOCK, { signal: turn.signal }, () => {
-          clearTimeout(waiting)
-          document.removeEventListener('visibilitychange', askInFront)
-          isOurs = true
+        .request(LOCK, { signal: request.signal }, () => {
+          clearTimeout(waitTimer)
+          document.removeEventListener('visibilitychange', requestInForeground)
+          hasLock = true
           resolve()
           // Never settles: the browser releases the lock when the tab closes.
           return new Promise(() => {})
         })
         .catch(error => {
           if (error.name === 'AbortError') return
-          clearTimeout(waiting)
+          clearTimeout(waitTimer)
           reject(error)
         })
     }
     // A hidden tab withdraws its request, or it would get the lock as soon as the other tab is
     // reloaded.
-    const askInFront = () => {
-      if (document.hidden) return turn.abort()
+    const requestInForeground = () => {
+      if (document.hidden) return request.abort()
       onWaiting()
-      ask()
+      requestLock()
     }
-    const waiting = setTimeout(async () => {
+    const waitTimer = setTimeout(async () => {
       // On a busy page, the lock may have been granted but not reported yet.
       const { held = [] } = await navigator.locks.query()
-      if (isOurs || !held.some(({ name }) => name === LOCK)) return
+      if (hasLock || !held.some(({ name }) => name === LOCK)) return
       onWaiting()
-      document.addEventListener('visibilitychange', askInFront)
-      if (document.hidden) turn.abort()
+      document.addEventListener('visibilitychange', requestInForeground)
+      if (document.hidden) request.abort()
     }, RELOAD_MS)
-    ask()
+    requestLock()
   })
 }
 
@@ -61,7 +61,7 @@ function claimLock(onWaiting: () => void): Promise<void> {
  */
 async function release() {
   try {
-    if (isOurs) await save()
+    if (hasLock) await save()
     location.reload()
   } catch (error) {
     console.warn('[Tavolin] 没存好，这个标签页先不让出来：', error)

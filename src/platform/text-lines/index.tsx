@@ -40,8 +40,8 @@ export function LinesText(props: LinesTextProps) {
 /** Returns the width from layout, without transforms, or 0 if the view is gone. */
 function widthOf(view: HostInstance): number {
   let width = 0
-  view.measureLayout(view, (_x, _y, own) => {
-    width = own
+  view.measureLayout(view, (_x, _y, layoutWidth) => {
+    width = layoutWidth
   })
   return width
 }

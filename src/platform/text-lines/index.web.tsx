@@ -20,7 +20,7 @@ export function LinesText(props: LinesTextProps) {
   const view = useRef<HTMLDivElement>(null)
   const read = useEffectEvent((size: ResizeObserverSize) => readLines(view.current!, size, props))
   const report = useEffectEvent((lines: LaidOutLine[]) => onLines?.(lines))
-  const isAsked = onLines !== undefined
+  const isObserved = onLines !== undefined
 
   // A new text may break differently within the same size.
   // biome-ignore lint/correctness/useExhaustiveDependencies: these decide where the text breaks.
@@ -28,8 +28,8 @@ export function LinesText(props: LinesTextProps) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new limit is reported again.
   useLayoutEffect(() => {
-    if (isAsked) return watchLines(view.current!, { read, report })
-  }, [isAsked, numberOfLines, ellipsizeMode])
+    if (isObserved) return watchLines(view.current!, { read, report })
+  }, [isObserved, numberOfLines, ellipsizeMode])
 
   return (
     <div
@@ -38,7 +38,7 @@ export function LinesText(props: LinesTextProps) {
       className={`lines-text ${props.hyphenates ? 'lines-text-hyphens ' : ''}${limitClass(props)}${classOf(cssOf(look))}`}
       style={ownStyle(props)}
       data-testid={props.testID}
-      {...spokenAs(props)}
+      {...ariaProps(props)}
     >
       {parts.map(({ text, look }, index) =>
         look ? (
@@ -83,7 +83,7 @@ function clampStyle(numberOfLines: number, { paddingVertical }: TextLook): CSSPr
 }
 
 /** Returns ARIA attributes. Only elements with a role can have a label that replaces their text. */
-function spokenAs({ accessibilityLabel: label, heading }: LinesTextProps) {
+function ariaProps({ accessibilityLabel: label, heading }: LinesTextProps) {
   if (heading) return { role: 'heading', 'aria-level': heading, 'aria-label': label }
   return label === undefined ? undefined : { role: 'img', 'aria-label': label }
 }

@@ -26,8 +26,8 @@ export function readLines(
   const scale = size.inlineSize > 0 ? box.width / size.inlineSize : 1
   const shown = numberOfLines > 0 ? drawn.slice(0, numberOfLines) : drawn
   const last = shown[shown.length - 1]!
-  const runsOver = numberOfLines === 1 && last.right > box.right + 0.01
-  const isCut = shown.length < drawn.length || (runsOver && ellipsizeMode !== 'clip')
+  const overflows = numberOfLines === 1 && last.right > box.right + 0.01
+  const isCut = shown.length < drawn.length || (overflows && ellipsizeMode !== 'clip')
 
   return shown.map((line, index) => {
     const pieces = isCut && line === last ? beforeEllipsis(view, line, box, scale) : line.pieces

@@ -14,11 +14,12 @@ export const embedOrigin: EmbedOrigin = () => location.origin
 export function WebView({ ref, address, title, onLoad, onMessage }: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null)
   const { origin } = new URL(address)
-  const take = useEffectEvent(onMessage)
+  const deliver = useEffectEvent(onMessage)
 
   useEffect(() => {
     const receive = ({ source, origin: from, data }: MessageEvent) => {
-      if (source !== null && source === frame.current?.contentWindow && from === origin) take(data)
+      if (source !== null && source === frame.current?.contentWindow && from === origin)
+        deliver(data)
     }
     window.addEventListener('message', receive)
     return () => window.removeEventListener('message', receive)

@@ -16,10 +16,10 @@ import {
   standardOf,
 } from './align-cues'
 import { fetchPlayHead } from './play-cache'
-import { farFiles } from './samples/far-audio'
 import { join, sample } from './samples/load'
+import { remoteFiles } from './samples/remote-audio'
 
-vi.mock('@/platform/http', () => import('./samples/far-audio'))
+vi.mock('@/platform/http', () => import('./samples/remote-audio'))
 vi.mock('@/core/db/open')
 
 const itemKey = 'rss:https://a.example/feed?token=secret#1'
@@ -35,7 +35,7 @@ const cues = cueList(
 )
 const begins = (moved: typeof cues | null) =>
   moved?.map(({ index, begin, ref }) => [index, begin, ref])
-const movedBehindAd = [
+const movedAfterAd = [
   [0, 1000, 1000],
   [1, 8000, 8000],
   [2, expect.closeTo(17_100, -2), 13_000],
@@ -67,10 +67,10 @@ it('moves the cues after an advertisement that only the downloaded copy has', as
   await download(withAd)
   expect(await alignLocalCues(itemKey, cues)).toBeNull()
   await transcribe()
-  expect(begins(await alignLocalCues(itemKey, cues))).toEqual(movedBehindAd)
+  expect(begins(await alignLocalCues(itemKey, cues))).toEqual(movedAfterAd)
 
   const read = vi.spyOn(files, 'readBytes')
-  expect(begins(await alignLocalCues(itemKey, cues))).toEqual(movedBehindAd)
+  expect(begins(await alignLocalCues(itemKey, cues))).toEqual(movedAfterAd)
   expect(read).not.toHaveBeenCalled()
 
   await download(episode)
@@ -92,7 +92,7 @@ it('fits the cues to the head of a stream until there is a file', async () => {
   await transcribe()
   expect(await alignLocalCues(itemKey, cues)).toBeNull()
   const url = 'https://a.example/1.mp3'
-  farFiles.set(url, { bytes: join(ad, episode.subarray(0, 20_000)) })
+  remoteFiles.set(url, { bytes: join(ad, episode.subarray(0, 20_000)) })
   await fetchPlayHead(itemKey, url)
   expect(begins(await alignLocalCues(itemKey, cues))).toEqual(
     cues.map(({ index, begin }) => [index, expect.closeTo(begin + 4101, -1), begin]),
@@ -105,10 +105,10 @@ it('tries again after the audio could not be read', async () => {
   vi.spyOn(files, 'readBytes').mockRejectedValueOnce(new Error('disk error'))
   expect(await alignLocalCues(itemKey, cues)).toBeNull()
   expect(warn).toHaveBeenCalledOnce()
-  expect(begins(await alignLocalCues(itemKey, cues))).toEqual(movedBehindAd)
+  expect(begins(await alignLocalCues(itemKey, cues))).toEqual(movedAfterAd)
 
   await files.write(`${transcripts}/${files.list(transcripts)[0]}`, '{"v":2,"size":')
-  expect(begins(await alignLocalCues(itemKey, cues))).toEqual(movedBehindAd)
+  expect(begins(await alignLocalCues(itemKey, cues))).toEqual(movedAfterAd)
 })
 
 it("deletes a shared transcript of another recording, but never the user's own", async () => {
@@ -134,11 +134,11 @@ it('discards its result if the standard is replaced meanwhile', async () => {
   await download(ad)
   await transcribe(true)
   const { readBytes } = files
-  const own = await standardOf(`${audioDirOf(itemKey)}/audio.mp3`)
+  const otherStandard = await standardOf(`${audioDirOf(itemKey)}/audio.mp3`)
   vi.spyOn(files, 'readBytes').mockImplementation(async (path, offset, length) => {
     if (path.endsWith('/audio.mp3') && offset === 0) {
       vi.advanceTimersByTime(1000)
-      await saveLocalStandard(itemKey, own, true)
+      await saveLocalStandard(itemKey, otherStandard, true)
     }
     return readBytes(path, offset, length)
   })

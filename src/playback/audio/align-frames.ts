@@ -9,7 +9,7 @@ const MIN_FRAMES = 38
 /** Returns the runs of frames that both copies contain, in their common order. */
 export function alignFrames(ref: Uint32Array, local: Uint32Array): FrameRun[] {
   const runs = bridge(findRuns(ref, local)).filter(run => run.frames >= MIN_FRAMES)
-  return growBack(bestChain(runs), ref, local)
+  return extendBackwards(bestChain(runs), ref, local)
 }
 
 /**
@@ -17,19 +17,19 @@ export function alignFrames(ref: Uint32Array, local: Uint32Array): FrameRun[] {
  * the same frames in several places.
  */
 function findRuns(ref: Uint32Array, local: Uint32Array): FrameRun[] {
-  const places = new Map<number, number | null>()
-  ref.forEach((hash, place) => {
-    places.set(hash, places.has(hash) ? null : place)
+  const indexByHash = new Map<number, number | null>()
+  ref.forEach((hash, index) => {
+    indexByHash.set(hash, indexByHash.has(hash) ? null : index)
   })
   const runs: FrameRun[] = []
   let run: FrameRun | null = null
-  local.forEach((hash, place) => {
+  local.forEach((hash, index) => {
     if (run && ref[run.ref + run.frames] === hash) {
       run.frames++
       return
     }
-    const start = places.get(hash) ?? null
-    run = start === null ? null : { ref: start, local: place, frames: 1 }
+    const start = indexByHash.get(hash) ?? null
+    run = start === null ? null : { ref: start, local: index, frames: 1 }
     if (run) runs.push(run)
   })
   return runs
@@ -48,7 +48,7 @@ function bridge(runs: readonly FrameRun[]): FrameRun[] {
   return joined
 }
 
-type Link = { run: FrameRun; score: number; before: Link | null; overlap: number }
+type Link = { run: FrameRun; score: number; previous: Link | null; overlap: number }
 
 /**
  * Returns the runs that have the same order in both copies and together cover the most frames. If
@@ -58,18 +58,18 @@ function bestChain(runs: readonly FrameRun[]): FrameRun[] {
   const links: Link[] = []
   let best: Link | null = null
   for (const run of runs) {
-    const link: Link = { run, score: run.frames, before: null, overlap: 0 }
-    for (const before of links) {
-      const overlap = Math.max(0, before.run.ref + before.run.frames - run.ref)
-      const score = before.score + run.frames - overlap
-      const fits = before.run.ref < run.ref && overlap < Math.min(MIN_FRAMES, run.frames)
-      if (fits && score > link.score) Object.assign(link, { score, before, overlap })
+    const link: Link = { run, score: run.frames, previous: null, overlap: 0 }
+    for (const previous of links) {
+      const overlap = Math.max(0, previous.run.ref + previous.run.frames - run.ref)
+      const score = previous.score + run.frames - overlap
+      const fits = previous.run.ref < run.ref && overlap < Math.min(MIN_FRAMES, run.frames)
+      if (fits && score > link.score) Object.assign(link, { score, previous, overlap })
     }
     links.push(link)
     if (!best || link.score > best.score) best = link
   }
   const chain: FrameRun[] = []
-  for (let link = best; link; link = link.before) {
+  for (let link = best; link; link = link.previous) {
     const { run, overlap } = link
     chain.unshift({
       ref: run.ref + overlap,
@@ -81,7 +81,11 @@ function bestChain(runs: readonly FrameRun[]): FrameRun[] {
 }
 
 /** Extends each run backwards over equal frames that aren't unique. */
-function growBack(chain: readonly FrameRun[], ref: Uint32Array, local: Uint32Array): FrameRun[] {
+function extendBackwards(
+  chain: readonly FrameRun[],
+  ref: Uint32Array,
+  local: Uint32Array,
+): FrameRun[] {
   let refEnd = 0
   let localEnd = 0
   return chain.map(run => {

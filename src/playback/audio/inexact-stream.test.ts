@@ -1,27 +1,27 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { inexactStreamBytes } from './inexact-stream'
-import { asked, farFiles } from './samples/far-audio'
 import { sample } from './samples/load'
+import { remoteFiles, requests } from './samples/remote-audio'
 
-vi.mock('@/platform/http', () => import('./samples/far-audio'))
+vi.mock('@/platform/http', () => import('./samples/remote-audio'))
 
 const url = 'https://a.example/1.mp3'
 
 beforeEach(() => {
-  farFiles.clear()
-  asked.length = 0
+  remoteFiles.clear()
+  requests.length = 0
 })
 
 /**
  * Returns mono MP3 frames at 44,100 Hz: 104.49 bytes each at 32 kbit/s, twice that at 64 kbit/s.
  */
-function frames(rates: readonly (32 | 64)[], isPadded = true, mark = '') {
+function frames(rates: readonly (32 | 64)[], isPadded = true, infoHeader = '') {
   const parts = rates.map((rate, i) => {
     const usual = (144_000 * rate) / 44_100
     const padding = isPadded ? Math.floor((i + 1) * (usual % 1)) - Math.floor(i * (usual % 1)) : 0
     const bytes = new Uint8Array(Math.floor(usual) + padding)
     bytes.set([0xff, 0xfb, (rate === 32 ? 0x10 : 0x50) | (padding << 1), 0xc0])
-    if (i === 0) bytes.set(Buffer.from(mark), 21)
+    if (i === 0) bytes.set(Buffer.from(infoHeader), 21)
     return bytes
   })
   return new Uint8Array(Buffer.concat(parts))
@@ -39,7 +39,7 @@ it.each([
 ])(
   'detects whether players must guess positions in a stream with %s',
   async (_, bytes, expected) => {
-    farFiles.set(url, { bytes })
+    remoteFiles.set(url, { bytes })
     const size = await inexactStreamBytes(url, new AbortController().signal)
     expect(size).toBe(expected ? bytes.length : null)
   },

@@ -11,8 +11,8 @@ import { createMutex } from '@/platform/mutex'
 import { network } from '@/platform/network'
 import { fetchPlayCache, type Stream } from './play-cache'
 
-/** Timeout. The first seek waits for the answer, because the player can only guess positions. */
-const PART_MS = 10_000
+/** The first seek waits for the response, because without it the player guesses the position. */
+const PART_TIMEOUT_MS = 10_000
 
 /**
  * Reads a few parts of a stream. Resolves to its size if players can only guess positions in it
@@ -21,9 +21,13 @@ const PART_MS = 10_000
 export async function inexactStreamBytes(url: string, signal: AbortSignal): Promise<number | null> {
   async function readPart(from: number, length: number) {
     const range = `bytes=${from}-${from + length - 1}`
-    const reply = await http.fetch(url, { headers: { range }, signal, timeoutMs: PART_MS })
-    if (reply.status !== 206) reply.body?.cancel().catch(() => {})
-    return reply
+    const response = await http.fetch(url, {
+      headers: { range },
+      signal,
+      timeoutMs: PART_TIMEOUT_MS,
+    })
+    if (response.status !== 206) response.body?.cancel().catch(() => {})
+    return response
   }
   const head = await readPart(0, PART_BYTES)
   const size = Number(/\/(\d+)$/.exec(head.headers.get('content-range') ?? '')?.[1])

@@ -11,11 +11,11 @@ import {
   playCacheUri,
   resolveAudioUrl,
 } from './play-cache'
-import { asked, farFiles } from './samples/far-audio'
 import { join, readerOf, sample } from './samples/load'
+import { remoteFiles, requests } from './samples/remote-audio'
 import { signatureFrom } from './signature'
 
-vi.mock('@/platform/http', () => import('./samples/far-audio'))
+vi.mock('@/platform/http', () => import('./samples/remote-audio'))
 vi.mock('@/core/db/open')
 
 const MB = 1024 * 1024
@@ -24,8 +24,8 @@ const url = 'https://a.example/1'
 let warn: ReturnType<typeof vi.spyOn>
 beforeEach(async () => {
   await emptyFiles()
-  farFiles.clear()
-  asked.length = 0
+  remoteFiles.clear()
+  requests.length = 0
   warn = vi.spyOn(console, 'warn').mockReturnValue()
 })
 afterEach(() => {
@@ -34,7 +34,7 @@ afterEach(() => {
 })
 
 it('keeps the newest copy and those of three other items', async () => {
-  farFiles.set(url, { bytes: sample('ad.mp3') })
+  remoteFiles.set(url, { bytes: sample('ad.mp3') })
   vi.useFakeTimers({ toFake: ['Date'] })
   for (const itemKey of ['a', 'b', 'c', 'd', 'e']) {
     vi.advanceTimersByTime(1000)
@@ -42,16 +42,16 @@ it('keeps the newest copy and those of three other items', async () => {
   }
   expect(playCacheUri('a')).toBeNull()
   expect(await files.readBytes(playCacheUri('b')!)).toEqual(sample('ad.mp3'))
-  asked.length = 0
+  requests.length = 0
   await fetchPlayCache('b', url)
-  expect(asked).toEqual([])
+  expect(requests).toEqual([])
 })
 
 it('ignores a copy once the feed has replaced the audio', async () => {
   const episode = { guid: '1', title: '', summary: '', transcripts: [], audioUrl: `${url}?visit=1` }
   const feed = { kind: 'podcast' as const, title: '', description: '', items: [episode] }
   saveFeed(db, 's', 'https://a.example/feed', feed, {})
-  farFiles.set(url, { bytes: sample('ad.mp3') })
+  remoteFiles.set(url, { bytes: sample('ad.mp3') })
   const copy = await fetchPlayCache('s#1', url)
   moveAudio(db, 's#1', { audioUrl: `${url}?visit=2` })
   expect(playCacheUri('s#1')).toBe(copy)
@@ -64,15 +64,15 @@ it.each([
   ['a body that breaks off', { sends: 5000 }],
   ['an empty file', { bytes: new Uint8Array() }],
 ])('does not accept %s as the audio', async (_, fault) => {
-  farFiles.set(url, { bytes: sample('ad.mp3'), ...fault })
+  remoteFiles.set(url, { bytes: sample('ad.mp3'), ...fault })
   expect(await fetchPlayCache('a', url)).toBeNull()
   expect(playCacheUri('a')).toBeNull()
-  farFiles.set(url, { bytes: sample('ad.mp3') })
+  remoteFiles.set(url, { bytes: sample('ad.mp3') })
   expect(await fetchPlayCache('a', url)).not.toBeNull()
 })
 
 it('logs nothing if the download was aborted', async () => {
-  farFiles.set(url, { bytes: sample('ad.mp3') })
+  remoteFiles.set(url, { bytes: sample('ad.mp3') })
   expect(await fetchPlayCache('a', url, null, AbortSignal.abort())).toBeNull()
   expect(warn).not.toHaveBeenCalled()
 })
@@ -82,21 +82,21 @@ it.each([
   ['discards', 1, 'bytes=0-262143'],
 ])('%s an earlier partial download if the stream is %i bytes longer', async (_, more, next) => {
   const bytes = new Uint8Array(MB)
-  farFiles.set(url, { bytes })
+  remoteFiles.set(url, { bytes })
   const stop = new AbortController()
-  const onGrown = (_file: string, kept: number) => kept > 0 && stop.abort()
+  const onGrown = (_file: string, keptBytes: number) => keptBytes > 0 && stop.abort()
   const stream = { bytes: MB, onGrown }
   expect(await fetchPlayCache('a', url, null, stop.signal, stream)).toBeNull()
 
-  farFiles.set(url, { bytes: new Uint8Array(MB + more) })
-  asked.length = 0
+  remoteFiles.set(url, { bytes: new Uint8Array(MB + more) })
+  requests.length = 0
   await fetchPlayCache('a', url, null, undefined, { bytes: MB + more, onGrown() {} })
-  expect(asked.find(request => !request.endsWith('0-0'))).toBe(`/1 ${next}`)
+  expect(requests.find(request => !request.endsWith('0-0'))).toBe(`/1 ${next}`)
   expect(files.info(playCacheUri('a')!)?.size).toBe(MB + more)
 })
 
 /** Returns an MP4 box that readers skip. Some encoders leave one as space for tags. */
-const room = (bytes: number) => {
+const freeBox = (bytes: number) => {
   const box = new Uint8Array(bytes)
   new DataView(box.buffer).setUint32(0, bytes)
   box.set(Buffer.from('free'), 4)
@@ -104,8 +104,12 @@ const room = (bytes: number) => {
 }
 
 /** Inserts a free box before an MP4 file's tables, and corrects their offsets to the sound. */
-function withRoomFirst(file: Uint8Array, bytes: number) {
-  const moved = join(file.subarray(0, MP4_TYPE_BYTES), room(bytes), file.subarray(MP4_TYPE_BYTES))
+function withFreeBoxFirst(file: Uint8Array, bytes: number) {
+  const moved = join(
+    file.subarray(0, MP4_TYPE_BYTES),
+    freeBox(bytes),
+    file.subarray(MP4_TYPE_BYTES),
+  )
   const at = Buffer.from(moved).indexOf('stco') + 8
   const view = new DataView(moved.buffer)
   for (let chunk = 1; chunk <= view.getUint32(at); chunk++) {
@@ -123,26 +127,26 @@ it.each([
   ['an MP3 file', longMp3, 'audio/mpeg', ['/1 bytes=0-1048575']],
   [
     'an MP4 file with its tables first',
-    join(sample('episode.m4a'), room(MB)),
+    join(sample('episode.m4a'), freeBox(MB)),
     'audio/mp4',
     ['/1 bytes=0-0', '/1 bytes=0-1048575'],
   ],
   [
     'an MP4 file whose tables come late',
-    withRoomFirst(sample('episode.m4a'), MB),
+    withFreeBoxFirst(sample('episode.m4a'), MB),
     'audio/mp4',
     ['/1 bytes=0-0', '/1 bytes=0-1048575', expect.stringMatching(/^\/1 bytes=0-1\d{6}$/)],
   ],
   [
     'an MP4 file with its tables last',
-    join(mp4.subarray(0, tablesAt), room(MB), mp4.subarray(tablesAt)),
+    join(mp4.subarray(0, tablesAt), freeBox(MB), mp4.subarray(tablesAt)),
     'audio/mp4',
     ['/1 bytes=0-0', '/1 bytes=0-1048575', expect.stringMatching(`^/1 bytes=${tablesAt}-`)],
   ],
-])('downloads enough of %s to hash its beginning', async (_, bytes, type, requests) => {
-  farFiles.set(url, { bytes })
+])('downloads enough of %s to hash its beginning', async (_, bytes, type, expected) => {
+  remoteFiles.set(url, { bytes })
   expect(await fetchPlayHead('a', url, type)).not.toBeNull()
-  expect(asked).toEqual(requests)
+  expect(requests).toEqual(expected)
   const head = (await openPlayHead('a'))!
   const whole = (await signatureFrom(readerOf(bytes), bytes.length))!
   const { frameMs, hashes } = (await signatureFrom(head.read, head.size))!
@@ -152,7 +156,7 @@ it.each([
 })
 
 it('uses a head for ten minutes, or until the whole copy is there', async () => {
-  farFiles.set(url, { bytes: longMp3 })
+  remoteFiles.set(url, { bytes: longMp3 })
   vi.useFakeTimers({ toFake: ['Date'] })
   await fetchPlayHead('a', url)
   vi.advanceTimersByTime(599_000)
@@ -166,7 +170,7 @@ it('uses a head for ten minutes, or until the whole copy is there', async () => 
 })
 
 it.each([
-  ['a long MP3 file that a server sends whole', { bytes: room(3 * MB), isWhole: true }, null],
+  ['a long MP3 file that a server sends whole', { bytes: freeBox(3 * MB), isWhole: true }, null],
   [
     'an MP4 file that a server sends whole',
     { bytes: sample('episode.m4a'), isWhole: true },
@@ -174,13 +178,13 @@ it.each([
   ],
   [
     'an MP4 file whose tables are too far back',
-    { bytes: join(mp4.subarray(0, tablesAt), room(17 * MB)) },
+    { bytes: join(mp4.subarray(0, tablesAt), freeBox(17 * MB)) },
     'audio/mp4',
   ],
   ['an MP4 file without tables', { bytes: mp4.subarray(0, tablesAt) }, 'audio/mp4'],
   ['an unreachable file', undefined, null],
 ])('returns no head for %s', async (_, file, type) => {
-  if (file) farFiles.set(url, file)
+  if (file) remoteFiles.set(url, file)
   expect(await fetchPlayHead('a', url, type)).toBeNull()
   expect(await openPlayHead('a')).toBeNull()
   expect(warn).toHaveBeenCalledOnce()
@@ -188,7 +192,7 @@ it.each([
 
 it('requests no head for other formats', async () => {
   expect(await fetchPlayHead('a', 'https://a.example/1.ogg')).toBeNull()
-  expect(asked).toEqual([])
+  expect(requests).toEqual([])
 })
 
 it.each([
@@ -196,8 +200,8 @@ it.each([
   ['http://cdn.example/1', 206, url],
   ['https://cdn.example/gone', 404, url],
 ])('resolves a URL that redirects to %s with status %i to %s', async (finalUrl, status, used) => {
-  farFiles.set(url, { bytes: sample('ad.mp3'), url: finalUrl, status })
+  remoteFiles.set(url, { bytes: sample('ad.mp3'), url: finalUrl, status })
   expect(await resolveAudioUrl(url)).toBe(used)
-  farFiles.clear()
+  remoteFiles.clear()
   expect(await resolveAudioUrl(url)).toBe(url)
 })

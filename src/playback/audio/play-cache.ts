@@ -12,14 +12,14 @@ import { downloadAudio, partIn, startedBytes } from '@/downloads/segmented-downl
 import { MAX_FILE_BYTES, mp4HeadPlan } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import { http } from '@/platform/http'
 
 // While an item streams, a copy of its audio is downloaded, so that the transcript can be fitted to
 // it and playback can continue from the file. The beginning (the head) comes first: it arrives
 // soon, and is enough to fit the first minutes.
 
-const CACHE_DIR = placePath('cache/play-audio')
+const CACHE_DIR = storageUri('cache/play-audio')
 
 /**
  * Returns the folder of an item's copy. It changes when the feed replaces the audio, because the
@@ -97,7 +97,7 @@ async function fetchWhole(
       // now.
       const begun = await startedBytes(folder)
       if (![...streams].some(({ bytes }) => bytes === begun)) await files.remove(folder)
-      const segments = briefSegments()
+      const segments = adaptiveSegments()
       const { name } = await downloadAudio({
         url,
         type,
@@ -128,7 +128,7 @@ const MAX_SEGMENT_BYTES = 8 * MB
  * Adapts the size of segments so that each takes about a second: a seek can only continue when its
  * segment is complete.
  */
-function briefSegments() {
+function adaptiveSegments() {
   let bytes = MB / 4
   let startedAt: number | null = null
   return {
@@ -161,7 +161,7 @@ const MAX_HEAD_BYTES = 17 * MB
 const MAX_TAIL_BYTES = 16 * MB
 
 /** After this time, the server may well serve another copy, with other advertisements. */
-const HEAD_FRESH_MS = 10 * 60_000
+const MAX_HEAD_AGE_MS = 10 * 60_000
 
 // For MP4 files only: the end of the file, if the tables are there, and facts about the whole file.
 const TAIL = 'tail'
@@ -231,7 +231,7 @@ export async function openPlayHead(
   const dir = headDirOf(itemKey)
   const file = audioIn(dir)
   const found = file && files.info(file)
-  if (!found || !isWithin(HEAD_FRESH_MS, found.modifiedAt, Date.now())) return null
+  if (!found || !isWithin(MAX_HEAD_AGE_MS, found.modifiedAt, Date.now())) return null
   const readHead: ReadBytes = (offset, length) => files.readBytes(file, offset, length)
   if (file.endsWith('.mp3')) return { read: readHead, size: found.size }
 
@@ -254,19 +254,22 @@ function readInfo(value: unknown): Mp4Info | null {
   return typeof tailFrom === 'number' || tailFrom === null ? { total, tailFrom } : null
 }
 
-const PROBE_MS = 4000
+const PROBE_TIMEOUT_MS = 4000
 
 /** Requests only the first byte, for the response's headers. */
 async function probe(url: string) {
-  const answer = await http.fetch(url, { headers: { range: 'bytes=0-0' }, timeoutMs: PROBE_MS })
-  await answer.body?.cancel()
-  return answer
+  const response = await http.fetch(url, {
+    headers: { range: 'bytes=0-0' },
+    timeoutMs: PROBE_TIMEOUT_MS,
+  })
+  await response.body?.cancel()
+  return response
 }
 
 /** Resolves to why the server refuses a file, or null if it doesn't or can't be reached. */
 export async function refusalOf(url: string): Promise<DownloadError | null> {
-  const answer = await probe(url).catch(() => null)
-  return answer && answer.status >= 400 ? errorOfStatus(answer.status) : null
+  const response = await probe(url).catch(() => null)
+  return response && response.status >= 400 ? errorOfStatus(response.status) : null
 }
 
 /** Resolves to a remote file's size. Rejects if the server doesn't support range requests. */
@@ -287,8 +290,8 @@ async function totalBytes(url: string): Promise<number> {
 export async function resolveAudioUrl(url: string): Promise<string> {
   try {
     const { status, url: finalUrl } = await probe(url)
-    const isThere = status === 200 || status === 206
-    return isThere && /^https:/i.test(finalUrl) ? finalUrl : url
+    const isAvailable = status === 200 || status === 206
+    return isAvailable && /^https:/i.test(finalUrl) ? finalUrl : url
   } catch (error) {
     console.warn('[Tavolin] 音频的最终地址没解析出来，用原地址：', logReason(error))
     return url

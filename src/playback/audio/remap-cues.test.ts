@@ -22,8 +22,8 @@ it.each<[string, [number, number], [number, number] | null]>([
   ['of 400 ms of which 250 remain', [4850, 5250], [0, 250]],
   ['without length', [7000, 7000], [2000, 2000]],
   ['after the end', [61_000, 62_000], null],
-])('moves a cue %s', (_, [begin, end], place) => {
-  expect(times(remapCues(cueList([cue(begin, end)]), map))).toEqual(place ? [place] : [])
+])('moves a cue %s', (_, [begin, end], expected) => {
+  expect(times(remapCues(cueList([cue(begin, end)]), map))).toEqual(expected ? [expected] : [])
 })
 
 it("moves the characters' times too, and keeps the standard's time", () => {

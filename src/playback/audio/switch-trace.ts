@@ -1,12 +1,12 @@
 import type { ItemKey } from '@/core/db/keys'
 import { logKey, logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 
 // Measures the time from requesting an episode until it is heard. The last few measurements are
 // kept in a file that a user can send along with a complaint.
 
-const FILE = placePath('documents/switch-trace.json')
+const FILE = storageUri('documents/switch-trace.json')
 const RUNS_KEPT = 20
 /** Players report a little movement before anything is heard. */
 const HEARD_AFTER_MS = 50

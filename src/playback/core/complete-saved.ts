@@ -12,7 +12,7 @@ import { lineOf, type SavableView } from './saved-line'
 const complete = (write: () => void) => tryWrite('收藏的句子没补全', write)
 
 /** Adds the readings to a line that was saved before they were available. */
-export async function completeSaved(
+export async function completeSavedLine(
   itemKey: ItemKey,
   { index, analysis }: StudyCue,
   key: LineKey,
@@ -27,7 +27,7 @@ export async function completeSaved(
 }
 
 /** Adds the readings to all saved lines that still lack them because the app was closed. */
-export function completeLines(itemKey: ItemKey, cues: readonly StudyCue[]): void {
+export function completeSavedLines(itemKey: ItemKey, cues: readonly StudyCue[]): void {
   const analysed = cues.filter(({ analysis }) => analysis.blocks.length > 0)
   if (analysed.length === 0) return
   for (const { key, startMs, line } of savedLinesOf(db, itemKey)) {
@@ -40,7 +40,7 @@ export function completeLines(itemKey: ItemKey, cues: readonly StudyCue[]): void
 }
 
 /** Replaces moments saved while the item had no lines by the lines that are spoken there. */
-export function completePlaces(view: SavableView, cues: readonly StudyCue[]): void {
+export function replaceMoments(view: SavableView, cues: readonly StudyCue[]): void {
   if (!cues.some(({ analysis }) => analysis.blocks.length > 0)) return
   const { key: itemKey } = view.item
   const moments = savedLinesOf(db, itemKey).filter(({ line }) => line.text === '')
@@ -54,8 +54,8 @@ export function completePlaces(view: SavableView, cues: readonly StudyCue[]): vo
         if (!cue || written.has(momentKey)) continue
         const key = lineKey(itemKey, { startMs: refOf(cue) })
         removeLine(tx, momentKey)
-        const said = { ...lineOf(view, cue, key), savedAt: line.savedAt }
-        saveLine(tx, key, itemKey, cue.begin, said, savedAt)
+        const savedLine = { ...lineOf(view, cue, key), savedAt: line.savedAt }
+        saveLine(tx, key, itemKey, cue.begin, savedLine, savedAt)
       }
     }),
   )

@@ -44,7 +44,7 @@ function openPlayer(gap = 0.5, lines = LINES, shown = -1, hasMore = false) {
       onGap: () => {},
       onPass: pass => log.push(`pass ${pass}`),
       onSettled: index => log.push(`settled ${index}`),
-      onChosenHeard() {
+      onChosenEnded() {
         log.push('all heard')
         return hasMore
       },

@@ -25,7 +25,7 @@ export type PlaybackOptions = {
   /** The player was paused at the end of this line. */
   onSettled(index: number): void
   /** The last of the chosen lines has been heard. Returns whether more follow in another item. */
-  onChosenHeard(): boolean
+  onChosenEnded(): boolean
 }
 
 export type CueController = ReturnType<typeof createCueController>
@@ -162,7 +162,7 @@ export function createCueController(
   }
 
   function continueInNextItem(): boolean {
-    const continues = options.onChosenHeard()
+    const continues = options.onChosenEnded()
     if (continues) driver.pause()
     return continues
   }
@@ -177,7 +177,7 @@ export function createCueController(
     else if (next !== undefined) jump(next)
     else {
       settle()
-      options.onChosenHeard()
+      options.onChosenEnded()
     }
   }
 

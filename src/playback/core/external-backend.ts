@@ -58,7 +58,7 @@ export function createExternalBackend(): ExternalBackend {
     })
   }
 
-  function take(next: PlayerStatus) {
+  function update(next: PlayerStatus) {
     status = next
     track.arriveAt(status.positionMs)
     listener?.time(status)
@@ -67,7 +67,7 @@ export function createExternalBackend(): ExternalBackend {
   function moveTo(ms: number) {
     driver()?.seekTo(ms)
     lastSeek = { ms, at: Date.now() }
-    take({ ...status, positionMs: ms, ended: false })
+    update({ ...status, positionMs: ms, ended: false })
   }
 
   function isFromBeforeSeek({ positionMs }: PlayerStatus): boolean {
@@ -119,7 +119,7 @@ export function createExternalBackend(): ExternalBackend {
     report(itemKey, next) {
       if (itemKey !== loadedKey || !driver() || isFromBeforeSeek(next)) return
       lastSeek = null
-      take(next)
+      update(next)
     },
     subscribe(next) {
       listener = next

@@ -3,7 +3,7 @@ import type { StudyCue } from '@/analysis/item-study'
 import { saveLine, saveWord } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
 import type { SavedLine, SavedWord } from '@/core/db/saved-records'
-import { placesOfSaved } from './find-saved'
+import { findSavedLines } from './find-saved'
 
 vi.mock('@/core/db/open')
 
@@ -25,14 +25,14 @@ it.each([
   ['by its time if the text is short and frequent', 'はい。', 12_000, 3],
   ['by its time if the same text occurs only much later', '最後のお便りです。', 12_100, 3],
   ['by its time if its text is unknown', null, 12_200, 3],
-])('finds a saved line %s', (_, text, startMs, place) => {
+])('finds a saved line %s', (_, text, startMs, index) => {
   const key = `ep:${startMs}`
   if (text) saveLine(db, key, 'ep', startMs, { startMs, text, analysis: {} } as SavedLine)
-  expect(placesOfSaved('ep', cues, [startMs])).toEqual([place])
+  expect(findSavedLines('ep', cues, [startMs])).toEqual([index])
 })
 
 it('finds the line of a saved word', () => {
   const sentence = '駅で友達に会いました。'
   saveWord(db, { id: 'w', episodeId: 'ep', ms: 7000.4, sentence } as SavedWord)
-  expect(placesOfSaved('ep', cues, [7000])).toEqual([3])
+  expect(findSavedLines('ep', cues, [7000])).toEqual([3])
 })

@@ -10,7 +10,7 @@ const MAX_SHIFT_MS = 180_000
 /** Shorter texts, such as "はい。", are said again and again. */
 const MIN_LENGTH = 6
 
-const writtenIn = ({ text, kanjiLine = text }: Pick<StudyCue, 'text' | 'kanjiLine'>) => kanjiLine
+const writtenText = ({ text, kanjiLine = text }: Pick<StudyCue, 'text' | 'kanjiLine'>) => kanjiLine
 
 /** Returns the text of every line that is saved or has a saved word, by its standard time. */
 function savedTexts(itemKey: ItemKey): ReadonlyMap<number, string> {
@@ -19,7 +19,7 @@ function savedTexts(itemKey: ItemKey): ReadonlyMap<number, string> {
     if (episodeId === itemKey && ms !== undefined && sentence) texts.set(Math.round(ms), sentence)
   }
   for (const { line } of savedLinesOf(db, itemKey)) {
-    texts.set(line.startMs, writtenIn(cueOfSaved(line)))
+    texts.set(line.startMs, writtenText(cueOfSaved(line)))
   }
   return texts
 }
@@ -29,18 +29,18 @@ function savedTexts(itemKey: ItemKey): ReadonlyMap<number, string> {
  * the saved ones can't be found. Publishers replace episodes by versions in which everything is
  * said earlier or later.
  */
-export function placesOfSaved(
+export function findSavedLines(
   itemKey: ItemKey,
   cues: readonly StudyCue[],
   times: readonly number[],
 ): number[] {
   if (cues.length === 0 || times.length === 0) return []
   const texts = savedTexts(itemKey)
-  const places = times.map(standardMs => {
-    const said = indexOfText(cues, texts.get(standardMs) ?? '', standardMs)
-    return said >= 0 ? said : indexSpokenAt(cues, standardMs)
+  const indexes = times.map(standardMs => {
+    const found = indexOfText(cues, texts.get(standardMs) ?? '', standardMs)
+    return found >= 0 ? found : indexSpokenAt(cues, standardMs)
   })
-  return places.filter(place => place >= 0)
+  return indexes.filter(index => index >= 0)
 }
 
 /** Returns the index of the nearest line with this text, or -1. */
@@ -48,10 +48,10 @@ function indexOfText(cues: readonly StudyCue[], text: string, standardMs: number
   let found = -1
   let nearestMs = MAX_SHIFT_MS
   if (text.length < MIN_LENGTH) return found
-  for (const [place, cue] of cues.entries()) {
+  for (const [index, cue] of cues.entries()) {
     const movedMs = Math.abs(refOf(cue) - standardMs)
-    if (movedMs >= nearestMs || writtenIn(cue) !== text) continue
-    found = place
+    if (movedMs >= nearestMs || writtenText(cue) !== text) continue
+    found = index
     nearestMs = movedMs
   }
   return found

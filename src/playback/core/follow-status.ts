@@ -52,9 +52,9 @@ export function followStatus(
   if (error && !before.error) showError()
 
   syncNowPlaying()
-  const isHeard = hasStarted || loaded.wasPeeking
+  const isListening = hasStarted || loaded.wasPeeking
   loaded.wasPeeking = peek !== null
-  if (playing && !peek && isHeard) playbackHooks.now()?.started(item.key)
+  if (playing && !peek && isListening) playbackHooks.now()?.started(item.key)
   const hasStopped = before.playing && !playing
   if (hasStopped || Math.abs(positionMs - loaded.savedMs) >= SAVE_EVERY_MS) {
     saveProgress(loaded, { positionMs, durationMs: lengthMs })

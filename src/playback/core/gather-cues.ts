@@ -28,16 +28,16 @@ export function gatherCues(
   itemKey: ItemKey,
   { cues, at }: { cues?: readonly StudyCue[]; at?: number },
 ): GatheredCues {
-  let known: readonly StudyCue[] = cues ?? peekStudy(itemKey) ?? []
+  let latest: readonly StudyCue[] = cues ?? peekStudy(itemKey) ?? []
   let hasFailed = false
-  const take = async (lines: Promise<ItemStudy>) => {
+  const load = async (lines: Promise<ItemStudy>) => {
     try {
       const found = await lines
       hasFailed = false
       if (!found) return
       // The audio that is about to play can have other times than what played before.
-      if (known.some(({ begin }, i) => begin !== found[i]?.begin)) bumpCaptionsRev(itemKey)
-      known = found
+      if (latest.some(({ begin }, i) => begin !== found[i]?.begin)) bumpCaptionsRev(itemKey)
+      latest = found
     } catch (error) {
       hasFailed = true
       console.warn('[Tavolin] 这一集的句子没准备好：', logReason(error))
@@ -45,18 +45,18 @@ export function gatherCues(
   }
   return {
     async forStart() {
-      if (known.length > 0) return known
+      if (latest.length > 0) return latest
       // A position needs only the cues' times, which are available long before their analysis.
-      const takePlain = () => take(plainStudyOf(db, itemKey))
-      if (at !== undefined) await takePlain()
+      const loadPlain = () => load(plainStudyOf(db, itemKey))
+      if (at !== undefined) await loadPlain()
       else if (hasLocalStandard(itemKey) && savedProgressOf(itemKey)) {
-        await Promise.race([takePlain(), sleep(STUDY_WAIT_MS)])
+        await Promise.race([loadPlain(), sleep(STUDY_WAIT_MS)])
       }
-      return known
+      return latest
     },
     async all() {
-      await take(studyOf(db, itemKey))
-      return known
+      await load(studyOf(db, itemKey))
+      return latest
     },
     hasFailed: () => hasFailed,
   }

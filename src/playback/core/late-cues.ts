@@ -9,10 +9,10 @@ import { hasLocalStandard } from '../audio/align-cues'
 import { followWithLocal } from '../audio/follow-local'
 import { fetchPlayCache, fetchPlayHead } from '../audio/play-cache'
 import { switchMark } from '../audio/switch-trace'
-import { nowPlayingControls } from './card'
 import { cueTimes, playAlike } from './cue-table'
 import type { LoadedItem } from './loaded-item'
 import { nativeAudio } from './native-bridge'
+import { nowPlayingControls } from './now-playing-controls'
 import { usePlayback } from './playback-store'
 
 // Cues that arrive, or get other times, while the item is already loaded.
@@ -28,12 +28,12 @@ export function takeCues(loaded: LoadedItem, cues: readonly StudyCue[]): void {
   }
   loaded.cue = -1
   loaded.media.backend.setCues(cueTimes(cues))
-  followCues(loaded, cues)
+  applyCues(loaded, cues)
   switchMark('补上句子表')
 }
 
 /** Updates everything that depends on the player's cues. */
-function followCues(loaded: LoadedItem, cues: readonly StudyCue[]) {
+function applyCues(loaded: LoadedItem, cues: readonly StudyCue[]) {
   loaded.table = cueTimes(cues)
   usePlayback.setState({ cues })
   if (loaded.media.kind !== 'video') nowPlayingControls.show(loaded.item, cues)
@@ -74,14 +74,14 @@ function seekToPendingStart(loaded: LoadedItem) {
 }
 
 /** Switches from the stream to a copy on the device once there is one, with cues aligned to it. */
-export function followCopy(loaded: LoadedItem, address: string, firstCues: Promise<void>): void {
+export function switchToCopy(loaded: LoadedItem, url: string, firstCues: Promise<void>): void {
   const { key, audioType } = loaded.item
   const isStreaming = () => loaded.stream?.end.signal.aborted === false
   followWithLocal({
     hasStandard: () => hasLocalStandard(key),
     isAllowed: async () => !useSettings.getState().s.wifiOnly || (await network.onWifi()) !== false,
     async fitEarly() {
-      const head = await fetchPlayHead(key, address, audioType)
+      const head = await fetchPlayHead(key, url, audioType)
       // The first cues began to load too early to be aligned to the copy.
       await firstCues
       const cues = head && isStreaming() ? await studyOf(db, key) : null
@@ -89,7 +89,7 @@ export function followCopy(loaded: LoadedItem, address: string, firstCues: Promi
       takeCues(loaded, cues)
       bumpCaptionsRev(key)
     },
-    fetch: () => fetchPlayCache(key, address, audioType, loaded.stream?.end.signal),
+    fetch: () => fetchPlayCache(key, url, audioType, loaded.stream?.end.signal),
     isStreaming,
     cues: () => usePlayback.getState().cues,
     align: () => studyOf(db, key).catch(() => null),
@@ -100,7 +100,7 @@ export function followCopy(loaded: LoadedItem, address: string, firstCues: Promi
       ),
     switched(cues) {
       loaded.stream = null
-      followCues(loaded, cues)
+      applyCues(loaded, cues)
       bumpCaptionsRev(key)
       switchMark('换成手机里的文件')
     },
@@ -108,17 +108,17 @@ export function followCopy(loaded: LoadedItem, address: string, firstCues: Promi
     outcome => {
       console.info('[Tavolin] 在线播放换本机文件：', outcome)
       if (outcome !== 'no-standard' || !loaded.stream) return
-      loaded.stream.follow = () => followCopy(loaded, address, Promise.resolve())
+      loaded.stream.retrySwitch = () => switchToCopy(loaded, url, Promise.resolve())
     },
     error => console.warn('[Tavolin] 没换成手机里的文件：', logReason(error)),
   )
 }
 
 /** Switches to a copy if that had to wait for a transcript, which has now arrived. */
-export function retryFollowCopy(loaded: LoadedItem): void {
+export function retrySwitchToCopy(loaded: LoadedItem): void {
   const { stream, item } = loaded
-  if (!stream?.follow || !hasLocalStandard(item.key)) return
-  const { follow } = stream
-  stream.follow = null
-  follow()
+  if (!stream?.retrySwitch || !hasLocalStandard(item.key)) return
+  const { retrySwitch } = stream
+  stream.retrySwitch = null
+  retrySwitch()
 }

@@ -105,7 +105,7 @@ export function follow(itemKey: ItemKey, cues: readonly StudyCue[]) {
     onSettled(index) {
       for (const listener of [...settledListeners]) listener(index)
     },
-    onChosenHeard: () => playbackHooks.now()?.chosenHeard(itemKey) ?? false,
+    onChosenEnded: () => playbackHooks.now()?.chosenEnded(itemKey) ?? false,
   })
   let timer: ReturnType<typeof setTimeout> | undefined
   const tick = () => {
@@ -199,7 +199,7 @@ export const lineHooks = {
     queueMicrotask(following.tick)
     return true
   },
-  hearsChosen: itemKey => Boolean(liveOf(itemKey)?.controller.chosen()),
+  playsOnlyChosen: itemKey => Boolean(liveOf(itemKey)?.controller.chosen()),
   isPausedAtLineEnd: itemKey => liveOf(itemKey)?.controller.isPausedAtLineEnd() ?? false,
   visitEnded: itemKey => chooseLines(itemKey, null),
   seeking: itemKey => liveOf(itemKey)?.controller.moved(),

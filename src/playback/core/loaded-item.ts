@@ -43,7 +43,7 @@ type Stream = {
   /** Cancels whatever runs alongside the stream. */
   end: AbortController
   /** Switches to a copy, which had to wait for a transcript that can be aligned to it. */
-  follow: (() => void) | null
+  retrySwitch: (() => void) | null
   /** There is a download, but it can't be opened. */
   isCopyDamaged: boolean
 }
@@ -57,7 +57,7 @@ export const RESUME_MS = 20_000
 /** Returns the record of an item that is ready to play; `at` is the cue that it was opened at. */
 export function loadedItem(
   { item, media, cue, soughtMs }: Opening,
-  { address, cues, start }: Ready,
+  { streamUrl, cues, start }: Ready,
   at: number | undefined,
 ): LoadedItem {
   const now = Date.now()
@@ -77,12 +77,12 @@ export function loadedItem(
     wasPeeking: false,
     resumed: start.resumed,
     pendingStart: isUnknown ? { at, until: now + RESUME_MS } : null,
-    stream: address === null ? null : newStream(item),
+    stream: streamUrl === null ? null : newStream(item),
   }
 }
 
 const newStream = ({ key }: DbItem): Stream => ({
   end: new AbortController(),
-  follow: null,
+  retrySwitch: null,
   isCopyDamaged: localAudioUri(key) !== null,
 })

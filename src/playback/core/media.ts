@@ -30,7 +30,7 @@ export type PlayError =
   'insecure' | 'unreachable' | 'expired' | 'load' | 'gone' | 'format' | 'output'
 
 /** Timeout for servers that never answer. */
-const LOAD_MS = 20_000
+const LOAD_TIMEOUT_MS = 20_000
 
 /** Returns where the item's sound comes from, or null if it can't be played. */
 export function mediaOf(item: DbItem | null): Media | null {
@@ -54,7 +54,7 @@ export async function openMedia(
 ): Promise<string | null> {
   const { backend } = media
   const waitFor = <T>(work: Promise<T>) =>
-    unlessSuperseded(request, withTimeout(work, LOAD_MS, new NetError('timeout')))
+    unlessSuperseded(request, withTimeout(work, LOAD_TIMEOUT_MS, new NetError('timeout')))
   const load = (address: string, fetchCopy?: FetchCopy) =>
     waitFor(backend.load(address, playsAtOnce(), fetchCopy))
   if (media.kind !== 'remote') {
@@ -87,9 +87,9 @@ export async function openMedia(
   } catch (error) {
     // After a timeout, the user has waited long enough.
     if (error instanceof Superseded || isNetError(error)) throw error
-    const moved = await waitFor(findAudioAgain(db, item.key))
-    if (moved === url) throw (await unlessSuperseded(request, refusalOf(url))) ?? error
-    return stream(moved)
+    const newUrl = await waitFor(findAudioAgain(db, item.key))
+    if (newUrl === url) throw (await unlessSuperseded(request, refusalOf(url))) ?? error
+    return stream(newUrl)
   }
 }
 

@@ -3,12 +3,12 @@ import type { DbItem } from '@/core/db/schema'
 import { logKey, logReason } from '@/core/net/net-error'
 import { isAway } from '@/platform/app-state'
 import { switchMark } from '../audio/switch-trace'
-import { nowPlayingControls } from './card'
 import { cueTimes } from './cue-table'
 import type { GatheredCues } from './gather-cues'
 import { errorOf, type Media, openMedia } from './media'
 import { nativeAudio } from './native-bridge'
 import { useNowPlaying } from './now-playing'
+import { nowPlayingControls } from './now-playing-controls'
 import { silentState, usePlayback } from './playback-store'
 import { type Start, savedProgressOf, startOf } from './progress'
 import { unlessSuperseded, waitForSeek } from './request'
@@ -34,7 +34,7 @@ export type Opening = {
 /** The player has loaded the item and is at its starting position. */
 export type Ready = {
   /** The URL that the sound streams from, if it does. */
-  address: string | null
+  streamUrl: string | null
   cues: readonly StudyCue[]
   start: Start
 }
@@ -47,8 +47,8 @@ export async function prepareItem(
 ): Promise<Ready> {
   const { item, media } = opening
   // Sound must follow the tap quickly, so everything else happens while the file is being opened.
-  const hasPlace = at !== undefined || savedProgressOf(item.key) !== null
-  const playsAtOnce = () => opening.plays && !hasPlace && opening.soughtMs === null
+  const hasStartPosition = at !== undefined || savedProgressOf(item.key) !== null
+  const playsAtOnce = () => opening.plays && !hasStartPosition && opening.soughtMs === null
   const opened = openMedia(item, media, signal, playsAtOnce)
   const firstCues = gathered.forStart()
   if (at !== undefined) {
@@ -67,7 +67,7 @@ export async function prepareItem(
     useNowPlaying.getState().set({ itemKey: item.key, cue, playing: opening.plays })
     if (media.kind !== 'video' && opening.plays) nowPlayingControls.prepare(item)
   }
-  const address = await notifyIfSlow(opened, showOpening)
+  const streamUrl = await notifyIfSlow(opened, showOpening)
   switchMark('载入完')
   const cues = await unlessSuperseded(signal, firstCues)
   switchMark(cues.length > 0 ? '学习数据' : '学习数据未到、先出声')
@@ -82,7 +82,7 @@ export async function prepareItem(
     hasArrived = true
     switchMark('跳回上次')
   }
-  return { address, cues, start }
+  return { streamUrl, cues, start }
 }
 
 /**

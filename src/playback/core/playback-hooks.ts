@@ -13,13 +13,13 @@ export type PlaybackHooks = {
    */
   cueReported(itemKey: ItemKey, index: number): boolean
   /** Whether only certain lines of the item are played, wherever they are. */
-  hearsChosen(itemKey: ItemKey): boolean
+  playsOnlyChosen(itemKey: ItemKey): boolean
   /**
    * Whether the item was paused at the end of the line on show, however late the player stopped.
    */
   isPausedAtLineEnd(itemKey: ItemKey): boolean
   /** The last of the chosen lines has been heard. Returns whether more follow in another item. */
-  chosenHeard(itemKey: ItemKey): boolean
+  chosenEnded(itemKey: ItemKey): boolean
   /** Returns the next chapter of an audiobook, or null after the last one and for other items. */
   chapterAfter(itemKey: ItemKey): ItemKey | null
   /** The user returns from a visit to one line to their own position in the item. */

@@ -18,9 +18,9 @@ import type { HttpResponse } from '@/platform/http/types'
 import { network } from '@/platform/network'
 import { useCaptionsRev } from '@/transcripts/captions'
 import { saveLocalStandard } from '../audio/align-cues'
-import { nowPlayingControls } from './card'
 import { externalBackend } from './external-backend'
 import { useNowPlaying } from './now-playing'
+import { nowPlayingControls } from './now-playing-controls'
 import {
   adoptRemoteProgress,
   giveCues,
@@ -171,17 +171,17 @@ describe('the latest request wins', () => {
 
   it('and a pause keeps the item silent while its URL is being resolved', async () => {
     await saveLocalStandard(A, Uint8Array.of(1))
-    let answer = (_: HttpResponse) => {}
+    let respond = (_: HttpResponse) => {}
     const probe = vi.spyOn(http, 'fetch').mockImplementationOnce(
       () =>
         new Promise(resolve => {
-          answer = resolve
+          respond = resolve
         }),
     )
     const request = playItem(A)
     await vi.waitFor(() => expect(probe).toHaveBeenCalled())
     pausePlayback()
-    answer({ status: 404 } as HttpResponse)
+    respond({ status: 404 } as HttpResponse)
     await request
     expect([loadedKey(), player.playing]).toEqual([A, false])
   })
@@ -512,7 +512,7 @@ describe('the position in an item', () => {
     expect([player.positionMs, player.playing]).toEqual([50_000, false])
 
     await playItem(A, visit)
-    installPlaybackHooks({ hearsChosen: () => true })
+    installPlaybackHooks({ playsOnlyChosen: () => true })
     await seekTo(40_000)
     player.report({ positionMs: 41_000 })
     expect(savedMs()).toBe(50_000)
@@ -666,8 +666,8 @@ describe('the position in an item', () => {
     setProgress(db, A, { positionMs: 20_500 })
     await playItem(A, { cues: cuesAt(0, 20_000) })
     player.report({ positionMs: 21_500 })
-    const behindAdvert = cuesAt(12_000, 32_000).map((cue, i) => ({ ...cue, ref: [0, 20_000][i]! }))
-    await giveCues(A, behindAdvert)
+    const cuesAfterAd = cuesAt(12_000, 32_000).map((cue, i) => ({ ...cue, ref: [0, 20_000][i]! }))
+    await giveCues(A, cuesAfterAd)
     expect(player.positionMs).toBe(33_500)
     expect(player.cues).toEqual([
       { begin: 12_000, end: 12_900 },

@@ -10,15 +10,15 @@ import { network } from '@/platform/network'
 import { fromStandardMs } from '@/transcripts/standard-time'
 import { switchMark, switchPlayFrom } from '../audio/switch-trace'
 import type { PlayerStatus } from './backend'
-import { nowPlayingControls } from './card'
 import { externalBackend } from './external-backend'
 import { followStatus } from './follow-status'
 import { type GatheredCues, gatherCues } from './gather-cues'
-import { followCopy, retryFollowCopy, takeCues } from './late-cues'
+import { retrySwitchToCopy, switchToCopy, takeCues } from './late-cues'
 import { type LoadedItem, loadedItem } from './loaded-item'
 import { mediaOf } from './media'
 import { nativeAudio, nativeBackend, toStatus } from './native-bridge'
 import { NOTHING_PLAYING, useNowPlaying } from './now-playing'
+import { nowPlayingControls } from './now-playing-controls'
 import { type Opening, prepareItem, type Ready, reportFailure } from './opening'
 import { playbackHooks } from './playback-hooks'
 import {
@@ -114,13 +114,13 @@ async function playLoaded(mine: LoadedItem, options: PlayOptions, isWanted: () =
     await saveCurrentProgress(mine, signal)
     const peek = peekAt(itemKey, startMs, { isVisit, plays: autoplay })
     usePlayback.setState({ peek })
-    await unlessSuperseded(signal, waitForSeek(sendTo(mine, startMs)))
+    await unlessSuperseded(signal, waitForSeek(seekLoaded(mine, startMs)))
     useNowPlaying.getState().set({ itemKey, ...(at !== undefined && { cue: at }) })
   } else if (autoplay && isVisiting()) await unlessSuperseded(signal, endVisit(mine))
   if (autoplay && isWanted()) resumePlayback()
 }
 
-function sendTo({ item, media }: LoadedItem, ms: number): Promise<void> {
+function seekLoaded({ item, media }: LoadedItem, ms: number): Promise<void> {
   playbackHooks.now()?.seeking(item.key)
   return media.backend.seek(ms)
 }
@@ -132,7 +132,7 @@ async function endVisit(mine: LoadedItem) {
   const { item, table } = mine
   const { peek, cues } = usePlayback.getState()
   playbackHooks.now()?.visitEnded(item.key)
-  await waitForSeek(sendTo(mine, startOf(item.key, cues, table).ms))
+  await waitForSeek(seekLoaded(mine, startOf(item.key, cues, table).ms))
   // The user may be looking at another line already.
   if (usePlayback.getState().peek === peek) usePlayback.setState({ peek: null })
 }
@@ -190,8 +190,8 @@ async function load(mine: Opening, options: PlayOptions, signal: AbortSignal) {
     throw error
   }
   const begun = begin(mine, ready, options)
-  const handedOver = passOnAllCues(itemKey, gathered)
-  if (ready.address !== null) followCopy(begun, ready.address, handedOver)
+  const cuesPassed = passOnAllCues(itemKey, gathered)
+  if (ready.streamUrl !== null) switchToCopy(begun, ready.streamUrl, cuesPassed)
   if (mine.plays && !usePlayback.getState().peek) playbackHooks.now()?.started(itemKey)
 }
 
@@ -202,12 +202,12 @@ function begin(mine: Opening, ready: Ready, options: PlayOptions): LoadedItem {
   const begun = loadedItem(mine, ready, at)
   loaded = begun
   opening = null
-  const isMoved = mine.soughtMs !== atMs
-  const requestedMs = at === undefined ? atMs : isMoved ? begun.table[at]?.begin : start.ms
+  const hasSought = mine.soughtMs !== atMs
+  const requestedMs = at === undefined ? atMs : hasSought ? begun.table[at]?.begin : start.ms
   const peek =
     requestedMs == null ? null : peekAt(item.key, requestedMs, { isVisit, plays: playing })
   usePlayback.setState({ ...silentState(item), positionMs: start.ms, playing, cues, peek })
-  if (isMoved) updatePeek(item.key, start.ms)
+  if (hasSought) updatePeek(item.key, start.ms)
   const cue = mine.cue < 0 ? start.cue : mine.cue
   useNowPlaying.getState().set({ itemKey: item.key, cue, playing })
   if (playing) {
@@ -266,13 +266,13 @@ export function saveProgressNow(): void {
  */
 export async function adoptRemoteProgress(): Promise<void> {
   const mine = loaded
-  const place = mine && !isVisiting() && remoteProgress(mine)
-  if (!place || place.doneAt !== null) return
-  const ms = fromStandardMs(usePlayback.getState().cues, place.positionMs)
-  Object.assign(mine, { savedMs: ms, storedMs: place.positionMs })
+  const remote = mine && !isVisiting() && remoteProgress(mine)
+  if (!remote || remote.doneAt !== null) return
+  const ms = fromStandardMs(usePlayback.getState().cues, remote.positionMs)
+  Object.assign(mine, { savedMs: ms, storedMs: remote.positionMs })
   try {
-    await sendTo(mine, ms)
-    if (mine === loaded && place.cue !== null) useNowPlaying.getState().set({ cue: place.cue })
+    await seekLoaded(mine, ms)
+    if (mine === loaded && remote.cue !== null) useNowPlaying.getState().set({ cue: remote.cue })
   } catch (error) {
     console.warn('[Tavolin] 没跳到别的设备听到的位置：', logReason(error))
   }
@@ -316,7 +316,7 @@ const updatePeek = (itemKey: ItemKey, positionMs: number) =>
 export async function seekTo(positionMs: number): Promise<void> {
   if (loaded) {
     updatePeek(loaded.item.key, positionMs)
-    await sendTo(loaded, positionMs)
+    await seekLoaded(loaded, positionMs)
   } else if (opening) {
     opening.soughtMs = positionMs
     usePlayback.setState({ positionMs })
@@ -404,7 +404,7 @@ export async function giveCues(itemKey: ItemKey, cues: readonly StudyCue[]): Pro
   if (opening?.item.key === itemKey) await opening.done
   if (loaded?.item.key !== itemKey) return
   takeCues(loaded, cues)
-  retryFollowCopy(loaded)
+  retrySwitchToCopy(loaded)
 }
 
 function onStatus(status: PlayerStatus) {

@@ -31,20 +31,20 @@ const VISIT_MS = 30_000
 type Opened = { isVisit: boolean; plays: boolean }
 
 export function peekAt(itemKey: ItemKey, ms: number, { isVisit, plays }: Opened): Peek | null {
-  const hasPlace = (getProgress(db, itemKey)?.positionMs ?? 0) > 0
-  const peek = { ms, isVisit: isVisit && hasPlace }
+  const hasPosition = (getProgress(db, itemKey)?.positionMs ?? 0) > 0
+  const peek = { ms, isVisit: isVisit && hasPosition }
   return plays && !peek.isVisit ? null : peek
 }
 
 /**
- * Returns what remains of the peek once the player has reached a position. `isHeard` is whether the
- * user listens from there.
+ * Returns what remains of the peek once the player has reached a position. `isListening` is whether
+ * the user listens from there.
  */
-export function peekAfter(itemKey: ItemKey, positionMs: number, isHeard: boolean): Peek | null {
+export function peekAfter(itemKey: ItemKey, positionMs: number, isListening: boolean): Peek | null {
   const { peek } = usePlayback.getState()
-  if (!peek?.isVisit) return isHeard ? null : peek
+  if (!peek?.isVisit) return isListening ? null : peek
   const isNear = Math.abs(positionMs - peek.ms) <= VISIT_MS
-  return isNear || playbackHooks.now()?.hearsChosen(itemKey) ? peek : null
+  return isNear || playbackHooks.now()?.playsOnlyChosen(itemKey) ? peek : null
 }
 
 export type Start = { ms: number; cue: number; resumed: ResumedPosition | null }
@@ -106,10 +106,10 @@ export function remoteProgress({
   resumedAt,
 }: LoadedItem): DbProgress | null {
   const playback = usePlayback.getState()
-  const hasGoneOn = isUnderWay(playback)
+  const hasProgressed = isUnderWay(playback)
     ? Date.now() - resumedAt >= JUST_BEGUN_MS
     : Math.abs(playback.positionMs - savedMs) >= MIN_MOVE_MS
-  if (hasGoneOn) return null
+  if (hasProgressed) return null
   const stored = getProgress(db, item.key)
   return stored?.positionMs === storedMs ? null : stored
 }
@@ -125,15 +125,15 @@ export function saveProgress(
     // A finished item stays at its start until it is heard again.
     if (positionMs < MIN_MOVE_MS && getProgress(db, key)?.doneAt) return
     loaded.savedMs = positionMs
-    const place = positionToSave(positionMs, loaded)
+    const position = positionToSave(positionMs, loaded)
     const lengthSec = durationMs === null ? durationSec : durationMs / 1000
-    loaded.storedMs = Math.round(toStandardMs(usePlayback.getState().cues, place.ms))
+    loaded.storedMs = Math.round(toStandardMs(usePlayback.getState().cues, position.ms))
     setProgress(db, key, {
       positionMs: loaded.storedMs,
-      cue: place.cue < 0 ? null : place.cue,
+      cue: position.cue < 0 ? null : position.cue,
       durationSec: lengthSec,
       // The length is that of the audio that is playing, which can have more advertisements.
-      done: isFinished(place.ms / 1000, lengthSec),
+      done: isFinished(position.ms / 1000, lengthSec),
     })
   } catch (error) {
     console.warn('[Tavolin] 进度没写进库：', logReason(error))

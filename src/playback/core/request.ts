@@ -14,8 +14,8 @@ export async function unlessSuperseded<T>(request: AbortSignal, work: Promise<T>
 }
 
 /** Longest wait for a seek. Everything else can continue while the player is still seeking. */
-const SEEK_MS = 1000
+const MAX_SEEK_WAIT_MS = 1000
 
 /** Waits for a seek, but not until a slow stream has loaded a distant position. */
 export const waitForSeek = (seek: Promise<void>): Promise<void> =>
-  Promise.race([seek, sleep(SEEK_MS)])
+  Promise.race([seek, sleep(MAX_SEEK_WAIT_MS)])

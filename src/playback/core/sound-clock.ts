@@ -7,13 +7,14 @@ import { usePlayback } from './playback-store'
 let reported = { ms: 0, at: 0 }
 let speed = 1
 
-const take = (ms: number) => {
+const setPosition = (ms: number) => {
   reported = { ms, at: Date.now() }
 }
 
 // Other changes to the store, such as readings of the lines, don't mean a new position.
 usePlayback.subscribe((now, before) => {
-  if (now.positionMs !== before.positionMs || now.playing !== before.playing) take(now.positionMs)
+  if (now.positionMs !== before.positionMs || now.playing !== before.playing)
+    setPosition(now.positionMs)
 })
 
 export const soundClock = {
@@ -26,10 +27,10 @@ export const soundClock = {
    * While waiting for data, the player reports the same position again, which restarts the
    * extrapolation from there.
    */
-  playerIsAt: take,
+  playerIsAt: setPosition,
   /** A line that begins here was reported, which happens earlier than a report of the position. */
   reached(ms: number) {
-    if (soundClock.now() < ms) take(ms)
+    if (soundClock.now() < ms) setPosition(ms)
   },
   speed: () => speed,
   setSpeed(factor: number) {

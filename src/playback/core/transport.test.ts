@@ -10,9 +10,10 @@ import { useAccount } from '@/core/gate/account-state'
 import { useGate } from '@/core/gate/gate'
 import { useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
+import { bringDownloadHooks } from '@/downloads/testing'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { queueHooks } from '../queue/play-queue'
-import { completeLines, completePlaces } from './complete-saved'
+import { completeSavedLines, replaceMoments } from './complete-saved'
 import { follow, lineHooks, studyPlayback } from './live-transport'
 import { useNowPlaying } from './now-playing'
 import { giveCues, playItem, stopPlayback } from './playback'
@@ -33,6 +34,7 @@ vi.mock('@/analysis/item-study', () => {
 vi.mock('@/core/db/open')
 
 installPlaybackHooks({ ...lineHooks, ...queueHooks })
+bringDownloadHooks()
 
 const cue = (index: number, values: Partial<StudyCue> = {}): StudyCue => ({
   index,
@@ -76,11 +78,11 @@ it('replaces a saved moment by the line that is spoken there, once there are lin
   const saved = () =>
     savedLinesList(db).map(({ savedAt, line }) => [savedAt, line.text, line.savedAt])
   const before = saved()
-  completePlaces(view({}), [cue(0), cue(1)])
+  replaceMoments(view({}), [cue(0), cue(1)])
   expect(saved()).toEqual(before)
 
   const analysis = { ...cue(0).analysis, blocks: [{}] } as StudyCue['analysis']
-  completePlaces(
+  replaceMoments(
     view({}),
     [0, 1, 2].map(index => cue(index, { analysis })),
   )
@@ -100,7 +102,7 @@ it('adds the readings to a saved line if the app was closed before they came', (
     saveLine(db, key, item.key, startMs, lineOf(view({}), cue(1, { text, ...asWritten }), key))
   }
   const analysis = { ...cue(1).analysis, blocks: [{}] } as StudyCue['analysis']
-  completeLines(item.key, [cue(0, { analysis }), cue(1, { analysis })])
+  completeSavedLines(item.key, [cue(0, { analysis }), cue(1, { analysis })])
   const saved = savedLinesList(db).map(({ line }) => [line.text, line.analysis])
   expect(saved).toContainEqual(['かな1', expect.objectContaining({ text: '漢字1', blocks: [{}] })])
   expect(saved).toContainEqual(['別の行', expect.objectContaining({ blocks: [] })])

@@ -9,7 +9,7 @@ import { type Settings, useSettings } from '@/core/settings/settings'
 import { refOf } from '@/transcripts/standard-time'
 import { lastBegun } from '@/transcripts/subtitles/cue-search'
 import { playInPlace } from '../queue/play-queue'
-import { completeSaved } from './complete-saved'
+import { completeSavedLine } from './complete-saved'
 import { liveOf, seekQuietlyTo } from './live-transport'
 import { beginAt, heldKey, loadedKey, pausePlayback, resumePlayback } from './playback'
 import { usePlayerRun } from './player-run'
@@ -122,7 +122,7 @@ const playerTransport: ItemTransport = {
     else if (!needLogin()) {
       saveLine(db, key, item.key, cue.begin, lineOf(view, cue, key))
       playSavedCue()
-      void completeSaved(item.key, cue, key)
+      void completeSavedLine(item.key, cue, key)
     }
   },
 

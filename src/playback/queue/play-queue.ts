@@ -151,12 +151,12 @@ function showInPlayer(key: ItemKey) {
   if (page && ROUTE_OF[page.code] === 'player') replaceTo('H21', { id: key })
 }
 
-type PlaceOptions = Pick<PlayOptions, 'at' | 'atMs' | 'isVisit'> & { notice?: string }
+type StartOptions = Pick<PlayOptions, 'at' | 'atMs' | 'isVisit'> & { notice?: string }
 
 /** Plays an item whether or not it is in the queue, optionally from a certain line or moment. */
 export async function playInPlace(
   key: ItemKey,
-  { notice, ...options }: PlaceOptions = {},
+  { notice, ...options }: StartOptions = {},
 ): Promise<void> {
   switchStart(key)
   try {

@@ -99,9 +99,9 @@ export const playlists = {
     const list = find(read(), listId)
     if (!list) return
     const { added, already } = PLAYLIST_TEXT
-    const isThere = list.keys.includes(key)
+    const isListed = list.keys.includes(key)
     change(s => addToPlaylist(s, listId, key, Date.now()))
-    const text = (isThere ? already : added)(nameInText(list))
+    const text = (isListed ? already : added)(nameInText(list))
     void whenSaved(() => useNotice.getState().show(text))
   },
   createWith(name: string, key: ItemKey) {

@@ -64,8 +64,8 @@ export function statusOf(
   }
   const stoppedSec = stoppedAt(item)
   if (stoppedSec > 0 && item.durationSec) {
-    const heard = Math.round((stoppedSec / item.durationSec) * 100)
-    const pct = Math.min(Math.max(heard, 1), 99)
+    const percent = Math.round((stoppedSec / item.durationSec) * 100)
+    const pct = Math.min(Math.max(percent, 1), 99)
     return { text: `${pct}%`, pct }
   }
   if (item.transcript) return { text: '有文稿', tone: 'ok' }

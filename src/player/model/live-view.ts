@@ -6,7 +6,7 @@ import type { DbItem } from '@/core/db/schema'
 import { showNameOf } from '@/core/db/show-name'
 import { cueNo, liveTitle } from '@/core/labels'
 import { useSettings } from '@/core/settings/settings'
-import { placesOfSaved } from '@/playback/core/find-saved'
+import { findSavedLines } from '@/playback/core/find-saved'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { isUnderWay, usePlayback } from '@/playback/core/playback-store'
 import { usePlayerRun } from '@/playback/core/player-run'
@@ -40,7 +40,7 @@ export function useLiveView(itemKey: ItemKey, { at, ref }: Opened): PlayerView |
   const placeIn = useCallback(
     (cues: readonly StudyCue[]) => {
       if (playingIndex !== null) return playingIndex
-      const [found] = ref !== undefined ? placesOfSaved(itemKey, cues, [ref]) : []
+      const [found] = ref !== undefined ? findSavedLines(itemKey, cues, [ref]) : []
       return found ?? at ?? lastCue ?? 0
     },
     [playingIndex, itemKey, ref, at, lastCue],

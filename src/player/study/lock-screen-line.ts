@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import type { FlowStep, FlowSubs } from '@/core/settings/flow-model'
-import { nowPlayingControls } from '@/playback/core/card'
+import { nowPlayingControls } from '@/playback/core/now-playing-controls'
 import type { ShownPlayer } from './use-study-lifecycle'
 
 /** Returns which parts of the line the player currently shows. */

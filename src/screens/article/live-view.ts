@@ -25,7 +25,7 @@ import {
   isTemporary,
 } from '@/feeds/articles/full-text'
 import { itemMoreItems } from '@/feeds/source/menus'
-import { completeLines, completeSaved } from '@/playback/core/complete-saved'
+import { completeSavedLine, completeSavedLines } from '@/playback/core/complete-saved'
 import { playSavedCue } from '@/playback/core/saved-line'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import { pointCountOf, savedLineOf } from './cue-parts'
@@ -130,7 +130,7 @@ const NO_CUES: readonly StudyCue[] = []
 function useRows(itemKey: ItemKey, study: ArticleStudy | null) {
   const savedLines = useSavedLinesOf(itemKey)
   const cues = study?.cues ?? NO_CUES
-  useEffect(() => completeLines(itemKey, cues), [itemKey, cues])
+  useEffect(() => completeSavedLines(itemKey, cues), [itemKey, cues])
   return useMemo(() => {
     const saved = new Set(savedLines.map(({ line }) => line.sentence))
     saved.delete(undefined)
@@ -190,7 +190,7 @@ export const liveActions: ArticleActions = {
     if (needLogin()) return
     saveLine(db, line.key, view.key, row.cue.begin, line)
     playSavedCue()
-    void completeSaved(view.key, row.cue, line.key)
+    void completeSavedLine(view.key, row.cue, line.key)
   },
   toggleKnown(ruleId, isKnown) {
     setHitKnown(db, ruleId, !isKnown)

@@ -16,7 +16,7 @@ function watchMissingChunks(): () => void {
   return newerVersion.onMissingPart(async () => {
     if (isAsking) return
     isAsking = true
-    if (!(await newerVersion.isThere())) {
+    if (!(await newerVersion.isAvailable())) {
       stopAsking()
       return
     }

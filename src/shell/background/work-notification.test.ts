@@ -15,7 +15,7 @@ vi.mock('@/platform/app-state', async importActual => ({
     system.comeToFront = listener
   },
 }))
-vi.mock('@/platform/http', () => import('@/playback/audio/samples/far-audio'))
+vi.mock('@/platform/http', () => import('@/playback/audio/samples/remote-audio'))
 vi.mock('@/platform/notifications', () => ({ notifications: {} }))
 vi.mock('@/core/db/open')
 

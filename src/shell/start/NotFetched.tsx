@@ -12,7 +12,7 @@ export const NEWER_VERSION = {
 export function NotFetched({ tryAgain }: { tryAgain: () => void }) {
   const [isOutdated, setIsOutdated] = useState<boolean | null>(null)
   useEffect(() => {
-    newerVersion.isThere().then(setIsOutdated)
+    newerVersion.isAvailable().then(setIsOutdated)
   }, [])
   if (isOutdated === null) return <StartMessage />
   if (isOutdated) {

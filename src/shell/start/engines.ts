@@ -64,7 +64,7 @@ studyHooks.resolve({
 playbackHooks.resolve({
   ...lineHooks,
   ...queueHooks,
-  chosenHeard: playNextItem,
+  chosenEnded: playNextItem,
   chapterAfter: itemKey => nextBookAudioKey(db, itemKey),
   mustBeSilent: isVoiceOn,
 })

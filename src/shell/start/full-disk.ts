@@ -3,4 +3,4 @@ import { scriptErrors } from '@/platform/script-errors'
 
 // While the disk is full, SQLite throws on phones wherever the user saves something. Handled here
 // for all callers, so that the app doesn't end.
-scriptErrors.settle(notifyFullDisk)
+scriptErrors.intercept(notifyFullDisk)

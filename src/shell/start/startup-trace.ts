@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { setTraceMark } from '@/core/trace-mark'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 
 // Traces the app's first minute for developers: marks, requests, and every time the main thread was
 // blocked. Starts when this module is loaded.
@@ -65,7 +65,7 @@ function tick(): void {
 async function save(): Promise<void> {
   const record = { at: new Date(startedAt).toISOString(), entries }
   try {
-    await files.write(placePath('documents/startup-trace.json'), JSON.stringify(record, null, 1))
+    await files.write(storageUri('documents/startup-trace.json'), JSON.stringify(record, null, 1))
   } catch (error) {
     console.warn('[Tavolin] 启动追踪没写成：', error)
   }

@@ -18,7 +18,7 @@ import { LIVE_DEFAULTS } from '@/core/settings/settings'
 import { audioDirOf, workDirOf } from '@/downloads/offline-audio'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
-import { PLACES, placePath, type StoragePath } from '@/platform/files/places'
+import { STORAGE_PATHS, type StoragePath, storageUri } from '@/platform/files/storage-paths'
 import { keepTake } from '@/study/shadow/takes'
 import { localAlignFilesOf, saveLocalTranscript } from '@/transcripts/transcript-files'
 import { removeFilesOf, removeLeftovers } from './user-files'
@@ -63,7 +63,7 @@ async function live(name: string) {
     .values({ key: `mt ${name}`, text: name, at: 0 })
     .run()
   const picked = async (file: string) => {
-    const uri = `${placePath('cache/picked')}/${file}`
+    const uri = `${storageUri('cache/picked')}/${file}`
     await files.write(uri, name)
     return { uri, name: file, size: 1 }
   }
@@ -92,21 +92,21 @@ function traces() {
 it('deletes all traces of one user, and nothing of the others', async () => {
   change('ben')
   await live('ben')
-  for (const place of ['cache/picked', 'cache/study'] as const) await files.remove(placePath(place))
+  for (const path of ['cache/picked', 'cache/study'] as const) await files.remove(storageUri(path))
   const { paths } = traces()
   change('anna')
   await live('anna')
-  const places = Object.entries(PLACES) as [StoragePath, string][]
-  for (const [place, atClearing] of places)
-    if (atClearing !== 'owned') await files.write(`${placePath(place)}/of/anna`, 'anna')
+  const entries = Object.entries(STORAGE_PATHS) as [StoragePath, string][]
+  for (const [path, atClearing] of entries)
+    if (atClearing !== 'owned') await files.write(`${storageUri(path)}/of/anna`, 'anna')
 
   await files.write(`${files.cacheDir}/${encodeURIComponent('收藏-2026-01-01.txt')}`, 'anna')
 
   await removeFilesOf(db, 'anna')
   change('guest', { wipe: true })
   await eraseDiscarded(db, async () => {})
-  const device = places.filter(([, atClearing]) => atClearing === 'device')
-  const deviceFiles = device.map(([place]) => `${placePath(place)}/of/anna`)
+  const device = entries.filter(([, atClearing]) => atClearing === 'device')
+  const deviceFiles = device.map(([path]) => `${storageUri(path)}/of/anna`)
   expect(traces().paths).toEqual([...paths, ...deviceFiles].sort())
   expect(traces().rows).toContain('ben')
   expect(traces().rows).not.toContain('anna')
@@ -117,8 +117,8 @@ it('deletes temporary copies after a day, and unused files after a month', async
   await live('ben')
   change('guest')
   const before = traces().paths
-  const isIn = (...places: StoragePath[]) => {
-    const folders = places.map(placePath)
+  const isIn = (...paths: StoragePath[]) => {
+    const folders = paths.map(storageUri)
     return (path: string) => folders.some(folder => path.startsWith(folder))
   }
   const passed = isIn('cache/exports', 'cache/picked', 'cache/pictures', 'cache/recordings')
@@ -128,8 +128,8 @@ it('deletes temporary copies after a day, and unused files after a month', async
     workDirOf('gone'),
     localAlignFilesOf('gone').state,
     localPath('gone.sub.srt'),
-    `${placePath('cache/study')}/${uniqueName(linesKey('gone', []))}.analysis.json`,
-    `${placePath('cache/feeds')}/show.xml`,
+    `${storageUri('cache/study')}/${uniqueName(linesKey('gone', []))}.analysis.json`,
+    `${storageUri('cache/feeds')}/show.xml`,
   ]
   for (const path of stray) await files.write(path, '')
   await removeLeftovers(db)

@@ -9,12 +9,17 @@ import { orphanedMedia } from '@/core/files/media-file'
 import { orphanedCacheNames, orphanedNames } from '@/core/files/study-cache'
 import { logReason } from '@/core/net/net-error'
 import { files } from '@/platform/files'
-import { type OwnedPlace, PLACES, placePath, type StoragePath } from '@/platform/files/places'
+import {
+  type OwnedPath,
+  STORAGE_PATHS,
+  type StoragePath,
+  storageUri,
+} from '@/platform/files/storage-paths'
 import { dropShadowOf } from '@/study/shadow/takes'
 
 // Deletes a user's files. Files of an item are shared by all accounts on the device that have it.
 
-const REMOVERS: Record<OwnedPlace, (db: Db, owner: string) => Promise<void>> = {
+const REMOVERS: Record<OwnedPath, (db: Db, owner: string) => Promise<void>> = {
   'documents/books': dropLocalBookTexts,
   'documents/local': dropLocalFiles,
   'documents/shadow': (_db, owner) => dropShadowOf(owner),
@@ -24,9 +29,9 @@ const REMOVERS: Record<OwnedPlace, (db: Db, owner: string) => Promise<void>> = {
 }
 
 /** Deletes files that no other account needs, in folders with files named after a column's keys. */
-function keepForOthers(place: StoragePath, column: SQLiteColumn) {
+function keepForOthers(path: StoragePath, column: SQLiteColumn) {
   return async (db: Db) => {
-    const folder = placePath(place)
+    const folder = storageUri(path)
     const orphans = await orphanedNames(files.list(folder), shelvedValues(db, column))
     for (const name of orphans) await files.remove(`${folder}/${name}`)
   }
@@ -41,13 +46,13 @@ async function removeOldExports() {
 
 /** Deletes the files of the user whose rows are in the tables. */
 export async function removeFilesOf(db: Db, owner: string): Promise<void> {
-  for (const place of Object.keys(PLACES) as StoragePath[]) {
+  for (const path of Object.keys(STORAGE_PATHS) as StoragePath[]) {
     try {
-      if (place in REMOVERS) await REMOVERS[place as OwnedPlace](db, owner)
-      else if (PLACES[place] === 'cache') await files.remove(placePath(place))
-      if (place === 'cache/exports') await removeOldExports()
+      if (path in REMOVERS) await REMOVERS[path as OwnedPath](db, owner)
+      else if (STORAGE_PATHS[path] === 'cache') await files.remove(storageUri(path))
+      if (path === 'cache/exports') await removeOldExports()
     } catch (error) {
-      console.warn('[Tavolin] 有文件没删掉：', place, logReason(error))
+      console.warn('[Tavolin] 有文件没删掉：', path, logReason(error))
     }
   }
 }
@@ -77,24 +82,24 @@ const ORPHAN_FINDERS: [StoragePath, SQLiteColumn, typeof orphanedNames | typeof 
 
 /** Deletes files that nothing on this device has needed for a while. */
 export async function removeLeftovers(db: Db, now = Date.now()): Promise<void> {
-  for (const place of TEMPORARY) await removeFrom(place, olderThan(DAY_MS, place, now))
-  for (const place of REFETCHABLE) await removeFrom(place, olderThan(UNUSED_MS, place, now))
-  for (const [place, column, orphansAmong] of ORPHAN_FINDERS) {
-    const names = olderThan(UNUSED_MS, place, now)
+  for (const path of TEMPORARY) await removeFrom(path, olderThan(DAY_MS, path, now))
+  for (const path of REFETCHABLE) await removeFrom(path, olderThan(UNUSED_MS, path, now))
+  for (const [path, column, orphansAmong] of ORPHAN_FINDERS) {
+    const names = olderThan(UNUSED_MS, path, now)
     if (names.length === 0) continue
     const keys = [...presentValues(db, column), ...shelvedValues(db, column)]
-    await removeFrom(place, await orphansAmong(names, keys))
+    await removeFrom(path, await orphansAmong(names, keys))
   }
 }
 
-function olderThan(ms: number, place: StoragePath, now: number): string[] {
-  const folder = placePath(place)
+function olderThan(ms: number, path: StoragePath, now: number): string[] {
+  const folder = storageUri(path)
   const isOld = (name: string) => now - (files.info(`${folder}/${name}`)?.modifiedAt ?? now) > ms
   return files.list(folder).filter(isOld)
 }
 
-async function removeFrom(place: StoragePath, names: readonly string[]): Promise<void> {
-  for (const name of names) await files.remove(`${placePath(place)}/${name}`)
+async function removeFrom(path: StoragePath, names: readonly string[]): Promise<void> {
+  for (const name of names) await files.remove(`${storageUri(path)}/${name}`)
 }
 
 const presentValues = (db: Db, column: SQLiteColumn) =>

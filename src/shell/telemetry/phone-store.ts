@@ -2,7 +2,7 @@ import { bytesToHex } from '@noble/hashes/utils.js'
 import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import { createMutex } from '@/platform/mutex'
 import { random } from '@/platform/random'
 import { secureStore } from '@/platform/secure-store'
@@ -27,7 +27,7 @@ export type TelemetryStore = {
 const INSTALL_KEY = 'tavolin.telemetry.install'
 
 export function createPhoneStore(): TelemetryStore {
-  const path = placePath('documents/telemetry.json')
+  const path = storageUri('documents/telemetry.json')
   const runExclusive = createMutex()
   let install: Promise<string> | null = null
   return {

@@ -3,7 +3,7 @@ import { isRecord } from '@/core/is-record'
 import { useSettings } from '@/core/settings/settings'
 import { statFeature } from '@/core/telemetry-facade'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import { createMutex } from '@/platform/mutex'
 import {
   overflowTakes,
@@ -31,7 +31,7 @@ const ownerNow = (): string => {
   return userId && /^[\w-]{1,64}$/.test(userId) ? userId : GUEST
 }
 
-const folderOf = (owner: string) => `${placePath('documents/shadow')}/${owner}`
+const folderOf = (owner: string) => `${storageUri('documents/shadow')}/${owner}`
 const indexPath = (owner: string) => `${folderOf(owner)}/index.json`
 
 const indexes = new Map<string, Index>()

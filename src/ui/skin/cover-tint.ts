@@ -5,12 +5,12 @@ import { schedule } from '@/core/state/frozen'
 import { secureUri } from '@/design/art/art-spec'
 import { parseColor } from '@/design/color'
 import { files } from '@/platform/files'
-import { placePath } from '@/platform/files/places'
+import { storageUri } from '@/platform/files/storage-paths'
 import { network } from '@/platform/network'
 import { thumbHash } from '@/platform/thumb-hash'
 import { type CoverTint, fixGrayscaleThumb, tintOfImage } from './tint-colors'
 
-const FILE = placePath('cache/cover-tints-v4.json')
+const FILE = storageUri('cache/cover-tints-v4.json')
 const MAX_JOBS = 2
 const MAX_SAVED = 1500
 const SAVE_AFTER_MS = 2000

@@ -1,4 +1,4 @@
-import type { AudioEvents, CardRecord, CueTime, TavolinAudio } from '@/platform/audio/types'
+import type { AudioEvents, CueTime, NowPlayingCard, TavolinAudio } from '@/platform/audio/types'
 
 // Mock of the audio player, without sound. Tests move its position.
 
@@ -12,7 +12,7 @@ const start = {
   playing: false,
   rate: 1,
   cues: [] as readonly CueTime[],
-  card: null as CardRecord | null,
+  card: null as NowPlayingCard | null,
   subs: [] as readonly string[],
 }
 

@@ -1,6 +1,6 @@
 import { createHttpFetch } from '@/platform/http/exchange'
 
-type FarFile = {
+type RemoteFile = {
   bytes: Uint8Array
   status?: number
   /** Ignores the requested range. */
@@ -15,17 +15,17 @@ type FarFile = {
 }
 
 /** Files on simulated servers for podcast audio, by URL. */
-export const farFiles = new Map<string, FarFile>()
+export const remoteFiles = new Map<string, RemoteFile>()
 
 /** Requests to those servers: "path bytes=0-0", or only the path. */
-export const asked: string[] = []
+export const requests: string[] = []
 
 /** Replaces the platform's `http`. */
 export const http = {
   fetch: createHttpFetch(async (url, { headers }) => {
     const range = headers?.range
-    asked.push([new URL(url).pathname, range].filter(Boolean).join(' '))
-    const file = farFiles.get(url)
+    requests.push([new URL(url).pathname, range].filter(Boolean).join(' '))
+    const file = remoteFiles.get(url)
     if (!file) throw new TypeError('fetch failed')
     const { bytes, status, isWhole, sends, url: finalUrl = url, etag, type, hidesSize } = file
     const ifRange = headers?.['if-range']

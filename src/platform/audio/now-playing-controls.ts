@@ -1,22 +1,22 @@
-import type { CardLines, FilePlayer } from './file-player'
-import type { CardRecord } from './types'
+import type { FilePlayer, NowPlayingMetadata } from './file-player'
+import type { NowPlayingCard } from './types'
 
 /** Keeps the system's now-playing controls showing the current line. */
-export function createLineCard(player: () => FilePlayer, currentCue: () => number) {
-  let card: CardRecord | null = null
+export function createNowPlayingControls(player: () => FilePlayer, currentCue: () => number) {
+  let card: NowPlayingCard | null = null
   let subs: readonly string[] = []
 
-  function draw() {
-    if (card) player().showCard(cardLines(card, subs[currentCue()], currentCue()))
+  function update() {
+    if (card) player().showControls(metadataOf(card, subs[currentCue()], currentCue()))
   }
 
   return {
-    draw,
-    show(record: CardRecord) {
+    update,
+    show(record: NowPlayingCard) {
       card = record
       subs = []
       try {
-        draw()
+        update()
       } catch (error) {
         // The system would refuse the same record again at each line.
         card = null
@@ -25,17 +25,21 @@ export function createLineCard(player: () => FilePlayer, currentCue: () => numbe
     },
     setSubs(texts: readonly string[]) {
       subs = texts
-      draw()
+      update()
     },
     hide() {
       card = null
-      player().hideCard()
+      player().hideControls()
     },
   }
 }
 
 /** Returns the line, its Chinese if there is any, and the episode that it comes from. */
-function cardLines(card: CardRecord, sub: string | undefined, cue: number): CardLines {
+function metadataOf(
+  card: NowPlayingCard,
+  sub: string | undefined,
+  cue: number,
+): NowPlayingMetadata {
   const { title, artist, show, artworkUrl } = card
   const cueTitle = card.cueTitles[cue]
   if (!cueTitle) return { title, artist, album: show, artworkUrl }

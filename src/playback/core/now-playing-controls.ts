@@ -9,7 +9,7 @@ import { secureUrl } from '@/core/net/get-text'
 import { logReason } from '@/core/net/net-error'
 import type { FlowSubs } from '@/core/settings/flow-model'
 import { createStore } from '@/core/state/create-store'
-import type { CardRecord } from '@/platform/audio/types'
+import type { NowPlayingCard } from '@/platform/audio/types'
 import { useMtLines, useMtStatus } from '@/transcripts/mt-stores'
 import { nativeAudio } from './native-bridge'
 
@@ -35,7 +35,7 @@ export function nowPlayingCard(
   item: Pick<DbItem, 'key' | 'title' | 'summary' | 'imageUrl'>,
   source: Pick<DbSource, 'title' | 'imageUrl'> | null,
   cues: readonly StudyCue[],
-): CardRecord {
+): NowPlayingCard {
   const { title } = item
   const show = showNameOf(item, source)
   const artworkUrl = artworkOf(item.imageUrl || source?.imageUrl)
@@ -75,7 +75,7 @@ let shown: { item: DbItem; cues: readonly StudyCue[] } | null = null
 /** The translations last sent to the controls; null until their Chinese lines have been sent. */
 let sent: { lines: object | undefined } | null = null
 
-function showCard(item: DbItem, cues: readonly StudyCue[], put: (card: CardRecord) => void) {
+function showItem(item: DbItem, cues: readonly StudyCue[], put: (card: NowPlayingCard) => void) {
   shown = { item, cues }
   sent = null
   try {
@@ -101,9 +101,9 @@ useMtStatus.subscribe(sendSubs)
 
 export const nowPlayingControls = {
   /** Shows the item before its sound is ready. */
-  prepare: (item: DbItem) => showCard(item, [], nativeAudio.prepareIsland),
+  prepare: (item: DbItem) => showItem(item, [], nativeAudio.prepareIsland),
   show: (item: DbItem, cues: readonly StudyCue[]) =>
-    showCard(item, cues, nativeAudio.setNowPlaying),
+    showItem(item, cues, nativeAudio.setNowPlaying),
   /** What the user is meant to recall by themselves must not appear on the lock screen either. */
   showLine(part: FlowSubs) {
     if (part === partShown()) return

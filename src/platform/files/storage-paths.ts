@@ -1,16 +1,16 @@
 import { files } from './index'
 
-// Everything that the app keeps in files, by the first two names of its path. Each new place needs
+// Everything that the app keeps in files, by the first two names of its path. Each new path needs
 // an entry here, which says what happens to it when users clear their data from the device.
 
 /**
  * `device`: stays for every user of the device. `cache`: deleted completely, because it can be
  * created or fetched again. `owned`: only the user's own files are deleted, by a function for that
- * place.
+ * path.
  */
 type AtClearing = 'device' | 'cache' | 'owned'
 
-export const PLACES = {
+export const STORAGE_PATHS = {
   'documents/books': 'owned',
   'documents/local': 'owned',
   'documents/shadow': 'owned',
@@ -36,12 +36,12 @@ export const PLACES = {
   'cache/tts': 'cache',
 } as const satisfies Record<string, AtClearing>
 
-export type StoragePath = keyof typeof PLACES
-export type OwnedPlace = {
-  [Name in StoragePath]: (typeof PLACES)[Name] extends 'owned' ? Name : never
+export type StoragePath = keyof typeof STORAGE_PATHS
+export type OwnedPath = {
+  [Name in StoragePath]: (typeof STORAGE_PATHS)[Name] extends 'owned' ? Name : never
 }[StoragePath]
 
-export function placePath(place: StoragePath): string {
-  const [top, name] = place.split('/')
+export function storageUri(path: StoragePath): string {
+  const [top, name] = path.split('/')
   return `${top === 'cache' ? files.cacheDir : files.documentsDir}/${name}`
 }
