@@ -9,7 +9,7 @@ import { emptyFiles } from '@/platform/files/empty-files'
 import { remoteFiles } from '@/playback/audio/samples/remote-audio'
 import { cachedTranscriptCues } from '@/transcripts/transcript-files'
 import { downloader, requestDownload, trimNow } from './audio-downloader'
-import { bringDownloadHooks } from './testing'
+import { installDownloadHooks } from './testing'
 
 vi.mock('@/platform/http', () => import('@/playback/audio/samples/remote-audio'))
 vi.mock('@/platform/notifications', () => ({ notifications: {} }))
@@ -64,10 +64,10 @@ it('keeps an older episode that the user requests, even if only the newest is ke
 it('keeps audio that is playing or being transcribed, even if it was finished', async () => {
   await download('s#old')
   setProgress(db, 's#old', { positionMs: 0, done: true })
-  bringDownloadHooks({ inUse: () => ['s#old'] })
+  installDownloadHooks({ inUse: () => ['s#old'] })
   trimNow()
   expect(storedDownloads()).toEqual(['s#old done'])
-  bringDownloadHooks()
+  installDownloadHooks()
   trimNow()
   expect(storedDownloads()).toEqual([])
 })

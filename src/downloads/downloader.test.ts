@@ -16,13 +16,13 @@ import { useDownloadJobs } from './download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from './download-status'
 import { createDownloader, type DownloaderDeps } from './downloader'
 import { audioDirOf } from './offline-audio'
-import { bringDownloadHooks } from './testing'
+import { installDownloadHooks } from './testing'
 
 vi.mock('@/platform/http', () => import('@/playback/audio/samples/remote-audio'))
 vi.mock('./audio-downloader', () => ({ downloader: {} }))
 
 const refreshAudioUrl = vi.fn(async () => {})
-bringDownloadHooks({ refreshAudioUrl })
+installDownloadHooks({ refreshAudioUrl })
 
 let db: Db
 let deps: { [Name in Exclude<keyof DownloaderDeps, 'db'>]: ReturnType<typeof vi.fn> }

@@ -1,7 +1,7 @@
 import { type DownloadHooks, downloadHooks } from './download-hooks'
 
 /** Installs the hooks that a test needs; the others do nothing. */
-export const bringDownloadHooks = (given: Partial<DownloadHooks> = {}): void =>
+export const installDownloadHooks = (given: Partial<DownloadHooks> = {}): void =>
   downloadHooks.resolve({
     inUse: () => [],
     downloaded: async () => {},

@@ -109,7 +109,7 @@ test('a picture that loads late doesn’t move the text being read', async ({ pa
   await openArticle(page, 0)
   const text = page.getByRole('group', { name: '正文' })
   await expect(text).toContainText(firstLine)
-  const bringPicture = await hold(page, /harbour/)
+  const releasePicture = await hold(page, /harbour/)
   await page.goto(`${page.url()}?at=9`)
   const paragraph = text.getByText('昼を過ぎると')
   const place = async () => Math.round((await paragraph.boundingBox())!.y / 5)
@@ -117,7 +117,7 @@ test('a picture that loads late doesn’t move the text being read', async ({ pa
   const before = await atRest(place)
   const picture = page.getByRole('img', { name: '綱で 結ばれた船' })
   const { height } = (await picture.boundingBox())!
-  bringPicture()
+  releasePicture()
   await expect.poll(async () => (await picture.boundingBox())!.height).toBeLessThan(height - 40)
   await expect.poll(place).toBe(before)
 })
@@ -182,7 +182,7 @@ test('an article read aloud is explained where the user pauses, and resumes ther
 })
 
 test('a sentence saved before its readings have loaded gets them later', async ({ page }) => {
-  const bringReadings = await hold(page, /ipadic/)
+  const releaseReadings = await hold(page, /ipadic/)
   await openArticle(page, 0)
   await button(page, '小桌体').click()
   await button(page, '收藏').click()
@@ -190,7 +190,7 @@ test('a sentence saved before its readings have loaded gets them later', async (
   await page.getByRole('radio', { name: '句子' }).click()
   const lines = page.getByRole('group', { name: '新收的句子' })
   await expect(lines).toContainText(firstLine)
-  bringReadings()
+  releaseReadings()
   await expect(lines).toContainText('たいふう')
 })
 

@@ -68,13 +68,13 @@ test('a word is shown with the meaning that it has in the Chinese line', async (
 test('lines appear before their readings, and a word can be saved before its meaning has loaded', async ({
   page,
 }) => {
-  const bringReadings = await hold(page, /ipadic/)
-  const bringMeanings = await hold(page, /jmdict|zh-gloss/)
+  const releaseReadings = await hold(page, /ipadic/)
+  const releaseMeanings = await hold(page, /jmdict|zh-gloss/)
   await openPlayer(page, 'up', 'at=3')
   await expect(card(page)).toContainText('四段目に、猫がいました。')
   await expect(card(page).getByText('说话风格')).toBeHidden()
   await expect(card(page).getByRole('link')).toHaveCount(0)
-  bringReadings()
+  releaseReadings()
   await expect(card(page).getByText('说话风格')).toBeVisible()
 
   const word = page.getByTestId('lookup.card')
@@ -84,7 +84,7 @@ test('lines appear before their readings, and a word can be saved before its mea
   await save.click()
   await expect(save).toContainText('已收藏')
   const place = await save.boundingBox()
-  bringMeanings()
+  releaseMeanings()
   await expect(word).toContainText('domestic cat')
   await expect(word.getByLabel('正在加载')).toBeHidden()
   expect(await save.boundingBox()).toEqual(place)
@@ -217,14 +217,14 @@ test('a line is explained as long as it is paused', async ({ page }) => {
 test('a line chosen before the sound has loaded is shown at once, and played later', async ({
   page,
 }) => {
-  const bringSound = await hold(page, /up\.mp3/)
+  const releaseSound = await hold(page, /up\.mp3/)
   await openEpisode(page, 'up', 'at=5')
   await button(page, '摊开全文').click()
   await button(page, /^008/).click()
   await expect(card(page)).toContainText('008')
   await button(page, '下一句').click()
   await expect(card(page)).toContainText('009')
-  bringSound()
+  releaseSound()
   await expect(card(page)).toContainText('010')
 })
 
@@ -336,7 +336,7 @@ test('a tap meant to save a word doesn’t remove it if it turns out to be saved
   await expect(word).toContainText('to be seen')
   await save.click()
 
-  const bringMeanings = await hold(page, /jmdict|zh-gloss/)
+  const releaseMeanings = await hold(page, /jmdict|zh-gloss/)
   await page.goto(`/player/${encodeURIComponent(`rss:${RADIO}#up`)}?at=2`)
   await lookUp('見えます')
   await expect(save).toHaveText('收藏')
@@ -349,7 +349,7 @@ test('a tap meant to save a word doesn’t remove it if it turns out to be saved
       setTimeout(() => button().click(), 20)
     }).observe(card, { subtree: true, childList: true, characterData: true })
   })
-  bringMeanings()
+  releaseMeanings()
   await expect(word).toContainText('to be seen')
   await button(page, '关闭查词卡').click()
   await page.evaluate(() => nav.toRoot('H42'))

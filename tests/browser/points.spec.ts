@@ -36,7 +36,7 @@ test('doesn’t say that there is nothing to review while the readings are still
   page,
 }) => {
   test.slow()
-  const bringReadings = await hold(page, /ipadic/)
+  const releaseReadings = await hold(page, /ipadic/)
   await open(page, 'H09')
   await expect(page.getByTestId('screen.H09').getByLabel('正在加载')).toBeVisible()
   await page.evaluate(id => nav.go('H28', { id }), `rss:${CHAT}#promise`)
@@ -44,7 +44,7 @@ test('doesn’t say that there is nothing to review while the readings are still
   // Long enough for the lines to be there without their readings.
   await page.waitForTimeout(1000)
   await expect(page.getByText('刷完 0 个')).toBeHidden()
-  bringReadings()
+  releaseReadings()
   await expect(page.getByTestId('screen.H28')).toContainText('01/19')
 })
 
@@ -55,11 +55,11 @@ test('a retry shows that the points are loading', async ({ page }) => {
   const again = button(page, '重试')
   await again.waitFor()
   await page.unroute(/ipadic/)
-  const bringReadings = await hold(page, /ipadic/)
+  const releaseReadings = await hold(page, /ipadic/)
   await again.click()
   await expect(page.getByTestId('screen.H28').getByLabel('正在加载')).toBeVisible()
   await expect(again).toBeHidden()
-  bringReadings()
+  releaseReadings()
   await expect(page.getByTestId('screen.H28')).toContainText('01/19')
 })
 

@@ -178,17 +178,17 @@ test('a typed word is explained, saved, and can be removed from the saved words'
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await book(page, '摘录').click()
   const field = page.getByRole('textbox', { name: '查词，或粘贴一段日文' })
-  const bringMeanings = await hold(page, /jmdict|zh-gloss/)
-  const bringReadings = await hold(page, /ipadic/)
+  const releaseMeanings = await hold(page, /jmdict|zh-gloss/)
+  const releaseReadings = await hold(page, /ipadic/)
   for (const typed of ['夜', '「約束」。']) {
     await field.fill(typed)
     await field.press('Enter')
   }
-  bringReadings()
+  releaseReadings()
   // A word can be saved before its meaning has loaded, and is kept even if the app is closed then.
   await button(page, '收藏').click({ timeout: 20_000 })
   await expect(book(page, '单词')).toContainText('1')
-  bringMeanings()
+  releaseMeanings()
   await expect(page.getByTestId('lookup.card')).toContainText('约定', {
     // Looking up the first word loads the whole dictionary.
     timeout: 20_000,
@@ -245,13 +245,13 @@ test('a saved word of another language still shows its meaning when the user stu
   await tabs(page).getByRole('tab', { name: '收藏' }).click()
   await book(page, '摘录').click()
   const field = page.getByRole('textbox', { name: '查词，或粘贴一段原文' })
-  const bringMeaning = await hold(page, /translate\.googleapis/)
+  const releaseMeaning = await hold(page, /translate\.googleapis/)
   await field.fill('Harbour')
   await field.press('Enter')
   const card = page.getByTestId('lookup.card')
   await expect(card.getByLabel('正在加载')).toBeVisible()
   await button(page, '收藏').click()
-  bringMeaning()
+  releaseMeaning()
   await expect(card).toContainText('译文：Harbour')
   await button(page, '关闭查词卡').click()
 
@@ -335,14 +335,14 @@ test('typing practice with a clip starts as soon as its readings have loaded', a
   await expect(page.getByTestId('toast')).toHaveText('连不上，检查网络')
 
   await page.unroute(/ipadic/)
-  const bringReadings = await hold(page, /ipadic/)
+  const releaseReadings = await hold(page, /ipadic/)
   await practise()
   await expect(page.getByRole('progressbar', { name: '正在加载' })).toBeVisible()
   // If the user opens the clip meanwhile, the practice doesn't interrupt them.
   await clip.click()
   const article = page.getByTestId('screen.H53')
   await article.waitFor()
-  bringReadings()
+  releaseReadings()
   await expect(article).toContainText('とうだい', { timeout: 20_000 })
   await page.goBack()
   await practise()

@@ -88,7 +88,7 @@ test('on an iPhone, speech works even some time after the tap that asked for it'
 })
 
 test('a word is spoken to its end while its card is loading', async ({ page }) => {
-  const bringMeanings = await hold(page, /jmdict/)
+  const releaseMeanings = await hold(page, /jmdict/)
   await openWith(page, RADIO)
   await page.evaluate(id => nav.go('H21', { id, at: '3' }), `rss:${RADIO}#up`)
   await page.evaluate(() => setVoices(['ja-JP']))
@@ -96,7 +96,7 @@ test('a word is spoken to its end while its card is loading', async ({ page }) =
   const speak = button(page, '读这个词')
   await speak.click()
   await expect.poll(() => page.evaluate(() => said.length)).toBe(1)
-  bringMeanings()
+  releaseMeanings()
   await expect(page.getByTestId('lookup.card')).toContainText('常用')
   await expect(speak).toHaveAttribute('aria-pressed', 'true')
   await page.evaluate(() => said[0]!.end())

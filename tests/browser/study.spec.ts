@@ -112,11 +112,11 @@ test('the user’s reading of a line is recorded, played beside the original, an
       return microphone.stream
     }
   })
-  const bringSound = await hold(page, /up\.mp3/)
+  const releaseSound = await hold(page, /up\.mp3/)
   await openEpisode(page)
   await button(page, '跟读').click()
   await button(page, '读一遍').click()
-  bringSound()
+  releaseSound()
   await expect(page.getByLabel('正在录，1 秒')).toBeVisible()
   // While recording, the page asks before it is closed.
   const question = page.waitForEvent('dialog')

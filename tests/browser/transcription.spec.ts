@@ -47,13 +47,13 @@ async function signatureOf(request: APIRequestContext, url: string): Promise<str
 test('a transcript made by another user appears at once, and gets its readings later', async ({
   page,
 }) => {
-  const bringDictionary = await hold(page, /ipadic/)
+  const releaseDictionary = await hold(page, /ipadic/)
   await openEpisode(page)
   await shareLines(page)
   await button(page, /^转写/).click()
   const line = page.getByTestId('sentence.card')
   await expect(line).toContainText('猫が坂をのぼる。')
-  bringDictionary()
+  releaseDictionary()
   await expect(line).toContainText('さか')
   await expect(line).toContainText('译文：')
 })

@@ -106,7 +106,7 @@ const syncAll = async (phones: readonly Phone[]) => {
 }
 
 /** Creates the same initial data on both phones. */
-async function bringInStep([a, b]: readonly [Phone, Phone]) {
+async function createSameData([a, b]: readonly [Phone, Phone]) {
   saveWord(a.db, word('kept', 'old'), a.now)
   saveWord(a.db, word('gone', 'old'), a.now)
   addSource(a, 'https://gone.example/feed')
@@ -163,7 +163,7 @@ const expected = (round = 0) => ({
 
 it('brings two phones that both changed to the same state', async () => {
   const [a, b] = await makePair('two@a.b')
-  await bringInStep([a, b])
+  await createSameData([a, b])
   await changeBoth([a, b])
   await syncAll([a, b, a])
   expect(stateOf(a)).toMatchObject(expected())
@@ -204,7 +204,7 @@ it('loses and duplicates nothing, whichever step of a sync fails', ALL_STEPS, as
   for (const fault of FAULTS) {
     for (let step = 0, hasBroken = true; hasBroken; step++) {
       a.now = b.now = start + 2 * YEAR * ++rounds
-      await bringInStep([a, b])
+      await createSameData([a, b])
       await changeBoth([a, b], rounds)
       await b.app.account.sync.syncNow()
 
@@ -227,7 +227,7 @@ it.each([
   async (_, one, two) => {
     const email = `copy${one}@a.b`
     const phones = await makePair(email)
-    await bringInStep(phones)
+    await createSameData(phones)
     await host.saveCopy()
     await changeBoth(phones)
     const [a, b] = phones
@@ -271,7 +271,7 @@ it('loses nothing when the server is restored after an interrupted sync', ALL_ST
   let rounds = 0
   for (let hasBroken = true; hasBroken; rounds++) {
     a.now = b.now = b.now + DAY_MS
-    await bringInStep([a, b])
+    await createSameData([a, b])
     await host.saveCopy()
     await changeBoth([a, b], rounds)
     await syncAll([b])
@@ -317,7 +317,7 @@ it('keeps what was deleted offline long ago if another phone has added it since'
 
 it('writes nothing when the phones are in sync', async () => {
   const phones = await makePair('quiet@a.b')
-  await bringInStep(phones)
+  await createSameData(phones)
   await syncAll([...phones, ...phones])
   const written: string[] = []
   for (const phone of phones)

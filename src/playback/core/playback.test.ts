@@ -10,7 +10,7 @@ import { uniqueName } from '@/core/files/study-cache'
 import { resetAllStores } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { audioDirOf } from '@/downloads/offline-audio'
-import { bringDownloadHooks } from '@/downloads/testing'
+import { installDownloadHooks } from '@/downloads/testing'
 import { files } from '@/platform/files'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { http } from '@/platform/http'
@@ -45,7 +45,7 @@ vi.mock('@/analysis/item-study', () => {
 vi.mock('@/core/db/open')
 
 const refreshAudioUrl = vi.fn(async () => {})
-bringDownloadHooks({ refreshAudioUrl })
+installDownloadHooks({ refreshAudioUrl })
 
 const A = 'rss:https://a.example/feed?token=1#a'
 const B = 'rss:https://a.example/feed?token=1#b'

@@ -10,7 +10,7 @@ import { useAccount } from '@/core/gate/account-state'
 import { useGate } from '@/core/gate/gate'
 import { useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
-import { bringDownloadHooks } from '@/downloads/testing'
+import { installDownloadHooks } from '@/downloads/testing'
 import { emptyFiles } from '@/platform/files/empty-files'
 import { queueHooks } from '../queue/play-queue'
 import { completeSavedLines, replaceMoments } from './complete-saved'
@@ -34,7 +34,7 @@ vi.mock('@/analysis/item-study', () => {
 vi.mock('@/core/db/open')
 
 installPlaybackHooks({ ...lineHooks, ...queueHooks })
-bringDownloadHooks()
+installDownloadHooks()
 
 const cue = (index: number, values: Partial<StudyCue> = {}): StudyCue => ({
   index,

@@ -6,7 +6,7 @@ import { db } from '@/core/db/open'
 import { items, localKv } from '@/core/db/schema'
 import { resetAllStores } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
-import { bringDownloadHooks } from '@/downloads/testing'
+import { installDownloadHooks } from '@/downloads/testing'
 import { replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { emptyFiles } from '@/platform/files/empty-files'
@@ -41,7 +41,7 @@ installPlaybackHooks({
   ...queueHooks,
   chapterAfter: key => nextBookAudioKey(db, key),
 })
-bringDownloadHooks()
+installDownloadHooks()
 
 const addItem = (key: string, values: Partial<typeof items.$inferInsert> = {}) =>
   db
