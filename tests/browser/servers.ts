@@ -25,7 +25,7 @@ export async function startServers({ port, webFolder, sendCode = receiveCode }: 
   return { address: `http://localhost:${host.port}`, close: host.close }
 }
 
-// Playwright runs this file; the benchmark imports it.
+// Playwright runs this file; the benchmark and the tests in other browsers import it.
 if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
   const { port, webFolder } = readSettings(process.env)
   const sendCode = (email: string, code: string) => {
