@@ -8,7 +8,7 @@ const MESSAGE = '导入的文件和它的字幕会从这台手机上删掉，不
  * Shows the alert from a focused button, as the app does. The window's title then lists what was
  * chosen.
  */
-async function ask(page: Page, buttons: AlertButton[]) {
+async function showAlert(page: Page, buttons: AlertButton[]) {
   await page.goto('/dev/platform')
   await page.getByTestId('lab-ready').waitFor()
   await page.evaluate(
@@ -18,15 +18,15 @@ async function ask(page: Page, buttons: AlertButton[]) {
       document.body.append(below)
       below.focus()
       document.title = 'asked'
-      const note = (what: string) => {
+      const log = (what: string) => {
         document.title += `, ${what}`
       }
       lab.backPress.listen(() => {
-        note('back')
+        log('back')
         return true
       })
-      const noted = buttons.map(button => ({ ...button, onPress: () => note(button.text) }))
-      lab.alert.show({ title, message, buttons: noted as [AlertButton] })
+      const logged = buttons.map(button => ({ ...button, onPress: () => log(button.text) }))
+      lab.alert.show({ title, message, buttons: logged as [AlertButton] })
     },
     [TITLE, MESSAGE, buttons] as const,
   )
@@ -38,7 +38,7 @@ const QUESTION = [
 ] as const
 
 test('the pressed button acts once, after the alert has closed', async ({ page }) => {
-  await ask(page, [...QUESTION])
+  await showAlert(page, [...QUESTION])
   const alert = page.getByRole('alertdialog', { name: TITLE })
   await expect(alert).toContainText(MESSAGE)
   await alert.getByRole('button', { name: '删除' }).click()
@@ -50,7 +50,7 @@ test('the pressed button acts once, after the alert has closed', async ({ page }
 test('traps the keyboard focus, and Escape cancels without counting as a back press', async ({
   page,
 }) => {
-  await ask(page, [...QUESTION])
+  await showAlert(page, [...QUESTION])
   await page.keyboard.press('Enter')
   await expect(page.getByRole('alertdialog')).toBeFocused()
   await page.keyboard.press('Tab')
@@ -66,7 +66,7 @@ test('traps the keyboard focus, and Escape cancels without counting as a back pr
 })
 
 test('an alert without a cancel button waits for an answer', async ({ page }) => {
-  await ask(page, [{ text: '重新开始' }])
+  await showAlert(page, [{ text: '重新开始' }])
   const alert = page.getByRole('alertdialog')
   await page.keyboard.press('Escape')
   await page.keyboard.press('Escape')

@@ -230,13 +230,13 @@ test('shows the current cue in the system’s now-playing controls, whose button
         if (command === 'play' || command === 'pause') audio[command]()
       })
       const shown: unknown[] = []
-      const look = () => {
+      const readCard = () => {
         const { title, artist, album, artwork } = navigator.mediaSession.metadata!
         shown.push([title, artist, album, artwork.map(({ src }) => src).join()])
       }
       const card = { title: '第一集', artist: '電台', show: '電台', artworkUrl: '', cueTitles: [] }
       audio.prepareIsland(card)
-      look()
+      readCard()
       cardKeys.get('seekbackward')!({})
       shown.push(takeEvents().filter(({ event }) => event === 'onRemoteCommand'))
       await audio.load(file, cues)
@@ -245,9 +245,9 @@ test('shows the current cue in the system’s now-playing controls, whose button
       audio.setNowPlaying({ ...card, artist: '第一集 · 電台', artworkUrl, cueTitles })
       audio.setCueSubs(['你好', ''])
       await audio.seek(400)
-      look()
+      readCard()
       await audio.seek(700)
-      look()
+      readCard()
       cardKeys.get('play')!({})
       await sleep(100)
       shown.push([navigator.mediaSession.playbackState, (await audio.getStatus()).playing])
@@ -365,9 +365,9 @@ test('when the browser blocks autoplay, the player shows as not playing', async 
       lab.audio.play()
     })
   })
-  const told = page.waitForEvent('console', message => message.text().startsWith('playing'))
+  const logged = page.waitForEvent('console', message => message.text().startsWith('playing'))
   await page.goto('/dev/platform')
-  expect((await told).text()).toBe('playing: false')
+  expect((await logged).text()).toBe('playing: false')
   await strict.close()
   expect(errors).toEqual([])
 })

@@ -12,7 +12,7 @@ const sentence = (page: Page) => page.getByTestId('sentence.card')
  * The browser takes a moment to change its history, though less than a user needs for the next
  * press.
  */
-const stands = (page: Page) => page.waitForTimeout(300)
+const historySettles = (page: Page) => page.waitForTimeout(300)
 
 /** What can be open in the player: how to open it, and what is visible then. */
 const OPEN: Record<
@@ -37,11 +37,11 @@ const BROWSERS: Record<string, (page: Page) => Promise<unknown>> = {
     page.addInitScript(() => Reflect.deleteProperty(window, 'navigation')),
 }
 
-for (const way of [...Object.keys(BROWSERS), 'Escape']) {
+for (const method of [...Object.keys(BROWSERS), 'Escape']) {
   const goBack = async (page: Page) =>
-    void (way === 'Escape' ? await page.keyboard.press('Escape') : await page.goBack())
-  test(`${way} closes what is open, then the page`, async ({ page }) => {
-    await BROWSERS[way]?.(page)
+    void (method === 'Escape' ? await page.keyboard.press('Escape') : await page.goBack())
+  test(`${method} closes what is open, then the page`, async ({ page }) => {
+    await BROWSERS[method]?.(page)
     await openWith(page, RADIO)
     await page.evaluate(id => nav.go('H21', { id }), `rss:${RADIO}#up`)
     await sentence(page).waitFor()
@@ -68,8 +68,8 @@ for (const way of [...Object.keys(BROWSERS), 'Escape']) {
   })
 }
 
-for (const [way, prepare] of Object.entries(BROWSERS)) {
-  test(`${way} closes one layer at a time, also on the app’s first page`, async ({ page }) => {
+for (const [method, prepare] of Object.entries(BROWSERS)) {
+  test(`${method} closes one layer at a time, also on the app’s first page`, async ({ page }) => {
     await prepare(page)
     await page.goto('/dev/overlays')
     const sheet = page.getByRole('dialog', { name: '外观' })
@@ -80,7 +80,7 @@ for (const [way, prepare] of Object.entries(BROWSERS)) {
     await page.goBack()
     await expect(question).toBeHidden()
     await expect(sheet).toBeVisible()
-    await stands(page)
+    await historySettles(page)
     await page.goBack()
     await expect(sheet).toBeHidden()
 
@@ -89,7 +89,7 @@ for (const [way, prepare] of Object.entries(BROWSERS)) {
     await expect(sheet).toBeVisible()
     await page.keyboard.press('Escape')
     await expect(sheet).toBeHidden()
-    await stands(page)
+    await historySettles(page)
     await page.goBack()
     await expect(page).toHaveURL('about:blank')
   })
@@ -111,7 +111,7 @@ test('back and forward go from page to page, whatever sheets were open', async (
   const showsPlayer = async () => {
     await expect(sentence(page)).toBeVisible()
     await expect(sheet).toBeHidden()
-    await stands(page)
+    await historySettles(page)
   }
   await page.goBack()
   await showsPlayer()
@@ -183,11 +183,11 @@ test('a slow browser goes back one page, not two', async ({ page }) => {
   }
 })
 
-for (const [way, goBack] of Object.entries({
+for (const [method, goBack] of Object.entries({
   'the browser’s back button': (page: Page) => page.goBack(),
   Escape: (page: Page) => page.keyboard.press('Escape'),
 })) {
-  test(`after a reload, ${way} leads to the previous page`, async ({ page }) => {
+  test(`after a reload, ${method} leads to the previous page`, async ({ page }) => {
     const shown = (code: string) => expect(page.getByTestId(`screen.${code}`)).toBeVisible()
     await openWith(page, RADIO)
     await page.evaluate(id => nav.go('H03', { id }), `rss:${RADIO}`)
@@ -220,7 +220,7 @@ test('a reload keeps the filter, the tab and the drill that the user had chosen'
   const keys = page.getByRole('group', { name: '罗马字键盘' })
   await expect(keys).toBeVisible()
 
-  await stands(page)
+  await historySettles(page)
   await page.reload()
   await expect(keys).toBeVisible()
   await press(page, '收起播放页')

@@ -26,8 +26,8 @@ test('a book can be found, read, and resumed after a restart', async ({ page }) 
   await page.getByRole('link', { name: '读 二' }).click()
   await expect(page.getByRole('group', { name: '正文' })).toContainText('いちじく')
   await page.getByRole('button', { name: '下一句' }).click()
-  const place = page.getByRole('img', { name: '读到第 2 句，共 12 句' })
-  await expect(place).toBeVisible()
+  const position = page.getByRole('img', { name: '读到第 2 句，共 12 句' })
+  await expect(position).toBeVisible()
 
   await page.getByRole('button', { name: /^03/ }).click({ delay: 700 })
   await page.getByText('做成分享卡').click()
@@ -35,7 +35,7 @@ test('a book can be found, read, and resumed after a restart', async ({ page }) 
   await page.getByRole('button', { name: '关闭' }).click()
 
   await page.reload()
-  await expect(place).toBeVisible()
+  await expect(position).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('link', { name: '接着读 二' })).toBeVisible()
 
@@ -43,7 +43,7 @@ test('a book can be found, read, and resumed after a restart', async ({ page }) 
   await openBooks(page)
   await page.getByRole('link', { name: 'ごん狐（文字）' }).first().click()
   await page.getByRole('link', { name: '接着读 二' }).click()
-  await expect(place).toBeVisible()
+  await expect(position).toBeVisible()
 })
 
 test('a book whose chapters have changed is resumed where the user stopped', async ({ page }) => {
@@ -55,8 +55,8 @@ test('a book whose chapters have changed is resumed where the user stopped', asy
   await openGon()
   await page.getByRole('link', { name: '读 二' }).click()
   await page.getByRole('button', { name: '下一句' }).click()
-  const place = page.getByRole('img', { name: '读到第 2 句，共 12 句' })
-  await expect(place).toBeVisible()
+  const position = page.getByRole('img', { name: '读到第 2 句，共 12 句' })
+  await expect(position).toBeVisible()
 
   await page.goto('/')
   await tabs(page).waitFor()
@@ -74,7 +74,7 @@ test('a book whose chapters have changed is resumed where the user stopped', asy
   await openGon()
   await expect(page.getByRole('link', { name: '读 0', exact: true })).toBeVisible()
   await page.getByRole('link', { name: '接着读 二' }).click()
-  await expect(place).toBeVisible()
+  await expect(position).toBeVisible()
 })
 
 test('a recorded book keeps playing in the mini player, and can be resumed', async ({ page }) => {

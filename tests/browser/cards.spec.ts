@@ -156,8 +156,9 @@ test('a line is translated from its own language, not from the one being studied
   await page.getByRole('radio', { name: /^Français/ }).click()
   const languages = new Set<string | null>()
   page.on('request', request => {
-    const asked = new URL(request.url()).searchParams.get('url') ?? ''
-    if (asked.includes('/translate_a/')) languages.add(new URL(asked).searchParams.get('sl'))
+    const relayedUrl = new URL(request.url()).searchParams.get('url') ?? ''
+    if (relayedUrl.includes('/translate_a/'))
+      languages.add(new URL(relayedUrl).searchParams.get('sl'))
   })
   await page.evaluate(id => nav.go('H22', { id, at: '4' }), `rss:${RADIO}#up`)
   await page.getByTestId('sentence.card').waitFor()

@@ -6,7 +6,7 @@ const fontSize = (page: Page) => page.getByRole('slider', { name: '日文字号'
 const brightness = (page: Page) => page.getByRole('slider', { name: '汉字亮度' }).first()
 
 /** Returns the points on a slider's track for these positions, from 0 to 1. */
-async function placesOn(slider: Locator, positions: number[]) {
+async function pointsOn(slider: Locator, positions: number[]) {
   await slider.scrollIntoViewIfNeeded()
   const { x, y, width, height } = (await slider.boundingBox())!
   return positions.map(position => ({ x: x + position * width, y: y + height / 2 }))
@@ -16,7 +16,7 @@ test('a slider follows the mouse beyond its ends, and reports its value on relea
   page,
 }) => {
   const slider = brightness(page)
-  const [start, beyond, end] = await placesOn(slider, [0.25, 1.2, 0.5])
+  const [start, beyond, end] = await pointsOn(slider, [0.25, 1.2, 0.5])
   await page.mouse.move(start!.x, start!.y)
   await page.mouse.down()
   await expect(slider).toHaveAttribute('aria-valuenow', '25')
@@ -36,7 +36,7 @@ test.describe('on a touch screen', () => {
     page,
   }) => {
     const slider = brightness(page)
-    const [start, end] = await placesOn(slider, [0.2, 0.4])
+    const [start, end] = await pointsOn(slider, [0.2, 0.4])
     const before = await slider.boundingBox()
     const session = await page.context().newCDPSession(page)
     const touch = (type: 'touchStart' | 'touchMove' | 'touchCancel', at?: typeof start) =>
@@ -60,15 +60,15 @@ test('arrow keys move a slider by its step, and in a frozen scene it stays where
   await expect(slider).toHaveAttribute('aria-valuenow', '80')
   await expect(page.getByText('let go at 0.80')).toBeVisible()
   await page.getByRole('button', { name: 'frozen' }).click()
-  const [place] = await placesOn(slider, [0.3])
-  await page.mouse.click(place!.x, place!.y)
+  const [point] = await pointsOn(slider, [0.3])
+  await page.mouse.click(point!.x, point!.y)
   await expect(slider).toHaveAttribute('aria-valuenow', '80')
 })
 
 test('a speed is shown while the slider is dragged, and set on release', async ({ page }) => {
   const slider = page.getByRole('slider', { name: '语速' })
   const pressed = page.getByRole('group', { name: '语速' }).locator('[aria-pressed="true"]')
-  const [between, onLevel] = await placesOn(slider, [0.3, 0.5])
+  const [between, onLevel] = await pointsOn(slider, [0.3, 0.5])
   await page.mouse.move(between!.x, between!.y)
   await page.mouse.down()
   await expect(page.getByText('语速 1.1 倍')).toBeVisible()

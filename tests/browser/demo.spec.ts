@@ -16,7 +16,7 @@ test.use({
     const webFolder = process.env.TAVOLIN_WEB ?? 'dist/diag'
     const host = await startInWorld(
       { ...readSettings({}), port: 0, webFolder, dataFolder },
-      { corners: { ...demo, ...mailbox }, resolve: noInternet, sendCode: receiveCode },
+      { sites: { ...demo, ...mailbox }, resolve: noInternet, sendCode: receiveCode },
     )
     await use(`http://localhost:${host.port}`)
     await host.close()

@@ -79,10 +79,10 @@ test.describe('notifications', () => {
       feeds.kvSet(feeds.db, 'notifiedAt', 1)
       const runs = [await feeds.noteNewNow(false), await feeds.noteNewNow(false)]
       const worker = await navigator.serviceWorker.ready
-      const notices = await worker.getNotifications()
+      const notifications = await worker.getNotifications()
       return [
         runs.map(({ length }) => length),
-        notices.map(({ tag, title, body }) => [tag, title, body]),
+        notifications.map(({ tag, title, body }) => [tag, title, body]),
       ]
     }, key)
     expect(posted).toEqual([[1, 0], [[`new:${key}`, '海辺の便り new', '第3回 港の朝市']]])

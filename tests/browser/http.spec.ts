@@ -2,7 +2,7 @@ import type { HttpInit } from '../../src/platform/http/types'
 import { expect, type Page, test } from './test'
 
 /** Makes a request in the page. If it fails, returns the name of the error. */
-function ask(page: Page, url: string, init: HttpInit = {}) {
+function request(page: Page, url: string, init: HttpInit = {}) {
   return page.evaluate(
     async ([url, init]) => {
       try {
@@ -23,11 +23,11 @@ test.beforeEach(async ({ page }) => {
 })
 
 test('reads a feed from another origin, and gets a 304 if it hasn’t changed', async ({ page }) => {
-  const first = await ask(page, 'https://moved.example/chain?left=3')
+  const first = await request(page, 'https://moved.example/chain?left=3')
   expect(first).toMatchObject({ status: 200, url: 'https://podcast.example/feed.xml' })
   expect(first.text).toContain('坂の町ラジオ')
 
-  const again = await ask(page, 'https://podcast.example/feed.xml', {
+  const again = await request(page, 'https://podcast.example/feed.xml', {
     headers: { 'if-none-match': first.headers?.etag ?? '' },
   })
   expect(again).toMatchObject({ status: 304, text: '' })
@@ -39,7 +39,7 @@ test('sends the app’s own headers, and nothing that the browser would add', as
   baseURL,
 }) => {
   await context.addCookies([{ name: 'own', value: '1', url: baseURL ?? '' }])
-  const answer = await ask(page, 'https://echo.example/', {
+  const answer = await request(page, 'https://echo.example/', {
     method: 'POST',
     headers: { 'User-Agent': 'Tavolin', Authorization: 'Bearer key' },
     body: '{"text":"言葉"}',
@@ -61,13 +61,13 @@ test('sends the app’s own headers, and nothing that the browser would add', as
 })
 
 test('reads part of a file, and decompresses a compressed response', async ({ page }) => {
-  const part = await ask(page, 'https://podcast.example/audio/1.mp3', {
+  const part = await request(page, 'https://podcast.example/audio/1.mp3', {
     headers: { range: 'bytes=0-2' },
   })
   expect(part).toMatchObject({ status: 206, text: 'ID3' })
   expect(part.headers?.['content-range']).toMatch(/^bytes 0-2\/\d+$/)
 
-  const packed = await ask(page, 'https://news.example/packed')
+  const packed = await request(page, 'https://news.example/packed')
   expect(packed.text).toBe('包みの中の文字')
   expect(packed.headers).not.toHaveProperty('content-length')
 })
@@ -85,7 +85,7 @@ for (const [url, init, outcome] of [
   ['https://', {}, { failed: 'NetworkError' }],
 ] as const) {
   test(`answers ${url} with ${JSON.stringify(outcome)}`, async ({ page }) => {
-    expect(await ask(page, url, init)).toMatchObject(outcome)
+    expect(await request(page, url, init)).toMatchObject(outcome)
   })
 }
 
@@ -115,7 +115,7 @@ test('streams a body as it arrives, and passes a cancellation on to the upstream
 })
 
 test('plays a remote file from any position', async ({ page }) => {
-  const place = await page.evaluate(async () => {
+  const state = await page.evaluate(async () => {
     const player = new Audio(lab.http.mediaUrl('https://podcast.example/audio/1.mp3'))
     player.currentTime = 40
     player.muted = true
@@ -123,9 +123,9 @@ test('plays a remote file from any position', async ({ page }) => {
     await new Promise(resolve => player.addEventListener('timeupdate', resolve, { once: true }))
     return { durationSec: player.duration, positionSec: player.currentTime }
   })
-  expect(place.durationSec).toBeCloseTo(64, 0)
-  expect(place.positionSec).toBeGreaterThanOrEqual(40)
-  expect(place.positionSec).toBeLessThan(42)
+  expect(state.durationSec).toBeCloseTo(64, 0)
+  expect(state.positionSec).toBeGreaterThanOrEqual(40)
+  expect(state.positionSec).toBeLessThan(42)
 })
 
 test('a relayed page that is opened on its own doesn’t run in the app’s origin', async ({

@@ -93,8 +93,8 @@ test.describe('in the example scene', () => {
     const heights = () =>
       box.evaluate(view => [view, view.lastElementChild!].map(e => e.clientHeight))
     await expect(async () => {
-      const [room, line] = await heights()
-      expect(line).toBeLessThanOrEqual(room! + 1)
+      const [available, line] = await heights()
+      expect(line).toBeLessThanOrEqual(available! + 1)
     }).toPass()
   })
 })

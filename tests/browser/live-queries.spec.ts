@@ -11,7 +11,7 @@ test('screens re-render only for their own tables, and keep the row objects that
   const seen = await page.evaluate(async () => {
     const { library } = globalThis
     const { db } = library
-    const pause = () => new Promise(resolve => setTimeout(resolve, 250))
+    const sleep = () => new Promise(resolve => setTimeout(resolve, 250))
     const items = ['a', 'b', 'c'].map((guid, i) => ({
       guid,
       title: guid,
@@ -21,7 +21,7 @@ test('screens re-render only for their own tables, and keep the row objects that
     }))
     const feed = { kind: 'site' as const, title: 'S', description: '', items }
     library.saveFeed(db, 's', 'https://s.example', feed, {})
-    await pause()
+    await sleep()
 
     const list: { readAt: number | null }[][] = []
     const one: unknown[] = []
@@ -33,10 +33,10 @@ test('screens re-render only for their own tables, and keep the row objects that
       { query: 'useKnown', args: [], results: known },
       { query: 'useItem', args: [''], results: none },
     ])
-    await pause()
+    await sleep()
     const [listDraws, knownDraws] = [list.length, known.length]
     library.markOpened(db, 's#c', 5)
-    await pause()
+    await sleep()
     const [before, after] = [list[0]!, list.at(-1)!]
     return {
       draws: [list.length > listDraws, known.length > knownDraws],

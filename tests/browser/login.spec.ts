@@ -61,9 +61,9 @@ test('a late response doesn’t open the page for the code once the user has gon
   page,
 }) => {
   await openLogin(page)
-  const isSending = '**/auth/v1/otp'
+  const sendCodeUrl = '**/auth/v1/otp'
   let answer = () => {}
-  await page.route(isSending, async route => {
+  await page.route(sendCodeUrl, async route => {
     await new Promise<void>(resolve => {
       answer = resolve
     })
@@ -71,9 +71,9 @@ test('a late response doesn’t open the page for the code once the user has gon
   })
   const address = ownEmail()
   await email(page).fill(address)
-  const asked = page.waitForRequest(isSending)
+  const sending = page.waitForRequest(sendCodeUrl)
   await page.getByRole('button', { name: '发验证码' }).click()
-  const request = await asked
+  const request = await sending
   await page.goBack()
   await expect(email(page)).toBeHidden()
   answer()
@@ -111,9 +111,9 @@ test('a user who has forgotten the password sets a new one, and gets back into t
   browser,
 }) => {
   const address = ownEmail()
-  const known = await (await browser.newContext()).newPage()
-  await known.goto('/')
-  await signIn(known, address)
+  const otherBrowser = await (await browser.newContext()).newPage()
+  await otherBrowser.goto('/')
+  await signIn(otherBrowser, address)
 
   await openLogin(page)
   await email(page).fill(address)
@@ -164,7 +164,7 @@ test('a new user who follows a link is asked what they study, and then sees the 
 })
 
 test.describe('after the session has expired, signing in leads into the app from', () => {
-  const ways: Record<string, (page: Page) => Promise<unknown>> = {
+  const waysIn: Record<string, (page: Page) => Promise<unknown>> = {
     'the login page after a reload': async page => {
       await page.getByText('登录 / 注册').click()
       await expect(email(page)).toBeVisible()
@@ -172,7 +172,7 @@ test.describe('after the session has expired, signing in leads into the app from
     },
     'the URL of the login page': page => page.goto('/login'),
   }
-  for (const [title, openForm] of Object.entries(ways)) {
+  for (const [title, openForm] of Object.entries(waysIn)) {
     test(title, async ({ page }) => {
       await page.goto('/')
       await signIn(page)

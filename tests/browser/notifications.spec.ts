@@ -11,7 +11,7 @@ test.beforeEach(async ({ context, page }) => {
 
 const post = (page: Page, id: string, title: string) =>
   page.evaluate(
-    notice => lab.notifications.post({ channelId: 'new', body: '新的一集', ...notice }),
+    notification => lab.notifications.post({ channelId: 'new', body: '新的一集', ...notification }),
     { id, title, data: { itemKey: id } },
   )
 

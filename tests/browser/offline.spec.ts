@@ -3,19 +3,19 @@ import { openWith, RADIO } from './shows'
 import { signIn, tabs } from './sign-in'
 import { expect, type Page, test } from './test'
 
-test.use({ serviceWorkers: 'allow', fetchesAhead: true, reuseContext: false })
+test.use({ serviceWorkers: 'allow', prefetches: true, reuseContext: false })
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name }).locator('visible=true').first().click()
 
 /** The app caches 50 MB while it starts. */
-const KEPT_SOON = { timeout: 60_000 }
+const CACHED_SOON = { timeout: 60_000 }
 
 /** Files needed to study a Japanese line. */
 const FOR_LINES = ['SansJP', 'ipadic', 'jmdict-lite', 'zh-gloss']
 
 /** Returns which of them the service worker has cached. */
-const keptForLines = (page: Page) =>
+const cachedForLines = (page: Page) =>
   page.evaluate(async names => {
     const files = await caches.open('files')
     const paths = (await files.keys()).map(({ url }) => new URL(url).pathname)
@@ -23,8 +23,8 @@ const keptForLines = (page: Page) =>
   }, FOR_LINES)
 
 /** Waits until the app can start offline: the page itself is cached last. */
-const startIsKept = (page: Page) =>
-  expect.poll(() => page.evaluate(() => caches.match('/').then(Boolean)), KEPT_SOON).toBe(true)
+const startIsCached = (page: Page) =>
+  expect.poll(() => page.evaluate(() => caches.match('/').then(Boolean)), CACHED_SOON).toBe(true)
 
 test('offline, the app starts, plays a downloaded episode and explains its words', async ({
   context,
@@ -40,8 +40,8 @@ test('offline, the app starts, plays a downloaded episode and explains its words
     await episode.click({ delay: 700 })
     await expect(page.getByRole('menuitem', { name: '清除缓存' })).toBeVisible({ timeout: 2000 })
   }).toPass()
-  await startIsKept(page)
-  await expect.poll(() => keptForLines(page), KEPT_SOON).toEqual(FOR_LINES)
+  await startIsCached(page)
+  await expect.poll(() => cachedForLines(page), CACHED_SOON).toEqual(FOR_LINES)
   await page.close()
 
   await context.setOffline(true)
@@ -50,12 +50,12 @@ test('offline, the app starts, plays a downloaded episode and explains its words
   await later.getByRole('tab', { name: '订阅' }).click()
   await later.getByRole('link', { name: /かいだんラジオ/ }).click()
   await press(later, '播放 階段をのぼる')
-  const goesOut = () =>
+  const isOnline = () =>
     fetch('/manifest.webmanifest', { cache: 'no-store' }).then(
       () => true,
       () => false,
     )
-  expect(await context.serviceWorkers()[0]!.evaluate(goesOut)).toBe(false)
+  expect(await context.serviceWorkers()[0]!.evaluate(isOnline)).toBe(false)
   await press(later, '回到播放页')
   const line = later.getByTestId('sentence.card')
   await line.filter({ hasText: '町' }).waitFor()
@@ -72,16 +72,16 @@ test('the files for studying lines are fetched after sign-in, for the language b
     if (request.url().endsWith('.dat')) dictionaries.push(request.url())
   })
   await page.goto('/')
-  await startIsKept(page)
-  expect(await keptForLines(page)).toEqual([])
+  await startIsCached(page)
+  expect(await cachedForLines(page)).toEqual([])
   await page.getByRole('radio', { name: 'Français' }).click()
   await signIn(page)
-  await expect.poll(() => keptForLines(page), KEPT_SOON).toEqual(['SansJP'])
+  await expect.poll(() => cachedForLines(page), CACHED_SOON).toEqual(['SansJP'])
   expect(dictionaries).toEqual([])
   await page.reload()
   await tabs(page).waitFor()
   await page.evaluate(() => shell.study('ja'))
-  await expect.poll(() => keptForLines(page), KEPT_SOON).toEqual(FOR_LINES)
+  await expect.poll(() => cachedForLines(page), CACHED_SOON).toEqual(FOR_LINES)
   expect(dictionaries).not.toEqual([])
 })
 
@@ -120,7 +120,7 @@ test('a network that accepts requests and never answers doesn’t delay the star
   page,
 }) => {
   await page.goto('/')
-  await startIsKept(page)
+  await startIsCached(page)
   await page.close()
 
   // Blocks the pages' own requests, but not those of the service worker.

@@ -9,7 +9,7 @@ test.beforeEach(async ({ page }) => {
 })
 
 test("the app's own iframes run scripts, and others don't", async ({ page }) => {
-  const hear = (html: string) =>
+  const messageFrom = (html: string) =>
     page.evaluate(
       html =>
         new Promise(resolve => {
@@ -22,30 +22,30 @@ test("the app's own iframes run scripts, and others don't", async ({ page }) => 
         }),
       html,
     )
-  expect(await hear(CHANNEL + SCENE_HTML)).toBe('{"t":"ready"}')
-  expect(await hear(`<script>parent.postMessage('ran', '*')</script>`)).toBe('nothing')
+  expect(await messageFrom(CHANNEL + SCENE_HTML)).toBe('{"t":"ready"}')
+  expect(await messageFrom(`<script>parent.postMessage('ran', '*')</script>`)).toBe('nothing')
 })
 
 test('injected scripts don’t run', async ({ page }) => {
-  const bringIn = (html: string) =>
+  const inject = (html: string) =>
     page.evaluate(html => {
       const part = document.createRange().createContextualFragment(html)
       const element = part.firstElementChild!
-      const isOver = new Promise(resolve => {
+      const finished = new Promise(resolve => {
         for (const event of ['load', 'error']) element.addEventListener(event, resolve)
         setTimeout(resolve, 1000)
       })
       document.body.append(part)
-      return isOver.then(() => document.title)
+      return finished.then(() => document.title)
     }, html)
-  const far = '/relay?url=https%3A%2F%2Fnews.example%2Fscript.js'
+  const relayed = '/relay?url=https%3A%2F%2Fnews.example%2Fscript.js'
   for (const html of [
     `<script>document.title = 'ran'</script>`,
     `<img src="data:," onerror="document.title = 'ran'">`,
-    `<script src="${far}"></script>`,
+    `<script src="${relayed}"></script>`,
     `<script src="data:text/javascript,document.title='ran'"></script>`,
   ])
-    expect(await bringIn(html), html).not.toBe('ran')
+    expect(await inject(html), html).not.toBe('ran')
 })
 
 test('sound from files on the device plays', async ({ page }) => {

@@ -111,17 +111,17 @@ test.describe('the card of the current line', () => {
     await page.mouse.up()
   }
 
-  for (const [across, down, deed] of [
+  for (const [across, down, action] of [
     [0, 0, 'word'],
     [14, 10, 'word'],
     [5, -30, ''],
     [0, -48, 'next'],
     [10, 48, 'previous'],
   ] as const) {
-    test(`dragging a word by ${across}, ${down} counts as "${deed}"`, async ({ page }) => {
+    test(`dragging a word by ${across}, ${down} counts as "${action}"`, async ({ page }) => {
       await dragWord(page, across, down)
       await page.waitForTimeout(100)
-      await expect(heard(page)).toHaveText(deed)
+      await expect(heard(page)).toHaveText(action)
     })
   }
 
@@ -146,8 +146,8 @@ test.describe('on a touch screen', () => {
       const { x, y } = (await card.boundingBox())!
       const at = { x: x + 20, y: y + 150 }
       await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [at] })
-      for (let way = 10; way <= 120; way += 10) {
-        const touchPoints = [{ ...at, y: at.y - way }]
+      for (let distance = 10; distance <= 120; distance += 10) {
+        const touchPoints = [{ ...at, y: at.y - distance }]
         await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints })
       }
       await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })

@@ -83,11 +83,11 @@ test('lines appear before their readings, and a word can be saved before its mea
   await expect(word.getByLabel('正在加载')).toBeVisible()
   await save.click()
   await expect(save).toContainText('已收藏')
-  const place = await save.boundingBox()
+  const box = await save.boundingBox()
   releaseMeanings()
   await expect(word).toContainText('domestic cat')
   await expect(word.getByLabel('正在加载')).toBeHidden()
-  expect(await save.boundingBox()).toEqual(place)
+  expect(await save.boundingBox()).toEqual(box)
 
   // The save button is in the same place, however many meanings a word has.
   for (const [text, meaning] of [
@@ -98,7 +98,7 @@ test('lines appear before their readings, and a word can be saved before its mea
     await card(page).getByText(text, { exact: true }).click({ force: true })
     await expect(word).toContainText(meaning)
     await save.click({ trial: true })
-    expect((await save.boundingBox())!.y).toBe(place!.y)
+    expect((await save.boundingBox())!.y).toBe(box!.y)
   }
 })
 
@@ -383,12 +383,12 @@ test('words are highlighted as they are spoken', async ({ page }) => {
   await openEpisode(page, 'long')
   // The highlight is visible only for a moment, so the page itself watches for it.
   await page.evaluate(async () => {
-    const places = new Set<number>()
-    while (places.size < 2) {
+    const positions = new Set<number>()
+    while (positions.size < 2) {
       await new Promise(requestAnimationFrame)
       const box = document.querySelector('[data-testid="sense.box"]')
       if (box && Number(getComputedStyle(box).opacity) > 0.9) {
-        places.add(box.getBoundingClientRect().x)
+        positions.add(box.getBoundingClientRect().x)
       }
     }
   })
@@ -396,21 +396,21 @@ test('words are highlighted as they are spoken', async ({ page }) => {
 
 test('the highlight on a line is gone once the next line appears', async ({ page }) => {
   await openEpisode(page, 'up')
-  const left = await page.evaluate(async () => {
+  const opacities = await page.evaluate(async () => {
     const seen: string[] = []
-    const lightsLeft: number[] = []
+    const found: number[] = []
     while (seen.length < 4) {
       await new Promise(requestAnimationFrame)
       const sentence = document.querySelector('[data-testid="ruby.sentence"]')
       const text = sentence?.textContent
       if (!text || text === seen.at(-1)) continue
       const box = sentence!.querySelector('[data-testid="sense.box"]')!
-      if (seen.length > 0) lightsLeft.push(Number(getComputedStyle(box).opacity))
+      if (seen.length > 0) found.push(Number(getComputedStyle(box).opacity))
       seen.push(text)
     }
-    return lightsLeft
+    return found
   })
-  expect(Math.max(...left)).toBeLessThan(0.5)
+  expect(Math.max(...opacities)).toBeLessThan(0.5)
 })
 
 test('a transcript of 1800 lines opens at the current line, and the next step re-renders only two lines', async ({
@@ -598,19 +598,19 @@ test('an episode without a transcript plays, and moments in it can be saved', as
   await button(page, '前进 15 秒').click()
   await expect(page.getByLabel(/^播放进度 0:1[5-9]/)).toBeVisible()
 
-  const places = page.getByRole('group', { name: '这集收的句子' })
+  const moments = page.getByRole('group', { name: '这集收的句子' })
   await button(page, '收藏这一处').click()
-  await expect(places).toContainText('已收 1 处')
+  await expect(moments).toContainText('已收 1 处')
   await expect(button(page, '收藏这一处')).toHaveAttribute('aria-pressed', 'true')
   await button(page, '前进 15 秒').click()
   await expect(button(page, '收藏这一处')).toHaveAttribute('aria-pressed', 'false')
   // On a small screen, it can be scrolled out from under the controls.
   await page.setViewportSize({ width: 393, height: 520 })
-  await places.getByRole('button').click()
+  await moments.getByRole('button').click()
   await expect(button(page, '收藏这一处')).toHaveAttribute('aria-pressed', 'true')
   await button(page, '暂停').click()
   await button(page, '收藏这一处').click()
-  await expect(places).toBeHidden()
+  await expect(moments).toBeHidden()
 })
 
 test('a moment saved without a transcript can be opened from the saved lines', async ({ page }) => {
@@ -621,16 +621,16 @@ test('a moment saved without a transcript can be opened from the saved lines', a
   await button(page, '前进 15 秒').click()
   await page.evaluate(() => nav.toRoot('H42'))
   await page.getByRole('radio', { name: '句子' }).click()
-  const place = page.getByRole('group', { name: '新收的句子' }).getByRole('button')
-  await place.click({ delay: 700 })
+  const moment = page.getByRole('group', { name: '新收的句子' }).getByRole('button')
+  await moment.click({ delay: 700 })
   await expect(page.getByText('做成分享卡')).toBeVisible()
   await expect(page.getByText('复制日文')).toBeHidden()
   await page.keyboard.press('Escape')
-  await place.click()
+  await moment.click()
   await expect(page.getByRole('slider', { name: /^播放进度 0:1[5-9]/ })).toBeVisible()
 })
 
-for (const [when, comesAbout] of [
+for (const [when, trigger] of [
   ['once the network is back', page => page.evaluate(() => dispatchEvent(new Event('online')))],
   ['half a minute later', page => page.clock.fastForward(30_000)],
 ] satisfies [string, (page: Page) => Promise<unknown>][]) {
@@ -644,7 +644,7 @@ for (const [when, comesAbout] of [
     await hasFailed
     await expect(card(page)).toContainText('四段目に、猫がいました。')
     await page.unroute(/ipadic/)
-    await comesAbout(page)
+    await trigger(page)
     await expect(card(page).getByText('说话风格')).toBeVisible()
   })
 }

@@ -153,17 +153,17 @@ test('the duration of a quick review leaves out the hours when the app was hidde
   await open(page, 'H28')
   const first = button(page, /^第 1 个，共 19 个/)
   await first.waitFor()
-  const turnTo = (state: DocumentVisibilityState) =>
+  const setVisibility = (state: DocumentVisibilityState) =>
     page.evaluate(state => {
       Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
       document.dispatchEvent(new Event('visibilitychange'))
     }, state)
-  await turnTo('hidden')
+  await setVisibility('hidden')
   await page.evaluate(() => {
     const { now } = Date
     Date.now = () => now() + 3 * 3_600_000
   })
-  await turnTo('visible')
+  await setVisibility('visible')
   await first.click()
   await button(page, /^第 19 个：/).click()
   await button(page, '下一个说法').click()

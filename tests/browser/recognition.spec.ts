@@ -52,7 +52,7 @@ test('installs a model and transcribes a file with it', async ({ page }) => {
   expect(install.fractions.at(-1)).toBe(1)
 
   await openLab(page, () => page.reload())
-  const { state, heard, fractions, longestPauseMs } = await page.evaluate(
+  const { state, result, fractions, longestPauseMs } = await page.evaluate(
     async base64 => {
       const round = Uint8Array.from(atob(base64), char => char.charCodeAt(0))
       const file = `${lab.files.documentsDir}/marks.mp3`
@@ -65,15 +65,15 @@ test('installs a model and transcribes a file with it', async ({ page }) => {
         longestPauseMs = Math.max(longestPauseMs, performance.now() - last)
         last = performance.now()
       }, 10)
-      const heard = await recogniser.transcribe('job', 'parakeet', file, 'ja')
+      const result = await recogniser.transcribe('job', 'parakeet', file, 'ja')
       clearInterval(clock)
-      return { state: recogniser.modelState('sensevoice'), heard, fractions, longestPauseMs }
+      return { state: recogniser.modelState('sensevoice'), result, fractions, longestPauseMs }
     },
     readFileSync(MARKS, 'base64'),
   )
   expect(state).toEqual({ state: 'ready', bytes: expect.any(Number) })
-  expect(heard.durationSec).toBeCloseTo(36.1, 1)
-  const words = 'words' in heard ? heard.words! : []
+  expect(result.durationSec).toBeCloseTo(36.1, 1)
+  const words = 'words' in result ? result.words! : []
   // The fake model recognises one character per tone, in windows that it chooses itself.
   expect(words.map(({ word }) => word).join('')).toBe(SENTENCE.repeat(3))
   expect(words.slice(0, 3).map(({ start }) => start)).toEqual([0.3, 0.9, 1.5])
@@ -84,10 +84,10 @@ test('installs a model and transcribes a file with it', async ({ page }) => {
   const { unreadable, stopped, deleted } = await page.evaluate(async () => {
     const { files } = lab
     await files.write(`${files.documentsDir}/page.mp3`, '<html>Not found</html>')
-    const hear = (name: string) =>
+    const transcribe = (name: string) =>
       recogniser.transcribe(name, 'sensevoice', `${files.documentsDir}/${name}`, 'ja')
-    const unreadable = await endOf(hear('page.mp3'))
-    const job = hear('marks.mp3')
+    const unreadable = await endOf(transcribe('page.mp3'))
+    const job = transcribe('marks.mp3')
     recogniser.onProgress(() => recogniser.cancel('marks.mp3'))
     const stopped = await endOf(job)
     await recogniser.deleteModel('sensevoice')
@@ -105,7 +105,7 @@ test('several copies of a model transcribe a long file, even if one of them brea
   })
   await openLab(page, () => page.reload())
   await page.evaluate(() => recogniser.downloadModel('sensevoice'))
-  const { heard, started } = await page.evaluate(
+  const { result, started } = await page.evaluate(
     async base64 => {
       const file = `${lab.files.documentsDir}/long.mp3`
       const round = Uint8Array.from(atob(base64), char => char.charCodeAt(0))
@@ -117,11 +117,11 @@ test('several copies of a model transcribe a long file, even if one of them brea
           super(++started === 2 ? 'data:text/javascript,throw Error("out of memory")' : url)
         }
       }
-      return { heard: await recogniser.transcribe('a', 'sensevoice', file, 'ja'), started }
+      return { result: await recogniser.transcribe('a', 'sensevoice', file, 'ja'), started }
     },
     readFileSync(MARKS, 'base64'),
   )
-  const words = 'words' in heard ? heard.words! : []
+  const words = 'words' in result ? result.words! : []
   // Where a part of the file ends within a sentence, the model returns an additional sentence.
   expect(words.map(({ word }) => word).join('')).toMatch(RegExp(`^(${SENTENCE}){16,19}$`))
   const starts = words.map(({ start }) => start!)
@@ -148,7 +148,7 @@ for (const [name, hertz] of MUSIC) {
   test(`drops the output of a model that ${name}`, async ({ page }) => {
     const turn = (2 * Math.PI * hertz) / SAMPLE_RATE
     const samples = new Float32Array(28 * SAMPLE_RATE).map((_, i) => 0.9 * Math.sin(i * turn))
-    const heard = await page.evaluate(
+    const result = await page.evaluate(
       async base64 => {
         await recogniser.downloadModel('sensevoice')
         const file = `${lab.files.documentsDir}/music.wav`
@@ -160,7 +160,7 @@ for (const [name, hertz] of MUSIC) {
       },
       Buffer.from(wavOf(samples)).toString('base64'),
     )
-    expect(heard).toEqual({ durationSec: 28, words: [], segments: [] })
+    expect(result).toEqual({ durationSec: 28, words: [], segments: [] })
   })
 }
 
@@ -183,7 +183,7 @@ async function replaceEncoder(page: Page, content: string, listed: string) {
   await page.route(`${HUB}/**/encoder*`, route => route.fulfill({ headers, body: content }))
 }
 
-const troubles: [name: string, code: string, prepare: (page: Page) => Promise<unknown>][] = [
+const FAILURES: [name: string, code: string, prepare: (page: Page) => Promise<unknown>][] = [
   ['a damaged download', 'failed', page => replaceEncoder(page, 'broken', 'intact')],
   ['a model that does not load', 'load-failed', page => replaceEncoder(page, 'odd', 'odd')],
   [
@@ -196,7 +196,7 @@ const troubles: [name: string, code: string, prepare: (page: Page) => Promise<un
   ],
 ]
 
-for (const [name, code, prepare] of troubles) {
+for (const [name, code, prepare] of FAILURES) {
   test(`installing a model reports ${name}`, async ({ page }) => {
     await prepare(page)
     const end = await page.evaluate(async () => ({

@@ -33,11 +33,11 @@ test('a secret survives a reload, and is never stored in plain text', async ({ p
       [iv, data].map(bytes => new TextDecoder('latin1').decode(bytes)),
     )
     const exported = await crypto.subtle.exportKey('raw', key).catch(error => error.name)
-    return { texts, exported, elsewhere: localStorage.length + sessionStorage.length }
+    return { texts, exported, inWebStorage: localStorage.length + sessionStorage.length }
   })
   expect(stored.texts).toHaveLength(2)
   expect(stored.texts.join()).not.toContain('secret')
-  expect(stored).toMatchObject({ exported: 'InvalidAccessError', elsewhere: 0 })
+  expect(stored).toMatchObject({ exported: 'InvalidAccessError', inWebStorage: 0 })
 })
 
 test('the last call wins, even if the previous one was not awaited', async ({ page }) => {

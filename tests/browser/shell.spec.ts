@@ -2,15 +2,15 @@ import { openSignedIn, signIn, tabs } from './sign-in'
 import { expect, type Page, test } from './test'
 
 const TITLES = ['夕方の商店街', '雨の日のバス停で', '町の紹介', '番外編']
-const keyOf = (place: number) => `rss:town#${place}`
+const keyOf = (index: number) => `rss:town#${index}`
 
 /** Fills the database with a show of a few episodes. */
 async function fillLibrary(page: Page): Promise<void> {
   await page.goto('/dev/library')
   await page.waitForFunction(() => 'library' in globalThis)
   await page.evaluate(titles => {
-    const items = titles.map((title, place) => ({
-      guid: String(place),
+    const items = titles.map((title, index) => ({
+      guid: String(index),
       title,
       summary: '',
       transcripts: [],
@@ -60,7 +60,7 @@ test('playback can be paused from any tab, and its queue edited', async ({ page 
       for (const key of keys.slice(1)) shell.queue.add(key, 'end')
       await shell.play(keys[0]!)
     },
-    TITLES.map((_, place) => keyOf(place)),
+    TITLES.map((_, index) => keyOf(index)),
   )
 
   const mini = page.getByTestId('mini.player')

@@ -94,8 +94,8 @@ test('an episode shows how far it was heard, and can be played, opened and queue
   await page.waitForFunction(() => 'library' in globalThis)
   await page.evaluate(() => {
     const item = { summary: '', transcripts: [], audioUrl: 'https://radio.example/long.mp3' }
-    const episodes = ['駅前の喫茶店', '雨の日', '古い地図'].map((title, place) => {
-      return { ...item, guid: title, title, durationSec: 1800, publishedAt: Date.now() - place }
+    const episodes = ['駅前の喫茶店', '雨の日', '古い地図'].map((title, index) => {
+      return { ...item, guid: title, title, durationSec: 1800, publishedAt: Date.now() - index }
     })
     const feed = { kind: 'podcast' as const, title: '坂の町ラジオ', description: '' }
     const url = 'https://radio.example/feed.xml'
@@ -117,8 +117,8 @@ test('an episode shows how far it was heard, and can be played, opened and queue
 
   // A long press opens the row's menu, wherever in the row it is.
   const toEnd = page.getByRole('menuitem', { name: '加到播放列表末尾' })
-  for (const place of [cafe.getByRole('link'), cafe.getByText('30 分')]) {
-    await place.click({ delay: 700 })
+  for (const part of [cafe.getByRole('link'), cafe.getByText('30 分')]) {
+    await part.click({ delay: 700 })
     await expect(toEnd).toBeVisible()
     await page.keyboard.press('Escape')
     await expect(toEnd).toBeHidden()

@@ -73,7 +73,7 @@ const readDrawn = (page: Page): Promise<Drawn[]> =>
         range.setEnd(node, end)
         return range.getBoundingClientRect()
       }
-      const baselineBehind = (node: Text, at: number) => {
+      const baselineAfter = (node: Text, at: number) => {
         const range = document.createRange()
         range.setStart(node, at)
         range.insertNode(probe)
@@ -100,7 +100,7 @@ const readDrawn = (page: Page): Promise<Drawn[]> =>
           at += text.length
           if (text === '\u2060') continue
           if (rect.left < last.left && rect.bottom > last.bottom) {
-            baselines.push(baselineBehind(node, at))
+            baselines.push(baselineAfter(node, at))
           }
           last = rect
           const line = baselines.length - 1
@@ -129,7 +129,7 @@ const readDrawn = (page: Page): Promise<Drawn[]> =>
         small: marks.flatMap(textNodes).flatMap(node =>
           [...node.data.matchAll(/\S+/g)].map(({ 0: text, index }) => {
             const { left, right } = rectsOf(node, index, index + text.length)
-            const baseline = baselineBehind(node, index + text.length)
+            const baseline = baselineAfter(node, index + text.length)
             return { text, left: left - x, right: right - x, baseline }
           }),
         ),

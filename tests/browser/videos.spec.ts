@@ -19,7 +19,7 @@ const press = (page: Page, name: string | RegExp) =>
 const leave = (page: Page) => press(page, '收起播放页')
 const siteVideo = (page: Page) => page.frameLocator('iframe').locator('video')
 
-const placeOf = (video: ReturnType<typeof siteVideo>) =>
+const stateOf = (video: ReturnType<typeof siteVideo>) =>
   video.evaluate(({ currentTime, paused, playbackRate }: HTMLVideoElement) => ({
     sec: currentTime,
     paused,
@@ -27,16 +27,18 @@ const placeOf = (video: ReturnType<typeof siteVideo>) =>
   }))
 
 /** Serves the video site's pages, including its embedded player, from the test world. */
-const playSite = (page: Page) =>
+const serveSite = (page: Page) =>
   page.context().route('https://www.youtube.com/**', async route => {
-    const far = await page.request.get(`/relay?url=${encodeURIComponent(route.request().url())}`)
-    const contentType = far.headers()['content-type']
-    await route.fulfill({ status: far.status(), contentType, body: await far.body() })
+    const response = await page.request.get(
+      `/relay?url=${encodeURIComponent(route.request().url())}`,
+    )
+    const contentType = response.headers()['content-type']
+    await route.fulfill({ status: response.status(), contentType, body: await response.body() })
   })
 
 /** Subscribes to the channel that a link leads to, and opens it. */
 async function openChannel(page: Page, link = CHANNEL): Promise<void> {
-  await playSite(page)
+  await serveSite(page)
   await openSignedIn(page)
   await page.evaluate(link => nav.go('H50', { link }), link)
   await page.getByTestId('add.subscribe').click()
@@ -59,7 +61,7 @@ test('a video is studied from its link to its last line, even if the site suspec
   await page.getByText('またらいしゅうおあいしましょう。').click()
   await expect(line(page)).toContainText('また来週')
   await press(page, '继续播放')
-  await expect.poll(async () => (await placeOf(siteVideo(page))).sec).toBeGreaterThan(23.9)
+  await expect.poll(async () => (await stateOf(siteVideo(page))).sec).toBeGreaterThan(23.9)
   await leave(page)
   await expect(page.getByText('看完了')).toBeVisible()
 })
@@ -76,21 +78,21 @@ test('a video of a subscribed channel is studied line by line', async ({ page })
   await press(page, /^文稿/)
   await page.getByText('あそこにしろいとりがいます。').click()
   await expect(line(page)).toContainText('白い')
-  const { sec } = await placeOf(video)
+  const { sec } = await stateOf(video)
   expect(sec).toBeGreaterThanOrEqual(4 * LINE_SEC)
   expect(sec).toBeLessThan(5 * LINE_SEC)
 
   await press(page, /^语速/)
   await press(page, '语速 0.5 倍')
-  await expect.poll(async () => (await placeOf(video)).playbackRate).toBe(0.5)
+  await expect.poll(async () => (await stateOf(video)).playbackRate).toBe(0.5)
   await press(page, /^语速/)
   await press(page, '语速 2 倍')
   await press(page, /^复读/)
   await press(page, '继续播放')
   // Polls often, since the end of the line lasts only a quarter of a second.
-  const place = expect.poll(async () => (await placeOf(video)).sec, { intervals: [50] })
-  await place.toBeGreaterThan(5 * LINE_SEC - 0.5)
-  await place.toBeLessThan(4.5 * LINE_SEC)
+  const position = expect.poll(async () => (await stateOf(video)).sec, { intervals: [50] })
+  await position.toBeGreaterThan(5 * LINE_SEC - 0.5)
+  await position.toBeLessThan(4.5 * LINE_SEC)
   await expect(line(page)).toContainText('白い')
 
   await press(page, '更多')
@@ -130,7 +132,7 @@ test('a video of a subscribed channel is studied line by line', async ({ page })
   await expect(notice(page, '这个视频没有日语字幕')).toBeVisible()
   await leave(page)
   await press(page, '继续播放')
-  await expect.poll(async () => (await placeOf(video)).paused).toBe(false)
+  await expect.poll(async () => (await stateOf(video)).paused).toBe(false)
   await press(page, '更多')
   await expect(page.getByText('字幕来源')).toBeVisible()
 })
@@ -256,13 +258,13 @@ test("a user's own video is shown above its lines", async ({ page }) => {
 
   await open('散歩')
   const video = page.getByRole('group', { name: '本地视频：散歩' }).locator('video')
-  await expect.poll(async () => (await placeOf(video)).paused).toBe(false)
+  await expect.poll(async () => (await stateOf(video)).paused).toBe(false)
   await pick('选字幕文件', { '散歩.srt': SUBTITLES })
   await expect(line(page)).toContainText(/降っ|出かけ|歩き/)
   await press(page, /^文稿/)
   await page.getByText('かさをもってでかけましょう。').click()
   await expect(line(page)).toContainText('出かけ')
-  const { sec, paused } = await placeOf(video)
+  const { sec, paused } = await stateOf(video)
   expect(paused).toBe(true)
   expect(sec).toBeCloseTo(LINE_SEC, 1)
 })
@@ -270,11 +272,11 @@ test("a user's own video is shown above its lines", async ({ page }) => {
 test("the captions request of the site's player can be intercepted, as on phones", async ({
   page,
 }) => {
-  await playSite(page)
+  await serveSite(page)
   const heard: string[] = []
   await page.exposeFunction('hear', (address: string) => heard.push(address))
   await page.goto(captionedUrl('closedWalk9', 'ja'))
-  await expect.poll(async () => (await placeOf(page.locator('video'))).sec).toBeGreaterThan(0)
+  await expect.poll(async () => (await stateOf(page.locator('video'))).sec).toBeGreaterThan(0)
   await page.evaluate(
     `globalThis.ReactNativeWebView = { postMessage: hear }; ${requestScript(CAPTIONS_PATH)}`,
   )

@@ -6,7 +6,7 @@ export type Browser = {
   back(): Promise<void>
   /** Runs a function in the page. Its argument and its result must be JSON. */
   run<Arg, Answer>(work: (arg: Arg) => Answer, arg: Arg): Promise<Awaited<Answer>>
-  click(place: Place): Promise<void>
+  click(point: Point): Promise<void>
   /** Types at the cursor. */
   type(text: string): Promise<void>
   /** Returns a screenshot of the window as PNG. */
@@ -14,7 +14,7 @@ export type Browser = {
   close(): Promise<void>
 }
 
-export type Place = { x: number; y: number }
+export type Point = { x: number; y: number }
 
 /** Size of a large phone: MiniBrowser's window can't be as narrow as others. */
 export const WINDOW = { width: 447, height: 852 }

@@ -40,9 +40,9 @@ async function findOnTop({ selector, text }: { selector: string; text: string })
       if (!new RegExp(text, 'm').test(itsText)) continue
       element.scrollIntoView({ block: 'nearest' })
       const { left, top, width, height } = element.getBoundingClientRect()
-      const place = { x: Math.round(left + width / 2), y: Math.round(top + height / 2) }
-      if (element.contains(document.elementFromPoint(place.x, place.y))) {
-        return { ...place, text: itsText }
+      const point = { x: Math.round(left + width / 2), y: Math.round(top + height / 2) }
+      if (element.contains(document.elementFromPoint(point.x, point.y))) {
+        return { ...point, text: itsText }
       }
     }
     return null

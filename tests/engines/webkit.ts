@@ -54,12 +54,12 @@ function commandsOf(session: string): Omit<Browser, 'close'> {
     back: () => ask(`${session}/back`, {}),
     run: (work, arg) =>
       ask(`${session}/execute/sync`, { script: `return (${work})(arguments[0])`, args: [arg] }),
-    click: place =>
+    click: point =>
       act({
         type: 'pointer',
         id: 'mouse',
         actions: [
-          { type: 'pointerMove', ...place },
+          { type: 'pointerMove', ...point },
           { type: 'pointerDown', button: 0 },
           { type: 'pointerUp', button: 0 },
         ],

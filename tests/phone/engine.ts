@@ -47,14 +47,14 @@ export function createEngine(fail: (error: unknown) => void) {
   const global = runInContext(MISSING + SHARED_ERRORS, context) as Record<string, unknown>
   const running = new Map<number, NodeJS.Timeout>()
   /** Timers that came due while they were suspended. */
-  const late = new Map<number, () => void>()
+  const overdue = new Map<number, () => void>()
   let timerCount = 0
-  let isAway = false
-  let hasTaskUntil = 0
-  let isOver = false
+  let isInBackground = false
+  let taskEndsAt = 0
+  let isStopped = false
 
   function attempt<T>(work: () => T): T | undefined {
-    if (isOver) return
+    if (isStopped) return
     try {
       return work()
     } catch (error) {
@@ -66,27 +66,27 @@ export function createEngine(fail: (error: unknown) => void) {
    * Wraps a timer function. Android suspends an app's timers in the background, except during a
    * headless task.
    */
-  const keep =
+  const suspendable =
     (start: typeof setTimeout | typeof setInterval) =>
     (work: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) => {
       const id = ++timerCount
       const run = () => attempt(() => work(...args))
-      const isStill = () => isAway && performance.now() >= hasTaskUntil
+      const isSuspended = () => isInBackground && performance.now() >= taskEndsAt
       running.set(
         id,
-        start(() => (isStill() ? late.set(id, run) : run()), ms),
+        start(() => (isSuspended() ? overdue.set(id, run) : run()), ms),
       )
       return id
     }
-  const setTimer = keep(setTimeout)
+  const setTimer = suspendable(setTimeout)
   const clearTimer = (id: number) => {
     clearTimeout(running.get(id))
     running.delete(id)
-    late.delete(id)
+    overdue.delete(id)
   }
 
   function catchUp() {
-    for (const [id, run] of [...late]) if (late.delete(id)) run()
+    for (const [id, run] of [...overdue]) if (overdue.delete(id)) run()
   }
 
   /** Runs a task soon. Unlike timers, these tasks also run in the background. */
@@ -94,9 +94,9 @@ export function createEngine(fail: (error: unknown) => void) {
     setImmediate(() => {
       const { work } = task
       task.work = null
-      const rest = work && attempt(() => work(false))
-      if (typeof rest !== 'function') return
-      task.work = rest as Task['work']
+      const continuation = work && attempt(() => work(false))
+      if (typeof continuation !== 'function') return
+      task.work = continuation as Task['work']
       runSoon(task)
     })
     return task
@@ -126,7 +126,7 @@ export function createEngine(fail: (error: unknown) => void) {
     nativePerformanceNow: now,
     setTimeout: setTimer,
     clearTimeout: clearTimer,
-    setInterval: keep(setInterval),
+    setInterval: suspendable(setInterval),
     clearInterval: clearTimer,
     requestAnimationFrame: (draw: (at: number) => void) => setTimer(() => draw(now()), 16),
     cancelAnimationFrame: clearTimer,
@@ -162,22 +162,22 @@ export function createEngine(fail: (error: unknown) => void) {
         },
       },
     },
-    leaveFront() {
-      isAway = true
+    enterBackground() {
+      isInBackground = true
     },
-    comeToFront() {
-      isAway = false
+    enterForeground() {
+      isInBackground = false
       catchUp()
     },
     runTask(ms: number) {
-      hasTaskUntil = performance.now() + ms
+      taskEndsAt = performance.now() + ms
       catchUp()
     },
     endTask() {
-      hasTaskUntil = 0
+      taskEndsAt = 0
     },
     stop() {
-      isOver = true
+      isStopped = true
       for (const id of [...running.keys()]) clearTimer(id)
     },
   }

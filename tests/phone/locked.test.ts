@@ -1,6 +1,6 @@
-import { setTimeout as passes } from 'node:timers/promises'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { eventually, startAtLine } from './learner'
+import { eventually, startAtLine } from './start-app'
 
 const LINES = ['いち', 'に', 'さん', 'よん', 'ご', 'ろく', 'なな', 'はち', 'きゅう']
 
@@ -15,10 +15,10 @@ beforeEach(async () => {
 afterEach(async () => expect(await phone.stop()).toEqual([]))
 
 /** Plays from one second to another. Each line lasts a second. */
-async function hear(from: number, to: number) {
+async function playThrough(from: number, to: number) {
   for (let sec = from; sec < to; sec += 0.1) {
     phone.player()!.playTo(sec)
-    await passes(10)
+    await sleep(10)
   }
 }
 
@@ -29,36 +29,36 @@ it.each([
   ['the first page', 'きゅう', () => phone.nav.back()],
 ])(
   'renders nothing of %s on a locked phone, and the current line once it is unlocked',
-  async (_, news, open) => {
+  async (_, currentLine, open) => {
     open()
-    await hear(0, 2)
-    await passes(500)
+    await playThrough(0, 2)
+    await sleep(500)
     phone.leaveApp()
-    await passes(100)
-    const before = phone.drawnCount()
-    await hear(2, 8.5)
-    expect(phone.drawnCount()).toBe(before)
-    expect(phone.text()).not.toContain(news)
+    await sleep(100)
+    const before = phone.renderCount()
+    await playThrough(2, 8.5)
+    expect(phone.renderCount()).toBe(before)
+    expect(phone.text()).not.toContain(currentLine)
     phone.comeBack()
     // Nothing more is played, so only the unlocking can bring the line.
-    await eventually(() => expect(phone.text()).toContain(news))
+    await eventually(() => expect(phone.text()).toContain(currentLine))
   },
 )
 
 it('the transcript follows playback again after the system has cancelled the scrolling finger', async () => {
   phone.press('摊开全文')
-  await hear(0, 2)
+  await playThrough(0, 2)
   const list = phone.native('RCTScrollView')!
   const size = { width: 393, height: 851 }
   const scroll = { contentOffset: { x: 0, y: 400 }, contentSize: size, layoutMeasurement: size }
-  phone.tell(list, 'topScrollBeginDrag', scroll)
-  phone.tell(list, 'topScroll', scroll)
+  phone.sendEvent(list, 'topScrollBeginDrag', scroll)
+  phone.sendEvent(list, 'topScroll', scroll)
   const before = phone.commands.length
-  const news = () => phone.commands.slice(before).map(({ name }) => name)
-  await hear(2, 4)
-  expect(news()).toEqual([])
+  const newCommands = () => phone.commands.slice(before).map(({ name }) => name)
+  await playThrough(2, 4)
+  expect(newCommands()).toEqual([])
   // After the user has scrolled the list, it stays there this long.
-  await passes(3000)
-  await hear(4, 6)
-  expect(news()).toContain('scrollTo')
+  await sleep(3000)
+  await playThrough(4, 6)
+  expect(newCommands()).toContain('scrollTo')
 })

@@ -8,7 +8,7 @@ import { createEngine } from './engine'
 import { databasesIn } from './native/database'
 import { expoOf } from './native/expo'
 import { filesIn, ReactNativeFs } from './native/files'
-import { fetchFrom, Internet, NOT_REACHED, type Reached } from './native/internet'
+import { fetchFrom, Internet, NOT_REACHED, type Responses } from './native/internet'
 import { createKeyboards } from './native/keyboards'
 import { MOTION, NativeAnimatedModule } from './native/motion'
 import { type AudioPlayer, soundOf } from './native/sound'
@@ -23,21 +23,21 @@ const app = new Script(readFileSync(`${BUILD}/${bundle}`, 'utf8'), { filename: '
 setFlagsFromString('--expose-gc')
 const collectGarbage: () => void = runInNewContext('gc')
 
-export type Given = {
+export type PhoneOptions = {
   /** URIs of the files that the user chooses in the system's picker. */
   chosen?: readonly string[]
-  /** Native modules that only some tests need: `system` for React Native, `more` for Expo. */
-  system?: Record<string, object>
-  more?(runHeadless: (name: string, ms: number) => void): Parameters<typeof expoOf>[0]
+  /** Native modules that only some tests need. */
+  reactNativeModules?: Record<string, object>
+  expoModules?(runHeadless: (name: string, ms: number) => void): Parameters<typeof expoOf>[0]
 }
 
 /** Starts the app's Android bundle on a fresh phone that can reach these URLs. */
 export function startPhone(
-  reached: Reached = {},
-  { chosen = [], system: added = {}, more = () => ({}) }: Given = {},
+  responses: Responses = {},
+  { chosen = [], reactNativeModules = {}, expoModules = () => ({}) }: PhoneOptions = {},
 ) {
   const folder = mkdtempSync(join(tmpdir(), 'phone-'))
-  const internet = new Internet(reached)
+  const internet = new Internet(responses)
   const errors: string[] = []
   const players: AudioPlayer[] = []
   const videos: VideoPlayer[] = []
@@ -64,7 +64,7 @@ export function startPhone(
     ReactNativeFs,
     IntentAndroid: { ...SYSTEM.IntentAndroid, sendIntent: async (name: string) => openPage(name) },
     HeadlessJsTaskSupport: { notifyTaskFinished: () => engine.endTask() },
-    ...added,
+    ...reactNativeModules,
   }
   function runHeadless(name: string, ms: number) {
     if (ms === 0) return engine.endTask()
@@ -90,7 +90,7 @@ export function startPhone(
       ...servicesOf(BUILD, videos),
       ...scheduler.modules,
       ...keyboardModules,
-      ...more(runHeadless),
+      ...expoModules(runHeadless),
     }),
   })
   engine.run(app)
@@ -106,7 +106,7 @@ export function startPhone(
   /** The system page that the app has opened last. */
   let systemPage = ''
   function leaveApp() {
-    engine.leaveFront()
+    engine.enterBackground()
     emit('appStateDidChange', { app_state: 'background' })
   }
   function openPage(name: string) {
@@ -130,11 +130,11 @@ export function startPhone(
      */
     resize(width: number, height: number, insets = INSETS) {
       emit('didUpdateDimensions', dimensionsOf({ width, height }))
-      screen.cover(insets)
+      screen.setInsets(insets)
     },
     leaveApp,
     comeBack() {
-      engine.comeToFront()
+      engine.enterForeground()
       emit('appStateDidChange', { app_state: 'active' })
     },
     /** Runs a background task. Resolves when the app reports that it is done. */

@@ -1,8 +1,8 @@
 import { readFileSync, writeFileSync } from 'node:fs'
-import { setTimeout as passes } from 'node:timers/promises'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { eventually, startSignedIn } from './learner'
 import { moduleOf } from './native/expo'
+import { eventually, startSignedIn } from './start-app'
 
 const SHOW = 'https://show.example'
 const HUB = 'https://huggingface.co'
@@ -43,21 +43,21 @@ const INTERNET = {
  */
 function createSystem() {
   const system = {
-    isAway: false,
+    isInBackground: false,
     /** Whether Android is running the app's background task. */
-    hasTurn: false,
+    isInTask: false,
     /** Texts that the service's notification has shown. */
-    notices: [] as string[],
-    isServing: false,
+    notifications: [] as string[],
+    hasForegroundService: false,
     awakeUntil: 0,
-    goesOn: () =>
-      !system.isAway ||
-      system.hasTurn ||
-      (system.isServing && performance.now() < system.awakeUntil),
+    canRun: () =>
+      !system.isInBackground ||
+      system.isInTask ||
+      (system.hasForegroundService && performance.now() < system.awakeUntil),
     /** Slow enough for the notification to show progress. */
     async next() {
-      await passes(60)
-      while (!system.goesOn()) await passes(5)
+      await sleep(60)
+      while (!system.canRun()) await sleep(5)
     },
     modules: (runTask: (name: string, ms: number) => void) => ({
       Awake: moduleOf({
@@ -72,14 +72,15 @@ function createSystem() {
       }),
       WorkNotification: moduleOf({
         show(_kind: string, title: string, text: string, mayBegin: boolean) {
-          if (!system.isServing && !mayBegin) return false
-          if (!system.isServing && system.isAway) throw new Error('begun in the background')
-          system.isServing = true
-          system.notices.push(`${title}: ${text}`)
+          if (!system.hasForegroundService && !mayBegin) return false
+          if (!system.hasForegroundService && system.isInBackground)
+            throw new Error('begun in the background')
+          system.hasForegroundService = true
+          system.notifications.push(`${title}: ${text}`)
           return true
         },
         end() {
-          system.isServing = false
+          system.hasForegroundService = false
         },
       }),
     }),
@@ -113,8 +114,8 @@ const keyOf = (id: string) => `rss:${SHOW}/feed#${id}`
 beforeEach(async () => {
   system = createSystem()
   phone = await startSignedIn(INTERNET, {
-    system: { SherpaOnnx: recogniserOn(system) },
-    more: system.modules,
+    reactNativeModules: { SherpaOnnx: recogniserOn(system) },
+    expoModules: system.modules,
   })
   phone.internet.next = system.next
   await phone.shell.subscribe(`${SHOW}/feed`)
@@ -123,11 +124,11 @@ beforeEach(async () => {
 afterEach(async () => expect(await phone.stop()).toEqual([]))
 
 function leave() {
-  system.isAway = true
+  system.isInBackground = true
   phone.leaveApp()
 }
 function comeBack() {
-  system.isAway = false
+  system.isInBackground = false
   phone.comeBack()
 }
 
@@ -135,20 +136,20 @@ function comeBack() {
  * Leaves the app once its notification has appeared, and comes back when that is gone. Returns the
  * texts of the notification.
  */
-async function doOtherThings() {
-  await eventually(() => expect(system.isServing).toBe(true))
+async function useOtherApps() {
+  await eventually(() => expect(system.hasForegroundService).toBe(true))
   leave()
-  await eventually(() => expect(system.isServing).toBe(false))
+  await eventually(() => expect(system.hasForegroundService).toBe(false))
   expect(system.awakeUntil).toBeLessThanOrEqual(performance.now() + PLAYER_MS)
   comeBack()
-  return system.notices.splice(0)
+  return system.notifications.splice(0)
 }
 
 it('downloads an episode while other apps are in front, and shows the progress', async () => {
   phone.nav.go('H48', { id: keyOf('two') })
   await pressSoon('更多')
   await pressSoon('离线缓存')
-  expect(await doOtherThings()).toContainEqual(expect.stringMatching(/^台風の夜: 缓存中 \d+%$/))
+  expect(await useOtherApps()).toContainEqual(expect.stringMatching(/^台風の夜: 缓存中 \d+%$/))
   await pressSoon('更多')
   await eventually(() => expect(phone.text()).toContain('清除缓存'))
 })
@@ -157,13 +158,11 @@ it('installs a speech model and transcribes while other apps are in front', asyn
   phone.shell.settingsPage.getState().setTranscribeSheet(true)
   phone.nav.go('H11')
   await pressSoon('安装本地模型')
-  expect(await doOtherThings()).toContainEqual(expect.stringMatching(/^正在安装本地模型: \d+%$/))
+  expect(await useOtherApps()).toContainEqual(expect.stringMatching(/^正在安装本地模型: \d+%$/))
 
   phone.nav.go('H21', { id: keyOf('one'), at: '0' })
   await pressSoon('本地转写 · 8 分钟')
-  expect(await doOtherThings()).toContainEqual(
-    expect.stringMatching(/^港の朝: 转写中 2\/2 · \d+%$/),
-  )
+  expect(await useOtherApps()).toContainEqual(expect.stringMatching(/^港の朝: 转写中 2\/2 · \d+%$/))
   await eventually(() => expect(phone.text()).toContain('文稿 · 17 句'))
 })
 
@@ -173,13 +172,13 @@ it('in the background, only the background task resumes a failed download', asyn
   await pressSoon('更多')
   await pressSoon('离线缓存')
   await eventually(() => expect(phone.text()).toContain('缓存失败'))
-  await eventually(() => expect(system.isServing).toBe(false))
-  system.notices = []
+  await eventually(() => expect(system.hasForegroundService).toBe(false))
+  system.notifications = []
   leave()
-  system.hasTurn = true
+  system.isInTask = true
   await phone.runTask('tavolin-refresh')
-  system.hasTurn = false
-  expect(system.notices).toEqual([])
+  system.isInTask = false
+  expect(system.notifications).toEqual([])
   comeBack()
   await pressSoon('更多')
   await eventually(() => expect(phone.text()).toContain('清除缓存'))

@@ -1,6 +1,6 @@
 import { createMultibyteEncoder } from '@exodus/bytes/multi-byte.js'
 import { file, serve } from './file'
-import type { Corner } from './world'
+import type { Sites } from './world'
 
 // A magazine whose articles have the kinds of layout found on the web.
 
@@ -37,7 +37,7 @@ ${['sea/typhoon', 'drafts/typhoon']
 <item><link>https://magazine.example/members</link><description>題のない知らせ。</description></item>
 </channel></rss>`
 
-export const articles: Corner = {
+export const articles: Sites = {
   /** A feed that contains only the beginnings of its articles. */
   'magazine.example/feed.xml': serve(Buffer.from(FEED), 'application/rss+xml; charset=utf-8'),
   'magazine.example/robots.txt': serve(

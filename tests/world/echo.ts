@@ -1,8 +1,8 @@
 import { text } from 'node:stream/consumers'
-import type { Answer, Corner } from './world'
+import type { Handler, Sites } from './world'
 
 /** Returns the request as JSON. */
-const tell: Answer = async (request, response) => {
+const echoRequest: Handler = async (request, response) => {
   const { method, headers } = request
   response.writeHead(200, {
     'content-type': 'application/json',
@@ -15,7 +15,7 @@ const tell: Answer = async (request, response) => {
   response.end(JSON.stringify({ method, headers, body: await text(request) }))
 }
 
-export const echo: Corner = {
-  'echo.example/': tell,
-  'moved.example/echo': tell,
+export const echo: Sites = {
+  'echo.example/': echoRequest,
+  'moved.example/echo': echoRequest,
 }

@@ -1,5 +1,5 @@
 import { json } from 'node:stream/consumers'
-import type { Answer, Corner } from './world'
+import type { Handler, Sites } from './world'
 
 // The service that explains lines. It has a line for each way in which it can fail.
 
@@ -12,19 +12,25 @@ const FAILURES: Record<string, [status: number, error: string]> = {
   休み: [503, 'off'],
 }
 
-type Asked = { text: string; target: string; before?: string; after?: string; token: string }
+type ExplainRequest = {
+  text: string
+  target: string
+  before?: string
+  after?: string
+  token: string
+}
 
-const answer =
-  (reply: (asked: Asked) => object): Answer =>
+const respondWith =
+  (reply: (body: ExplainRequest) => object): Handler =>
   async (request, response) => {
-    const asked = (await json(request)) as Asked
-    const [status, error] = FAILURES[asked.text] ?? [200, '']
+    const body = (await json(request)) as ExplainRequest
+    const [status, error] = FAILURES[body.text] ?? [200, '']
     response.writeHead(status, { 'content-type': 'application/json; charset=utf-8' })
-    response.end(JSON.stringify(error ? { error } : reply(asked)))
+    response.end(JSON.stringify(error ? { error } : reply(body)))
   }
 
-export const explainer: Corner = {
-  'explainer.example/ai/v1/explain': answer(({ text, target, before = '', after = '' }) => ({
+export const explainer: Sites = {
+  'explainer.example/ai/v1/explain': respondWith(({ text, target, before = '', after = '' }) => ({
     id: `${target}:${text}`,
     meaning: `“${before}”和“${after}”之间说的是“${text}”。`,
     points: [
@@ -34,5 +40,5 @@ export const explainer: Corner = {
     ],
     nuance: '朋友之间这样说。',
   })),
-  'explainer.example/ai/v1/feedback': answer(() => ({})),
+  'explainer.example/ai/v1/feedback': respondWith(() => ({})),
 }

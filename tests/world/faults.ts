@@ -1,5 +1,5 @@
 import { pipeline } from 'node:stream'
-import type { Corner } from './world'
+import type { Sites } from './world'
 
 /**
  * Query strings of responses that are still being sent, to check whether a cancellation has
@@ -7,7 +7,7 @@ import type { Corner } from './world'
  */
 const sending = new Set<string>()
 
-export const faults: Corner = {
+export const faults: Sites = {
   'slow.example/never': () => {},
   'slow.example/stops': (_request, response) => {
     response.writeHead(200, { 'content-type': 'text/plain' }).write('one line, then silence\n')

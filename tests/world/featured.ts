@@ -1,10 +1,10 @@
 import { featuredOf } from '../../src/feeds/recs/featured'
 import { serve } from './file'
 import { studioFeed } from './studio'
-import type { Corner } from './world'
+import type { Sites } from './world'
 
 /** Feeds of the shows that the app recommends, so that no test requests the real ones. */
-export const featured: Corner = Object.fromEntries(
+export const featured: Sites = Object.fromEntries(
   featuredOf('ja')
     .filter(({ kind }) => kind !== 'youtube')
     .map(({ url, title }) => {

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { pipeline } from 'node:stream'
 import { setTimeout as sleep } from 'node:timers/promises'
-import type { Answer } from './world'
+import type { Handler } from './world'
 
 /** `Last-Modified` date of all files in the test world. */
 const LAST_MODIFIED = 'Fri, 06 Mar 2026 00:00:00 GMT'
@@ -11,7 +11,7 @@ const LAST_MODIFIED = 'Fri, 06 Mar 2026 00:00:00 GMT'
 export const readWorldFile = (name: string): Buffer =>
   readFileSync(new URL(`files/${name}`, import.meta.url))
 
-export const file = (name: string, type: string, options?: { ranges?: boolean }): Answer =>
+export const file = (name: string, type: string, options?: { ranges?: boolean }): Handler =>
   serve(readWorldFile(name), type, options)
 
 /** Simulates a connection with this bandwidth, which all responses share. */
@@ -35,7 +35,7 @@ type Options = {
 }
 
 /** Serves a file as a well-behaved server does: with ETag and `Last-Modified`, 304 and ranges. */
-export function serve(bytes: Buffer, type: string, options: Options = {}): Answer {
+export function serve(bytes: Buffer, type: string, options: Options = {}): Handler {
   const { ranges = true, bytesPerSec } = options
   const slowly = bytesPerSec === undefined ? null : narrowLine(bytesPerSec)
   const etag = `"${createHash('sha256').update(bytes).digest('hex').slice(0, 16)}"`
@@ -48,20 +48,20 @@ export function serve(bytes: Buffer, type: string, options: Options = {}): Answe
       response.writeHead(304, validators).end()
       return
     }
-    const asked = ranges ? /^bytes=(\d*)-(\d*)$/.exec(headers.range ?? '') : null
-    const [, from = '', to = ''] = asked ?? []
+    const range = ranges ? /^bytes=(\d*)-(\d*)$/.exec(headers.range ?? '') : null
+    const [, from = '', to = ''] = range ?? []
     const start = from === '' && to !== '' ? Math.max(0, bytes.length - Number(to)) : Number(from)
     const end = from === '' || to === '' ? bytes.length : Math.min(Number(to) + 1, bytes.length)
-    if (asked && start >= end) {
+    if (range && start >= end) {
       response.writeHead(416, { 'content-range': `bytes */${bytes.length}` }).end()
       return
     }
-    response.writeHead(asked ? 206 : 200, {
+    response.writeHead(range ? 206 : 200, {
       ...validators,
       'content-type': type,
       'content-length': end - start,
       ...(ranges && { 'accept-ranges': 'bytes' }),
-      ...(asked && { 'content-range': `bytes ${start}-${end - 1}/${bytes.length}` }),
+      ...(range && { 'content-range': `bytes ${start}-${end - 1}/${bytes.length}` }),
     })
     const body = method === 'HEAD' ? Buffer.alloc(0) : bytes.subarray(start, end)
     if (slowly) pipeline(slowly(body), response, () => {})

@@ -1,8 +1,8 @@
 import { gzipSync } from 'node:zlib'
 import { file } from './file'
-import type { Corner } from './world'
+import type { Sites } from './world'
 
-export const pages: Corner = {
+export const pages: Sites = {
   'news.example/harbour': file('article.html', 'text/html; charset=utf-8'),
   /** Encoded in Shift_JIS, which only the page itself declares. */
   'news.example/old-page': file('old-page.shift-jis', 'text/html'),

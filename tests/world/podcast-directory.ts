@@ -1,4 +1,4 @@
-import type { Answer, Corner } from './world'
+import type { Handler, Sites } from './world'
 
 // The podcast directory, and a platform whose shows can only be found through it.
 
@@ -30,7 +30,7 @@ const ENGLISH = record(1006, 'Harbour Talk', '', 'podcast.example/feed.xml?of=ha
 type DirectoryRecord = ReturnType<typeof record>
 
 const json =
-  (answer: (url: URL) => unknown): Answer =>
+  (answer: (url: URL) => unknown): Handler =>
   (_request, response, url) => {
     response.writeHead(200, { 'content-type': 'text/javascript; charset=utf-8' })
     response.end(JSON.stringify(answer(url)))
@@ -45,7 +45,7 @@ const found = (results: unknown[]) => ({ resultCount: results.length, results })
 export function directory(
   chart: readonly number[],
   showsIn: (country: string | null) => readonly DirectoryRecord[],
-): Corner {
+): Sites {
   const showsFor = ({ searchParams }: URL) => showsIn(searchParams.get('country'))
   return {
     'itunes.apple.com/search': json(url => {
@@ -63,7 +63,7 @@ export function directory(
 }
 
 const showPage =
-  (title: string): Answer =>
+  (title: string): Handler =>
   (_request, response) => {
     const data = { props: { pageProps: { podcast: { pid: '1', title, author: '小岛' } } } }
     response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' })
@@ -72,7 +72,7 @@ const showPage =
     )
   }
 
-export const podcastDirectory: Corner = {
+export const podcastDirectory: Sites = {
   ...directory([1002, 9, 1001], country => (country === 'us' ? [...SHOWS, ENGLISH] : SHOWS)),
   'itunes.apple.com/us/rss/toppodcasts/limit=200/json': json(() => ({ feed: {} })),
 

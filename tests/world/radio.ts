@@ -1,5 +1,5 @@
 import { file, readWorldFile, serve } from './file'
-import type { Answer, Corner } from './world'
+import type { Handler, Sites } from './world'
 
 // A podcast whose sound shows which episode and which position is being heard: for 12 s, a tone
 // every 300 ms, each with its own pitch.
@@ -30,7 +30,7 @@ function roundsOf(srt: string): string {
 }
 
 /** Sends the first 8 s and breaks off, on every request. */
-const breaks: Answer = ({ headers }, response) => {
+const breaks: Handler = ({ headers }, response) => {
   const from = Number(/^bytes=(\d+)/.exec(headers.range ?? '')?.[1] ?? 0)
   response.writeHead(206, {
     'content-type': 'audio/mpeg',
@@ -41,7 +41,7 @@ const breaks: Answer = ({ headers }, response) => {
   response.write(up.subarray(from, (up.length * 2) / 3), () => response.destroy())
 }
 
-export const radio: Corner = {
+export const radio: Sites = {
   'radio.example/feed.xml': file('radio.xml', 'application/rss+xml; charset=utf-8'),
   'radio.example/lines.srt': file('radio.srt', 'application/x-subrip'),
   'radio.example/up.mp3': serve(up, 'audio/mpeg'),

@@ -1,6 +1,6 @@
-import type { Corner } from './world'
+import type { Sites } from './world'
 
-export const redirects: Corner = {
+export const redirects: Sites = {
   /** Redirects to `?url=…`. The status is 302, unless `&status=…` gives another. */
   'moved.example/to': (_request, response, url) => {
     // Sends the bytes of UTF-8 unescaped.

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { BROWSER_MODEL } from '../../src/platform/speech-recognition/browser-model'
 import { file, readWorldFile } from './file'
-import type { Answer, Corner } from './world'
+import type { Handler, Sites } from './world'
 
 // The model hub, with a fake speech model that hears the same sentence in every sound
 // (make-speech-model.py).
@@ -18,12 +18,12 @@ function listed(name: string) {
   return { rfilename: name, size, blobId: digest('sha1'), ...lfs }
 }
 
-const listing: Answer = (_, response) => {
+const listing: Handler = (_, response) => {
   response.writeHead(200, { 'content-type': 'application/json' })
   response.end(JSON.stringify({ id: MODEL, sha: COMMIT, siblings: NAMES.map(listed) }))
 }
 
-export const speechModels: Corner = {
+export const speechModels: Sites = {
   [`huggingface.co/api/models/${MODEL}/revision/main`]: listing,
   ...Object.fromEntries(
     NAMES.map(name => [

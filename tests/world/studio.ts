@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { showFeed } from './feed'
-import type { Answer, Corner } from './world'
+import type { Handler, Sites } from './world'
 
 // A publisher with as many shows as tests ask for. `/feed.xml?show=…` returns the feed of a show,
 // and `/change?show=…` changes the show from then on:
@@ -14,12 +14,12 @@ const states = new Map<string, URLSearchParams>()
 
 const keyOf = (url: URL) => `${url.host} ${url.searchParams.get('show')}`
 
-const change: Answer = (_request, response, url) => {
+const change: Handler = (_request, response, url) => {
   states.set(keyOf(url), url.searchParams)
   response.writeHead(204).end()
 }
 
-const feed: Answer = ({ headers }, response, url) => {
+const feed: Handler = ({ headers }, response, url) => {
   const state = states.get(keyOf(url)) ?? new URLSearchParams()
   const location = state.get('moved')
   if (location) {
@@ -43,7 +43,7 @@ const feed: Answer = ({ headers }, response, url) => {
   )
 }
 
-export const studio: Corner = {
+export const studio: Sites = {
   'studio.example/feed.xml': feed,
   'studio.example/change': change,
   'new-studio.example/feed.xml': feed,

@@ -1,12 +1,12 @@
 import { text } from 'node:stream/consumers'
-import type { Answer, Corner } from './world'
+import type { Handler, Sites } from './world'
 
 /**
  * Fakes a translation service, which returns nothing for unknown lines. If it knows none of the
  * lines in a request, it breaks the connection.
  */
 export function translator(translate: (line: string, lang: string | null) => string | undefined) {
-  const answer: Answer = async (request, response, url) => {
+  const handler: Handler = async (request, response, url) => {
     const body = new URLSearchParams(await text(request))
     const lines = (body.get('q') ?? url.searchParams.get('q') ?? '').split('\n')
     const lang = url.searchParams.get('tl')
@@ -15,7 +15,7 @@ export function translator(translate: (line: string, lang: string | null) => str
     response.writeHead(200, { 'content-type': 'application/json; charset=utf-8' })
     response.end(JSON.stringify([segments]))
   }
-  return { 'translate.googleapis.com/translate_a/single': answer } satisfies Corner
+  return { 'translate.googleapis.com/translate_a/single': handler } satisfies Sites
 }
 
 const KNOWN: Readonly<Record<string, string>> = {

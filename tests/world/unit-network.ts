@@ -14,7 +14,7 @@ export const GOOD_TOKEN = 'good'
  */
 export async function connectToWorld() {
   const world = await startWorld()
-  const reach = {
+  const relayOptions = {
     resolve: (hostname: string) => lookup(hostname, { all: true }),
     privateHosts: [],
     standIns: world.standIns,
@@ -28,8 +28,8 @@ export async function connectToWorld() {
     address: '127.0.0.1',
     names: ['localhost'],
     routes: [
-      relay({ ...reach, isFromPage: () => true }),
-      feedRelay({ ...reach, isSignedIn: async token => token === GOOD_TOKEN }),
+      relay({ ...relayOptions, isFromPage: () => true }),
+      feedRelay({ ...relayOptions, isSignedIn: async token => token === GOOD_TOKEN }),
     ],
   })
   const network = {
@@ -49,12 +49,12 @@ export async function connectToWorld() {
   vi.stubGlobal('location', new URL(origin))
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
     const url = new URL(address, origin)
-    const far = url.searchParams.get('url')
-    const isBlocked = [...network.blocked].some(part => far?.includes(part))
+    const target = url.searchParams.get('url')
+    const isBlocked = [...network.blocked].some(part => target?.includes(part))
     if (network.isDown || isBlocked) throw new TypeError('fetch failed')
-    const answer = await fetch(url, init)
-    network.log.push(`${answer.status} ${far ?? url.pathname}`)
-    return answer
+    const response = await fetch(url, init)
+    network.log.push(`${response.status} ${target ?? url.pathname}`)
+    return response
   })
   return network
 }

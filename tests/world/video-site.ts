@@ -1,7 +1,7 @@
 import { text } from 'node:stream/consumers'
 import { file } from './file'
 import { playerScript, videoPlayer, WALKS, walksFeed } from './video-page'
-import type { Answer, Corner } from './world'
+import type { Handler, Sites } from './world'
 
 // The video site with its channels. The feed of the second channel fails, as real ones do at times.
 
@@ -14,16 +14,16 @@ const channelFeed = file(
 )
 
 const page =
-  (body: string): Answer =>
+  (body: string): Handler =>
   (_request, response) => {
     response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' }).end(body)
   }
 
 /** Redirects to the cookie consent page first, as for visitors from Europe. */
 const withConsent =
-  (answer: Answer): Answer =>
+  (handler: Handler): Handler =>
   (request, response, url) => {
-    if (/\bSOCS=CA/.test(request.headers.cookie ?? '')) return answer(request, response, url)
+    if (/\bSOCS=CA/.test(request.headers.cookie ?? '')) return handler(request, response, url)
     const location = `https://consent.youtube.com/m?continue=${encodeURIComponent(url.href)}`
     response.writeHead(302, { location }).end()
   }
@@ -33,7 +33,7 @@ const channelPage = page(`<!doctype html><title>坂の町チャンネル</title>
 <script>var data = {"metadata":{"channelMetadataRenderer":{"externalId":"${CHANNEL}"}}}</script>`)
 
 /** Returns the data that a channel's page is made from. */
-const browse: Answer = async (request, response) => {
+const browse: Handler = async (request, response) => {
   const { browseId, params, context } = JSON.parse(await text(request))
   const { clientName, clientVersion } = context.client
   const isKnown = clientName === 'WEB' && /^2\.20\d{6}\.\d\d\.\d\d$/.test(clientVersion)
@@ -64,7 +64,7 @@ const watchPage = `<!doctype html><title>朝の市場を歩く</title>
 <meta property="og:image" content="https://i.ytimg.com/vi/sakaVideo01/hqdefault.jpg">
 <script>var player = {"videoDetails":{"videoId":"sakaVideo01","channelId":"${CHANNEL}"}}</script>`
 
-export const videoSite: Corner = {
+export const videoSite: Sites = {
   ...videoPlayer,
   'www.youtube.com/feeds/videos.xml': (request, response, url) => {
     const channel = url.searchParams.get('channel_id')

@@ -1,6 +1,6 @@
 // Fakes the outside world in tests. The relay sends it all requests to hosts that end in ".example"
-// or are listed in a corner, so tests use the same https addresses as users. A corner is a table of
-// such addresses, in a file of its own. Add new ones to the list below.
+// or are in `TEST_SITES`, so tests use the same https addresses as users. Each file here fakes one or
+// more sites. Add new ones to that list.
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { articles } from './articles'
@@ -24,15 +24,13 @@ import { studio } from './studio'
 import { echoTranslator } from './translator'
 import { videoSite } from './video-site'
 
-export type Answer = (request: IncomingMessage, response: ServerResponse, url: URL) => void
+export type Handler = (request: IncomingMessage, response: ServerResponse, url: URL) => void
 
-/**
- * Host and path of an address, such as "podcast.example/feed.xml", and the function that responds.
- */
-export type Corner = Record<string, Answer>
+/** Functions that respond, by host and path of the address, such as "podcast.example/feed.xml". */
+export type Sites = Record<string, Handler>
 
-/** Corners for the unit tests and the browser tests. */
-const TESTS: Corner = {
+/** The sites of the unit tests and the browser tests. */
+const TEST_SITES: Sites = {
   ...articles,
   ...books,
   ...chat,
@@ -55,19 +53,19 @@ const TESTS: Corner = {
   ...videoSite,
 }
 
-export async function startWorld(corners = TESTS) {
+export async function startWorld(sites = TEST_SITES) {
   const server = createServer((request, response) => {
     const url = new URL(request.url ?? '/', `https://${request.headers.host}`)
-    const answer = corners[url.host + url.pathname]
-    if (answer) answer(request, response, url)
+    const handler = sites[url.host + url.pathname]
+    if (handler) handler(request, response, url)
     else response.writeHead(404).end(`Nothing at ${url.href}`)
   })
   await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
-  const here = new URL(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
-  const hosts = Object.keys(corners).map(address => address.split('/')[0]!)
+  const serverUrl = new URL(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
+  const hosts = Object.keys(sites).map(address => address.split('/')[0]!)
   return {
     /** For the relay: maps all these hosts to this server. */
-    standIns: new Map(['example', ...hosts].map(host => [host, here])),
+    standIns: new Map(['example', ...hosts].map(host => [host, serverUrl])),
     close: () =>
       new Promise<void>(resolve => {
         server.close(() => resolve())

@@ -62,17 +62,21 @@ export function databasesIn(folder: string) {
       super()
       this.#path = path
       this.#key = JSON.stringify([path, options])
-      const known = opened.get(this.#key)
-      if (known) known.openings++
-      this.#connection = known ?? new Connection(path)
+      const existing = opened.get(this.#key)
+      if (existing) existing.openings++
+      this.#connection = existing ?? new Connection(path)
       opened.set(this.#key, this.#connection)
       collected.register(this, this.#connection)
     }
     initSync() {
       const databaseFilePath = this.#path
-      const tell = (_context: number, _operation: number, _schema: string, tableName: string) =>
-        setImmediate(() => ExpoSQLite.emit('onDatabaseChange', { databaseFilePath, tableName }))
-      sqlite.capi.sqlite3_update_hook(this.#connection.db, tell, 0)
+      const notifyChange = (
+        _context: number,
+        _operation: number,
+        _schema: string,
+        tableName: string,
+      ) => setImmediate(() => ExpoSQLite.emit('onDatabaseChange', { databaseFilePath, tableName }))
+      sqlite.capi.sqlite3_update_hook(this.#connection.db, notifyChange, 0)
     }
     closeSync() {
       if (--this.#connection.openings > 0) return

@@ -71,8 +71,8 @@ class File extends Entry {
     return {
       offset: 0,
       readBytes(length: number) {
-        const left = Math.max(0, fstatSync(handle).size - this.offset)
-        const bytes = new Uint8Array(Math.min(length, left))
+        const remaining = Math.max(0, fstatSync(handle).size - this.offset)
+        const bytes = new Uint8Array(Math.min(length, remaining))
         this.offset += readSync(handle, bytes, 0, bytes.length, this.offset)
         return bytes
       },
@@ -111,11 +111,11 @@ export const ReactNativeFs = { getConstants: () => ({}), copyFile: copy }
 export function filesIn(folder: string, internet: Internet, chosen: readonly string[] = []) {
   /** Mutex: Expo's packages do most of their work on a single thread. */
   const runExclusive = createMutex()
-  const places = {
+  const directories = {
     documentDirectory: `${pathToFileURL(folder)}/files/`,
     cacheDirectory: `${pathToFileURL(folder)}/cache/`,
   }
-  for (const uri of Object.values(places)) mkdirSync(fileURLToPath(uri), { recursive: true })
+  for (const uri of Object.values(directories)) mkdirSync(fileURLToPath(uri), { recursive: true })
 
   class DownloadTask extends SharedObject {
     async start(url: string, to: File, { headers = {} }: { headers?: Record<string, string> }) {
@@ -134,7 +134,7 @@ export function filesIn(folder: string, internet: Internet, chosen: readonly str
   }
   return {
     FileSystem: moduleOf({
-      ...places,
+      ...directories,
       bundleDirectory: 'asset://',
       availableDiskSpace: 1e11,
       info(uri: string) {
@@ -148,7 +148,7 @@ export function filesIn(folder: string, internet: Internet, chosen: readonly str
       FileSystemWatcher: SharedObject,
     }),
     ExponentFileSystem: moduleOf({
-      ...places,
+      ...directories,
       deleteAsync: (uri: string) =>
         runExclusive(async () => rmSync(fileURLToPath(uri), { recursive: true, force: true })),
       moveAsync: ({ from, to }: { from: string; to: string }) =>

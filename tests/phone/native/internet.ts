@@ -12,21 +12,21 @@ type Answer = {
 }
 
 /** What the phone can reach, by URL. A string redirects to another URL. */
-export type Reached = Readonly<Record<string, Uint8Array | string>>
+export type Responses = Readonly<Record<string, Uint8Array | string>>
 
 export class Internet {
-  #reached: Reached
+  #responses: Responses
   /** Number of bytes that arrive before a connection breaks, once. */
   breaksAfter = Number.POSITIVE_INFINITY
   /** Waits until the next chunk may arrive. */
   next = nextTurn
 
-  constructor(reached: Reached) {
-    this.#reached = reached
+  constructor(responses: Responses) {
+    this.#responses = responses
   }
 
   get(url: string, headers: Iterable<readonly [string, string]> = []): Answer {
-    const found = this.#reached[url]
+    const found = this.#responses[url]
     if (!found) throw new Error(`${NOT_REACHED} of ${url}`)
     if (typeof found === 'string') return this.get(found, headers)
     const range = [...headers].find(([name]) => name.toLowerCase() === 'range')?.[1]

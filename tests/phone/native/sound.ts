@@ -5,7 +5,7 @@ import { moduleOf, SharedObject } from './expo'
 const DURATION_SEC = 480
 
 /** Java's URL class throws at an unknown scheme, and at a port that isn't a number. */
-const KNOWN_TO_JAVA = /^(https?|file):\/\/[^/:]*(:\d*)?(\/|$)/
+const VALID_IN_JAVA = /^(https?|file):\/\/[^/:]*(:\d*)?(\/|$)/
 
 type State = 'idle' | 'buffering' | 'ready' | 'ended'
 
@@ -14,9 +14,8 @@ export class AudioPlayer extends SharedObject {
   volume = 1
   /** What the lock screen shows. */
   card: { title: string } | null = null
-  #isToPlay = false
-  /** Whether data arrives. */
-  #isFed = true
+  #shouldPlay = false
+  #hasData = true
   #state: State = 'idle'
   #seconds = 0
   /** Known only once there is sound. */
@@ -25,7 +24,7 @@ export class AudioPlayer extends SharedObject {
 
   /** Whether sound comes out. */
   get playing() {
-    return this.#isToPlay && this.#state === 'ready'
+    return this.#shouldPlay && this.#state === 'ready'
   }
   get currentStatus() {
     if (this.#isReleased) throw new Error('Cannot use shared object that was already released')
@@ -34,44 +33,44 @@ export class AudioPlayer extends SharedObject {
       currentTime: this.#seconds,
       duration: this.#durationSec,
       playbackState: this.#state,
-      playing: isBuffering ? this.#isToPlay : this.playing,
+      playing: isBuffering ? this.#shouldPlay : this.playing,
       isLoaded: this.#state === 'ready' || this.#state === 'ended',
       isBuffering,
       didJustFinish: false,
       error: null,
     }
   }
-  #tell(more: object = {}) {
+  #notify(more: object = {}) {
     const report = { ...this.currentStatus, ...more }
     setImmediate(() => this.emit('playbackStatusUpdate', report))
   }
-  #become(state: State, more: object = {}) {
+  #enter(state: State, more: object = {}) {
     this.#state = state
     if (state === 'ready') this.#durationSec = DURATION_SEC
-    this.#tell(more)
+    this.#notify(more)
   }
   /** Buffers, as the player does at every new position. */
   #buffer(next: State = 'ready', more: object = {}) {
-    this.#become('buffering')
+    this.#enter('buffering')
     setImmediate(() => {
-      if (this.#isFed && this.#state === 'buffering') this.#become(next, more)
+      if (this.#hasData && this.#state === 'buffering') this.#enter(next, more)
     })
   }
 
   replace({ uri }: { uri: string }) {
-    const isThere = !uri.startsWith('file:') || existsSync(fileURLToPath(uri))
+    const exists = !uri.startsWith('file:') || existsSync(fileURLToPath(uri))
     this.#seconds = 0
     this.#durationSec = 0
-    if (isThere) this.#buffer()
+    if (exists) this.#buffer()
     else this.#buffer('idle', { error: 'Source error' })
   }
   play() {
-    this.#isToPlay = true
-    this.#tell()
+    this.#shouldPlay = true
+    this.#notify()
   }
   pause() {
-    this.#isToPlay = false
-    this.#tell()
+    this.#shouldPlay = false
+    this.#notify()
   }
   async seekTo(seconds: number) {
     this.#seconds = seconds
@@ -86,7 +85,7 @@ export class AudioPlayer extends SharedObject {
   }
   #draw(card: { title: string; artworkUrl?: string } | null) {
     const { artworkUrl } = card ?? {}
-    if (artworkUrl && !KNOWN_TO_JAVA.test(artworkUrl)) throw new Error('Malformed URL')
+    if (artworkUrl && !VALID_IN_JAVA.test(artworkUrl)) throw new Error('Malformed URL')
     this.card = card
   }
   override release() {
@@ -95,21 +94,21 @@ export class AudioPlayer extends SharedObject {
 
   playTo(seconds: number) {
     this.#seconds = seconds
-    this.#tell()
+    this.#notify()
   }
   playToEnd() {
     this.#seconds = DURATION_SEC
-    this.#become('ended', { didJustFinish: true })
+    this.#enter('ended', { didJustFinish: true })
   }
   /** Stops the data, or lets it arrive again. */
-  feed(isFed: boolean) {
-    this.#isFed = isFed
+  feed(hasData: boolean) {
+    this.#hasData = hasData
     this.#buffer()
   }
 }
 
 export function soundOf(players: AudioPlayer[]) {
-  class KnownPlayer extends AudioPlayer {
+  class TrackedPlayer extends AudioPlayer {
     constructor() {
       super()
       players.push(this)
@@ -117,7 +116,7 @@ export function soundOf(players: AudioPlayer[]) {
   }
   return {
     ExpoAudio: moduleOf({
-      AudioPlayer: KnownPlayer,
+      AudioPlayer: TrackedPlayer,
       AudioRecorder: SharedObject,
       AudioPlaylist: SharedObject,
       AudioStream: SharedObject,

@@ -9,7 +9,7 @@ export class VideoPlayer extends SharedObject {
   timeUpdateEventInterval = 0
   duration = 0
   status = 'loading'
-  #isToPlay = false
+  #shouldPlay = false
   #seconds = 0
 
   constructor() {
@@ -26,7 +26,7 @@ export class VideoPlayer extends SharedObject {
   }
 
   get playing() {
-    return this.#isToPlay && this.duration > 0 && this.#seconds < DURATION_SEC
+    return this.#shouldPlay && this.duration > 0 && this.#seconds < DURATION_SEC
   }
   get currentTime() {
     return this.#seconds
@@ -44,12 +44,12 @@ export class VideoPlayer extends SharedObject {
   }
   play() {
     this.#change(() => {
-      this.#isToPlay = true
+      this.#shouldPlay = true
     })
   }
   pause() {
     this.#change(() => {
-      this.#isToPlay = false
+      this.#shouldPlay = false
     })
   }
   replay() {
@@ -65,11 +65,11 @@ export class VideoPlayer extends SharedObject {
 }
 
 export function videoOf(players: VideoPlayer[]) {
-  class KnownPlayer extends VideoPlayer {
+  class TrackedPlayer extends VideoPlayer {
     constructor() {
       super()
       players.push(this)
     }
   }
-  return { ExpoVideo: moduleOf({ VideoPlayer: KnownPlayer }) }
+  return { ExpoVideo: moduleOf({ VideoPlayer: TrackedPlayer }) }
 }

@@ -1,20 +1,20 @@
-import { setTimeout as passes } from 'node:timers/promises'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { moduleOf } from './expo'
 
-const SPEAKS_MS = 20
+const SPEECH_MS = 20
 
 /** Fakes the system's text-to-speech engine. */
 export function createVoice() {
   const said: string[] = []
-  const tell = (event: string, id: string) => engine.emit(`Exponent.speaking${event}`, { id })
+  const emit = (event: string, id: string) => engine.emit(`Exponent.speaking${event}`, { id })
   const engine = moduleOf({
     getVoices: async () => [{ identifier: 'ja', name: 'ja', language: 'ja-JP' }],
     async speak(id: string, text: string) {
       if (voice.isGone) return
       said.push(text)
-      tell('Started', id)
-      await passes(SPEAKS_MS)
-      tell('Done', id)
+      emit('Started', id)
+      await sleep(SPEECH_MS)
+      emit('Done', id)
     },
     async stop() {},
   })

@@ -2,7 +2,7 @@ import { toHant } from '../../../src/core/ui-lang/to-hant'
 import { readWorldFile } from '../file'
 import { directory, record } from '../podcast-directory'
 import { translator } from '../translator'
-import type { Answer, Corner } from '../world'
+import type { Handler, Sites } from '../world'
 import { SHOWS, shows } from './shows'
 
 /**
@@ -41,7 +41,7 @@ const found = directory(
 )
 
 /** Breaks the connection for other shows, so that the app doesn't claim that they don't exist. */
-const search: Answer = (request, response, url) => {
+const search: Handler = (request, response, url) => {
   const term = url.searchParams.get('term') ?? ''
   if (SHOWS.some(({ title }) => title.includes(term)))
     found['itunes.apple.com/search']!(request, response, url)
@@ -49,7 +49,7 @@ const search: Answer = (request, response, url) => {
 }
 
 /** Everything that the app can reach in the demo. */
-export const demo: Corner = {
+export const demo: Sites = {
   ...shows,
   ...found,
   'itunes.apple.com/search': search,

@@ -12,6 +12,6 @@ await run(() => {
   const settings = readSettings({ PORT, ...process.env })
   return startInWorld(
     { ...settings, dataFolder: 'data-demo', accounts: null, mail: null },
-    { corners: demo, resolve: noInternet },
+    { sites: demo, resolve: noInternet },
   )
 })

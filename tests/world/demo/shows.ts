@@ -1,6 +1,6 @@
 import { showFeed } from '../feed'
 import { file, readWorldFile, serve } from '../file'
-import type { Corner } from '../world'
+import type { Sites } from '../world'
 
 // Shows for real studying: spoken episodes with transcripts, and a blog.
 
@@ -59,7 +59,7 @@ export const SHOWS = [
   },
 ]
 
-const partsOf = ({ name, episode, notes, duration, ...show }: (typeof SHOWS)[number]): Corner => {
+const partsOf = ({ name, episode, notes, duration, ...show }: (typeof SHOWS)[number]): Sites => {
   const sound = read(`episodes/${name}.mp3`)
   const item = `<item><title>${episode}</title><guid isPermaLink="false">${name}-1</guid>
     <pubDate>Mon, 09 Mar 2026 09:00:00 +0900</pubDate><description>${notes}</description>
@@ -108,7 +108,7 @@ const blog = showFeed(
   ),
 )
 
-export const shows: Corner = {
+export const shows: Sites = {
   ...Object.assign({}, ...SHOWS.map(partsOf)),
   'shows.example/diary.png': file('../demo/covers/diary.png', 'image/png'),
   ...Object.fromEntries(ARTICLES.map(({ name }) => [`shows.example/${name}`, page(name)])),

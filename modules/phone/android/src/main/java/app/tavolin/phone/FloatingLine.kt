@@ -23,7 +23,7 @@ class FloatingLine : Record {
   @Field val openLabel: String = ""
   @Field val closeLabel: String = ""
 
-  fun written(readingColor: Int): CharSequence {
+  fun withReadings(readingColor: Int): CharSequence {
     val text = SpannableStringBuilder()
     for (piece in pieces) {
       val start = text.length

@@ -6,7 +6,7 @@ import android.content.Intent
 import android.os.IBinder
 
 private const val CHANNEL = "reading"
-private const val NOTICE = 71
+private const val NOTIFICATION_ID = 71
 
 /**
  * Foreground service that keeps Android from freezing the app while it reads aloud. The sound
@@ -18,8 +18,8 @@ class ReadAloudService : Service() {
   override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
     val name = applicationInfo.loadLabel(packageManager)
     // Without a title, Android shows a translated text saying that the app is running.
-    val notice = silentNotification(CHANNEL, name, android.R.drawable.ic_lock_silent_mode_off).build()
-    unlessInBackground { startForeground(NOTICE, notice) }
+    val notification = silentNotification(CHANNEL, name, android.R.drawable.ic_lock_silent_mode_off).build()
+    unlessInBackground { startForeground(NOTIFICATION_ID, notification) }
     return START_NOT_STICKY
   }
 

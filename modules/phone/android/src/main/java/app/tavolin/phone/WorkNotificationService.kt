@@ -8,7 +8,7 @@ import android.content.Intent
 import android.os.IBinder
 
 private const val CHANNEL = "working"
-private const val NOTICE = 72
+private const val NOTIFICATION_ID = 72
 
 /** Content of the notification. `kind` is the channel's name in the phone's settings. */
 internal class Work(val kind: String, val title: String, val text: String)
@@ -24,7 +24,7 @@ class WorkNotificationService : Service() {
   }
 
   override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
-    if (!unlessInBackground { startForeground(NOTICE, notice()) }) stopSelf()
+    if (!unlessInBackground { startForeground(NOTIFICATION_ID, notification()) }) stopSelf()
     return START_NOT_STICKY
   }
 
@@ -38,7 +38,7 @@ class WorkNotificationService : Service() {
     if (running == this) running = null
   }
 
-  private fun notice(): Notification =
+  private fun notification(): Notification =
     silentNotification(CHANNEL, work.kind, android.R.drawable.stat_notify_sync_noanim)
       .setContentTitle(work.title)
       .setContentText(work.text)
@@ -58,7 +58,7 @@ class WorkNotificationService : Service() {
     internal fun show(context: Context, next: Work, mayBegin: Boolean): Boolean {
       work = next
       running?.run {
-        getSystemService(NotificationManager::class.java).notify(NOTICE, notice())
+        getSystemService(NotificationManager::class.java).notify(NOTIFICATION_ID, notification())
         return true
       }
       return mayBegin &&

@@ -4,7 +4,7 @@ type Screen = {
   /** Finds a view by its accessibility label. */
   find(name: string): View
   topOf(view: View): number
-  tell(view: View, event: string, payload: object): void
+  sendEvent(view: View, event: string, payload: object): void
 }
 type Field = { text: string; eventCount: number }
 
@@ -14,13 +14,17 @@ const FRAME_MS = 16
  * Sends the events of fingers and keyboards, in the order in which React Native sends them on
  * Android.
  */
-export function createHands({ find, topOf, tell }: Screen) {
+export function createInput({ find, topOf, sendEvent }: Screen) {
   const touches = new Map<number, object>()
   let touched: View | undefined
   const fields = new Map<unknown, Field>()
 
-  const tellTouch = (event: string, touch: object) =>
-    tell(touched!, event, { ...touch, changedTouches: [touch], touches: [...touches.values()] })
+  const sendTouch = (event: string, touch: object) =>
+    sendEvent(touched!, event, {
+      ...touch,
+      changedTouches: [touch],
+      touches: [...touches.values()],
+    })
 
   function fieldOf({ handle }: View): Field {
     const field = fields.get(handle) ?? { text: '', eventCount: 0 }
@@ -39,10 +43,10 @@ export function createHands({ find, topOf, tell }: Screen) {
       const identifier = touches.has(0) ? 1 : 0
       const touch = { identifier, pageX: 1, pageY: topOf(view) + 1, timestamp: performance.now() }
       touches.set(identifier, touch)
-      tellTouch('topTouchStart', touch)
+      sendTouch('topTouchStart', touch)
       return () => {
         touches.delete(identifier)
-        tellTouch('topTouchEnd', touch)
+        sendTouch('topTouchEnd', touch)
       }
     },
 
@@ -51,19 +55,20 @@ export function createHands({ find, topOf, tell }: Screen) {
      * report the key after the text, some before it, physical ones never
      * (ReactEditTextInputConnectionWrapper.kt).
      */
-    write(name: string, last: string, next: string, keyIsTold: 'after' | 'before' | 'never') {
+    write(name: string, last: string, next: string, keyEvent: 'after' | 'before' | 'never') {
       const view = find(name)
       const field = fieldOf(view)
       const text = field.text.slice(0, field.text.length - last.length) + next
       const isErased = text === '' || text.length < field.text.length
-      const tellKey = () => tell(view, 'topKeyPress', { key: isErased ? 'Backspace' : text.at(-1) })
-      if (keyIsTold === 'before') tellKey()
+      const sendKey = () =>
+        sendEvent(view, 'topKeyPress', { key: isErased ? 'Backspace' : text.at(-1) })
+      if (keyEvent === 'before') sendKey()
       if (text !== field.text) {
         field.text = text
         field.eventCount++
-        tell(view, 'topChange', { ...field })
+        sendEvent(view, 'topChange', { ...field })
       }
-      if (keyIsTold === 'after') tellKey()
+      if (keyEvent === 'after') sendKey()
     },
 
     /**

@@ -47,8 +47,8 @@ const tapLines = (page: Page, lines: number[]) =>
         const [first, second] = await ear.hear(null, 2)
         const { positionMs } = await playback.playbackStatus()
         const number = first!.mark * digits + second!.mark
-        const placeMs = positionMs - (ear.now() - first!.atMs)
-        heard.push({ number, errorMs: Math.abs(number * numberMs + startsMs - placeMs) })
+        const reportedMs = positionMs - (ear.now() - first!.atMs)
+        heard.push({ number, errorMs: Math.abs(number * numberMs + startsMs - reportedMs) })
       }
       return heard
     },
@@ -85,12 +85,12 @@ test('on a slow connection, a line plays as soon as the sound up to it has loade
   page,
 }) => {
   await play(page, 'slow')
-  const showsThatItLoads = page.waitForFunction(() => playback.usePlayback.getState().waiting)
+  const isWaiting = page.waitForFunction(() => playback.usePlayback.getState().waiting)
   const begunAt = Date.now()
   const near = await tapLines(page, [12])
   expect(near[0]).toMatchObject({ number: 12 * LINE_NUMBERS })
   expect(Date.now() - begunAt).toBeLessThan(5000)
-  await showsThatItLoads
+  await isWaiting
 
   const far = [200, 60, 201]
   const heard = await tapLines(page, far)
