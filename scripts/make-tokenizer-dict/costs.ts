@@ -13,8 +13,8 @@ function costOf(text: string): number {
 
 /**
  * Changes the costs of words: IPADIC is from 2007 and based on newspapers, where some words are more
- * frequent than in conversation and others less. Each line of word-costs.txt has a word, its part of speech and what
- * is added to its cost. "さがす… 動詞-自立 -1500" also applies to さがし and さがそ.
+ * frequent than in conversation and others less. Each line of word-costs.txt has a word, its part
+ * of speech and what is added to its cost. "さがす… 動詞-自立 -1500" also applies to さがし and さがそ.
  */
 export function changeCosts(words: Word[][]): void {
   const groups = groupsBySurface(words)

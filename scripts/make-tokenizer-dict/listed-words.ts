@@ -13,9 +13,10 @@ function stems(a: string, b: string): [string, string] {
 }
 
 /**
- * Adds words with all their forms. Each line of spoken-words.txt has a word that IPADIC lacks, its reading, and a word of IPADIC
- * that inflects like it: "ヤバい やばい ダサい" also adds ヤバく and ヤバかっ. With a dictionary form and a part of
- * speech at the end, the line adds only that form: "くださり くださり おっしゃり くださる 動詞".
+ * Adds words with all their forms. Each line of spoken-words.txt has a word that IPADIC lacks, its
+ * reading, and a word of IPADIC that inflects like it: "ヤバい やばい ダサい" also adds ヤバく and ヤバかっ. With a
+ * dictionary form and a part of speech at the end, the line adds only that form: "くださり くださり おっしゃり
+ * くださる 動詞".
  */
 export function addSpokenWords(words: Word[][]): void {
   const groups = groupsBySurface(words)

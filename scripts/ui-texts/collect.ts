@@ -82,7 +82,10 @@ const DOCUMENT = /^\s*</
 /** Texts about limits of the demo, or that only the demo has. */
 const OF_DEMO = /没画|画板|对照文档|示例|登录完回到|耳机按两下|操作按钮|定期从服务器/
 
-/** Returns all interface texts as the string tables write them, each with the first file that has it. */
+/**
+ * Returns all interface texts as the string tables write them, each with the first file that has
+ * it.
+ */
 export function collectTexts(): Map<string, string> {
   const found = new Map<string, string>()
   const add = (text: string, file: string) => {

@@ -66,7 +66,10 @@ const PREDICATE = /^(?:動詞|形容詞|助動詞)/
 const STARTS_SENTENCE = /^(?:副詞|連体詞|接続詞|感動詞|フィラー|名詞-代名詞)/
 const TIME_WORD =
   /^(?:今(?!の|から)|今[日朝夜度週月年]|明日|昨日|昨夜|来[週月年]|先[週月]|去年|毎[日晩週朝]|絶対|最近|結局|全部)$/
-/** Words that continue the sentence after a plain verb, though the tokenizer tags them as other parts of speech. */
+/**
+ * Words that continue the sentence after a plain verb, though the tokenizer tags them as other
+ * parts of speech.
+ */
 const CONTINUES_SENTENCE = /^(?:ある|やつ|奴|やつら|奴ら|って.*)$/
 const REQUEST = /^(?:ください|下さい|なさい|ちょうだい|頂戴)$/
 /** Words that continue the sentence after の: 帰るの|手伝って, 作るの|面倒. */

@@ -3,8 +3,8 @@ import type { CueRuby } from '@/transcripts/subtitles/cue'
 import { readLastWord } from '@/transcripts/subtitles/paren-ruby'
 
 // Books for learners and for children give the readings of their words, and so do old novels for
-// words whose reading can't be guessed. Until a text is split into sentences, the readings are inline,
-// between Unicode's interlinear annotation characters.
+// words whose reading can't be guessed. Until a text is split into sentences, the readings are
+// inline, between Unicode's interlinear annotation characters.
 
 const INLINE = /\uFFF9([^\uFFF9-\uFFFB]*)\uFFFA([^\uFFF9-\uFFFB]*)\uFFFB/g
 const STRAY = /[\uFFF9-\uFFFB]/g

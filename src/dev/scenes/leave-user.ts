@@ -33,8 +33,8 @@ const SILENT_SPEECH: Speech = {
 
 /**
  * Stops playback and undoes what live mode has installed: on a phone, live mode starts before a
- * designed screen can be opened. Until the next start, nothing is stored or counted. Also mutes sounds
- * and keeps the designed wording.
+ * designed screen can be opened. Until the next start, nothing is stored or counted. Also mutes
+ * sounds and keeps the designed wording.
  */
 export function leaveUser(): void {
   dropPlayback()

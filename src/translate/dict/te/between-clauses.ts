@@ -8,9 +8,9 @@ import { BEFALLS, FEELINGS, isPassive, isVolitional, NEGATIVE } from './predicat
 // What て means between two clauses depends on both.
 
 /**
- * Meanings of て: what happens "first", "how" or "why" something is done, what is "also" true, a request
- * ("ask"), an unfinished sentence ("open"), an introduction to what follows ("on"), or emphasis
- * ("very").
+ * Meanings of て: what happens "first", "how" or "why" something is done, what is "also" true, a
+ * request ("ask"), an unfinished sentence ("open"), an introduction to what follows ("on"), or
+ * emphasis ("very").
  */
 export type Link = 'first' | 'how' | 'why' | 'also' | 'ask' | 'open' | 'on' | 'very'
 /** `isSure` is often false, because only knowledge of the world could decide. */
