@@ -2,6 +2,7 @@ import {
   ACCOUNT_TABLES,
   CODES_OF_NETWORKS,
   ITEM_SUMS,
+  KNOWN_DEVICES,
   SESSION_CODES,
   SESSION_USE,
   SIGN_UPS,
@@ -26,4 +27,5 @@ export const MIGRATIONS: readonly string[] = [
   // Before this version, SQLite didn't overwrite deleted texts.
   MARK_VACUUM_DUE,
   SIGN_UPS,
+  KNOWN_DEVICES,
 ]
