@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { startWorld } from '../../tests/world/world'
 import { type RunningHost, startHost } from '../host'
+import { readNetworks } from '../request-origin'
 import { feedRelay } from './feed-relay'
 
 let world: Awaited<ReturnType<typeof startWorld>>
@@ -16,6 +17,8 @@ beforeAll(async () => {
     connectMs: 2000,
     answerMs: 200,
     idleMs: 200,
+    proxies: readNetworks([])!,
+    relayRequests: 300,
     isSignedIn: async (token: string) => token === 'good',
   }
   host = await startHost({ port: 0, address: '127.0.0.1', names: [], routes: [feedRelay(options)] })
