@@ -5,6 +5,7 @@ import {
   KNOWN_DEVICES,
   SESSION_CODES,
   SESSION_USE,
+  SIGN_IN_INDEXES,
   SIGN_UPS,
 } from '../account/tables'
 import { ADD_LINE_CONTRIBUTOR, LINE_TABLES } from '../lines/tables'
@@ -28,4 +29,5 @@ export const MIGRATIONS: readonly string[] = [
   MARK_VACUUM_DUE,
   SIGN_UPS,
   KNOWN_DEVICES,
+  SIGN_IN_INDEXES,
 ]
