@@ -199,4 +199,5 @@ export const dropShadowOf = (owner: string): Promise<void> =>
   runExclusive(async () => {
     await files.remove(folderOf(owner))
     indexes.delete(owner)
+    damagedIndexes.delete(owner)
   })
