@@ -40,6 +40,10 @@ test('a card can be written, and is still there after a restart', async ({ page,
     await expect(card).toContainText(text)
   }
 
+  await page.goBack()
+  await expect(field(page, '日文')).toHaveValue('石の上にも三年')
+  await page.goForward()
+
   // A change made from the card also shows on the page below.
   await button(page, '改文字').click()
   await field(page, '中文').fill('石头也会暖。')
