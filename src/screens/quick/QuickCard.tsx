@@ -226,7 +226,7 @@ function Zh({ text }: { text: string }) {
   const isMasked = useQuickUi(({ mask }) => mask)
   const [isRevealed, setIsRevealed] = useState(false)
   const line = (
-    <TaText raw="en" style={{ ...typo.zhLine, color: 'text2' }}>
+    <TaText raw style={{ ...typo.zhLine, color: 'text2' }}>
       {text}
     </TaText>
   )
