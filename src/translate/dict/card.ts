@@ -119,6 +119,7 @@ export function cardAt(
 export const cardOf = (line: AnalyzedLine, at: number, dictionaries: Dictionaries): DictCard =>
   explain(targetOf(line, at, dictionaries), dictionaries)
 
+/** A card's headword. */
 export type Heading = Pick<DictCard['save'], 'lemma' | 'reading'>
 
 function headingOfTarget(target: Target, dictionaries: Dictionaries): Heading {
