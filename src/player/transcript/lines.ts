@@ -11,7 +11,7 @@ export type TranscriptLineRow = {
   index: number
   /** Line number, such as "007". */
   no: string
-  /** Time of its begin. */
+  /** When the line starts. */
   time: string
   runs: TextRun[]
   /** The line's written form. Demo items only show it once the line has been played. */

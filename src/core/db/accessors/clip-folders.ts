@@ -10,7 +10,12 @@ export const CLIP_FOLDERS_KEY = 'clipFolders'
 /** Maximum length, in UTF-16 units. */
 export const MAX_FOLDER_NAME = 40
 
-export type ClipFolder = { id: string; name: string /** ISO 8601 */; createdAt: string }
+export type ClipFolder = {
+  id: string
+  name: string
+  /** ISO 8601 */
+  createdAt: string
+}
 
 const isFolder = (value: unknown): value is ClipFolder =>
   isRecord(value) &&
