@@ -313,13 +313,21 @@ test('reports a missing sound output as such, not as a network failure', async (
 
 test('after a crash, an episode resumes at most 10 s earlier', async ({ page, context }) => {
   const EPISODE = 'Play 第1回　はじめまして & 町の紹介'
+  // Just before the app saves the position for the second time.
+  const STOPPED_MS = 18_800
   await openPlayer(page, 'https://podcast.example/feed.xml')
+  const devtools = await context.newCDPSession(page)
+  await devtools.send('Debugger.enable')
+  const stopped = new Promise(resolve => devtools.once('Debugger.paused', resolve))
+  await page.evaluate(stoppedMs => {
+    playback.usePlayback.subscribe(({ positionMs }) => {
+      // biome-ignore lint/suspicious/noDebugger: stops the page before it can save again
+      if (positionMs > stoppedMs) debugger
+    })
+  }, STOPPED_MS)
   await press(page, EPISODE)
   await press(page, '2×')
-  const heardMs = () => page.evaluate(() => playback.usePlayback.getState().positionMs)
-  await expect.poll(heardMs, { timeout: 30_000, intervals: [10] }).toBeGreaterThan(18_800)
-  const stoppedMs = await heardMs()
-  const devtools = await context.newCDPSession(page)
+  await stopped
   const crash = page.waitForEvent('crash')
   devtools.send('Page.crash').catch(() => {})
   await crash
@@ -334,6 +342,6 @@ test('after a crash, an episode resumes at most 10 s earlier', async ({ page, co
   )
   await press(next, EPISODE)
   const resumedMs = await resumed
-  expect(resumedMs).toBeGreaterThan(stoppedMs - 10_000)
-  expect(resumedMs).toBeLessThanOrEqual(stoppedMs)
+  expect(resumedMs).toBeGreaterThan(STOPPED_MS - 10_000)
+  expect(resumedMs).toBeLessThanOrEqual(STOPPED_MS)
 })

@@ -2,6 +2,7 @@ import { files } from './index'
 
 // Everything that the app keeps in files, by the first two names of its path. Each new path needs
 // an entry here, which says what happens to it when users clear their data from the device.
+// `ai-explain.json`, `http-cache` and `unfinished` have none, because their own modules delete them.
 
 /**
  * `device`: stays for every user of the device. `cache`: deleted completely, because it can be
@@ -18,7 +19,9 @@ export const STORAGE_PATHS = {
   // Only the damaged copies: settings and flows themselves are overwritten for the next user.
   'documents/settings.damaged.json': 'cache',
   'documents/flows.damaged.json': 'cache',
+  // The browser's model, and those of the phone.
   'documents/speech-model': 'device',
+  'documents/speech-models': 'device',
   'documents/startup-trace.json': 'device',
   'documents/switch-trace.json': 'device',
   'documents/telemetry.json': 'device',
@@ -26,12 +29,14 @@ export const STORAGE_PATHS = {
   'cache/transcribe': 'owned',
   'cache/books': 'cache',
   'cache/cover-tints-v4.json': 'cache',
+  'cache/exact-audio': 'cache',
   'cache/exports': 'cache',
   'cache/feeds': 'cache',
   'cache/picked': 'cache',
   'cache/pictures': 'cache',
   'cache/play-audio': 'cache',
   'cache/recordings': 'cache',
+  'cache/speech': 'cache',
   'cache/study': 'cache',
   'cache/tts': 'cache',
 } as const satisfies Record<string, AtClearing>
