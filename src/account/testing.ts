@@ -39,27 +39,20 @@ export async function startTestHost(providers: Providers = {}) {
   writeFileSync(join(folder, 'index.html'), '')
   const codes = new Map<string, string>()
   const folders = { dataFolder: folder, webFolder: folder }
-  const settings = { ...readSettings({}), ...folders, providers }
+  const settings = { ...readSettings({}), ...folders, providers, port: 0 }
   let aheadMs = 0
-  const open = (port: number) =>
-    start(
-      { ...settings, port },
-      {
-        sendCode: (email, code) => void codes.set(email, code),
-        now: () => Date.now() + aheadMs,
-      },
-    )
-  let host = await open(0)
+  const open = () =>
+    start(settings, {
+      sendCode: (email, code) => void codes.set(email, code),
+      now: () => Date.now() + aheadMs,
+    })
+  let host = await open()
   const database = join(folder, 'host.db')
   const copy = join(folder, 'copy.db')
   async function whileStopped(work: () => Promise<void> | undefined) {
-    const { port } = host
     await host.close()
-    // The phones run in this process, and need a moment to notice that their connections are
-    // closed.
-    await new Promise(resolve => setTimeout(resolve, 10))
     await work()
-    host = await open(port)
+    host = await open()
   }
   return {
     saveCopy: () =>
@@ -76,7 +69,10 @@ export async function startTestHost(providers: Providers = {}) {
     pass(ms: number) {
       aheadMs += ms
     },
-    url: `http://127.0.0.1:${host.port}`,
+    /** Changes with each restart: another program could take the port in between. */
+    get url() {
+      return `http://127.0.0.1:${host.port}`
+    },
     codeFor: (email: string) => codes.get(email) ?? '',
     async close() {
       await host.close()
@@ -168,13 +164,14 @@ export async function makePhone(host: TestHost) {
     const settings = record<Settings>('settings')
     const flows = record<FlowsValue>('flows')
     const seen = { status: {} as AccountStatus, sync: {} as SyncStatus, linesOn: false }
+    const { url: firstUrl } = host
     const service = createService(
       (url, init) =>
         step(() => {
           if (!phone.isOnline) throw new Error('offline')
-          return phone.server(url, init)
+          return phone.server(url.replace(firstUrl, host.url), init)
         }),
-      { url: host.url, anonKey: '', mirrorUrl: '' },
+      { url: firstUrl, anonKey: '', mirrorUrl: '' },
     )
     const secureStore: SecureStore = {
       get: key => step(() => secrets.get(key) ?? null),
