@@ -13,6 +13,7 @@ export class ApiError extends Error {
 
 /** Everyday errors, which aren't logged: whoever runs the server can't do anything about them. */
 const EXPECTED = new Set([
+  'app_outdated',
   'bad_jwt',
   'device_ended',
   'email_address_invalid',

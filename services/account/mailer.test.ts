@@ -108,7 +108,8 @@ it("mails each kind of code in the user's language, and doesn't log it", async (
     ['email', 'otp', 'xx, fr;q=0.5', 'est votre code Tavolin'],
     ['recovery', 'recover', 'zh-CN,en;q=0.9', '=?UTF-8?'],
   ] as const) {
-    expect(await post(path, { email, password }, language)).toMatchObject({ status: 200 })
+    const body = { email, password, attempt: 'of the phone' }
+    expect(await post(path, body, language)).toMatchObject({ status: 200 })
     const { to, subject, code } = mails.at(-1)!
     expect([to, subject]).toEqual([email, expect.stringContaining(words)])
     expect(subject).toContain(code)

@@ -150,7 +150,7 @@ async function verifiedEmail(provider: Provider, idToken: string, nonce: string)
   })
   const email = readEmail(payload.email)
   const isVerified = payload.email_verified === true || payload.xms_edov === true
-  if (!email || !isVerified || payload.nonce !== nonce)
+  if (!email || !isVerified || nonce === '' || payload.nonce !== nonce)
     throw new ApiError(400, 'provider_email_needs_verification')
   return email
 }

@@ -41,6 +41,11 @@ export function checkRateLimit(
     throw new ApiError(429, 'over_request_rate_limit', 'Too many attempts: wait a while')
 }
 
+/** Takes back an attempt that had no effect. */
+export function undoAttempt(db: Database, name: string): void {
+  db.run('UPDATE limits SET count = count - 1 WHERE name = ?', [name])
+}
+
 /** Resets the rate limit after a success. */
 export function resetRateLimit(db: Database, name: string): void {
   db.run('DELETE FROM limits WHERE name = ?', [name])

@@ -8,7 +8,7 @@ const digest = (attempt: string) => createHash('sha256').update(attempt).digest(
 /**
  * Keeps the password of a sign-up until a code confirms the address. Strangers can sign up with it
  * too, so a password only counts for the client that chose it. Clients identify themselves by
- * `attempt`, a secret; without one, the account gets no password.
+ * `attempt`, a secret.
  */
 export function savePendingPassword(
   db: Database,
@@ -18,7 +18,6 @@ export function savePendingPassword(
   now: number,
 ): void {
   db.run('DELETE FROM sign_ups WHERE abs(? - chosen_at) >= ?', [now, DAY_MS])
-  if (attempt === '') return
   db.run('INSERT OR REPLACE INTO sign_ups VALUES (?, ?, ?, ?)', [
     email,
     digest(attempt),

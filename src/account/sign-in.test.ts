@@ -13,7 +13,7 @@ import { makePhone, nodeFetch, type Phone, startTestHost, type TestHost } from '
 async function startProvider() {
   const { publicKey, privateKey } = await generateKeyPair('RS256')
   const claims = { email: 'Anna@Example.org', email_verified: true }
-  let nonce = ''
+  let nonce: string | undefined
   const server = createServer(async (request, response) => {
     const url = new URL(request.url ?? '', provider.issuer)
     const reply = (body: unknown) => response.end(JSON.stringify(body))
@@ -25,7 +25,7 @@ async function startProvider() {
           jwks_uri: `${provider.issuer}/keys`,
         })
       case '/page': {
-        nonce = url.searchParams.get('nonce') ?? ''
+        nonce = url.searchParams.get('nonce') ?? undefined
         const back = new URL(url.searchParams.get('redirect_uri') ?? '')
         back.search = String(
           new URLSearchParams({ code: 'c', state: url.searchParams.get('state') ?? '' }),
@@ -161,6 +161,22 @@ it('leads to the code already sent after a double tap or going back to the form'
   expect(await signIn.withCode('form@a.b', code, 'signup')).toEqual({ ok: true })
 })
 
+it('keeps the password of a sign-up that the user repeats while offline', async () => {
+  const phone = await open()
+  const { signIn, account } = phone.app
+  const signUp = () => signIn.withPassword('offline@a.b', 'correct horse')
+  expect(await signUp()).toMatchObject({ ok: 'codeSent' })
+  phone.server = async (url, init) => {
+    if (url.endsWith('/signup')) throw new Error('offline')
+    return nodeFetch(url, init)
+  }
+  expect(await signUp()).toMatchObject({ ok: false })
+  // Back on the page for the code, which the browser's history still has.
+  await signIn.withCode('offline@a.b', host.codeFor('offline@a.b'), 'signup')
+  await account.signOut(false)
+  expect(await signUp()).toEqual({ ok: true })
+})
+
 it('accepts a code whose response was lost, after a second tap', async () => {
   const phone = await open()
   const { signIn } = phone.app
@@ -257,6 +273,24 @@ it('signs in on a provider’s page', async () => {
   expect(await second).toEqual({ ok: false, canceled: true })
   expect(await first).toEqual({ ok: true })
   expect(statusOf(phone)).toMatchObject({ email: 'anna@example.org', method: 'google' })
+})
+
+it.each([
+  ['abc', 'abc', 200],
+  ['abc', undefined, 400],
+  ['', '', 400],
+  [undefined, undefined, 400],
+])('an ID token with the nonce %j, sent with %j, gets %i', async (issued, nonce, status) => {
+  const { issuer } = google.provider
+  const page = new URLSearchParams({
+    redirect_uri: issuer,
+    ...(issued !== undefined && { nonce: issued }),
+  })
+  await fetch(`${issuer}/page?${page}`, { redirect: 'manual' })
+  const { id_token } = await (await fetch(`${issuer}/token`)).json()
+  const body = JSON.stringify({ provider: 'google', id_token, nonce })
+  const url = `${host.url}/auth/v1/token?grant_type=id_token`
+  expect((await fetch(url, { method: 'POST', body })).status).toBe(status)
 })
 
 it('leaves no empty window when the provider’s page is unreachable', async () => {
