@@ -2,19 +2,21 @@ import { expect, it } from 'vitest'
 import { answerJson } from './answer-json'
 import { startHost } from './host'
 
+/** Four of them, with their quotation marks, use all the memory that long responses may have. */
+const LONG = 'x'.repeat(32 * 1024 * 1024 - 2)
+
 it("responses that clients don't read leave memory for others", async () => {
   const host = await startHost({
     port: 0,
     address: '127.0.0.1',
     names: [],
     routes: [
-      (_, response, { pathname }) =>
-        answerJson(response, 200, 'x'.repeat(pathname === '/long' ? 40_000_000 : 1)),
+      (_, response, { pathname }) => answerJson(response, 200, pathname === '/long' ? LONG : 'x'),
     ],
   })
   const ask = (path: string) => fetch(`http://127.0.0.1:${host.port}${path}`)
   const long = await Promise.all(Array.from({ length: 6 }, () => ask('/long')))
-  expect(long.map(({ status }) => status).sort()).toEqual([200, 200, 200, 503, 503, 503])
+  expect(long.map(({ status }) => status).sort()).toEqual([200, 200, 200, 200, 503, 503])
   expect((await ask('/short')).status).toBe(200)
   for (const answer of long) await answer.body?.cancel()
   await expect.poll(async () => (await ask('/long')).status).toBe(200)

@@ -4,14 +4,14 @@ import { StartError } from './start-error'
 
 it('reads lists and units', () => {
   const settings = readSettings({
-    TAVOLIN_PRIVATE_HOSTS: 'NAS.home, 192.168.1.5',
+    TAVOLIN_PRIVATE_HOSTS: 'NAS.home:8081, 192.168.1.5, blog.home:443',
     TAVOLIN_STAND_INS: 'example=http://127.0.0.1:4181',
     TAVOLIN_WAIT_S: '30',
   })
   expect(settings).toMatchObject({
     port: 8080,
     address: '127.0.0.1',
-    privateHosts: ['nas.home', '192.168.1.5'],
+    privateHosts: ['nas.home:8081', '192.168.1.5', 'blog.home'],
     standIns: new Map([['example', new URL('http://127.0.0.1:4181')]]),
     waitMs: 30_000,
   })

@@ -85,7 +85,8 @@ export function readSettings(env: Environment): Settings {
     proxies: readProxies(env.TAVOLIN_PROXIES),
     dataFolder: env.TAVOLIN_DATA ?? 'data',
     webFolder: env.TAVOLIN_WEB ?? 'dist/web',
-    privateHosts: list(env.TAVOLIN_PRIVATE_HOSTS),
+    // URLs leave out the default ports.
+    privateHosts: list(env.TAVOLIN_PRIVATE_HOSTS).map(host => host.replace(/:(80|443)$/, '')),
     standIns: new Map(list(env.TAVOLIN_STAND_INS).map(readStandIn)),
     mail: env.TAVOLIN_MAIL ? readMailServer(env.TAVOLIN_MAIL) : null,
     providers: {
