@@ -3,12 +3,18 @@ import { StyleSheet, View } from 'react-native'
 import { getItem } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { clockLabel, joinDot } from '@/core/labels'
-import { asIs, toUiLang, useUiLang } from '@/core/ui-lang/ui-lang'
+import { asIs, toUiLang, useAccessibilityLabel, useUiLang } from '@/core/ui-lang/ui-lang'
 import { artOf } from '@/design/art/art-spec'
 import { TaText } from '@/design/text/TaText'
 import { go } from '@/nav/navigate-ops'
 import { LIKED_ID, PLAYLIST_TEXT, type Playlist } from '@/playback/queue/playlist-model'
-import { type PlaylistRow, playlists, useRowsOf, useSummaryOf } from '@/playback/queue/playlists'
+import {
+  nameInText,
+  type PlaylistRow,
+  playlists,
+  useRowsOf,
+  useSummaryOf,
+} from '@/playback/queue/playlists'
 import { openLiveItem } from '@/screens/today/model/open-item'
 import { Button } from '@/ui/kit/buttons'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
@@ -89,7 +95,7 @@ export function PlaylistDetail({ list, onBack, onListMenu, showMenu }: Props) {
           </TaText>
         </View>
       )}
-      <View role="group" aria-label={list.name} style={styles.rows}>
+      <View role="group" aria-label={useAccessibilityLabel(nameInText(list))} style={styles.rows}>
         <VirtualList
           rows={rows}
           keyOf={({ key }) => key}

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { Icon, type IconName } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -75,7 +76,7 @@ export function ContextMenu(props: ContextMenuProps) {
     : { top: menuTop, bottom }
   useBackPress(useCloseAction(scrimTap) ?? STAY)
   return (
-    <ModalLayer label={title ?? '更多'}>
+    <ModalLayer label={title === undefined ? '更多' : asIs(title)}>
       <Scrim tap={scrimTap} color="dimMenu" />
       {preview && (
         <View

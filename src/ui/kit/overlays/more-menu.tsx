@@ -1,5 +1,6 @@
 import { useContext } from 'react'
 import { useWindowDimensions, type View } from 'react-native'
+import { asIs } from '@/core/ui-lang/ui-lang'
 import { layout } from '@/design/tokens'
 import { ColumnMargin } from '../column'
 import { useExtraBottomInset } from '../dock-places'
@@ -40,7 +41,8 @@ export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
       if (!staysOpen) onClose()
       run()
     }
-    return { ...item, tap: { labelOverride: item.label, onPress } }
+    const label = item.raw ? asIs(item.label) : item.label
+    return { ...item, tap: { labelOverride: label, onPress } }
   })
   return (
     <ModalWindow onClose={onClose}>
