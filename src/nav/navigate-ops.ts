@@ -22,7 +22,7 @@ import {
   tabsWithRoot,
 } from './nav-state'
 import { unmaskSecret } from './private-params'
-import { useScreen } from './screen-store'
+import { pageRoute, useScreen } from './screen-store'
 
 // Screens navigate by code. When a screen is being opened, the hint in `useScreen` tells it which
 // code is meant; one that is already open gets a switch request.
@@ -38,10 +38,7 @@ const useLastGo = createStore<LastGo>('nav.lastGo', () => ({ key: null, at: 0 })
 const setHint = (code: ScreenCode | null) => useScreen.getState().setHint(code)
 const tabOf = (code: ScreenCode): TabName => DEFAULT_ROUTE[code].tab ?? 'today'
 
-function currentRoute(): RouteName {
-  const { page } = useScreen.getState()
-  return page ? ROUTE_OF[page.code] : 'today'
-}
+const currentRoute = (): RouteName => pageRoute() ?? 'today'
 
 export function requestSwitch(code: ScreenCode, from: ScreenCode | null = null): void {
   useScreen.setState({ switchTo: { code, from } })

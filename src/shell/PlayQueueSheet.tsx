@@ -5,9 +5,8 @@ import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
-import { ROUTE_OF } from '@/nav/codes'
 import { go } from '@/nav/navigate-ops'
-import { useScreen } from '@/nav/screen-store'
+import { pageRoute } from '@/nav/screen-store'
 import { playEntry, playQueue } from '@/playback/queue/play-queue'
 import type { QueueEntry } from '@/playback/queue/queue-model'
 import { useQueueView } from '@/playback/queue/queue-view'
@@ -87,8 +86,7 @@ type CurrentProps = ViewProps & { entry: QueueEntry; onClose: () => void }
 function Current({ view: { rowDetails, canPrev, canNext }, entry, onClose }: CurrentProps) {
   function openPlayer(): void {
     onClose()
-    const { page } = useScreen.getState()
-    if (!page || ROUTE_OF[page.code] !== 'player') go('H21', { id: entry.key })
+    if (pageRoute() !== 'player') go('H21', { id: entry.key })
   }
   return (
     <Section title="正在播放">

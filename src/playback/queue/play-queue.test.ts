@@ -153,6 +153,12 @@ it('shows the next item if the player is open', async () => {
   playQueue.next()
   await plays('a')
   expect(replaceTo).not.toHaveBeenCalled()
+  // A word card over an article has a code of the player.
+  useScreen.getState().setPage({ code: 'H07', also: [], route: 'article' })
+  playQueue.add('c', 'next')
+  playQueue.next()
+  await plays('c')
+  expect(replaceTo).not.toHaveBeenCalled()
   useScreen.getState().setPage({ code: 'H23', also: [] })
   playQueue.add('b', 'next')
   playQueue.next()

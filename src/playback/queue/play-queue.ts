@@ -9,9 +9,8 @@ import { notifyFullDisk } from '@/core/files/disk-full'
 import { logReason } from '@/core/net/net-error'
 import { createUserStore } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
-import { ROUTE_OF } from '@/nav/codes'
 import { replaceTo } from '@/nav/navigate-ops'
-import { useScreen } from '@/nav/screen-store'
+import { pageRoute } from '@/nav/screen-store'
 import { switchStart } from '../audio/switch-trace'
 import { liveOf } from '../core/live-transport'
 import { useNowPlaying } from '../core/now-playing'
@@ -147,8 +146,7 @@ export function playEntry({ key }: QueueEntry): void {
 }
 
 function showInPlayer(key: ItemKey) {
-  const { page } = useScreen.getState()
-  if (page && ROUTE_OF[page.code] === 'player') replaceTo('H21', { id: key })
+  if (pageRoute() === 'player') replaceTo('H21', { id: key })
 }
 
 type StartOptions = Pick<PlayOptions, 'at' | 'atMs' | 'isVisit'> & { notice?: string }

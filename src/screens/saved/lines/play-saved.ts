@@ -2,9 +2,8 @@ import type { StudyCue } from '@/analysis/item-study'
 import { itemKinds } from '@/core/db/accessors/items'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
-import { ROUTE_OF } from '@/nav/codes'
 import { go, replaceTo } from '@/nav/navigate-ops'
-import { useScreen } from '@/nav/screen-store'
+import { pageRoute } from '@/nav/screen-store'
 import { refOf } from '@/transcripts/standard-time'
 import type { NavTarget, SavedLineView } from '../model/line-view'
 
@@ -55,9 +54,7 @@ function linesOfItem(lines: readonly SavedLineView[]): NavTarget {
  */
 export function playNextItem(itemKey: ItemKey): boolean {
   const [finished, next] = remaining
-  const { page } = useScreen.getState()
-  const isShown = page !== null && ROUTE_OF[page.code] === 'player'
-  if (!next || finished!.params.id !== itemKey || !isShown) return false
+  if (!next || finished!.params.id !== itemKey || pageRoute() !== 'player') return false
   remaining = remaining.slice(1)
   replaceTo(next.code, next.params)
   return true
