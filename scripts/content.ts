@@ -89,11 +89,11 @@ const books: Check[] = everyAozoraBook().map(({ title, text }) => ({
 }))
 
 /** Thousands are too many: this takes those with a Japanese text, and a sample of the others. */
-const tried = (audiobooks as CatalogueRow[]).filter(
+const sampledRows = (audiobooks as CatalogueRow[]).filter(
   ([, , , , aozora], i) => aozora || i % 300 === 0,
 )
 
-const recordings: Check[] = tried.map(([librivoxId, archiveId, gutenberg]) => ({
+const recordings: Check[] = sampledRows.map(([librivoxId, archiveId, gutenberg]) => ({
   name: archiveId,
   async run() {
     const url = librivoxBookUrl(librivoxId)
@@ -163,11 +163,11 @@ const models: Check[] = [BROWSER_MODEL, ...Object.values(PHONE_MODELS)].map(mode
 }))
 
 async function runAll(title: string, checks: readonly Check[]): Promise<number> {
-  const waiting = [...checks]
+  const queue = [...checks]
   const gone: string[] = []
   const changed: string[] = []
   const work = async () => {
-    for (let check = waiting.shift(); check; check = waiting.shift()) {
+    for (let check = queue.shift(); check; check = queue.shift()) {
       const { name } = check
       await check.run().then(
         remark => remark && changed.push(`  ? ${name}: ${remark}`),

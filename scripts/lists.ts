@@ -5,12 +5,12 @@ import { fileURLToPath } from 'node:url'
 import { fingerprint } from './steps/fingerprint.mjs'
 
 const folder = fileURLToPath(new URL('.', import.meta.url))
-const note = fileURLToPath(new URL('../assets/dict/made-from.txt', import.meta.url))
+const recordFile = fileURLToPath(new URL('../assets/dict/made-from.txt', import.meta.url))
 
 /** Lists that don't go into the dictionaries: make-compounds.ts turns this one into code. */
 const OTHERS = ['compound-words.txt']
 
-export const listsNow = (): string =>
+export const currentFingerprint = (): string =>
   fingerprint(
     readdirSync(folder, { recursive: true })
       .map(String)
@@ -19,6 +19,7 @@ export const listsNow = (): string =>
       .map(name => `scripts/${name}`),
   )
 
-export const listsOfDictionaries = (): string => readFileSync(note, 'utf8').trim()
+export const recordedFingerprint = (): string => readFileSync(recordFile, 'utf8').trim()
 
-if (process.argv[1] === fileURLToPath(import.meta.url)) writeFileSync(note, `${listsNow()}\n`)
+if (process.argv[1] === fileURLToPath(import.meta.url))
+  writeFileSync(recordFile, `${currentFingerprint()}\n`)

@@ -62,7 +62,7 @@ const FACES = [
 ]
 
 /** The names of languages in scripts that the app's fonts lack, and that not every computer has. */
-const NAMES = {
+const LANGUAGE_NAMES = {
   한국어: 'noto-sans-kr',
   العربية: 'noto-sans-arabic',
   ไทย: 'noto-sans-thai',
@@ -84,7 +84,7 @@ const SYSTEM_FACES = {
 // no ligatures, no punctuation that browsers set tighter.
 const UNUSED_TABLES = ['BASE', 'GDEF', 'GPOS', 'GSUB', 'STAT', 'vhea', 'vmtx']
 
-const NAME = { copyright: 0, family: 1, style: 2, full: 4, file: 6, licence: 13, address: 14 }
+const NAME_ID = { copyright: 0, family: 1, style: 2, full: 4, file: 6, licence: 13, address: 14 }
 
 const cache = join(root, 'node_modules/.cache/fonts')
 const sourcesFolder = join(cache, 'node_modules/@expo-google-fonts')
@@ -109,16 +109,19 @@ function openFont(file) {
 /** Renames a font: the sources' names are reserved or trademarks. Their copyright notice stays. */
 function rename(file, name) {
   const { face } = openFont(file)
-  const kept = [NAME.copyright, NAME.licence, NAME.address].map(id => [id, face.getName(id, 'en')])
+  const kept = [NAME_ID.copyright, NAME_ID.licence, NAME_ID.address].map(id => [
+    id,
+    face.getName(id, 'en'),
+  ])
   const tables = sfnt.readTables(file)
   tables.set(
     'name',
     sfnt.nameTable({
       ...Object.fromEntries(kept),
-      [NAME.family]: name,
-      [NAME.style]: 'Regular',
-      [NAME.full]: name,
-      [NAME.file]: name,
+      [NAME_ID.family]: name,
+      [NAME_ID.style]: 'Regular',
+      [NAME_ID.full]: name,
+      [NAME_ID.file]: name,
     }),
   )
   return sfnt.writeTables(tables)
@@ -179,7 +182,7 @@ async function subsetFace({ face, close = '', source }, slices) {
     const part = await subsetFont(whole, String.fromCodePoint(...slice), {
       targetFormat: 'sfnt',
       keepFeatures: [],
-      preserveNameIds: [NAME.licence, NAME.address],
+      preserveNameIds: [NAME_ID.licence, NAME_ID.address],
       noLayoutClosure: true,
       dropTables: UNUSED_TABLES,
     })
@@ -204,7 +207,7 @@ async function subsetFace({ face, close = '', source }, slices) {
 async function subsetName([name, source]) {
   const part = await subsetFont(readSource(`${source}/400Regular`), name, {
     targetFormat: 'sfnt',
-    preserveNameIds: [NAME.licence, NAME.address],
+    preserveNameIds: [NAME_ID.licence, NAME_ID.address],
   })
   const file = `Name-${source.replace('noto-sans-', '')}.woff2`
   const packed = await fontverter.convert(rename(part, 'TavolinName'), 'woff2', 'sfnt')
@@ -262,7 +265,7 @@ for (const [face, source] of Object.entries(SYSTEM_FACES)) {
 
 const names = []
 // One at a time: the WOFF2 encoder has a single memory.
-for (const name of Object.entries(NAMES)) names.push(await subsetName(name))
+for (const name of Object.entries(LANGUAGE_NAMES)) names.push(await subsetName(name))
 
 const { font: systemJapanese } = openFont(readSource(SYSTEM_JAPANESE))
 const closeSettings = carried.jp
@@ -276,7 +279,7 @@ writeFileSync(
   `${JSON.stringify(Object.fromEntries(fileNames), null, 2)}\n`,
 )
 const licensed = ['noto-sans-jp', 'noto-sans-sc', 'noto-serif-jp', 'jetbrains-mono']
-for (const source of [...licensed, ...Object.values(NAMES)]) {
+for (const source of [...licensed, ...Object.values(LANGUAGE_NAMES)]) {
   const licence = join(sourcesFolder, source, 'LICENSE_FONT')
   copyFileSync(licence, join(root, `assets/fonts/OFL-${source}.txt`))
 }

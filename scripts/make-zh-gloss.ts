@@ -13,10 +13,10 @@ import { fileURLToPath } from 'node:url'
 import { toHiragana } from '../src/analysis/tokens'
 import type { EntryRow } from '../src/translate/dict/entries'
 import {
-  CHARACTERS,
-  endingKey,
+  CHARACTERS_KEY,
   kindKey,
-  TRADITIONAL_CHARACTERS,
+  suffixKey,
+  TRADITIONAL_CHARACTERS_KEY,
   usesKey,
   wordingsKey,
 } from '../src/translate/dict/words'
@@ -60,31 +60,31 @@ function addWords() {
     for (const form of new Set([...forms, reading]))
       timesSeen.set(form, (timesSeen.get(form) ?? 0) + 1)
   const isAlone = (form: string) => timesSeen.get(form) === 1
-  for (const { forms, reading, glosses: said } of words) {
+  for (const { forms, reading, glosses: chinese } of words) {
     for (const form of forms) {
       // 目標 is a goal, and only means a mark when it is read めじるし.
       const isOnly =
         isAlone(form) && (readingsOf.get(form) ?? []).every(kana => kana.includes(reading))
-      glosses[isOnly ? form : `${form}|${toHiragana(reading)}`] = said
+      glosses[isOnly ? form : `${form}|${toHiragana(reading)}`] = chinese
     }
     // Short ones could be part of other words.
-    if (reading.length > 2 && isAlone(reading)) glosses[reading] = said
+    if (reading.length > 2 && isAlone(reading)) glosses[reading] = chinese
   }
 }
 
 /** Merges the glosses of words that are spelt the same in kana. */
 function inAllForms(list: ReturnType<typeof readList>): Glosses {
   const found: Glosses = {}
-  for (const { forms, glosses: said } of list)
-    for (const form of forms) found[form] = [...new Set([...(found[form] ?? []), ...said])]
+  for (const { forms, glosses: chinese } of list)
+    for (const form of forms) found[form] = [...new Set([...(found[form] ?? []), ...chinese])]
   return found
 }
 
 function addRareWords() {
-  for (const { forms, reading, glosses: said } of readWords('rare-words'))
+  for (const { forms, reading, glosses: chinese } of readWords('rare-words'))
     for (const form of forms) {
       const isOnly = (readingsOf.get(form) ?? []).length < 2
-      glosses[isOnly ? form : `${form}|${toHiragana(reading)}`] ??= said
+      glosses[isOnly ? form : `${form}|${toHiragana(reading)}`] ??= chinese
     }
 }
 
@@ -104,8 +104,8 @@ addCompoundVerbs(glosses, dictionary)
 addRareWords()
 addWideLetters(glosses, dictionary)
 addPotentials(glosses, dictionary)
-for (const [ending, said] of Object.entries(inAllForms(readList('endings'))))
-  glosses[endingKey(ending)] = said
+for (const [ending, chinese] of Object.entries(inAllForms(readList('endings'))))
+  glosses[suffixKey(ending)] = chinese
 for (const { forms, senses } of readWordings())
   for (const form of forms.map(wordingsKey))
     glosses[form] = [...new Set([...(glosses[form] ?? []), ...senses])]
@@ -113,8 +113,8 @@ for (const { noun, kinds } of readNounKinds()) glosses[kindKey(noun)] = kinds
 addUses()
 addKatakanaSounds(glosses, dictionary)
 addUsesOfPotentials(glosses, dictionary)
-glosses[CHARACTERS] = japaneseCharacters()
-glosses[TRADITIONAL_CHARACTERS] = traditionalCharacters()
+glosses[CHARACTERS_KEY] = japaneseCharacters()
+glosses[TRADITIONAL_CHARACTERS_KEY] = traditionalCharacters()
 
 writeWords(target, Object.entries(glosses))
 console.log(`${target}: ${Object.keys(glosses).length} words`)

@@ -4,14 +4,14 @@
 import { readFileSync } from 'node:fs'
 import { cardsOf } from './japanese/cards'
 
-let taps = 0
-let without = 0
+let wordCount = 0
+let withoutChinese = 0
 for (const line of readFileSync(process.argv[2]!, 'utf8').trim().split('\n')) {
   const [text, translation] = line.split('\t')
   const cards = cardsOf(text!, { translation })
-  taps += cards.length
-  without += cards.filter(({ gloss }) => gloss === '').length
+  wordCount += cards.length
+  withoutChinese += cards.filter(({ gloss }) => gloss === '').length
   const shown = cards.map(({ word, gloss }) => `${word}=${gloss.replaceAll('\u3000', '/')}`)
   console.log(`${line}\n  ${shown.join(' | ')}`)
 }
-console.log(`${taps} words, ${without} without Chinese`)
+console.log(`${wordCount} words, ${withoutChinese} without Chinese`)

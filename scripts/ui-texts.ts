@@ -87,15 +87,15 @@ function listMissing(code: string): void {
 }
 
 function report(code: string): void {
-  const held = TABLES.flatMap(table =>
+  const unused = TABLES.flatMap(table =>
     Object.keys(readTable(code, table)).filter(key => !keys[table].includes(key)),
   )
   const missing = missingIn(code)
   const faults = TABLES.flatMap(table => tableFaults(code, table))
-  console.log(`${code}: ${missing.length} missing, ${held.length} unused, ${faults.length} wrong`)
+  console.log(`${code}: ${missing.length} missing, ${unused.length} unused, ${faults.length} wrong`)
   const lines = [
     ...missing.map(key => `  missing: ${key}`),
-    ...held.map(key => `  unused: ${key}`),
+    ...unused.map(key => `  unused: ${key}`),
     ...faults.map(fault => `  ${fault}`),
   ]
   for (const line of lines) console.log(line)

@@ -22,8 +22,8 @@ export async function benchPlayback(page: Page): Promise<BenchRow[]> {
   await page.getByRole('button', { name: 'Play 長い階段' }).click()
   await page.waitForFunction(() => playback.usePlayback.getState().cues.length > 0)
   const rounds = await page.evaluate(measure, { itemKey, rounds: ROUNDS })
-  const ours = usual(rounds.map(round => round.ours))
-  const bare = usual(rounds.map(round => round.bare))
+  const ours = trimmedMean(rounds.map(round => round.ours))
+  const bare = trimmedMean(rounds.map(round => round.bare))
   const name = 'tap to first sound, to a bare audio element'
   return [{ name, ours, bare, unit: 'ms', ratio: ours / bare, aim: 1.2 }]
 }
@@ -32,7 +32,7 @@ export async function benchPlayback(page: Page): Promise<BenchRow[]> {
  * Returns the mean without the slowest and the fastest fifth. Audio is output in blocks of 9 ms, so
  * a median would jump from one block to the next.
  */
-function usual(values: number[]) {
+function trimmedMean(values: number[]) {
   const fifth = Math.floor(values.length / 5)
   const kept = values.sort((a, b) => a - b).slice(fifth, values.length - fifth)
   return kept.reduce((sum, value) => sum + value) / kept.length

@@ -4,7 +4,7 @@ import { readReviewedLines } from '../../src/analysis/reviewed-lines/reviewed-li
 import { tokensOf } from '../../src/analysis/tokenizer/testing'
 import { wordTable } from '../../src/analysis/word-table'
 import { cardAt } from '../../src/translate/dict/card'
-import { CHINESE, DICTIONARIES, tapsOf } from './dictionaries'
+import { CHINESE_FILE, DICTIONARIES, findTappable } from './dictionaries'
 import type { Figure } from './figure'
 
 type Options = { chinese?: typeof DICTIONARIES.chinese; translation?: string }
@@ -15,7 +15,7 @@ export function cardsOf(
   { chinese = DICTIONARIES.chinese, translation }: Options = {},
 ): { word: string; heading: string; gloss: string }[] {
   const tokens = tokensOf(line)
-  const { words, blocks } = tapsOf(tokens)
+  const { words, blocks } = findTappable(tokens)
   return blocks.map(block => {
     const card = cardAt({ tokens, words, chinese: translation }, block, {
       ...DICTIONARIES,
@@ -42,9 +42,9 @@ export function cards(): Figure {
 
 /** Returns how a change of the Chinese dictionary affects the cards of the reviewed lines. */
 export function changedCards(): string[] {
-  const file = execFileSync('git', ['show', `HEAD:${CHINESE}`], { maxBuffer: 2 ** 28 })
+  const file = execFileSync('git', ['show', `HEAD:${CHINESE_FILE}`], { maxBuffer: 2 ** 28 })
   // Without a change nothing can differ, and checking it would take minutes.
-  if (file.equals(readFileSync(CHINESE))) return []
+  if (file.equals(readFileSync(CHINESE_FILE))) return []
   const committed = wordTable<string[]>(file)
   return readReviewedLines().flatMap(({ text }) => {
     const before = cardsOf(text, { chinese: committed })

@@ -2,8 +2,8 @@ import type { WordBlock } from '../../src/analysis/blocks'
 import { readReviewedLines } from '../../src/analysis/reviewed-lines/reviewed-lines'
 import { hasKanji, toHiragana } from '../../src/analysis/tokens'
 import { type Heading, headingAt } from '../../src/translate/dict/card'
-import { isListed } from '../../src/translate/dict/dictionaries'
-import { DICTIONARIES, tapsOf } from './dictionaries'
+import { hasEntry } from '../../src/translate/dict/dictionaries'
+import { DICTIONARIES, findTappable } from './dictionaries'
 import type { Figure } from './figure'
 
 const VOICED = 'がぎぐげござじずぜぞだぢづでどばびぶべぼぱぴぷぺぽ'
@@ -33,18 +33,18 @@ export function isReadAs({ top, bottom }: Pick<WordBlock, 'top' | 'bottom'>, hea
 }
 
 /** Whether a reading in くる is right: 来ます is くる, but 出来ます isn't でくる, although they start alike. */
-const isComing = ({ lemma, reading }: Heading) =>
-  !reading.endsWith('くる') || isListed(DICTIONARIES, lemma, reading)
+const isRightKuru = ({ lemma, reading }: Heading) =>
+  !reading.endsWith('くる') || hasEntry(DICTIONARIES, lemma, reading)
 
 export function headings(): Figure {
   const read = readReviewedLines().flatMap(({ text, tokens }) => {
-    const { words, blocks } = tapsOf(tokens)
+    const { words, blocks } = findTappable(tokens)
     return blocks
       .filter(({ top, bottom }) => bottom !== null && hasKanji(bottom) && !hasKanji(top))
       .map(block => ({ text, block, heading: headingAt({ tokens, words }, block, DICTIONARIES) }))
   })
   const wrong = read.filter(
-    ({ block, heading }) => !heading || !isReadAs(block, heading) || !isComing(heading),
+    ({ block, heading }) => !heading || !isReadAs(block, heading) || !isRightKuru(heading),
   )
   return {
     name: 'words in kanji whose card has the reading above them',

@@ -1,9 +1,9 @@
 import { spawnSync } from 'node:child_process'
 import { readFileSync, writeFileSync } from 'node:fs'
 import {
+  MECAB_FILES,
   readReviewedDifferences,
   readReviewedLines,
-  SPLIT_BY_MECAB,
 } from '../../src/analysis/reviewed-lines/reviewed-lines'
 import { show } from '../../src/analysis/reviewed-lines/show'
 import { readMecabOutput } from '../../src/analysis/tokenizer/mecab/output'
@@ -64,7 +64,7 @@ export function acceptLines(): void {
 }
 
 export function splitWithMecab(): void {
-  for (const name of SPLIT_BY_MECAB) {
+  for (const name of MECAB_FILES) {
     const texts = readFileSync(`${FOLDER}/${name}`, 'utf8').replaceAll(' ', '')
     const mecab = spawnSync('mecab', ['-d', '/var/lib/mecab/dic/ipadic-utf8'], {
       input: texts,

@@ -22,12 +22,12 @@ import { plainPoints, spokenPoints } from './points'
 const FIGURES = [splits, readings, spokenPoints, plainPoints, headings, cards]
 const SHOWN = 40
 
-const [task, translation] = process.argv.slice(2)
-if (task && !['mecab', 'accept'].includes(task)) {
-  showLine(task, translation)
+const [argument, translation] = process.argv.slice(2)
+if (argument && !['mecab', 'accept'].includes(argument)) {
+  showLine(argument, translation)
 } else {
-  if (task === 'mecab') splitWithMecab()
-  if (task) acceptLines()
+  if (argument === 'mecab') splitWithMecab()
+  if (argument) acceptLines()
   report()
 }
 

@@ -1,4 +1,4 @@
-import { PRINTED_FORMS } from '../../src/analysis/printed-forms'
+import { PRINTED_TO_DICTIONARY } from '../../src/analysis/printed-forms'
 import { readWords as readGlosses } from '../make-zh-gloss/read-list'
 import { groupsBySurface } from './find-words'
 import { grammars, type Word } from './ipadic'
@@ -18,7 +18,7 @@ const isName = ({ grammar }: Word) => grammars[grammar]!.posDetail.startsWith('�
 
 /** Adds 嚙む and 嚙ん as forms of 噛む, and 髙橋 as a variant of 高橋. */
 export function addPrintedForms(words: Word[][]): void {
-  addForms(words, PRINTED_FORMS)
+  addForms(words, PRINTED_TO_DICTIONARY)
   addForms(words, NAME_FORMS, isName)
 }
 

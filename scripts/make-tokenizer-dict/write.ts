@@ -32,14 +32,14 @@ function treeOf(words: Word[][]): Node[] {
 }
 
 /** Numbers values in the order in which they first occur. */
-function createList() {
-  const places = new Map<string, number>()
-  const placeOf = (value: string) => {
-    const place = places.get(value) ?? places.size
-    places.set(value, place)
-    return place
+function createNumbering() {
+  const numbers = new Map<string, number>()
+  const numberOf = (value: string) => {
+    const number = numbers.get(value) ?? numbers.size
+    numbers.set(value, number)
+    return number
   }
-  return { placeOf, values: () => [...places.keys()] }
+  return { numberOf, values: () => [...numbers.keys()] }
 }
 
 function marksOf(counts: number[]): number[] {
@@ -65,16 +65,16 @@ export function writeDictionary(
   const known = nodes.flatMap(node => node.words)
   const words = [...known, ...unknown.flat(), ...makeUnlikely(unknown).flat(), TEXT_EDGE]
 
-  const lemmas = createList()
+  const lemmas = createNumbering()
   const wordLemma = words.map(({ surface, lemma }) => {
     let same = 0
     while (same < surface.length && surface[same] === lemma[same]) same++
-    return lemmas.placeOf(`${surface.length - same} ${lemma.slice(same)}`)
+    return lemmas.numberOf(`${surface.length - same} ${lemma.slice(same)}`)
   })
   const readings = words.map(({ surface, reading }) =>
     reading === toHiragana(surface) ? '' : reading,
   )
-  const readingChars = createList()
+  const readingChars = createNumbering()
   const childCount = nodes.map(node => node.children.size)
   const wordCount = nodes.map(node => node.words.length)
   const readingLength = readings.map(reading => reading.length)
@@ -91,7 +91,7 @@ export function writeDictionary(
     wordLemma,
     readingLength,
     readingMark: marksOf(readingLength),
-    reading: readings.join('').split('').map(readingChars.placeOf),
+    reading: readings.join('').split('').map(readingChars.numberOf),
     linkCost,
     charKind,
   }

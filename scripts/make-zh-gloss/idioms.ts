@@ -94,11 +94,11 @@ const insideClause = (row: string) =>
   / が [^ ]+[いうくぐすつぬぶむる]：/.test(row) ? [row.replace(/ が (?=[^ ]+：)/, ' の ')] : []
 
 /** Ranks idioms, the most specific first: 手も足も出ない before 足が出る, 調子が出ない before 調子が出る. */
-const preciseness = (idiom: string) => 2 * idiom.split(' ').length + Number(idiom.includes('・'))
+const specificity = (idiom: string) => 2 * idiom.split(' ').length + Number(idiom.includes('・'))
 
 /** Returns what each word of an idiom means next to the others, by the rows of uses/idioms.txt. */
 export const usesOfIdioms = (rows: string[]) =>
   rows
-    .sort((a, b) => preciseness(b) - preciseness(a))
+    .sort((a, b) => specificity(b) - specificity(a))
     .flatMap(row => [row, ...insideClause(row)])
     .flatMap(usesOfIdiom)

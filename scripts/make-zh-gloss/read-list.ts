@@ -33,8 +33,8 @@ const KINDS = ['人', '場所', '時', '機会', '手段', '原因', '様子']
 /** Reads the kinds of things that nouns name, the more usual first. */
 export const readNounKinds = () =>
   readRows('make-zh-gloss/noun-kinds.txt', row => {
-    const [noun, said] = halvesOf(row)
-    const kinds = said.split(' ')
+    const [noun, kindList] = halvesOf(row)
+    const kinds = kindList.split(' ')
     if (!kinds.every(kind => KINDS.includes(kind)))
       throw new Error(`the kinds must be among ${KINDS}`)
     return { noun, kinds }
@@ -124,26 +124,26 @@ const formsOfVerb = (verb: string) => {
 }
 
 /** Whether the row has an object too, and so beats the つける and かける of 電話をかける: 気をつける, 電話. */
-const isWithThing = (word: string) => /を|が(?:$|＋|つ)|に立|[^うくぐすつぬぶむるい]$/.test(word)
+const hasObject = (word: string) => /を|が(?:$|＋|つ)|に立|[^うくぐすつぬぶむるい]$/.test(word)
 
 /** Verbs that mean する after an activity. 報告を入れる is about 報告, but 報告を読む is about 読む. */
 const DONE =
   '(?![一-龥ァ-ヶー]+[をがはも]＋|が|に＋(?:行|来|いく|いっ|伺)|を＋(?!する|し|さ|いた|致|くださ|下さ|お?願|送|入れ|かけ|と[るっり]|取[るっり]|出[しす]|つ[いけかきく]))'
 
 /** Phrases such as 先を越す, which the dictionary has as one word. */
-const SAID_OF_THING = /^([^を＋]+)を([^＋[]+[うくぐすつぬぶむる])$/
+const OBJECT_AND_VERB = /^([^を＋]+)を([^＋[]+[うくぐすつぬぶむる])$/
 
 /** Returns the uses of に before verbs. 给……|到……：送る has one for people, and one for anything else. */
 function usesBeforeVerbs(chinese: string, words: readonly string[]): UseRow[] {
   const [ofSomebody = '', ofThing] = chinese.split('|')
   const things = words.map(word =>
-    SAID_OF_THING.test(word)
-      ? word.replace(SAID_OF_THING, (_, thing, verb) => `${thing}[をはも]＋?${formsOfVerb(verb)}`)
+    OBJECT_AND_VERB.test(word)
+      ? word.replace(OBJECT_AND_VERB, (_, thing, verb) => `${thing}[をはも]＋?${formsOfVerb(verb)}`)
       : /[をが]/.test(word)
         ? word.replace(/が(?!＋)/, '[がはも]＋').replace(/を(?![＋\]])/, '[をはも]＋')
         : `${word}${DONE}`,
   )
-  const place = isWithThing(words[0]!)
+  const place = hasObject(words[0]!)
     ? `＿…(?:[^＋]*＋)?(?:お|ご)?(?:${things.join('|')})`
     : `＿…(?:お|ご)?(?:${words.map(formsOfVerb).join('|')})`
   return [
@@ -160,11 +160,11 @@ function usesBeforeAllVerbs(
   const groups = new Map<string, string[]>()
   const listed = new Set(rows.flatMap(row => halvesOf(row)[1].split(' ')))
   for (const row of rows) {
-    const [chinese, said] = halvesOf(row)
-    const verbs = said.split(' ')
+    const [chinese, verbList] = halvesOf(row)
+    const verbs = verbList.split(' ')
     const spellings = verbs.flatMap(spellingsOf).filter(verb => !listed.has(verb))
     for (const verb of [...verbs, ...spellings]) {
-      const length = (isWithThing(verb) ? 50 : 10) + verb.length
+      const length = (hasObject(verb) ? 50 : 10) + verb.length
       const key = `${length}${chinese}`
       groups.set(key, [...(groups.get(key) ?? []), verb])
     }

@@ -13,11 +13,11 @@ export function verbSpellings(dictionary: readonly EntryRow[]): (verb: string) =
     for (const form of new Set([...kanji, ...kana]))
       rowsOf.set(form, [...(rowsOf.get(form) ?? []), row])
   }
-  const isOne = (form: string) => rowsOf.get(form)?.length === 1
+  const isUnambiguous = (form: string) => rowsOf.get(form)?.length === 1
   return verb => {
-    const [kanji = [], kana = []] = isOne(verb) ? rowsOf.get(verb)![0]! : []
+    const [kanji = [], kana = []] = isUnambiguous(verb) ? rowsOf.get(verb)![0]! : []
     return [...kanji, ...kana].filter(
-      form => form !== verb && isOne(form) && form.length > (hasKanji(form) ? 2 : 3),
+      form => form !== verb && isUnambiguous(form) && form.length > (hasKanji(form) ? 2 : 3),
     )
   }
 }

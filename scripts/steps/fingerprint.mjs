@@ -25,13 +25,13 @@ export function fingerprint(paths, extra = '') {
   return hash.digest('hex')
 }
 
-export function isFresh(stamp, print) {
+export function isFresh(stamp, hash) {
   const file = join(root, stamp)
-  return existsSync(file) && readFileSync(file, 'utf8') === print
+  return existsSync(file) && readFileSync(file, 'utf8') === hash
 }
 
-export function markFresh(stamp, print) {
+export function markFresh(stamp, hash) {
   const file = join(root, stamp)
   mkdirSync(dirname(file), { recursive: true })
-  writeFileSync(file, print)
+  writeFileSync(file, hash)
 }

@@ -12,12 +12,12 @@ export async function ensurePackages() {
     console.log(`Node.js ${OLDEST_NODE} or newer is required, this is ${process.version}.`)
     process.exit(1)
   }
-  const print = fingerprint(['package-lock.json', 'patches'], process.version)
-  if (isFresh(PACKAGES_STAMP, print)) return
+  const hash = fingerprint(['package-lock.json', 'patches'], process.version)
+  if (isFresh(PACKAGES_STAMP, hash)) return
   await mustRun('Installing packages', ['npm', 'ci', '--include=dev', '--no-audit', '--no-fund'], {
     fetches: true,
   })
-  markFresh(PACKAGES_STAMP, print)
+  markFresh(PACKAGES_STAMP, hash)
 }
 
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome']

@@ -74,10 +74,12 @@ const NEVER_SHOWN = new RegExp(
   ].join('|')})$`,
 )
 
-const SHOWS = new Set(LANG_PACKS.flatMap(({ id }) => featuredOf(id).map(({ title }) => title)))
+const SHOW_TITLES = new Set(
+  LANG_PACKS.flatMap(({ id }) => featuredOf(id).map(({ title }) => title)),
+)
 
 /** File names, and Japanese parts of speech. */
-const NAMES = /\.(opml|txt|json|ass)$|詞|記号|＝繁/
+const IDENTIFIERS = /\.(opml|txt|json|ass)$|詞|記号|＝繁/
 
 /** HTML documents for web views. */
 const DOCUMENT = /^\s*</
@@ -185,7 +187,10 @@ function keysOf(text: string): string[] {
     .trim()
     .split(IS_WHOLE.test(text) ? '\n' : /\n| · (?![^（]*）)/)
     .map(part => withSlots(part.trim()))
-    .filter(key => HAN.test(key) && !SHOWS.has(key) && !NAMES.test(key) && !/^，| {2}/.test(key))
+    .filter(
+      key =>
+        HAN.test(key) && !SHOW_TITLES.has(key) && !IDENTIFIERS.test(key) && !/^，| {2}/.test(key),
+    )
 }
 
 function withSlots(text: string): string {

@@ -6,7 +6,7 @@ import { ApiError } from './api-error'
 const LONGEST_MS = DAY_MS
 
 /** Adds to the count of this name, and returns whether it is within the limit. */
-export function isWithinLimit(
+export function tryConsumeLimit(
   db: Database,
   name: string,
   most: number,
@@ -37,7 +37,7 @@ export function checkRateLimit(
   withinMs: number,
   now: number,
 ): void {
-  if (!isWithinLimit(db, name, most, withinMs, now))
+  if (!tryConsumeLimit(db, name, most, withinMs, now))
     throw new ApiError(429, 'over_request_rate_limit', 'Too many attempts: wait a while')
 }
 

@@ -76,7 +76,7 @@ export const CODES_OF_NETWORKS = `
   );
 `
 
-/** Adds which code opened the session, and which client used it (see `codeUse`). */
+/** Adds which code opened the session, and which client used it (see `codeUseId`). */
 export const SESSION_CODES = 'ALTER TABLE sessions ADD COLUMN opened_with TEXT'
 
 export const SESSION_USE = `

@@ -3,8 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { DAY_MS } from '@/core/day'
-import { setAccessToken } from '@/core/gate/access-token'
-import { isShareable, lookUpShared, share } from '@/translate/shared-mt'
+import { setAccessTokenGetter } from '@/core/gate/access-token'
+import { isShareable, lookUpShared, uploadShared } from '@/translate/shared-mt'
 import { STORE_PATH } from '@/translate/shared-paths'
 import { type HostDatabase, openDatabase } from '../database/database'
 import { MIGRATIONS } from '../database/migrations'
@@ -42,14 +42,14 @@ afterAll(async () => {
 })
 
 it('shares lines between users who study the same episode in the same languages', async () => {
-  await share('podcast:1#a', JA, [['坂', '坡']])
+  await uploadShared('podcast:1#a', JA, [['坂', '坡']])
   expect(requests).not.toHaveBeenCalled()
 
-  setAccessToken(async () => 'good')
+  setAccessTokenGetter(async () => 'good')
   const many = Array.from({ length: 450 }, (_, i) => [`線${i}`, `线${i}`] as const)
-  await share('podcast:1#a', JA, [['坂', '坡'], ...many])
+  await uploadShared('podcast:1#a', JA, [['坂', '坡'], ...many])
   expect(requests).toHaveBeenCalledTimes(3)
-  await share('podcast:1#a', JA, [['坂', '坡道']])
+  await uploadShared('podcast:1#a', JA, [['坂', '坡道']])
 
   const texts = ['坂', '線449', '知らない']
   const found = [
@@ -59,16 +59,16 @@ it('shares lines between users who study the same episode in the same languages'
   expect([...(await lookUpShared('podcast:1#a', JA, texts))]).toEqual(found)
   expect((await lookUpShared('podcast:1#b', JA, texts)).size).toBe(0)
   expect((await lookUpShared('podcast:1#a', { ...JA, lang: 'en' }, texts)).size).toBe(0)
-  setAccessToken(async () => 'bad')
+  setAccessTokenGetter(async () => 'bad')
   expect((await lookUpShared('podcast:1#a', JA, texts)).size).toBe(0)
 })
 
 it('only the user who contributed a line can replace it', async () => {
   const [own, others] = [['坂', '坡道'] as const, ['坂', '垃圾'] as const]
-  setAccessToken(async () => 'good')
-  await share('podcast:1#owned', JA, [own])
-  setAccessToken(async () => 'other')
-  await share('podcast:1#owned', JA, [others, ['猫', '猫咪']])
+  setAccessTokenGetter(async () => 'good')
+  await uploadShared('podcast:1#owned', JA, [own])
+  setAccessTokenGetter(async () => 'other')
+  await uploadShared('podcast:1#owned', JA, [others, ['猫', '猫咪']])
   expect([...(await lookUpShared('podcast:1#owned', JA, ['坂', '猫']))]).toEqual([
     own,
     ['猫', '猫咪'],
@@ -82,11 +82,11 @@ it.each([
 ])('limits how many lines are accepted for %s', async (_, length, keyOf, most) => {
   const rows = () => Number(database.db.get('SELECT count(*) AS n FROM lines')?.n)
   now += DAY_MS
-  setAccessToken(async () => 'good')
+  setAccessTokenGetter(async () => 'good')
   const before = rows()
   for (let n = 0; n < 60; n++) {
     const line = (i: number) => [`${n} ${i}`, 'x'.repeat(length)] as const
-    await share(
+    await uploadShared(
       keyOf(n),
       JA,
       Array.from({ length: 200 }, (_, i) => line(i)),

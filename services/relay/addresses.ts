@@ -35,7 +35,7 @@ function isInOwnNetwork(address: ipaddr.IPv4 | ipaddr.IPv6) {
 }
 
 /** Rejects private IP addresses in the URL itself. Connections to them never call `lookup`. */
-export function checkLiteral(url: URL) {
+export function rejectPrivateIp(url: URL) {
   const host = url.hostname.replace(/^\[|\]$/g, '')
   if (isIP(host) && !isPublicAddress(host))
     throw new RelayError('forbidden', `${host} is not a public address`)

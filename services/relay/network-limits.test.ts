@@ -11,16 +11,19 @@ afterEach(() => {
 it('serves a network again once the period of its limit is over', () => {
   vi.useFakeTimers({ toFake: ['performance'] })
   const log = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const { mayRequest, mayTransfer } = networkLimits({ proxies: new BlockList(), relayRequests: 2 })
-  const askThrice = () => [1, 2, 3].map(() => mayRequest('school'))
+  const { tryConsumeRequest, tryConsumeBytes } = networkLimits({
+    proxies: new BlockList(),
+    relayRequests: 2,
+  })
+  const askThrice = () => [1, 2, 3].map(() => tryConsumeRequest('school'))
   expect(askThrice()).toEqual([true, true, false])
   vi.advanceTimersByTime(600_001)
   expect(askThrice()).toEqual([true, true, false])
 
   vi.advanceTimersByTime(600_001)
-  expect(mayTransfer('school', 100_000_000_001)).toBe(false)
-  expect([mayRequest('school'), mayRequest('home')]).toEqual([false, true])
+  expect(tryConsumeBytes('school', 100_000_000_001)).toBe(false)
+  expect([tryConsumeRequest('school'), tryConsumeRequest('home')]).toEqual([false, true])
   vi.advanceTimersByTime(DAY_MS)
-  expect(mayRequest('school')).toBe(true)
+  expect(tryConsumeRequest('school')).toBe(true)
   expect(log).toHaveBeenCalledTimes(3)
 })

@@ -35,14 +35,14 @@ const OFFLINE_TEXT = '连不上服务器，检查网络后重试'
 const NOT_SIGNED_OUT_TEXT = '没能退出这台设备，稍后再试'
 
 /**
- * The devices on which the account is signed in. `checkedIn` resolves once a running registration
- * of this device has finished.
+ * The devices on which the account is signed in. `whenCheckedIn` resolves once a running
+ * registration of this device has finished.
  */
 export function createDevices(
   db: Db,
   session: Session,
   label: string,
-  checkedIn: () => Promise<void>,
+  whenCheckedIn: () => Promise<void>,
 ) {
   const rpc = (name: string, body: object) =>
     session.request('POST', `/rest/v1/rpc/${name}`, { body })
@@ -55,7 +55,7 @@ export function createDevices(
 
   async function list(): Promise<DeviceList> {
     try {
-      await checkedIn()
+      await whenCheckedIn()
       const [reply, policy] = await Promise.all([
         session.request('GET', '/rest/v1/devices?order=last_seen_at.desc'),
         rpc('devices_policy', {}).catch(() => null),

@@ -6,8 +6,8 @@ import { ServiceError } from './service'
 
 // Actions of the account page. None of them rejects.
 
-export type Done = { ok: boolean; message: string }
-export type Marketing = { ok: true; on: boolean } | { ok: false; message: string }
+export type ActionResult = { ok: boolean; message: string }
+export type MarketingResult = { ok: true; on: boolean } | { ok: false; message: string }
 
 /** Returns the error text, or `signedOut` if the session is over. */
 function textOf(error: unknown, signedOut: string): string {
@@ -15,7 +15,7 @@ function textOf(error: unknown, signedOut: string): string {
   return isOver ? signedOut : failureText(error)
 }
 
-export async function changePassword(password: string): Promise<Done> {
+export async function changePassword(password: string): Promise<ActionResult> {
   const problem = passwordProblem(password)
   if (problem) return { ok: false, message: problem }
   try {
@@ -26,7 +26,7 @@ export async function changePassword(password: string): Promise<Done> {
   }
 }
 
-async function marketing(method: 'GET' | 'PUT', body?: object): Promise<Marketing> {
+async function marketing(method: 'GET' | 'PUT', body?: object): Promise<MarketingResult> {
   try {
     const user = await account.session.request(method, '/auth/v1/user', body && { body })
     const data = isRecord(user) && isRecord(user.user_metadata) ? user.user_metadata : {}
@@ -48,7 +48,7 @@ export function deleteConfirmed(typed: string, email: string): boolean {
 }
 
 /** Deletes the account and all its data, on the service and on this device. */
-export async function deleteAccount(typedEmail: string): Promise<Done> {
+export async function deleteAccount(typedEmail: string): Promise<ActionResult> {
   const who = account.session.who()
   if (!who) return { ok: false, message: '请先登录' }
   if (!deleteConfirmed(typedEmail, who.email))

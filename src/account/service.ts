@@ -57,7 +57,7 @@ export function createService(
 ): Service {
   let current = url
 
-  async function ask(base: string, method: HttpInit['method'], path: string, call: ServiceCall) {
+  async function send(base: string, method: HttpInit['method'], path: string, call: ServiceCall) {
     const { token, body, headers, timeoutMs = REQUEST_TIMEOUT_MS } = call
     try {
       const reply = await fetch(base + path, {
@@ -78,13 +78,13 @@ export function createService(
     }
   }
 
-  async function askAny(method: HttpInit['method'], path: string, call: ServiceCall) {
+  async function sendWithFallback(method: HttpInit['method'], path: string, call: ServiceCall) {
     try {
-      return await ask(current, method, path, call)
+      return await send(current, method, path, call)
     } catch (error) {
       if (!mirrorUrl) throw error
       const other = current === url ? mirrorUrl : url
-      const reply = await ask(other, method, path, call)
+      const reply = await send(other, method, path, call)
       current = other
       return reply
     }
@@ -92,7 +92,7 @@ export function createService(
 
   return {
     async call(method, path, call = {}) {
-      const { status, ok, text } = await askAny(method, path, call)
+      const { status, ok, text } = await sendWithFallback(method, path, call)
       return readReply(status, ok, text)
     },
     isViaMirror: () => current !== url,

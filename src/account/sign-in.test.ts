@@ -227,7 +227,7 @@ it('accepts a password on the phone that chose it, even if the app was closed me
   const [anna, eve] = [await open(), await open()]
   const email = 'two@a.b'
   await anna.app.signIn.withPassword(email, 'password of anna')
-  host.pass(90_000)
+  host.advanceClock(90_000)
   await eve.app.signIn.withPassword(email, 'password of eve')
   const { signIn, account } = await anna.open()
   expect(await signIn.withCode(email, host.codeFor(email), 'signup')).toEqual({ ok: true })
@@ -240,7 +240,7 @@ it('sends another code on request after the phone ended the app', async () => {
   const phone = await open()
   await phone.app.signIn.sendCode('again@a.b')
   phone.now += 90_000
-  host.pass(90_000)
+  host.advanceClock(90_000)
   await phone.open()
   const { signIn } = phone.app
   const sent = await signIn.sendCode('again@a.b', 'email', { isResend: true })

@@ -66,7 +66,7 @@ export async function startTestHost(providers: Providers = {}) {
         return externalRows?.restoreCopy()
       }),
     /** Advances the server's clock. */
-    pass(ms: number) {
+    advanceClock(ms: number) {
       aheadMs += ms
     },
     /** Changes with each restart: another program could take the port in between. */
@@ -117,10 +117,10 @@ export async function makePhone(host: TestHost) {
     steps: 0,
     removedFilesOf: [] as string[],
     deviceSignOuts: [] as string[],
-    /** How often `onSources` was called. */
-    sourcesCame: 0,
-    answerToLoss: true,
-    lossAsked: 0,
+    /** How often `onSubscriptionsSynced` was called. */
+    subscriptionSyncs: 0,
+    acceptsLoss: true,
+    reportedLoss: 0,
     /** The running app; `open` restarts it. */
     app: undefined as unknown as Awaited<ReturnType<typeof open>>,
     open: async () => {
@@ -151,7 +151,7 @@ export async function makePhone(host: TestHost) {
       let shown = JSON.parse(files[name]) as T
       return {
         get: () => shown,
-        show: value => {
+        set: value => {
           shown = value
         },
         save: () =>
@@ -190,7 +190,7 @@ export async function makePhone(host: TestHost) {
       publish: status => {
         seen.status = status
       },
-      onSources: () => void phone.sourcesCame++,
+      onSubscriptionsSynced: () => void phone.subscriptionSyncs++,
       publishSync: (sync, linesOn) => {
         Object.assign(seen, { sync, linesOn })
       },
@@ -200,8 +200,8 @@ export async function makePhone(host: TestHost) {
       removeFiles: owner => step(() => void phone.removedFilesOf.push(owner)),
       compactTables: () => step(() => {}),
       confirmLoss: async count => {
-        phone.lossAsked = count
-        return phone.answerToLoss
+        phone.reportedLoss = count
+        return phone.acceptsLoss
       },
     })
     const signIn = createSignIn(
@@ -234,7 +234,7 @@ export async function makePhone(host: TestHost) {
       },
       end() {
         isOver = true
-        account.sync.show()
+        account.sync.reset()
       },
     }
   }

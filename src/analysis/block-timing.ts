@@ -7,7 +7,7 @@ import type { WordBlock } from './blocks'
 /** The line as written: the offsets of blocks and the times of letters belong to this text. */
 export type TimedLine = Pick<Cue, 'begin' | 'end' | 'text' | 'times'>
 
-type Spoken = Pick<WordBlock, 'kind' | 'top'>
+type BlockText = Pick<WordBlock, 'kind' | 'top'>
 
 const KANA = /[ぁ-ゖァ-ヺー]/g
 /** Small kana, which add no length. っ isn't one of them: it takes as long as any other. */
@@ -28,17 +28,18 @@ const OTHER_PAUSE = 1.3
 /**
  * Returns how long a block takes to say, about in kana, or how long the pause at punctuation is.
  */
-export function blockWeight({ kind, top }: Spoken): number {
+export function blockWeight({ kind, top }: BlockText): number {
   if (kind === 'punct') return PAUSES.find(([pattern]) => pattern.test(top))?.[1] ?? OTHER_PAUSE
   const kana = countOf(top, KANA)
   return Math.max(1, kana > 0 ? kana - countOf(top, SMALL_KANA) : top.length)
 }
 
-export const isSpoken = ({ kind, top }: Spoken): boolean =>
+export const isSpoken = ({ kind, top }: BlockText): boolean =>
   kind !== 'punct' || /[\p{L}\p{N}]/u.test(top)
 
 /** Returns the index of the last block that is more than punctuation, or -1. */
-export const lastSpokenBlock = (blocks: readonly Spoken[]): number => blocks.findLastIndex(isSpoken)
+export const lastSpokenBlock = (blocks: readonly BlockText[]): number =>
+  blocks.findLastIndex(isSpoken)
 
 // The lists of starts end with one more time, at which the last block is over.
 

@@ -116,7 +116,7 @@ function readTogether(words: readonly Word[], first: number, ruby: readonly CueR
   const reading = toTopKana(given.reading.trim())
   const last = words.findIndex(word => word.end === given.end)
   const own = words.slice(first, last + 1).map(word => toTopKana(word.reading))
-  if (isRough(given) && isOfEnd(reading, own.join(''))) return null
+  if (hasUncertainSpan(given) && isReadingOfEnd(reading, own.join(''))) return null
   const isWord =
     isKanaOnly(reading) &&
     words.slice(first, last + 1).every(({ surface }) => /^[一-\u9fff々]+$/.test(surface))
@@ -127,8 +127,9 @@ function readTogether(words: readonly Word[], first: number, ruby: readonly CueR
  * Whether a reading may belong to the end of its text only: 人気投票（とうひょう）, but not 入（い）る, nor what a
  * book prints over 掛念.
  */
-const isRough = ({ start, end, typed }: CueRuby) => typed && end - start > 1
-const isOfEnd = (given: string, own: string) => own.length > given.length && own.endsWith(given)
+const hasUncertainSpan = ({ start, end, typed }: CueRuby) => typed && end - start > 1
+const isReadingOfEnd = (given: string, own: string) =>
+  own.length > given.length && own.endsWith(given)
 
 // Readings that come with a line can cover a part of a word, such as the 食 of 食べ物.
 
@@ -139,9 +140,9 @@ function readingWith(ruby: readonly CueRuby[], word: Word): string {
   const parts = partsOf(ruby, word)
   const given = parts && fillReadings(parts, base)
   const mayBeOfEnd = ruby.some(
-    one => isRough(one) && one.start >= word.start && one.end <= word.end,
+    one => hasUncertainSpan(one) && one.start >= word.start && one.end <= word.end,
   )
-  return given === null || (mayBeOfEnd && isOfEnd(given, base)) ? base : given
+  return given === null || (mayBeOfEnd && isReadingOfEnd(given, base)) ? base : given
 }
 
 /** Splits a word at the readings given for its parts, or returns null if there are none. */
@@ -170,14 +171,14 @@ const KANJI_RUNS = /[一-\u9fff々]+/g
  * the whole word.
  */
 function fillReadings(parts: readonly Part[], base: string): string | null {
-  const isOpen = ({ text, reading }: Part) => reading === null && hasKanji(text)
-  if (!parts.some(isOpen)) {
+  const lacksReading = ({ text, reading }: Part) => reading === null && hasKanji(text)
+  if (!parts.some(lacksReading)) {
     return parts.map(({ text, reading }) => reading ?? toTopKana(text)).join('')
   }
   // If more kanji are next to a given reading, it isn't clear which kana of the word are theirs.
   const isUncertain = parts.some(
     (part, i) =>
-      isOpen(part) &&
+      lacksReading(part) &&
       ((i > 0 && hasKanji(part.text[0]!)) || (i < parts.length - 1 && hasKanji(part.text.at(-1)!))),
   )
   if (isUncertain) return null

@@ -60,7 +60,7 @@ export function blocksOf(
 }
 
 const SAME_SENTENCE_MS = 1000
-const MAX_LINES_ON = 3
+const MAX_FOLLOWING_LINES = 3
 
 /**
  * Only the end of a Japanese sentence shows how polite it is. A line that breaks off inside a
@@ -78,7 +78,7 @@ function takeStylesFromSentenceEnds(
   return cues.map((cue, i) => {
     if (!runsOn(i) || !cue.styles.some(isPlain)) return cue
     let last = i
-    while (last - i < MAX_LINES_ON && runsOn(last)) last++
+    while (last - i < MAX_FOLLOWING_LINES && runsOn(last)) last++
     const ending = isOpen[last] ? [] : cues[last]!.styles
     if (ending.some(isPlain)) return cue
     const polite = ending.find(({ tag }) => tag === 'teinei')

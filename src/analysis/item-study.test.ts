@@ -8,7 +8,7 @@ import { cacheNames, readJson, readKataExtra } from '@/core/files/study-cache'
 import { useAccount } from '@/core/gate/account-state'
 import { setDataOwner } from '@/core/gate/data-owner'
 import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { remoteFiles } from '@/playback/audio/samples/remote-audio'
 import { bumpCaptionsRev, saveCaptions } from '@/transcripts/captions'
 import { type Cue, cueList } from '@/transcripts/subtitles/cue'
@@ -44,7 +44,7 @@ const cuesOf = (...texts: string[]): Cue[] =>
 
 let db: Db
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   remoteFiles.clear()
   installStudyHooks()
   useAccount.getState().setStatus('signedIn')
@@ -174,9 +174,9 @@ it.each<[string, () => void | Promise<void>, object | null]>([
   else expect(study).toBeNull()
 })
 
-const placesRead = (cues: ItemStudy) =>
+const analyzedIndexes = (cues: ItemStudy) =>
   cues!.flatMap(({ index, analysis }) => (analysis.blocks.length > 0 ? index : []))
-const placesFrom = (first: number) => Array.from({ length: 12 }, (_, i) => first + i)
+const twelveFrom = (first: number) => Array.from({ length: 12 }, (_, i) => first + i)
 
 it.each([
   { lang: 'ja', text: 'パンを食べちゃったんだ。' },
@@ -191,14 +191,14 @@ it.each([
   const coming = studyOf(db, key)
   const near = (await nearStudyOf(db, key, () => 50))!
   expect([peekStudy(key), peekNear(key)]).toEqual([undefined, near])
-  expect(placesRead(near)).toEqual(placesFrom(46))
+  expect(analyzedIndexes(near)).toEqual(twelveFrom(46))
   // The user has moved to another line, and back.
   const more = (await nearStudyOf(db, key, () => 10))!
-  expect(placesRead(more)).toEqual([...placesFrom(6), ...placesFrom(46)])
+  expect(analyzedIndexes(more)).toEqual([...twelveFrom(6), ...twelveFrom(46)])
   expect(await nearStudyOf(db, key, () => 52)).toBe(more)
   // Nothing that the user sees changes when the rest arrives.
   const study = (await coming)!
-  for (const place of placesRead(more)) expect(more[place]).toEqual(study[place])
+  for (const place of analyzedIndexes(more)) expect(more[place]).toEqual(study[place])
 })
 
 it('stores the same for an episode, whichever lines were analysed first', async () => {

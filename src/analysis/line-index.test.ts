@@ -6,7 +6,7 @@ import { items } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { writeJson } from '@/core/files/study-cache'
 import { setDataOwner } from '@/core/gate/data-owner'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { cueList } from '@/transcripts/subtitles/cue'
 import { saveLocalTranscript, transcriptCacheName } from '@/transcripts/transcript-files'
 import {
@@ -25,7 +25,7 @@ vi.mock('@/core/db/open', async () => ({
 
 let db: Db
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   resetBackfillForTest()
   db = await openTestDb()
 })
@@ -91,7 +91,7 @@ it('continues after an item that fails, and where it was stopped', async () => {
   addItems('a', 'b?token=geheim', 'c', 'd')
   const read: string[] = []
   const source: LineSource = {
-    among: async keys => keys,
+    filterReadable: async keys => keys,
     async read({ key }) {
       read.push(key)
       if (key.startsWith('b')) throw new Error('broken')
@@ -108,7 +108,7 @@ it('continues after an item that fails, and where it was stopped', async () => {
 it("indexes each user's own items", async () => {
   addItems('first')
   const source: LineSource = {
-    among: async keys => keys,
+    filterReadable: async keys => keys,
     async read({ key }) {
       if (key === 'first') {
         db.delete(items).run()

@@ -59,14 +59,14 @@ function writeChanged(db: Db, itemKey: ItemKey, lines: readonly IndexedLine[]) {
 /** Where the lines of items are read from. */
 export type LineSource = {
   /** Returns those whose transcript can be read without the network. */
-  among(keys: readonly ItemKey[]): Promise<readonly ItemKey[]>
+  filterReadable(keys: readonly ItemKey[]): Promise<readonly ItemKey[]>
   read(item: DbItem): Promise<readonly Cue[] | null>
   /** Yields to other work after each item. */
   pause?(): Promise<void>
 }
 
 const liveSource: LineSource = {
-  async among(keys) {
+  async filterReadable(keys) {
     const names = new Set([...localTranscriptNames(), ...cacheNames()])
     return (await keysMatching(names, keys)).filter(
       key => names.has(localTranscriptName(key)) || names.has(transcriptCacheName(key)),
@@ -98,7 +98,7 @@ export function backfillLines(
 async function backfill(db: Db, source: LineSource, shouldStop: () => boolean): Promise<number> {
   const owner = dataOwner(db).id
   if (completeFor === owner) return 0
-  const keys = await source.among(unindexedItems(db))
+  const keys = await source.filterReadable(unindexedItems(db))
   let indexed = 0
   for (const key of keys) {
     if (shouldStop()) return indexed

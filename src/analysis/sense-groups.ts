@@ -79,30 +79,30 @@ export function senseGroups(blocks: readonly Block[], options: SenseOptions): Se
 
 function unitsOf(blocks: readonly Block[], weights: readonly number[] | undefined): Unit[] {
   const units: Unit[] = []
-  /** The first of the punctuation blocks that wait for the word after them. */
-  let waiting = -1
+  /** Index of the first punctuation block that belongs to the next word, or -1. */
+  let openingStart = -1
   blocks.forEach((block, i) => {
     const last = units.at(-1)
     if (isSpoken(block)) {
       units.push({
-        first: waiting < 0 ? i : waiting,
+        first: openingStart < 0 ? i : openingStart,
         head: i,
         word: block.top.toLowerCase().replaceAll('’', "'"),
         weight: Math.max(1, weights?.[i] ?? 1),
         endsClause: false,
         followsPause: false,
       })
-      waiting = -1
-    } else if (waiting < 0 && (!last || OPENING_MARKS.test(block.top))) {
-      waiting = i
-    } else if (waiting < 0 && CLAUSE_END.test(block.top)) {
+      openingStart = -1
+    } else if (openingStart < 0 && (!last || OPENING_MARKS.test(block.top))) {
+      openingStart = i
+    } else if (openingStart < 0 && CLAUSE_END.test(block.top)) {
       last!.endsClause = true
     }
   })
   return units
 }
 
-const MIN_PAIRS = 4
+const MIN_GAPS = 4
 const PAUSE_MS = 250
 const PAUSE_RATIO = 1.8
 
@@ -113,7 +113,7 @@ function markPauses(units: readonly Unit[], blocks: readonly Block[], times: rea
     const ms = timeOf(next) - timeOf(units[i]!)
     return ms > 0 && ms < Infinity ? [{ next, ms, weight: units[i]!.weight }] : []
   })
-  if (gaps.length < MIN_PAIRS) return
+  if (gaps.length < MIN_GAPS) return
   const paces = gaps.map(({ ms, weight }) => ms / weight).sort((a, b) => a - b)
   const pace = paces[Math.floor(paces.length / 2)]!
   for (const { next, ms, weight } of gaps) {
@@ -142,7 +142,7 @@ function phraseStarts(units: readonly Unit[], { lang, breaks, max, min }: SenseO
     isWeighed ? units.slice(from, to).reduce((sum, { weight }) => sum + weight, 0) : to - from
   const mayStart = (i: number) =>
     table ? startsByWords(units, i, table) : (breaks?.has(units[i]!.head) ?? false)
-  const isWhole = (from: number, to: number) =>
+  const hasContentWord = (from: number, to: number) =>
     !table || units.slice(from, to).some(unit => isContentWord(unit, table))
 
   function addPhrase(from: number, to: number) {
@@ -157,7 +157,7 @@ function phraseStarts(units: readonly Unit[], { lang, breaks, max, min }: SenseO
     for (let i = from + 1; i < to; i++) {
       if (!mayStart(i) || sizeOf(start, i) < minSize || sizeOf(i, to) < minSize) continue
       const isLong = sizeOf(start, to) > SHORT_STRETCH
-      if (!isLong && !(isWhole(start, i) && isWhole(i, to))) continue
+      if (!isLong && !(hasContentWord(start, i) && hasContentWord(i, to))) continue
       addPhrase(start, i)
       start = i
     }

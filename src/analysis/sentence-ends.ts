@@ -110,11 +110,11 @@ function endsInPlainForm(tokens: readonly Token[], i: number, next: Token): bool
   // quotation).
   if (!/^基本形/.test(conj) || surface === 'えらい' || CONTINUES_SENTENCE.test(next.surface))
     return false
-  const isOwn = next.pos === '動詞' && hasKanji(next.surface) && !/^[言思]/.test(next.surface)
+  const isNewVerb = next.pos === '動詞' && hasKanji(next.surface) && !/^[言思]/.test(next.surface)
   return (
     STARTS_SENTENCE.test(next.posDetail) ||
     TIME_WORD.test(next.surface) ||
-    (isOwn && !isTagged(tokens[i], '形容詞'))
+    (isNewVerb && !isTagged(tokens[i], '形容詞'))
   )
 }
 

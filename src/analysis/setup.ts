@@ -21,11 +21,11 @@ let rules: Promise<RuleSet> | undefined
 let isAwaited = false
 
 /** How long to compile before yielding, in ms. A line that waits for the rules comes first. */
-const mayBeBusy = () => (isAwaited ? 50 : 5)
+const getBusyMs = () => (isAwaited ? 50 : 5)
 
 async function compileBundled(): Promise<RuleSet> {
   const file = joinRules(bundledChecks(), bundledNotes())
-  return toRuleSet(file, await runTimeSliced(compileRules(file), mayBeBusy))
+  return toRuleSet(file, await runTimeSliced(compileRules(file), getBusyMs))
 }
 
 export function bundledRules(): Promise<RuleSet> {

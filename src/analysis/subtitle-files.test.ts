@@ -11,7 +11,7 @@ import type { Db } from '@/core/db/database'
 import { items, sources } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { useAccount } from '@/core/gate/account-state'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { parseAss } from '@/transcripts/subtitles/ass'
 import { splitBilingual } from '@/transcripts/subtitles/bilingual'
 import { decodeText, ENCODINGS, type Encoding } from '@/transcripts/subtitles/decode-text'
@@ -82,7 +82,7 @@ function encode(text: string, encoding: Encoding): Uint8Array {
 
 let db: Db
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   installStudyHooks()
   useAccount.getState().setStatus('signedIn')
   vi.mocked(getKataEn).mockResolvedValue(null)

@@ -31,9 +31,9 @@ export function wordTable<T>(file: Uint8Array): WordTable<T> {
     let [from, to] = [first, end]
     while (from < to) {
       const start = file.lastIndexOf(NEWLINE, ((from + to) >> 1) - 1) + 1
-      const other = wanted.findIndex((byte, i) => file[start + i] !== byte)
-      if (other < 0) return readValue(file, start + wanted.length) as T
-      if (wanted[other]! < file[start + other]!) to = start
+      const mismatch = wanted.findIndex((byte, i) => file[start + i] !== byte)
+      if (mismatch < 0) return readValue(file, start + wanted.length) as T
+      if (wanted[mismatch]! < file[start + mismatch]!) to = start
       else from = file.indexOf(NEWLINE, start) + 1
     }
     return undefined

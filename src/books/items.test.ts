@@ -13,7 +13,7 @@ import {
   resumeAudioAt,
   saveAudioChapters,
 } from './items'
-import { asBegun, bookLang, dropBook, noteBook, shelfEntries } from './reading-shelf'
+import { asOnShelf, bookLang, dropBook, noteBook, shelfEntries } from './reading-shelf'
 import { saveTextChapter } from './text-chapters'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
@@ -129,7 +129,7 @@ it("recognises a book in progress under another library's id", () => {
   const audio = { librivoxId: 2, secs: 60 }
   noteBook(db, { ...bookOf('lv:2'), audio }, 'en')
   const found = { ...BOOK, title: '新しい本' }
-  expect(asBegun(found, shelfEntries(db))).toEqual({ ...found, id: 'lv:2', audio })
+  expect(asOnShelf(found, shelfEntries(db))).toEqual({ ...found, id: 'lv:2', audio })
   const other = { ...bookOf('gut:3'), text: { gutenberg: 3 } }
-  expect(asBegun(other, shelfEntries(db))).toBe(other)
+  expect(asOnShelf(other, shelfEntries(db))).toBe(other)
 })

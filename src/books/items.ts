@@ -88,13 +88,18 @@ export function saveAudioChapters(
   )
 }
 
-type Heard = { key: ItemKey; positionSec: number; finishedAt: number | null; readAt: number | null }
+type ChapterProgress = {
+  key: ItemKey
+  positionSec: number
+  finishedAt: number | null
+  readAt: number | null
+}
 
 /**
  * Returns the chapter after the one heard last, or that one if it is unfinished. Null if nothing
  * was heard yet or the book is finished.
  */
-export function resumeAudioAt(chapters: readonly Heard[], count: number): number | null {
+export function resumeAudioAt(chapters: readonly ChapterProgress[], count: number): number | null {
   let last: { at: number; readAt: number } | null = null
   for (const { key, positionSec, finishedAt, readAt } of chapters) {
     const chapter = parseBookAudioKey(key)

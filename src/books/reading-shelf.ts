@@ -39,7 +39,7 @@ export const bookLang = (db: Db, sourceKey: SourceKey): StudyLang | null =>
  * Returns a library's book as the user already has it on their shelf. Later searches can return it
  * under another id, and without its recording and cover while the Internet Archive is unreachable.
  */
-export function asBegun(book: Book, entries: readonly ShelfEntry[]): Book {
+export function asOnShelf(book: Book, entries: readonly ShelfEntry[]): Book {
   const known = entries.find(entry => identityOf(entry.book) === identityOf(book))?.book
   if (!known) return book
   const { id, audio, cover } = known
@@ -59,7 +59,7 @@ export function noteBook(db: Db, book: Book, lang: StudyLang, chapter?: number):
  * Updates the last chapter after a book was split differently. `newChapterOf` maps old chapters to
  * new.
  */
-export function moveShelfChapter(
+export function remapLastChapter(
   db: Db,
   bookId: BookId,
   newChapterOf: (chapter: number) => number | null,

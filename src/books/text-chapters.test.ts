@@ -7,15 +7,15 @@ import type { Db } from '@/core/db/database'
 import { type ItemKey, lineKey } from '@/core/db/keys'
 import type { SavedLine, SavedWord } from '@/core/db/saved-records'
 import { openTestDb } from '@/core/db/testing'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { localAsBook, removeLocalBook, saveLocalBook } from './import/local-books'
 import { noteBook, shelfEntries } from './reading-shelf'
 import type { BookChapter } from './sources/chapters'
-import { followChapters, saveTextChapter, textChapterOf } from './text-chapters'
+import { remapChaptersIfChanged, saveTextChapter, textChapterOf } from './text-chapters'
 
 let db: Db
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   db = await openTestDb()
 })
 
@@ -132,7 +132,7 @@ it("keeps progress and saved lines when a library's book gets other chapters", (
     { title: '放免の物語 多襄丸の白状', paras: ['放免です。', '男は〓です。', '搦め取りました。'] },
   ]
   for (let time = 0; time < 2; time++) {
-    followChapters(db, LIBRARY_BOOK, now)
+    remapChaptersIfChanged(db, LIBRARY_BOOK, now)
     expect(getProgress(db, first)).toBeNull()
     expect(getProgress(db, 'book:az:179:1')).toMatchObject({ cue: 2, updatedAt: 5000 })
     expect(getProgress(db, 'book:az:179:2')).toMatchObject({ cue: 1, updatedAt: 6000 })
@@ -153,7 +153,7 @@ it('continues at the right chapter when one is split into several', () => {
   const key = saveTextChapter(db, LIBRARY_BOOK, textChapterOf(LIBRARY_BOOK, old, 0))
   setProgress(db, key, { positionMs: 1, cue: 5 }, 5000)
   noteBook(db, LIBRARY_BOOK, 'ja', 0)
-  followChapters(db, LIBRARY_BOOK, [
+  remapChaptersIfChanged(db, LIBRARY_BOOK, [
     { title: '一', paras: ['朝だ。'] },
     { title: '二', paras: ['夜だ。'] },
   ])

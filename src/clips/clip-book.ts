@@ -9,8 +9,8 @@ import { searchPattern } from '@/core/search-pattern'
 import { t } from '@/core/ui-lang/ui-lang'
 import { APP_SOURCE, isWebSource, PASTE_SOURCE, SHARE_SOURCE, TYPED_SOURCE } from './clip-store'
 
-/** `isOwnWord` marks the app's own texts, which are translated; titles of pages aren't. */
-export type ClipSource = { text: string; isOwnWord: boolean }
+/** `isAppText` marks the app's own texts, which are translated; titles of pages aren't. */
+export type ClipSource = { text: string; isAppText: boolean }
 
 /** A clip, prepared for the list of clips. */
 export type ClipEntry = {
@@ -61,11 +61,11 @@ const OWN_SOURCES: Readonly<Record<string, string>> = {
 }
 
 export function clipSource({ url, title }: Pick<Clip, 'url' | 'title'>): ClipSource {
-  const ownWord = OWN_SOURCES[url]
-  if (ownWord !== undefined) return { text: ownWord, isOwnWord: true }
-  if (url.startsWith(APP_SOURCE)) return { text: title, isOwnWord: false }
+  const appText = OWN_SOURCES[url]
+  if (appText !== undefined) return { text: appText, isAppText: true }
+  if (url.startsWith(APP_SOURCE)) return { text: title, isAppText: false }
   const text = joinDot(hostOf(url), title) || url
-  return { text, isOwnWord: false }
+  return { text, isAppText: false }
 }
 
 /** Returns the title shown above a clip that is being read. */
@@ -86,7 +86,7 @@ export function clipsIn(rows: readonly ClipEntry[], view: ClipFilter): readonly 
 export function searchClips(rows: readonly ClipEntry[], query: string): readonly ClipEntry[] {
   const wanted = searchPattern(query)
   return rows.filter(({ exact, title, url = '', source }) => {
-    const from = source.isOwnWord ? t(source.text) : source.text
+    const from = source.isAppText ? t(source.text) : source.text
     return wanted.test([exact, title, url, from].join('\n'))
   })
 }

@@ -8,7 +8,7 @@ import { useAccount } from '@/core/gate/account-state'
 import { DEFAULTS, useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { convertTyped } from './typed-lookup'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
@@ -16,7 +16,7 @@ vi.mock('@/core/db/open')
 vi.mock('@/analysis/setup', { spy: true })
 
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   installStudyHooks()
   resetAllStores()
   useAccount.getState().setStatus('signedIn')

@@ -15,7 +15,7 @@ const WRITE_AFTER_MS = 500
 /** Null until the stored drafts have been read. */
 const useDrafts = createUserStore<{ all: Drafts | null }>('drafts', () => ({ all: null }))
 
-let waiting: ReturnType<typeof setTimeout> | undefined
+let writeTimer: ReturnType<typeof setTimeout> | undefined
 
 function read(): Drafts {
   const { all } = useDrafts.getState()
@@ -36,9 +36,9 @@ function storedDrafts(): Drafts {
 
 /** Writes pending drafts at once, because the app may end soon. */
 export function writeDrafts(): void {
-  if (waiting === undefined) return
-  clearTimeout(waiting)
-  waiting = undefined
+  if (writeTimer === undefined) return
+  clearTimeout(writeTimer)
+  writeTimer = undefined
   const { all } = useDrafts.getState()
   try {
     // `saveUserValue` drops the drafts if their user has signed out meanwhile.
@@ -55,7 +55,7 @@ export function keepDraft(name: string, value: unknown): void {
   const { [name]: before = null, ...others } = read()
   if (value === before) return
   useDrafts.setState({ all: value === null ? others : { ...others, [name]: value } })
-  waiting ??= setTimeout(writeDrafts, WRITE_AFTER_MS)
+  writeTimer ??= setTimeout(writeDrafts, WRITE_AFTER_MS)
 }
 
 type DraftState<T> = [

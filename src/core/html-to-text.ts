@@ -68,13 +68,13 @@ export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOpt
     }
   }
 
-  let written = 0
+  let textStart = 0
   for (let open = html.indexOf('<'); open >= 0; open = html.indexOf('<', open)) {
     if (!TAG_STARTS.has(html.charAt(open + 1))) {
       open++
       continue
     }
-    if (open > written) write(html.slice(written, open))
+    if (open > textStart) write(html.slice(textStart, open))
     let end = html.indexOf('>', open)
     let tag = html.slice(open + 1, end)
     // Fast path: most tags are just such a name. A truncated text can end within a tag.
@@ -93,10 +93,10 @@ export function htmlToText(html: string, { headingMark = '', leaveOut }: TextOpt
     const isLeftOut =
       HIDDEN_ELEMENTS.has(tag) || leaveOut?.has(tag) || isFootnoteMark(html, tag, open, end)
     const isUnseen = isLeftOut && html.charAt(end - 1) !== '/'
-    written = 1 + (isUnseen ? elementEnd(html, tag, end) : end)
-    open = written
+    textStart = 1 + (isUnseen ? elementEnd(html, tag, end) : end)
+    open = textStart
   }
-  write(html.slice(written))
+  write(html.slice(textStart))
   endLine()
   return lines.join('\n')
 }

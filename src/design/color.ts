@@ -49,8 +49,8 @@ export function mix(from: string, to: string, share: number): string {
 /** Returns the colour that results from drawing `color` over an opaque background. */
 export function flatten(color: string, background: string): string {
   const top = parseColor(color)
-  const ground = parseColor(background)
-  const blend = (key: keyof Rgba) => top[key] * top.a + ground[key] * (1 - top.a)
+  const backdrop = parseColor(background)
+  const blend = (key: keyof Rgba) => top[key] * top.a + backdrop[key] * (1 - top.a)
   return formatColor({ r: blend('r'), g: blend('g'), b: blend('b'), a: 1 })
 }
 

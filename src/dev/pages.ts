@@ -9,11 +9,11 @@ import { savePictureCheck } from './checks/save-picture'
 import { tokenizerCheck } from './checks/tokenizer'
 import { Calibration } from './galleries/Calibration'
 import { Controls } from './galleries/Controls'
+import { DesignTokens } from './galleries/DesignTokens'
 import { Frames } from './galleries/Frames'
 import { Gallery } from './galleries/Gallery'
 import { IconsAndArt } from './galleries/IconsAndArt'
 import { LongList } from './galleries/LongList'
-import { Look } from './galleries/Look'
 import { Overlays } from './galleries/Overlays'
 import { PageSkins } from './galleries/PageSkins'
 import { PlayerChrome } from './galleries/PlayerChrome'
@@ -52,7 +52,7 @@ export const GALLERIES: Pages = {
   screens: ScreenList,
   calib: Calibration,
   gallery: Gallery,
-  look: Look,
+  look: DesignTokens,
   'icons-and-art': IconsAndArt,
   skin: SkinLab,
   'page-skins': PageSkins,

@@ -45,23 +45,23 @@ type ActionProps = {
   label: string
   role?: 'button' | 'link' | 'radio'
   isOn?: boolean
-  isOff?: boolean
+  isDisabled?: boolean
   onPress(): void
 }
 
-export function Action({ label, role = 'button', isOn, isOff, onPress }: ActionProps) {
+export function Action({ label, role = 'button', isOn, isDisabled, onPress }: ActionProps) {
   const { c } = useTheme()
   return (
     <Pressable
       role={role}
       aria-label={label}
       aria-checked={isOn}
-      aria-disabled={isOff}
-      disabled={isOff}
+      aria-disabled={isDisabled}
+      disabled={isDisabled}
       onPress={onPress}
       style={({ pressed }) => [
         styles.action,
-        { borderColor: isOn ? c.text : c.divider, opacity: pressed || isOff ? 0.5 : 1 },
+        { borderColor: isOn ? c.text : c.divider, opacity: pressed || isDisabled ? 0.5 : 1 },
       ]}
     >
       <Text style={{ color: c.text, fontSize: 15 }}>{label}</Text>

@@ -7,7 +7,7 @@ import { DownloadError } from './download-error'
 import { downloadHooks } from './download-hooks'
 
 /** Returns the URL of an item's audio. Throws a `DownloadError` if there is none. */
-export function addressOf(db: Db, itemKey: ItemKey): string {
+export function audioUrlOf(db: Db, itemKey: ItemKey): string {
   const address = getItem(db, itemKey)?.audioUrl
   if (!address) throw new DownloadError('no-audio')
   try {
@@ -25,5 +25,5 @@ export async function findAudioAgain(db: Db, itemKey: ItemKey): Promise<string> 
   } catch (error) {
     console.warn('[Tavolin] 地址失效后刷新节目没成：', logReason(error))
   }
-  return addressOf(db, itemKey)
+  return audioUrlOf(db, itemKey)
 }

@@ -5,7 +5,7 @@ import { saveSourcePref } from '@/core/db/accessors/source-prefs'
 import { db } from '@/core/db/open'
 import { downloads, items, sourcePrefs } from '@/core/db/schema'
 import { LIVE_DEFAULTS, useSettings } from '@/core/settings/settings'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { remoteFiles } from '@/playback/audio/samples/remote-audio'
 import { cachedTranscriptCues } from '@/transcripts/transcript-files'
 import { downloader, requestDownload, trimNow } from './audio-downloader'
@@ -19,7 +19,7 @@ const LINES = 'https://a.example/lines.srt'
 const transcript = JSON.stringify({ url: LINES, type: 'application/srt' })
 
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   for (const table of [items, downloads, sourcePrefs]) db.delete(table).run()
   useSettings.setState({ s: LIVE_DEFAULTS })
   const srt = '1\n00:00:01,000 --> 00:00:02,000\n海だ\n'

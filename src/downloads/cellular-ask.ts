@@ -66,7 +66,7 @@ export async function viaCellular(
 /**
  * Asks whether new episodes can be downloaded without Wi-Fi, unless the user has already answered.
  */
-export function askForNew(keys: readonly string[], run: () => void): void {
+export function askAboutNewEpisodes(keys: readonly string[], run: () => void): void {
   const { ask, set } = useDownloadAsk.getState()
   if (!ask && !useSettings.getState().s.cellularAsked) set({ kind: 'auto', keys, run })
 }

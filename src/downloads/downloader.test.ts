@@ -10,7 +10,7 @@ import type { Db } from '@/core/db/database'
 import { downloads, items } from '@/core/db/schema'
 import { openTestDb } from '@/core/db/testing'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { remoteFiles } from '@/playback/audio/samples/remote-audio'
 import { useDownloadJobs } from './download-jobs'
 import { downloadMenuItems, downloadStatus, downloadView } from './download-status'
@@ -45,7 +45,7 @@ const itemOf = (key: string, audioUrl = addressOf(key)) => ({
 
 beforeEach(async () => {
   db = await openTestDb()
-  await emptyFiles()
+  await clearFiles()
   remoteFiles.clear()
   useDownloadJobs.setState({ jobs: {} })
   for (const key of ['a', 'b']) {

@@ -15,7 +15,7 @@ import { logReason } from '@/core/net/net-error'
 import { statError, statFeature } from '@/core/telemetry-facade'
 import { files } from '@/platform/files'
 import { createMutex } from '@/platform/mutex'
-import { addressOf, findAudioAgain } from './audio-address'
+import { audioUrlOf, findAudioAgain } from './audio-address'
 import { DownloadError, type DownloadFailure, downloadFailText } from './download-error'
 import { noteAudioRemoval, percentOf, setDownloadJob } from './download-jobs'
 import { audioDirOf } from './offline-audio'
@@ -122,7 +122,7 @@ export function createDownloader(deps: DownloaderDeps) {
   }
 
   async function download(itemKey: ItemKey, signal: AbortSignal) {
-    const url = addressOf(db, itemKey)
+    const url = audioUrlOf(db, itemKey)
     if (!jobs.get(itemKey)?.isAwaited && (await mustWait())) throw new DownloadError('wifi-only')
     if (signal.aborted) throw new DownloadError('stopped')
     saveDownload(db, itemKey, { state: 'running', errorCode: null })

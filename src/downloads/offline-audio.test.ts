@@ -3,7 +3,7 @@ import { getDownload, listDownloads, saveDownload } from '@/core/db/accessors/do
 import { db } from '@/core/db/open'
 import { downloads } from '@/core/db/schema'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import {
   audioDirOf,
   audioFileName,
@@ -16,7 +16,7 @@ import {
 vi.mock('@/core/db/open')
 
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   db.delete(downloads).run()
 })
 

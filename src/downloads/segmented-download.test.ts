@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { remoteFiles, requests } from '@/playback/audio/samples/remote-audio'
 import type { DownloadError } from './download-error'
 import { downloadAudio } from './segmented-download'
@@ -14,7 +14,7 @@ const bytes = new Uint8Array(1000).map((_, i) => i)
 const WHOLE = { name: 'audio.mp3', bytes: 1000, total: 1000 }
 
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   remoteFiles.clear()
   requests.length = 0
 })
@@ -119,7 +119,7 @@ it('finds audio that has moved', async () => {
 })
 
 it('downloads the whole file from a server without range requests', async () => {
-  remoteFiles.set(url, { bytes, isWhole: true })
+  remoteFiles.set(url, { bytes, ignoresRange: true })
   expect(await ask()).toEqual(WHOLE)
   expect(requests).toEqual(['/1.mp3 bytes=0-0', '/1.mp3'])
 })
@@ -132,8 +132,8 @@ it('accepts audio that its server sends as text/html', async () => {
 it.each([
   ['a dead URL', { status: 404 }, 'expired 404', 400],
   ['a server error', { status: 500 }, 'http 500', 400],
-  ['an interrupted response', { sends: 100 }, 'offline', 400],
-  ['a web page instead of the audio', { ...page, isWhole: true }, 'http', 400],
+  ['an interrupted response', { sentBytes: 100 }, 'offline', 400],
+  ['a web page instead of the audio', { ...page, ignoresRange: true }, 'http', 400],
 ])('keeps the finished part after %s', async (_, fault, code, kept) => {
   remoteFiles.set(url, { bytes, ...fault })
   await keepPart(400)

@@ -18,7 +18,7 @@ const FREE_MARGIN_BYTES = 100 * MB
 const STALL_MS = 60_000
 const PROBE_MS = 20_000
 
-type Received = (bytes: number, total: number | null) => void
+type BytesListener = (bytes: number, total: number | null) => void
 
 export type AudioRequest = {
   url: string
@@ -29,9 +29,9 @@ export type AudioRequest = {
   signal: AbortSignal
   /** Called before each segment. */
   segmentBytes?(): number
-  onProgress?: Received
+  onProgress?: BytesListener
   /** Called when more data is safely on disk. */
-  onKept?: Received
+  onKept?: BytesListener
   /** Returns the audio's new URL if the old one no longer works. */
   findAgain?(): Promise<string | null>
 }
@@ -95,8 +95,8 @@ async function fetchOneCopy(request: AudioRequest): Promise<string> {
       // A single response is always one recording, even from a server that mixes copies.
       if (error instanceof OtherCopy) return fetchWhole(request, { ...copy, total: null })
       // A URL that a redirect led to may be valid only for a while.
-      const isOver = downloadError(error).code === 'expired' && copy.url !== request.url
-      if (!isOver || sizeOf(part) <= writtenBefore) throw error
+      const hasExpired = downloadError(error).code === 'expired' && copy.url !== request.url
+      if (!hasExpired || sizeOf(part) <= writtenBefore) throw error
     }
   }
 }
@@ -105,7 +105,7 @@ const readRecord = async (folder: string) =>
   readCopy(parseJson((await files.readText(recordIn(folder))) ?? ''))
 
 /** Returns the size in bytes of the copy that an earlier attempt started, or null if unknown. */
-export const startedBytes = async (folder: string): Promise<number | null> =>
+export const expectedBytes = async (folder: string): Promise<number | null> =>
   (await readRecord(folder))?.total ?? null
 
 /**
@@ -194,19 +194,19 @@ async function fetchInSegments(request: AudioRequest, copy: Copy): Promise<strin
   const end = total ?? MAX_AUDIO_BYTES
   if (sizeOf(part) > end) await files.remove(part)
 
-  let written = sizeOf(part)
+  let partBytes = sizeOf(part)
   let isWhole = false
-  onProgress?.(written, total)
-  onKept?.(written, total)
-  while (!isWhole && written !== total) {
+  onProgress?.(partBytes, total)
+  onKept?.(partBytes, total)
+  while (!isWhole && partBytes !== total) {
     checkStop(signal)
-    if (written >= end) {
+    if (partBytes >= end) {
       await files.remove(part)
       throw new DownloadError('too-big')
     }
-    const wanted = Math.min(segmentBytes(), end - written)
+    const wanted = Math.min(segmentBytes(), end - partBytes)
     if ((await availableBytes()) < wanted) throw new DownloadError('disk-full')
-    const start = written
+    const start = partBytes
     // With `If-Range`, a server that now has another copy sends all of it. Weak ETags aren't
     // allowed here.
     const ifSame = start > 0 && validator && !validator.startsWith('W/')
@@ -229,11 +229,11 @@ async function fetchInSegments(request: AudioRequest, copy: Copy): Promise<strin
     isWhole = got < wanted
     if (got > 0) await files.appendFile(part, segment)
     await files.remove(segment)
-    written = sizeOf(part)
-    onProgress?.(written, total)
-    onKept?.(written, total)
+    partBytes = sizeOf(part)
+    onProgress?.(partBytes, total)
+    onKept?.(partBytes, total)
   }
-  if (written === 0) throw new DownloadError('offline')
+  if (partBytes === 0) throw new DownloadError('offline')
   return part
 }
 

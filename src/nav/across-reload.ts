@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react'
 import { parseJson } from '@/core/db/stored-json'
-import { tabStorage } from './tab-storage'
+import { safeSessionStorage } from './session-storage'
 
 // State that survives a reload of the browser tab. A phone app is never reloaded.
 
@@ -14,7 +14,7 @@ function wasOpenedByUrl(): boolean {
 
 /** Returns what the page stored under this name before it was reloaded, or null. */
 export function restoreAfterReload<T>(name: string): T | null {
-  const stored = wasOpenedByUrl() ? null : tabStorage()?.getItem(keyOf(name))
+  const stored = wasOpenedByUrl() ? null : safeSessionStorage()?.getItem(keyOf(name))
   return (parseJson(stored ?? 'null') as T | undefined) ?? null
 }
 
@@ -32,12 +32,12 @@ export function usePersistAcrossReload(name: string | null, value: unknown): voi
   useLayoutEffect(() => {
     if (name === null) return
     try {
-      tabStorage()?.setItem(keyOf(name), text)
+      safeSessionStorage()?.setItem(keyOf(name), text)
     } catch (error) {
       console.warn('[Tavolin] 这一页做到哪里没记上：', error)
     }
   }, [name, text])
   useEffect(() => {
-    if (name !== null) return () => tabStorage()?.removeItem(keyOf(name))
+    if (name !== null) return () => safeSessionStorage()?.removeItem(keyOf(name))
   }, [name])
 }

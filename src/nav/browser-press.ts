@@ -1,7 +1,7 @@
 import { Platform, type PressableProps } from 'react-native'
 
 type DomEvent<Native> = Native & { currentTarget: HTMLElement; target: EventTarget }
-type Menu = Pick<MouseEvent, 'defaultPrevented' | 'preventDefault' | 'stopPropagation'>
+type ContextMenuEvent = Pick<MouseEvent, 'defaultPrevented' | 'preventDefault' | 'stopPropagation'>
 
 /** Roles that the space bar presses in a browser. Enter presses everything. */
 const SPACE_PRESSES = new Set(['switch', 'radio', 'tab', 'menuitem'])
@@ -21,7 +21,7 @@ export function browserPress(role?: string, onLongPress?: (() => void) | null): 
     event.preventDefault()
     if (!repeat) currentTarget.click()
   }
-  const onContextMenu = (event: Menu) => {
+  const onContextMenu = (event: ContextMenuEvent) => {
     // A long press by touch triggers this browser event as well.
     if (event.defaultPrevented || !onLongPress) return
     event.preventDefault()

@@ -12,17 +12,17 @@ let last = { x: 0, y: 0, at: 0 }
 let isPressing = false
 let pressed: GestureResponderEvent['currentTarget'] | null = null
 /** Whether the last press opened or closed an overlay; null once something else has undone it. */
-let done: 'opened' | 'closed' | null = null
+let lastChange: 'opened' | 'closed' | null = null
 
 /** Called when an overlay appears or disappears. */
 export const noteOverlay = (isOpen: boolean): void => {
   const now = isOpen ? 'opened' : 'closed'
-  if (isPressing) done = now
-  else if (done !== now) done = null
+  if (isPressing) lastChange = now
+  else if (lastChange !== now) lastChange = null
 }
 
 /** Returns the control whose press is being handled, or null. */
-export const pressedNow = () => (isPressing ? pressed : null)
+export const pressedControl = () => (isPressing ? pressed : null)
 
 /** Returns the native event. For key presses, React Native for Web passes it directly. */
 export const nativeOf = (event: GestureResponderEvent) =>
@@ -38,9 +38,9 @@ export const ignoreClickThrough = (onPress: (() => void) | undefined) =>
     const at = performance.now()
     const isSecond =
       at - last.at < DOUBLE_TAP_MS && Math.hypot(x - last.x, y - last.y) < MAX_DISTANCE
-    if (done && isSecond) return
+    if (lastChange && isSecond) return
     last = { x, y, at }
-    done = null
+    lastChange = null
     isPressing = true
     pressed = event.currentTarget
     setTimeout(() => {

@@ -2,7 +2,7 @@ import { useGate } from '@/core/gate/gate'
 import { type ControlName, controlOf, OVERLAY_ON } from '@/registry'
 import type { NavigationKind } from '@/registry/types'
 import { ID_ROUTES, ROUTE_OF, type ScreenCode, TAB_ROOT_ROUTES } from './codes'
-import { type GivenParams, itemOf } from './href'
+import { type GivenParams, itemIdOf } from './href'
 import { go, replaceTo, requestSwitch, returnTo, toRoot } from './navigate-ops'
 
 /** Goes where the named control of the screen `from` leads. Throws if it leads nowhere. */
@@ -76,5 +76,5 @@ function leaveOverlay(from: ScreenCode): void {
 function isSamePage(from: ScreenCode, target: ScreenCode, params?: GivenParams): boolean {
   const route = ROUTE_OF[from]
   if (route !== ROUTE_OF[target]) return false
-  return !ID_ROUTES.has(route) || itemOf(target, params) === itemOf(from)
+  return !ID_ROUTES.has(route) || itemIdOf(target, params) === itemIdOf(from)
 }

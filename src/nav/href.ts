@@ -19,7 +19,7 @@ export type DemoParams = { readonly [Code in ScreenCode]?: RouteParams }
 /** The items that designed screens link to when a control names none. Always empty for users. */
 export const useDemoParams = createStore<DemoParams>('nav.demoParams', () => ({}))
 
-export const itemOf = (code: ScreenCode, params?: GivenParams): string | null | undefined =>
+export const itemIdOf = (code: ScreenCode, params?: GivenParams): string | null | undefined =>
   params?.id ?? useDemoParams.getState()[code]?.id
 
 export const tabHref = (tab: TabName): string => `/(tabs)/(${tab})`

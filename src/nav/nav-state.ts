@@ -56,7 +56,7 @@ export function focusedTab(root: NavState | undefined): NavRoute | undefined {
 }
 
 /** Returns the tabs with the hidden `tab` at its first page; null if it has no pages yet. */
-export function tabsWithRoot(root: NavState | undefined, tab: string): NavState | null {
+export function withTabReset(root: NavState | undefined, tab: string): NavState | null {
   const tabs = tabsOf(root)
   const hidden = tabs?.routes.find(({ name }) => name === `(${tab})`)
   if (!tabs || !hidden?.state) return null

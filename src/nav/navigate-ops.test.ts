@@ -14,9 +14,9 @@ import {
   ensurePage,
   go,
   me,
+  resetTabTo,
   returnTo,
   tab,
-  toFirstPage,
   toRoot,
 } from './navigate-ops'
 import { useScreen } from './screen-store'
@@ -126,13 +126,13 @@ it.each<[string, () => void, NavState | undefined, string[]]>([
   ],
   [
     'returns to the first page of a tab that was left on another page',
-    () => toFirstPage('H42'),
+    () => resetTabTo('H42'),
     inTab('(today)', 'today episode=x', ['(saved)', 'saved article=y']),
     ['change today episode/[id] | saved', 'navigate /(tabs)/(saved)'],
   ],
   [
     'opens the first page of a tab that has only another one',
-    () => toFirstPage('H42'),
+    () => resetTabTo('H42'),
     inTab('(today)', 'today', ['(saved)', 'article=y']),
     ['change today | saved', 'navigate /(tabs)/(saved)'],
   ],

@@ -9,7 +9,7 @@ import {
   TAB_ROOT_ROUTES,
   type TabName,
 } from './codes'
-import { type GivenParams, hrefOf, itemOf, PARENT_HREF, tabHref } from './href'
+import { type GivenParams, hrefOf, itemIdOf, PARENT_HREF, tabHref } from './href'
 import {
   focusedIndex,
   focusedPage,
@@ -19,7 +19,7 @@ import {
   type NavRoute,
   onboardingBelow,
   tabsOverOnboarding,
-  tabsWithRoot,
+  withTabReset,
 } from './nav-state'
 import { unmaskSecret } from './private-params'
 import { pageRoute, useScreen } from './screen-store'
@@ -70,7 +70,7 @@ export function returnTo(code: ScreenCode, params?: GivenParams): void {
   const found = below.findLastIndex(page => shows(page, code, params))
   // After a reload, the earlier pages aren't in the stack. The current page has to be replaced:
   // left below the page it returns to, it would come up again and again.
-  const incompleteTab = tabToComplete()
+  const incompleteTab = tabMissingRoot()
   if (found >= 0) {
     setHint(null)
     appRouter.dismiss(index - found)
@@ -98,15 +98,15 @@ function shows(page: NavRoute, code: ScreenCode, params?: GivenParams): boolean 
   return (
     page.name === `${route}/[id]` &&
     shown !== undefined &&
-    unmaskSecret(shown) === itemOf(code, params)
+    unmaskSecret(shown) === itemIdOf(code, params)
   )
 }
 
 /** Shows a code on the first page of its tab, and closes the pages above it. */
-export function toFirstPage(code: ScreenCode): void {
+export function resetTabTo(code: ScreenCode): void {
   const tab = tabOf(code)
   const isCurrent = focusedTab(appRouter.state())?.name === `(${tab})`
-  const tabs = isCurrent ? null : tabsWithRoot(appRouter.wholeState(), tab)
+  const tabs = isCurrent ? null : withTabReset(appRouter.wholeState(), tab)
   if (tabs) appRouter.change(tabs)
   toRoot(code)
 }
@@ -151,7 +151,7 @@ export function back(): void {
   // If the user opens the same page again right away, it isn't a double tap.
   useLastGo.setState({ key: null })
   const opened = tabsOverOnboarding(appRouter.state())
-  const tab = tabToComplete()
+  const tab = tabMissingRoot()
   if (opened) appRouter.remove(opened.stack, opened.page)
   else if (tab) openRoot(tab)
   else if (appRouter.canGoBack()) appRouter.back()
@@ -190,10 +190,10 @@ export function backPast(routes: readonly RouteName[]): void {
 }
 
 /** Whether the back button leads to another page of the app. */
-export const canGoBack = (): boolean => appRouter.canGoBack() || tabToComplete() !== undefined
+export const canGoBack = (): boolean => appRouter.canGoBack() || tabMissingRoot() !== undefined
 
 /** Returns the current tab if its first page is missing and "back" should lead there. */
-function tabToComplete(): NavRoute | undefined {
+function tabMissingRoot(): NavRoute | undefined {
   const tab = focusedTab(appRouter.state())
   return tab?.state && !hasRoot(tab) && focusedIndex(tab.state) === 0 ? tab : undefined
 }

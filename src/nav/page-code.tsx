@@ -64,7 +64,7 @@ export function OverlayPageCode({ value, children }: { value: ScreenCode; childr
   return <PageScopeContext value={scope}>{children}</PageScopeContext>
 }
 
-export type SwitchTaking = {
+export type SwitchTakerProps = {
   route: RouteName
   /** The code that the screen shows now. */
   code: ScreenCode
@@ -74,9 +74,9 @@ export type SwitchTaking = {
 }
 
 /** Lets a screen that is already open handle requests to show another of its codes. */
-export function useSwitchRequest({ focused, ...taking }: SwitchTaking & { focused: boolean }) {
-  const request = useScreen(({ switchTo }) => (isFor(taking, switchTo) ? switchTo : null))
-  const { onSwitch } = taking
+export function useSwitchRequest({ focused, ...taker }: SwitchTakerProps & { focused: boolean }) {
+  const request = useScreen(({ switchTo }) => (isFor(taker, switchTo) ? switchTo : null))
+  const { onSwitch } = taker
   useEffect(() => {
     if (!focused || !request) return
     onSwitch(request.code)
@@ -85,14 +85,14 @@ export function useSwitchRequest({ focused, ...taking }: SwitchTaking & { focuse
   })
 }
 
-function isFor({ route, code, accept }: SwitchTaking, request: SwitchRequest | null): boolean {
+function isFor({ route, code, accept }: SwitchTakerProps, request: SwitchRequest | null): boolean {
   if (!request || ROUTE_OF[request.code] !== route) return false
   if (request.from && request.from !== code) return false
   return !accept || accept(request.code)
 }
 
 /** Works like `useSwitchRequest`, for components inside a page. */
-export function SwitchTaker(props: SwitchTaking): null {
+export function SwitchTaker(props: SwitchTakerProps): null {
   const { focused } = usePageCode()
   useSwitchRequest({ ...props, focused })
   return null

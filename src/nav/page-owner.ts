@@ -1,18 +1,18 @@
 import { GUEST } from '@/core/gate/data-owner'
 import { closeUsersPages } from './navigate-ops'
-import { tabStorage } from './tab-storage'
+import { safeSessionStorage } from './session-storage'
 
 const KEY = 'tavolin.pages.owner'
 
 /** Outlives a reload, because pages do, and another account may have signed in meanwhile. */
-let owner = tabStorage()?.getItem(KEY) ?? GUEST
+let owner = safeSessionStorage()?.getItem(KEY) ?? GUEST
 
 /** Closes the previous user's pages. A guest's pages stay open when they sign in. */
 export function switchPageOwner(next: string): void {
   if (owner !== GUEST && owner !== next) {
     closeUsersPages()
-    tabStorage()?.clear()
+    safeSessionStorage()?.clear()
   }
   owner = next
-  tabStorage()?.setItem(KEY, next)
+  safeSessionStorage()?.setItem(KEY, next)
 }

@@ -32,10 +32,10 @@ const WITHOUT_START = {
  * doesn't jump there again. A page that starts playing by itself (`plays`) does so only once: it
  * also gets an empty `at`, which means "where the user left off".
  */
-export function useConsumedStart(isSpent: boolean, plays = false): void {
+export function useClearStartParams(isUsed: boolean, plays = false): void {
   const navigation = useNavigation<Navigation>()
   const { at, ref } = usePageParams()
-  const needsUpdate = isSpent && (Boolean(at || ref) || (plays && at === undefined))
+  const needsUpdate = isUsed && (Boolean(at || ref) || (plays && at === undefined))
   useEffect(() => {
     if (!needsUpdate) return
     // A newly opened stack restores the old URL after the page's first effects.

@@ -16,7 +16,7 @@ const on = (code: ScreenCode, more: Partial<ControlPlace> = {}): ControlPlace =>
   ...more,
 })
 const behind = { scope: { code: 'H12', focused: false } } as const
-const named = (code: ScreenCode, also: ScreenCode[] = []) => ({
+const outsidePages = (code: ScreenCode, also: ScreenCode[] = []) => ({
   scope: undefined,
   page: { code, also },
   overlay: null,
@@ -48,22 +48,28 @@ it.each<[string, ControlAddress, ControlPlace, string | undefined, 'live' | 'ine
   [
     'a control of a page that is not visible',
     { code: 'H02', k: 'tab.subs' },
-    named('H12'),
+    outsidePages('H12'),
     undefined,
     'inert',
   ],
-  ['a control of the visible page', { code: 'H02', k: 'tab.subs' }, named('H02'), 'H02.9', 'live'],
+  [
+    'a control of the visible page',
+    { code: 'H02', k: 'tab.subs' },
+    outsidePages('H02'),
+    'H02.9',
+    'live',
+  ],
   [
     'a control of a page that is drawn on the visible one',
     { code: 'H02', k: 'tab.subs' },
-    named('H11', ['H02']),
+    outsidePages('H11', ['H02']),
     'H02.9',
     'live',
   ],
   [
     'a control outside all pages that names none',
     { k: 'signOut' },
-    { ...named('H12') },
+    { ...outsidePages('H12') },
     undefined,
     'inert',
   ],

@@ -25,13 +25,13 @@ const NOT_OPENED = '这个链接打不开'
 
 /** Copies, opens or shares. Rejects if the system refuses, but not if the user cancels. */
 export async function callSystem(
-  action: 'copy' | 'openUrl' | 'share',
+  call: 'copy' | 'openUrl' | 'share',
   payload: SystemPayload = {},
 ): Promise<void> {
-  if (action === 'copy') {
+  if (call === 'copy') {
     if (!(await clipboard.write(payload.text ?? ''))) throw new Error('nothing was copied')
     useNotice.getState().show(COPIED)
-  } else if (action === 'openUrl') {
+  } else if (call === 'openUrl') {
     if (payload.url && !(await opener.open(payload.url))) throw new Error('nothing was opened')
   } else {
     await share(payload)

@@ -25,7 +25,7 @@ type TapRole = (typeof TAP_ROLES)[number] | 'menuitem'
 
 type Sides = { top?: number; right?: number; bottom?: number; left?: number }
 
-type Look = {
+type CommonTapProps = {
   role?: TapRole
   selected?: boolean
   /** Enlarges the touch area beyond the visible element. */
@@ -47,7 +47,7 @@ export const targetOf = (height: number) => ({
 /** A control in the registry, whose row decides what a tap does. */
 export type ControlTapProps = ControlAddress &
   ControlActions &
-  Look & {
+  CommonTapProps & {
     /** Accessibility label, used if the registry has none. */
     label?: string
     /** Accessibility label that replaces the registry's. */
@@ -57,7 +57,7 @@ export type ControlTapProps = ControlAddress &
   }
 
 /** An element that isn't in the registry, such as the backdrop of a sheet. */
-export type ChromeTapProps = Look & {
+export type ChromeTapProps = CommonTapProps & {
   /** Test id. */
   chromeID: string
   chromeLabel?: string
@@ -163,7 +163,7 @@ function useTipPress({ control, onPress, disabled, inert }: ResolvedControl) {
 }
 
 /** Records the touch area of each control in frozen scenes. */
-function useTapAudit(testID: string | undefined, slop: Look['hitSlop']) {
+function useTapAudit(testID: string | undefined, slop: CommonTapProps['hitSlop']) {
   const on = useAuditOn()
   const { layer = 'content', clipId, inHScroll } = useAuditScope()
   const { id, onLayout } = useAuditMeasure(on, frame => {
@@ -195,7 +195,7 @@ function ariaStateOf(role: TapRole, selected?: boolean, checked?: boolean) {
 }
 
 /** `hitSlop` has no effect in browsers, so an element of that size catches the touches. */
-function TouchArea({ slop }: { slop: Look['hitSlop'] }) {
+function TouchArea({ slop }: { slop: CommonTapProps['hitSlop'] }) {
   if (Platform.OS !== 'web' || !slop) return null
   const {
     top = 0,
@@ -207,7 +207,7 @@ function TouchArea({ slop }: { slop: Look['hitSlop'] }) {
   return <View style={[styles.touchArea, reach]} />
 }
 
-function boxStyle(box: Look['box']): ViewStyle | undefined {
+function boxStyle(box: CommonTapProps['box']): ViewStyle | undefined {
   if (!box) return undefined
   const { w, h, m } = box
   const [top, right, bottom, left] = Array.isArray(m)

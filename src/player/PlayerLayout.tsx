@@ -5,8 +5,8 @@ import { secureUri } from '@/design/art/art-spec'
 import { opacity } from '@/design/tokens'
 import type { ScreenCode } from '@/nav/codes'
 import { DeckSkin, DeckTint } from '@/ui/kit/deck-look'
-import { useIsLowWindow } from '@/ui/kit/low-window'
 import { Screen } from '@/ui/kit/screen'
+import { useIsShortWindow } from '@/ui/kit/short-window'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { useCoverTint } from '@/ui/skin/cover-tint'
 import { useYtVideo } from '@/youtube/video'
@@ -49,7 +49,7 @@ export function PlayerLayout({ requested, also, savedLine, onSavedShown, ...play
   const minimap = <Minimap {...player} onDragging={setIsDragging} />
   const video = useItemVideo(view)
   const study = isTranscript ? null : ui.study
-  const isDrillOnly = useIsLowWindow() && study !== null
+  const isDrillOnly = useIsShortWindow() && study !== null
   const pictureHeight = usePictureHeight(video, study)
   const videoSlot = pictureHeight > 0 && <VideoSlot height={pictureHeight} />
   return (

@@ -6,7 +6,7 @@ import { go } from '@/nav/navigate-ops'
 import { copyText } from '@/nav/system-actions'
 import { playlistMenuItem } from '@/playback/queue/playlists'
 import type { CaptionTrack } from '@/transcripts/track-choice'
-import { chooseYtTrack, useYtVideo, ytSubsLabel } from '@/youtube/video'
+import { openYtTrackSheet, useYtVideo, ytSubsLabel } from '@/youtube/video'
 import { LANDSCAPE, useOpenLandscape } from './chrome/landscape/landscape-state'
 import type { MoreRow } from './chrome/sheets/PlayerMoreSheet'
 import { CAPTION_SOURCE } from './chrome/video/SourceSheet'
@@ -75,7 +75,7 @@ export function useMoreRows({ view, ui, act }: PlayerProps, cue: PlayerView['cue
     label: CAPTION_SOURCE,
     note: ytSubsLabel(track.kind),
     chevron: true,
-    tap: closing(() => void chooseYtTrack()),
+    tap: closing(() => void openYtTrackSheet()),
   })
   const isFloating = floating.state.on
   const floatingRow: MoreRow = {

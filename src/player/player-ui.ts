@@ -68,7 +68,7 @@ export const usePlayerUi = createStore<PlayerUiState>('playerUi', set => ({
   set: patch => set(patch),
 }))
 
-type Shown = { code: ScreenCode; also?: readonly ScreenCode[] }
+type ScreenCodes = { code: ScreenCode; also?: readonly ScreenCode[] }
 
 type Context = {
   kind: PlayerKind
@@ -78,7 +78,7 @@ type Context = {
 }
 
 /** Returns the code of the screen that the state shows. */
-export function screenOf(ui: PlayerUi, { kind, hasTranscript, light }: Context): Shown {
+export function screenOf(ui: PlayerUi, { kind, hasTranscript, light }: Context): ScreenCodes {
   const { overlay } = ui
   if (overlay === 'confirm') return { code: 'H63' }
   if (overlay === 'speed') return { code: 'H37' }

@@ -4,11 +4,11 @@ import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { useNotice } from '@/core/state/notice'
-import { useConsumedStart } from '@/nav/page-params'
+import { useClearStartParams } from '@/nav/page-params'
 import { switchStart } from '@/playback/audio/switch-trace'
 import { findSavedLines } from '@/playback/core/find-saved'
 import { chooseLines } from '@/playback/core/live-transport'
-import { giveCues, heldKey, leaveVisit, playItem } from '@/playback/core/playback'
+import { giveCues, leaveVisit, openingOrLoadedKey, playItem } from '@/playback/core/playback'
 import { PLAY_ERROR_TEXT, usePlayback } from '@/playback/core/playback-store'
 import type { PlayerParams } from './params'
 import { ABOVE_LISTEN_DOCK } from './views/dock-height'
@@ -43,7 +43,7 @@ export function useStartPlayback(
   }, [itemKey, params])
   const isLoaded = usePlayback(state => state.itemKey === itemKey) && hasBegun
   const isPeeking = usePlayback(state => state.peek !== null)
-  useConsumedStart(isLoaded && !isPeeking, true)
+  useClearStartParams(isLoaded && !isPeeking, true)
 
   useEffect(() => {
     if (!itemKey || !cues?.length) return
@@ -57,17 +57,17 @@ export function useStartPlayback(
 async function start(itemKey: ItemKey, params: PlayerParams, page: AbortSignal) {
   const { cue, ref, refs, ui } = params
   switchStart(itemKey)
-  const wasHeld = heldKey() === itemKey
+  const wasInPlayer = openingOrLoadedKey() === itemKey
   const begins = refs ?? (ref === undefined ? [] : [ref])
   const cues = (begins.length > 0 && (await plainStudyOf(db, itemKey).catch(() => null))) || []
   // The user didn't wait for the lines and pressed play.
-  const isStarted = !wasHeld && heldKey() === itemKey
+  const isStarted = !wasInPlayer && openingOrLoadedKey() === itemKey
   if (page.aborted || isStarted) return
   const indexes = [...new Set(findSavedLines(itemKey, cues, begins))].sort((a, b) => a - b)
   const [at = cue] = indexes
   if (at !== undefined) chooseLines(itemKey, refs && indexes.length > 0 ? indexes : null)
   // Reopening the player leaves the playback as it is.
-  if (at === undefined && heldKey() === itemKey) return
+  if (at === undefined && openingOrLoadedKey() === itemKey) return
   // In an item without lines, saved places are moments.
   const isMoment = cues.length === 0 && begins.length > 0
   const position = isMoment ? { atMs: Math.min(...begins) } : { at }

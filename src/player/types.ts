@@ -101,7 +101,7 @@ export type ItemAdapter = {
   /** Returns the dictionary card of a word in the current line, or null if no word is looked up. */
   useLookup(view: PlayerView, word: string | null, block: number | null): Lookup | null
   /** Jumps to a line and pauses there. */
-  stopAt(view: PlayerView, index: number): void
+  jumpAndPause(view: PlayerView, index: number): void
   /** Returns the parameter that opens a line's share card. */
   shareCardLineOf(itemKey: ItemKey, cue: StudyCue): string
   /** For items without a transcript. */

@@ -19,12 +19,12 @@ type Options = {
 export function usePlayerView(itemKey: ItemKey, options: Options): PlayerView | null {
   // Users can open demo items too, by URL. The page's item never changes, so neither do its hooks.
   const useItemView = isDemoId(itemKey) ? useDemoView : useLiveView
-  const now = useItemView(itemKey, options)
+  const latestView = useItemView(itemKey, options)
   const last = useRef<PlayerView | null>(null)
   // New lines are taken as they are: a partly shared copy would be compared again at every render.
-  const hasNewLines = last.current && now && last.current.cues !== now.cues
-  const before = hasNewLines ? { ...last.current, cues: now.cues } : last.current
-  const view = shareDeep(before, now)
+  const hasNewLines = last.current && latestView && last.current.cues !== latestView.cues
+  const before = hasNewLines ? { ...last.current, cues: latestView.cues } : last.current
+  const view = shareDeep(before, latestView)
   useEffect(() => {
     last.current = view
   })

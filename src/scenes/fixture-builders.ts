@@ -12,12 +12,12 @@ import ruleLabels from './rule-labels.json'
  * Errors in the demo data. Faulty records are omitted so that the app still runs; a test makes sure
  * that this list is empty.
  */
-export const fixtureFaults: string[] = []
+export const fixtureErrors: string[] = []
 
 function locate(line: string, text: string, from = 0): number | null {
   const at = line.indexOf(text, from)
   if (at >= 0) return at
-  fixtureFaults.push(`假数据：「${line}」里找不到「${text}」`)
+  fixtureErrors.push(`假数据：「${line}」里找不到「${text}」`)
   return null
 }
 
@@ -123,7 +123,7 @@ export function clock(time: string): number {
   return (minutes * 60 + seconds) * 1000
 }
 
-const USUAL_MS = 4000
+const DEFAULT_CUE_MS = 4000
 
 export type CueSpec = {
   /** Number of the line in the whole item. */
@@ -150,7 +150,7 @@ export function cueOf(spec: CueSpec): StudyCue {
   return {
     index: spec.index,
     begin,
-    end: spec.until ? clock(spec.until) : spec.at ? begin + USUAL_MS : 0,
+    end: spec.until ? clock(spec.until) : spec.at ? begin + DEFAULT_CUE_MS : 0,
     text,
     ...(kanjiLine !== undefined && { kanjiLine }),
     ...(spec.zh && { zh: spec.zh }),

@@ -26,7 +26,7 @@ import { lazyPages } from './lazy-pages/load-lazy-pages'
 import { opensStorageItself } from './start/opens-storage-itself'
 import { StorageGate } from './start/StorageGate'
 import { useStorage } from './start/storage'
-import { afterStartup } from './use-routine'
+import { runSoon } from './use-routine'
 
 // `require`, because an `import` would put it into every build.
 if (process.env.EXPO_PUBLIC_DIAG === '1') require('@/dev/labs/nav-lab')
@@ -55,7 +55,7 @@ function Pages() {
   useBackButton()
   useArrowKeys()
   usePageLanguage()
-  const pages = <PageStack turns={segments[0] === '(tabs)' && segments.includes('player')} />
+  const pages = <PageStack canRotate={segments[0] === '(tabs)' && segments.includes('player')} />
   if (startedAlone && opensStorageItself(pathname)) return pages
   return (
     <StorageGate>
@@ -75,7 +75,7 @@ function RestOfApp() {
   useEffect(() => {
     if (!isReadable) return
     lazyPages.promise.then(setLoaded)
-    return afterStartup(() => {
+    return runSoon(() => {
       lazyPages
         .load()
         .catch(error => console.warn('[Tavolin] 应用的其余部分没取到，打开别的页时再取：', error))
@@ -92,8 +92,8 @@ function usePageLanguage(): void {
   }, [lang])
 }
 
-/** With `turns`, the pages of the tabs rotate with the phone. */
-function PageStack({ turns }: { turns: boolean }) {
+/** With `canRotate`, the pages of the tabs rotate with the phone. */
+function PageStack({ canRotate }: { canRotate: boolean }) {
   const { name, c } = useTheme()
   const frozen = useFrozen()
   const theme = useMemo(() => {
@@ -113,7 +113,7 @@ function PageStack({ turns }: { turns: boolean }) {
         <Stack.Screen name="index" />
         <Stack.Screen
           name="(tabs)"
-          options={{ gestureEnabled: false, orientation: turns ? 'all' : 'portrait_up' }}
+          options={{ gestureEnabled: false, orientation: canRotate ? 'all' : 'portrait_up' }}
         />
         <Stack.Screen name="onboarding" />
         <Stack.Protected guard={showDiag}>

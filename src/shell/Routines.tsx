@@ -5,18 +5,18 @@ import { useFrozen, useScene } from '@/core/state/frozen'
 import { useEmptyListFix } from '@/ui/kit/empty-list-fix'
 import { useAccountKeepAlive } from './background/account-keep-alive'
 import { useBackgroundRefresh } from './background/background-refresh'
-import { useCleanShadow } from './background/clean-shadow'
 import { useDatabaseCleanup } from './background/database-cleanup'
 import { useFloatingLine } from './background/floating-line'
 import { useForegroundRefresh } from './background/foreground-refresh'
+import { useIndexWarmUp } from './background/index-warm-up'
 import { useNewerVersion } from './background/newer-version'
 import { useOfflineFiles } from './background/offline-files'
-import { useReadAhead } from './background/read-ahead'
 import { useResumeDownloads } from './background/resume-downloads'
 import { useResumeImport } from './background/resume-import'
 import { useResumeTranscribe } from './background/resume-transcribe'
 import { useSaveBeforeSuspend } from './background/save-before-suspend'
 import { useSaveLang } from './background/save-lang'
+import { useShadowingCleanup } from './background/shadowing-cleanup'
 import { useStopAtLoginWall } from './background/stop-at-login-wall'
 import { useNotificationTaps } from './notification-taps'
 import { useShareInbox } from './share-inbox'
@@ -27,7 +27,7 @@ import { enterScreen, useTelemetry } from './telemetry/phone'
 const ROUTINES = {
   useEmptyListFix,
   useReleaseTokenizerOnBackground,
-  useReadAhead,
+  useIndexWarmUp,
   useForegroundRefresh,
   useResumeTranscribe,
   useResumeDownloads,
@@ -43,7 +43,7 @@ const ROUTINES = {
   useDatabaseCleanup,
   useFloatingLine,
   useSaveLang,
-  useCleanShadow,
+  useShadowingCleanup,
 }
 
 /**

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Settings } from '@/core/settings/settings'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
-import type { Engines } from './start/engine-part'
+import { clearFiles } from '@/platform/files/empty-files'
+import type { Engines } from './start/deferred-engines'
 
 const account = vi.hoisted(() => ({
   restoreAccount: vi.fn(),
@@ -13,7 +13,7 @@ const account = vi.hoisted(() => ({
   setPolicyReader: vi.fn(),
   onOwnerChange: vi.fn(),
   onClearFiles: vi.fn(),
-  onSources: vi.fn(),
+  onSubscriptionsSynced: vi.fn(),
 }))
 
 vi.mock('@/account/account', () => account)
@@ -33,7 +33,7 @@ async function startApp() {
   const [live, settings, engines, welcome, { t }] = await Promise.all([
     import('./live-mode'),
     import('@/core/settings/settings'),
-    import('./start/engine-part'),
+    import('./start/deferred-engines'),
     import('@/screens/onboarding/welcome-state'),
     import('@/core/ui-lang/ui-lang'),
   ])
@@ -48,7 +48,7 @@ const stored = () => JSON.parse(files.readTextSync(`${files.documentsDir}/settin
 beforeEach(async () => {
   vi.clearAllMocks()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  await emptyFiles()
+  await clearFiles()
 })
 
 it('gives a new user the defaults and the welcome, and stores settings with the first change', async () => {

@@ -1,7 +1,7 @@
 import {
   onClearFiles,
   onOwnerChange,
-  onSources,
+  onSubscriptionsSynced,
   restoreAccount,
   setPolicyReader,
   settingsChanged,
@@ -30,10 +30,10 @@ import { setUserDatabase } from '@/core/user-values'
 import { refreshPolicy } from '@/feeds/subscribe/reader-policy'
 import { switchPageOwner } from '@/nav/page-owner'
 import { NOTHING_PLAYING, useNowPlaying } from '@/playback/core/now-playing'
-import { dropPlayback } from '@/playback/core/playback'
+import { stopWithoutSaving } from '@/playback/core/playback'
 import { lazyFinishWelcome, presetWelcomeLangs } from '@/screens/onboarding/welcome-langs'
 import { finishWelcome, needsWelcomeNow } from '@/screens/onboarding/welcome-state'
-import { engines } from './start/engine-part'
+import { engines } from './start/deferred-engines'
 import { firstChoices } from './start/new-user'
 
 // The app starts with demo data in its stores. Live mode replaces it with the user's data.
@@ -81,7 +81,7 @@ function enterLiveMode(): void {
   onOwnerChange(forgetLibrary)
   // `startIsolation` resumes an interrupted deletion of files, maybe before the engines are loaded.
   onClearFiles(async owner => (await engines.promise).removeFiles(owner))
-  onSources(async ended => (await engines.promise).followSources(ended))
+  onSubscriptionsSynced(async ended => (await engines.promise).followSources(ended))
   step('分开各账号的数据', startIsolation)
   step('收起别人的页面', () => switchPageOwner(dataOwner(db).id))
   step('开始同步', startSync)
@@ -106,7 +106,7 @@ function enterLiveMode(): void {
 
 /** Clears the user's data from memory, so that it can't leak into the next user's library. */
 function forgetLibrary(): void {
-  dropPlayback()
+  stopWithoutSaving()
   resetUserStores()
   switchPageOwner(dataOwner(db).id)
 }

@@ -6,12 +6,12 @@ import { clips, localKv } from '@/core/db/schema'
 import { DEFAULTS, useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
-import { go, toFirstPage } from '@/nav/navigate-ops'
+import { go, resetTabTo } from '@/nav/navigate-ops'
 import { useClipsTab } from '@/screens/saved/saved-state'
 import { receiveShare } from './share-inbox'
 
 vi.mock('@/core/db/open')
-vi.mock('@/nav/navigate-ops', () => ({ go: vi.fn(), toFirstPage: vi.fn() }))
+vi.mock('@/nav/navigate-ops', () => ({ go: vi.fn(), resetTabTo: vi.fn() }))
 
 const PAGE = 'https://a.example/1'
 
@@ -74,11 +74,11 @@ it('ignores an empty string', () => {
 it('opens the saved clips, unless the user is still in the welcome', () => {
   receiveShare({ text: '春' })
   expect(useClipsTab.getState().ask).toBe(false)
-  expect(toFirstPage).not.toHaveBeenCalled()
+  expect(resetTabTo).not.toHaveBeenCalled()
 
   kvSet(db, 'onboarded', true)
   receiveShare({ text: '春' })
   expect(notice()).toBe('这段已经在摘录里了')
-  expect(toFirstPage).toHaveBeenCalledWith('H42')
+  expect(resetTabTo).toHaveBeenCalledWith('H42')
   expect(useClipsTab.getState().ask).toBe(true)
 })

@@ -7,7 +7,7 @@ import { useGate } from '@/core/gate/gate'
 import { schedule } from '@/core/state/frozen'
 import { useNotice } from '@/core/state/notice'
 import { linkInText } from '@/feeds/link/link-in-text'
-import { go, toFirstPage } from '@/nav/navigate-ops'
+import { go, resetTabTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
 import { shares } from '@/platform/shares'
 import type { SharedContent } from '@/platform/shares/types'
@@ -40,7 +40,7 @@ function linkOf(text: string): string | null {
   return link && isShowPage(link) ? link : null
 }
 
-function read(shared: SharedContent): Shared | null {
+function parseShare(shared: SharedContent): Shared | null {
   const text = shared.text?.trim() ?? ''
   const [, quoted, page] = QUOTATION.exec(text) ?? []
   const webUrl = page?.replace(TEXT_MARK, '') ?? shared.webUrl ?? ''
@@ -53,7 +53,7 @@ function read(shared: SharedContent): Shared | null {
 }
 
 export function receiveShare(content: SharedContent): void {
-  const shared = read(content)
+  const shared = parseShare(content)
   if (!shared) return
   if ('link' in shared) openLink(shared.link)
   else keepClip(shared.clip)
@@ -81,7 +81,7 @@ function keepClip(clip: Omit<NewClip, 'id'>): void {
     return
   }
   if (needsWelcomeNow()) return
-  toFirstPage('H42')
+  resetTabTo('H42')
   // Drops the request to show what H42 stands for: the tab should show its clips.
   useScreen.setState({ switchTo: null })
   askClipsTab()

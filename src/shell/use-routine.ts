@@ -15,7 +15,7 @@ export function useRoutine(start: () => () => void): void {
 }
 
 /** Runs `work` after the current task. Returns a function that cancels it. */
-export function afterStartup(work: () => void): () => void {
+export function runSoon(work: () => void): () => void {
   const timer = setTimeout(work)
   return () => clearTimeout(timer)
 }

@@ -30,7 +30,7 @@ export type TypingSession = {
   spareN?: TypingSession
 }
 
-export type Typed = {
+export type KeyResult = {
   session: TypingSession
   /** Whether the key was accepted. */
   accepted: boolean
@@ -77,20 +77,20 @@ export const wantedAt = (session: TypingSession): number =>
   Math.max(position(session), session.next ?? 0)
 
 /** Types a key. After a mistake, no key is accepted until it is erased. */
-export function typeChar(session: TypingSession, key: string): Typed {
+export function typeChar(session: TypingSession, key: string): KeyResult {
   if (complete(session)) return { session, accepted: false, error: false, passed: true }
   if (failed(session)) return { session, accepted: false, error: true, passed: false }
   return session.matcher ? typeDirect(session, key) : typeRomaji(session, key)
 }
 
-const acceptKey = (session: TypingSession): Typed => ({
+const acceptKey = (session: TypingSession): KeyResult => ({
   session,
   accepted: true,
   error: failed(session),
   passed: complete(session),
 })
 
-function typeDirect(session: TypingSession, key: string): Typed {
+function typeDirect(session: TypingSession, key: string): KeyResult {
   const matched = matchedWith(session, [...session.typed!, ...key])
   if (matched) return acceptKey(matched)
   if (key === "'" || key === '-') {
@@ -115,7 +115,7 @@ function matchedWith(session: TypingSession, typed: readonly string[]): TypingSe
 }
 
 /** Splits pending input into the kana that begin a unit, and the letters after them. */
-export function waitingParts(pending: string): { kana: string; letters: string } {
+export function splitPending(pending: string): { kana: string; letters: string } {
   const [kana] = /^[ぁ-ゖー]*/.exec(pending)!
   return { kana, letters: pending.slice(kana.length) }
 }
@@ -123,10 +123,10 @@ export function waitingParts(pending: string): { kana: string; letters: string }
 const withoutMemory = ({ undo: _, autoN: _auto, spareN: _spare, ...session }: TypingSession) =>
   session
 
-function typeRomaji(session: TypingSession, key: string): Typed {
+function typeRomaji(session: TypingSession, key: string): KeyResult {
   const base: TypingSession = withoutMemory(session)
   const { target, input } = base
-  const { kana, letters } = waitingParts(base.pending)
+  const { kana, letters } = splitPending(base.pending)
   const { out, pending, invalid } = feedRomaji(letters, key)
   const made = kana + out
   // ねぇ is typed as ね and ぇ.
@@ -181,7 +181,7 @@ export function erase(session: TypingSession): TypingSession {
   if (undo && failed(session)) {
     // Erasing a wrong kana also erases the letters that it was typed with.
     if (undo.input.length === input.length) return undo
-    return { ...undo, pending: waitingParts(undo.pending).kana }
+    return { ...undo, pending: splitPending(undo.pending).kana }
   }
   const base = withoutMemory(session)
   if (pending === '') return { ...base, input: input.slice(0, -1) }
@@ -189,7 +189,7 @@ export function erase(session: TypingSession): TypingSession {
   return {
     ...base,
     pending: rest,
-    invalid: !isWaiting(waitingParts(rest).letters),
+    invalid: !isWaiting(splitPending(rest).letters),
     ...(spareN && rest !== '' && { spareN: erase(spareN) }),
   }
 }

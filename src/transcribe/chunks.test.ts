@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { join, sample } from '@/playback/audio/samples/load'
 import { parseSrt } from '@/transcripts/subtitles/parse-srt'
 import { transcribeAudio } from './chunks'
@@ -36,7 +36,7 @@ const say = (text: string, start: number, end: number) => ({ text, start, end })
 const heard = (...segments: ReturnType<typeof say>[]) => ({ segments })
 
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   vi.mocked(send).mockReset()
   begin.mockClear()
   stop = new AbortController()

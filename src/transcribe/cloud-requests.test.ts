@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { setAccessToken } from '@/core/gate/access-token'
+import { setAccessTokenGetter } from '@/core/gate/access-token'
 import { http } from '@/platform/http'
 import type { HttpResponse } from '@/platform/http/types'
 import { send, startJob } from './cloud-requests'
@@ -25,7 +25,7 @@ beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   fetch.mockReset()
   restart.mockClear()
-  setAccessToken(async () => 'token')
+  setAccessTokenGetter(async () => 'token')
   stop = new AbortController()
 })
 
@@ -90,6 +90,6 @@ it('starts a job', async () => {
     .mockRejectedValueOnce(new Error('gone'))
   await expect(begin()).rejects.toMatchObject({ code: 'off', message: 'off 503' })
   await expect(begin()).rejects.toMatchObject({ code: 'offline' })
-  setAccessToken(async () => null)
+  setAccessTokenGetter(async () => null)
   await expect(begin()).rejects.toMatchObject({ code: 'signed-out' })
 })

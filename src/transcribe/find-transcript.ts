@@ -45,7 +45,7 @@ export type Engine = {
   ): Promise<TranscriptResult>
 }
 
-export type Search = {
+export type TranscriptRequest = {
   db: Db
   item: DbItem
   engine: Engine
@@ -59,8 +59,8 @@ export type Search = {
  * Gets an item's transcript from the first source that has one, and recognises speech only if
  * neither the feed nor other users offer it. Returns the fields to save.
  */
-export async function findTranscript(search: Search): Promise<PrepFields> {
-  const { db, item, signal } = search
+export async function findTranscript(request: TranscriptRequest): Promise<PrepFields> {
+  const { db, item, signal } = request
   const { key } = item
   async function lookUp<T>(answer: Promise<T | null>): Promise<T | null> {
     // Can be aborted, so that a slow server doesn't hold up the rest of the queue.
@@ -81,14 +81,14 @@ export async function findTranscript(search: Search): Promise<PrepFields> {
   const spoken = [sourceLang(db, item.sourceKey), studyLangNow()] as const
   const language = transcribeLanguage(...spoken)
   const hant = transcribeHant(...spoken)
-  const sharedAs = mayShare(item, source) ? shareLangOf(language, hant) : null
+  const shareLang = mayShare(item, source) ? shareLangOf(language, hant) : null
   let isServerUnreachable = false
   const askOthers = (lang: string) =>
     findShared(key, lang).catch(() => {
       isServerUnreachable = true
       return null
     })
-  const shared = sharedAs && !sharedRejected(key) && (await lookUp(askOthers(sharedAs)))
+  const shared = shareLang && !sharedRejected(key) && (await lookUp(askOthers(shareLang)))
   if (shared) {
     await saveTranscript(db, item, shared, true)
     // Deletes the transcript again if it belongs to another recording.
@@ -97,9 +97,9 @@ export async function findTranscript(search: Search): Promise<PrepFields> {
   }
 
   try {
-    const { srt, standard, ...made } = await recognise(search, item.audioUrl, { language, hant })
+    const { srt, standard, ...made } = await recognise(request, item.audioUrl, { language, hant })
     await saveTranscript(db, item, { srt, standard })
-    if (sharedAs && standard) void shareTranscript(key, sharedAs, { srt, standard })
+    if (shareLang && standard) void shareTranscript(key, shareLang, { srt, standard })
     return made
   } catch (error) {
     // There may be a transcript to download, and only the network is missing.
@@ -114,7 +114,7 @@ const whenAborted = (signal: AbortSignal) =>
   })
 
 async function recognise(
-  { db, item, engine, signal, progress, note }: Search,
+  { db, item, engine, signal, progress, note }: TranscriptRequest,
   audioUrl: string,
   language: Pick<EngineRequest, 'language' | 'hant'>,
 ) {

@@ -46,7 +46,7 @@ export function watchTranscript(itemKey: ItemKey): () => void {
 export const transcriptLoaded = (itemKey: ItemKey): void => answer(itemKey, true)
 
 /** Resolves to whether a screen that shows the item displays its lines within a minute. */
-export function transcriptShown(itemKey: ItemKey): Promise<boolean> {
+export function waitUntilTranscriptShown(itemKey: ItemKey): Promise<boolean> {
   answer(itemKey, false)
   if (!watched.has(itemKey)) return Promise.resolve(false)
   return new Promise(resolve => {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { speechRecognition } from '@/platform/speech-recognition'
 import { type RecognisedSpeech, SpeechError } from '@/platform/speech-recognition/types'
 import { sample } from '@/playback/audio/samples/load'
@@ -45,7 +45,7 @@ const linesOf = (srt: string) => srt.split('\n').filter((_, i) => i % 4 === 2)
 
 beforeEach(async () => {
   vi.clearAllMocks()
-  await emptyFiles()
+  await clearFiles()
   requests.length = 0
   remoteFiles.clear()
   remoteFiles.set(audioUrl, { bytes: sample('episode.mp3') })
@@ -137,7 +137,7 @@ it.each([
 it.each([
   ['lost', { status: 404 }, 'audio-gone'],
   ['refused', { status: 500 }, 'audio-refused'],
-  ['cut off', { sends: 100 }, 'audio-fetch'],
+  ['cut off', { sentBytes: 100 }, 'audio-fetch'],
 ])('reports that the audio was %s', async (_, fault, code) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   remoteFiles.set(audioUrl, { bytes: sample('episode.mp3'), ...fault })

@@ -31,25 +31,25 @@ export async function transcribeLocal(request: LocalRequest): Promise<Transcript
   if (speechRecognition?.modelState(model).state !== 'ready') throw new TranscribeError('no-model')
   const audio = await openAudio(request)
   stopIfAborted(signal)
-  const heard = await recognise(speechRecognition, request, audio)
+  const result = await recognise(speechRecognition, request, audio)
   stopIfAborted(signal)
-  const { words, speech, ...options } = wordsIn(heard, request)
-  const recognised = { words, speech, durationMs: heard.durationSec * 1000, model }
+  const { words, speech, ...options } = wordsIn(result, request)
+  const recognised = { words, speech, durationMs: result.durationSec * 1000, model }
   // Loaded on demand, because few users need the conversion table.
   const convert = hant ? (await import('@/core/ui-lang/to-hant')).contentToHant : undefined
   return finish(request, audio.file, recognised, { ...options, convert })
 }
 
 function wordsIn(
-  heard: RecognisedSpeech,
+  result: RecognisedSpeech,
   { model, language }: LocalRequest,
 ): Pick<Recognised, 'words' | 'speech'> & CueOptions {
-  if (!('timed' in heard)) {
-    return { words: wordsOf(withSegmentStops(heard, language)), speech: speechOf(heard) }
+  if (!('timed' in result)) {
+    return { words: wordsOf(withSegmentStops(result, language)), speech: speechOf(result) }
   }
   return {
-    words: heard.timed,
-    speech: heard.speech ?? [],
+    words: result.timed,
+    speech: result.speech ?? [],
     // Engines that time single words are precise, so a line needn't appear early.
     leadMs: 0,
     pauseMs: model === 'sensevoice' ? 800 : 600,

@@ -7,7 +7,7 @@ import { items, prepTasks, sources } from '@/core/db/schema'
 import { NetError } from '@/core/net/net-error'
 import { audioDirOf } from '@/downloads/offline-audio'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { hasLocalStandard } from '@/playback/audio/align-cues'
 import { sample } from '@/playback/audio/samples/load'
 import { remoteFiles } from '@/playback/audio/samples/remote-audio'
@@ -49,7 +49,7 @@ function addItem(key: string, more: Partial<typeof items.$inferInsert> = {}) {
 
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
-  await emptyFiles()
+  await clearFiles()
   remoteFiles.clear()
   for (const table of [items, sources, prepTasks]) db.delete(table).run()
   const url = 'https://a.example/feed.xml'

@@ -8,7 +8,7 @@ import { statError, statFeature } from '@/core/telemetry-facade'
 import { createMutex } from '@/platform/mutex'
 import { isFailCode } from './fail-text'
 import { type Engine, findTranscript } from './find-transcript'
-import { setTranscribeJob, transcriptShown } from './job-registry'
+import { setTranscribeJob, waitUntilTranscriptShown } from './job-registry'
 import { followProgress, type Progress } from './progress'
 import { TranscribeError } from './recognition'
 
@@ -132,7 +132,7 @@ export function createRunner({ db, engine, onRecognised }: RunnerDeps) {
 
   /** Reports how long it took. For a user who is watching, that is until the lines appear. */
   async function reportDuration(itemKey: ItemKey, beganAt: number) {
-    const isShown = await transcriptShown(itemKey)
+    const isShown = await waitUntilTranscriptShown(itemKey)
     const row = getPrep(db, itemKey)
     if (row?.state !== 'done' || row.elapsedSec === null) return
     if (!isShown) return onRecognised(row.elapsedSec)

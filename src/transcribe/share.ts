@@ -12,7 +12,7 @@ import { parseSrt } from '@/transcripts/subtitles/parse-srt'
 import { cuesToSrt } from '@/transcripts/subtitles/srt'
 import { cuesToVtt } from '@/transcripts/subtitles/vtt'
 import { isShareable } from '@/translate/shared-mt'
-import { GET_PATH, PUT_PATH, readShared } from './shared-transcript'
+import { GET_TRANSCRIPT_PATH, PUT_TRANSCRIPT_PATH, readShared } from './shared-transcript'
 
 // Shares transcripts through the app's server, because many users listen to the same episodes.
 
@@ -45,7 +45,7 @@ export async function findShared(key: ItemKey, lang: string): Promise<FoundTrans
   const token = await accessToken()
   if (!token) return null
   const request = { token, key, client: 'android' }
-  const reply = await postJson(http.fetch, GET_PATH, request, TIMEOUT_MS)
+  const reply = await postJson(http.fetch, GET_TRANSCRIPT_PATH, request, TIMEOUT_MS)
   if (!reply) throw new NetError('offline')
   const { status, body } = reply
   const found = status === 200 && isRecord(body) && body.found === true ? readShared(body) : null
@@ -63,5 +63,5 @@ export async function shareTranscript(
   if (!token || cues.length === 0) return
   const transcript = { lang, vtt: cuesToVtt(cues), sig: toBase64(standard) }
   const request = { token, key, client: 'android', ...transcript }
-  await postJson(http.fetch, PUT_PATH, request, TIMEOUT_MS)
+  await postJson(http.fetch, PUT_TRANSCRIPT_PATH, request, TIMEOUT_MS)
 }

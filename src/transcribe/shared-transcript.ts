@@ -7,8 +7,8 @@ import { parseVtt } from '@/transcripts/subtitles/vtt'
 
 // Protocol for shared transcripts, used by the app and its server.
 
-export const GET_PATH = '/transcript/v1/get'
-export const PUT_PATH = '/transcript/v1/put'
+export const GET_TRANSCRIPT_PATH = '/transcript/v1/get'
+export const PUT_TRANSCRIPT_PATH = '/transcript/v1/put'
 
 /** Size limits, enough for the longest recording that is transcribed (six hours). */
 const MAX_VTT = 2_000_000

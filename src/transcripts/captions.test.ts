@@ -1,12 +1,12 @@
 import { beforeEach, expect, it } from 'vitest'
 import { writeJson } from '@/core/files/study-cache'
 import { resetAllStores } from '@/core/state/create-store'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { captionCues, captionsFile, loadCaptions, saveCaptions, useCaptionsRev } from './captions'
 import { cueList } from './subtitles/cue'
 
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   resetAllStores()
 })
 

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { cacheNames, writeJson } from '@/core/files/study-cache'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { remoteFiles, requests } from '@/playback/audio/samples/remote-audio'
 import {
   cachedTranscriptCues,
@@ -30,7 +30,7 @@ const item = (url = 'https://a.example/1', type = 'application/srt') => ({
 beforeEach(async () => {
   // The previous test's lines may still be on their way to the disk.
   await cachedTranscriptCues(item())
-  await emptyFiles()
+  await clearFiles()
   remoteFiles.clear()
   requests.length = 0
 })

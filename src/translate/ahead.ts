@@ -4,11 +4,11 @@ const REACH_MS = 45_000
 
 /** Returns the lines that come next: those of the next 45 s, and a few in any case. */
 export function aheadIndexes(lines: readonly { begin: number }[], current: number): number[] {
-  const now = lines[current]
-  if (!now) return []
+  const currentLine = lines[current]
+  if (!currentLine) return []
   const coming = lines.slice(current + 1, current + 1 + MAX_LINES)
   const isNear = ({ begin }: { begin: number }, i: number) =>
-    i < MIN_LINES || begin - now.begin <= REACH_MS
+    i < MIN_LINES || begin - currentLine.begin <= REACH_MS
   const end = coming.findIndex((line, i) => !isNear(line, i))
   return coming.slice(0, end < 0 ? undefined : end).map((_, i) => current + 1 + i)
 }

@@ -42,8 +42,8 @@ type Run = {
   isReady: boolean
   /** The free web service gets one request at a time, but takes many lines in each. */
   isWeb: boolean
-  isBatching: boolean
-  isInBatches: boolean
+  usesBatches: boolean
+  isBatchLoopRunning: boolean
   chain: Promise<unknown>
   done: Set<number>
   inFlight: Set<number>
@@ -71,7 +71,7 @@ export function createEpisodeMt({
   let current = 0
 
   const prefetchQueue = createAheadQueue(index => {
-    if (!currentRun || (currentRun.isBatching && !currentRun.batched.has(index))) return null
+    if (!currentRun || (currentRun.usesBatches && !currentRun.batched.has(index))) return null
     return translateLine(currentRun, index)
   })
 
@@ -154,10 +154,10 @@ export function createEpisodeMt({
       .slice(0, BATCH_SIZE)
 
   async function translateBatches(run: Run) {
-    if (run.isInBatches) return
-    run.isInBatches = true
+    if (run.isBatchLoopRunning) return
+    run.isBatchLoopRunning = true
     let failures = 0
-    while (run.isBatching) {
+    while (run.usesBatches) {
       const picked = nextBatch(run)
       if (picked.length === 0) break
       const found = await requestBatch(run, picked)
@@ -167,13 +167,13 @@ export function createEpisodeMt({
       // The current line is requested alone, so that the user sees the reason if it fails.
       if (picked.includes(current)) void translateLine(run, current, true)
       failures = found ? 0 : failures + 1
-      if (failures === BATCH_TRIES) run.isBatching = false
+      if (failures === BATCH_TRIES) run.usesBatches = false
       else if (failures > 0) await sleep(failures * RETRY_MS)
       if (!isOpen(run)) return
     }
-    run.isInBatches = false
+    run.isBatchLoopRunning = false
     // Lines that were in a batch and got no translation.
-    if (run.isBatching) prefetchQueue.reset(indexesFromCurrent(run))
+    if (run.usesBatches) prefetchQueue.reset(indexesFromCurrent(run))
   }
 
   /** Returns null if the service translated nothing. */
@@ -198,7 +198,7 @@ export function createEpisodeMt({
     if (!run.lines[current]) return
     void translateLine(run, current, true)
     prefetchQueue.reset(aheadIndexes(run.lines, current))
-    if (run.isBatching) void translateBatches(run)
+    if (run.usesBatches) void translateBatches(run)
   }
 
   async function takeShared(run: Run, { lookUp }: SharedEpisode) {
@@ -230,8 +230,8 @@ export function createEpisodeMt({
       lines,
       isReady: false,
       isWeb: false,
-      isBatching: false,
-      isInBatches: false,
+      usesBatches: false,
+      isBatchLoopRunning: false,
       chain: Promise.resolve(),
       done: isSame ? last.done : new Set(),
       inFlight: new Set(),
@@ -244,7 +244,7 @@ export function createEpisodeMt({
     const { enabled, provider } = await translator.getConfig()
     if (!isOpen(opened) || !enabled) return
     opened.isWeb = provider === 'google'
-    opened.isBatching = opened.isWeb
+    opened.usesBatches = opened.isWeb
     const isAlone = random() < ALONE_RATE && !(await isOffline())
     if (shared && !isAlone) {
       await Promise.race([takeShared(opened, shared), sleep(LOOKUP_WAIT_MS)])
@@ -267,7 +267,7 @@ export function createEpisodeMt({
 
     /** Retries what failed while the device was offline. */
     resume() {
-      if (currentRun && (currentRun.failed.size > 0 || currentRun.isBatching !== currentRun.isWeb))
+      if (currentRun && (currentRun.failed.size > 0 || currentRun.usesBatches !== currentRun.isWeb))
         void open(currentRun.key, currentRun.lines)
     },
 

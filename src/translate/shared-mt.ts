@@ -43,7 +43,7 @@ export async function lookUpShared(
 }
 
 /** Uploads translations for other users, up to the server's limit. */
-export async function share(
+export async function uploadShared(
   key: ItemKey,
   pair: MtPair,
   lines: readonly SharedLine[],

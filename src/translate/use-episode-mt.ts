@@ -12,7 +12,7 @@ import { type MtLinesEntry, useMtLines, useMtStatus, withLines } from '@/transcr
 import { createEpisodeMt, type EpisodeLine, type EpisodeMt } from './episode-mt'
 import { mt } from './mt'
 import { createResultCache } from './mt-cache'
-import { isShareable, lookUpShared, share } from './shared-mt'
+import { isShareable, lookUpShared, uploadShared } from './shared-mt'
 import { lookUpOrRecall } from './shared-mt-cache'
 import type { MtPair } from './translator'
 
@@ -56,7 +56,7 @@ function sharedEpisode(itemKey: ItemKey, pair: MtPair) {
   return {
     lookUp: (texts: readonly string[]) =>
       lookUpOrRecall(createResultCache(db), cacheKey, () => lookUpShared(itemKey, pair, texts)),
-    share: (lines: Parameters<typeof share>[2]) => share(itemKey, pair, lines),
+    share: (lines: Parameters<typeof uploadShared>[2]) => uploadShared(itemKey, pair, lines),
   }
 }
 

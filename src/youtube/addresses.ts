@@ -24,7 +24,7 @@ export const embedUrl = (videoId: string, origin: string) =>
   `${SITE}/embed/${videoId}?enablejsapi=1&playsinline=1&rel=0&origin=${encodeURIComponent(origin)}`
 
 /** Returns the URL of an embedded player that starts by itself, muted and with captions. */
-export const captionedUrl = (videoId: string, lang: string) =>
+export const captionedEmbedUrl = (videoId: string, lang: string) =>
   `${SITE}/embed/${videoId}?autoplay=1&mute=1&playsinline=1&cc_load_policy=1&cc_lang_pref=${lang}`
 
 /** What a YouTube URL leads to. `path` is that of a channel's page under its handle or name. */

@@ -1,5 +1,5 @@
 import type { ChannelListing, ChannelVideo } from './channel-feed'
-import { at, labelOf, listAt, textAt } from './page-data'
+import { labelOf, listAt, textAt, valueAt } from './page-data'
 
 // Parses the data embedded in a channel's page. Its structure changes now and then, so missing
 // parts are skipped.
@@ -9,22 +9,22 @@ const AVATAR_WIDTH = 176
 
 /** Returns null if the data doesn't belong to a channel. */
 export function readChannelPage(channelId: string, page: unknown): ChannelListing | null {
-  const about = at(page, 'metadata', 'channelMetadataRenderer')
+  const about = valueAt(page, 'metadata', 'channelMetadataRenderer')
   if (about === undefined) return null
   const tabs = listAt(page, 'contents', 'twoColumnBrowseResultsRenderer', 'tabs')
-  const tab = tabs.find(tab => at(tab, 'tabRenderer', 'selected') === true)
+  const tab = tabs.find(tab => valueAt(tab, 'tabRenderer', 'selected') === true)
   const cells = listAt(tab, 'tabRenderer', 'content', 'richGridRenderer', 'contents')
   return {
     channelId,
     title: textAt(about, 'title') ?? '',
     description: textAt(about, 'description'),
     avatarUrl: avatarOf(listAt(about, 'avatar', 'thumbnails')),
-    videos: cells.flatMap(cell => videoOf(at(cell, 'richItemRenderer', 'content')) ?? []),
+    videos: cells.flatMap(cell => videoOf(valueAt(cell, 'richItemRenderer', 'content')) ?? []),
   }
 }
 
 function avatarOf(pictures: unknown[]): string | undefined {
-  const widthOf = (picture: unknown) => Number(at(picture, 'width') ?? 0)
+  const widthOf = (picture: unknown) => Number(valueAt(picture, 'width') ?? 0)
   const byWidth = [...pictures].sort((a, b) => widthOf(a) - widthOf(b))
   return textAt(byWidth.find(picture => widthOf(picture) >= AVATAR_WIDTH) ?? pictures[0], 'url')
 }
@@ -34,7 +34,9 @@ function avatarOf(pictures: unknown[]): string | undefined {
  * entries.
  */
 export function videoOf(node: unknown): ChannelVideo | null {
-  return fromRenderer(at(node, 'videoRenderer')) ?? fromLockup(at(node, 'lockupViewModel'))
+  return (
+    fromRenderer(valueAt(node, 'videoRenderer')) ?? fromLockup(valueAt(node, 'lockupViewModel'))
+  )
 }
 
 function fromRenderer(video: unknown): ChannelVideo | null {
@@ -45,9 +47,9 @@ function fromRenderer(video: unknown): ChannelVideo | null {
   )
   return {
     id,
-    title: labelOf(at(video, 'title')),
-    published: labelOf(at(video, 'publishedTimeText')) || undefined,
-    durationSec: clockSec(labelOf(at(video, 'lengthText'))),
+    title: labelOf(valueAt(video, 'title')),
+    published: labelOf(valueAt(video, 'publishedTimeText')) || undefined,
+    durationSec: clockSec(labelOf(valueAt(video, 'lengthText'))),
     membersOnly: badges.includes('BADGE_STYLE_TYPE_MEMBERS_ONLY') || undefined,
   }
 }
@@ -55,7 +57,7 @@ function fromRenderer(video: unknown): ChannelVideo | null {
 function fromLockup(video: unknown): ChannelVideo | null {
   const id = textAt(video, 'contentId')
   if (id === undefined || textAt(video, 'contentType') !== 'LOCKUP_CONTENT_TYPE_VIDEO') return null
-  const about = at(video, 'metadata', 'lockupMetadataViewModel')
+  const about = valueAt(video, 'metadata', 'lockupMetadataViewModel')
   const rows = listAt(about, 'metadata', 'contentMetadataViewModel', 'metadataRows')
   const notes = rows
     .flatMap(row => listAt(row, 'metadataParts'))

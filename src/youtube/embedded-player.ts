@@ -2,7 +2,7 @@ import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
 import type { PlayerStatus } from '@/playback/core/backend'
 import type { VideoDriver } from '@/playback/core/external-backend'
-import { at, textAt } from './page-data'
+import { textAt, valueAt } from './page-data'
 
 // Talks to YouTube's embedded player with JSON messages (postMessage). The player reports its state
 // once it has received "listening".
@@ -51,12 +51,12 @@ export function createEmbeddedPlayer(
   }
 
   function applyReport(info: unknown) {
-    const shown = textAt(info, 'videoData', 'video_id')
-    if (shown && (shown !== videoId) !== isAd) {
+    const shownId = textAt(info, 'videoData', 'video_id')
+    if (shownId && (shownId !== videoId) !== isAd) {
       isAd = !isAd
       events.ad(isAd)
     }
-    if (shown === videoId) isLive = at(info, 'videoData', 'isLive') === true
+    if (shownId === videoId) isLive = valueAt(info, 'videoData', 'isLive') === true
     const next = statusFrom(info, status)
     if (next === status && !isAd) return
     // During an ad the video doesn't advance, and the reported time is the ad's.
@@ -98,7 +98,7 @@ function readMessage(message: unknown): { event?: unknown; info?: unknown } {
 /** Merges a report into the last status, because it contains only what has changed. */
 function statusFrom(info: unknown, last: PlayerStatus): PlayerStatus {
   const numberAt = (name: string) => {
-    const value = at(info, name)
+    const value = valueAt(info, name)
     return typeof value === 'number' ? value : undefined
   }
   const [sec, durationSec, state] = ['currentTime', 'duration', 'playerState'].map(numberAt)

@@ -28,9 +28,9 @@ export function readTimedText(track: unknown): Cue[] {
 function readLine(event: unknown): Omit<Cue, 'index'> | null {
   if (!isRecord(event)) return null
   const { tStartMs: begin, dDurationMs: length } = event
-  const written = listAt(event, 'segs').map(part => textAt(part, 'utf8') ?? '')
+  const parts = listAt(event, 'segs').map(part => textAt(part, 'utf8') ?? '')
   // Styled captions are full of zero-width spaces.
-  const text = tidyLine(normalizeCharacters(written.join('')).replaceAll('\u200B', ''))
+  const text = tidyLine(normalizeCharacters(parts.join('')).replaceAll('\u200B', ''))
   if (typeof begin !== 'number' || typeof length !== 'number' || text === '') return null
   return { begin, end: begin + length, ...mergeParenRuby(text, []) }
 }

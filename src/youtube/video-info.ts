@@ -2,12 +2,12 @@ import { languageName } from '@/core/lang/language-name'
 import { isChinese, isJapanese, studyLangOfTrack } from '@/core/lang/packs'
 import type { CaptionTrack } from '@/transcripts/track-choice'
 import { captionsUrl } from './addresses'
-import { at, labelOf, listAt, textAt } from './page-data'
+import { labelOf, listAt, textAt, valueAt } from './page-data'
 
 export type OfferedTrack = CaptionTrack & { url: string }
 
 /** Why YouTube refuses the app a video's data, and with it the captions. */
-export type Withheld =
+export type WithheldReason =
   /** Requires a signed-in user. The embedded player may still play the video. */
   | 'login'
   /** The live stream or premiere hasn't started. */
@@ -15,7 +15,7 @@ export type Withheld =
   | 'refused'
 
 export type VideoInfo = {
-  withheld: Withheld | null
+  withheld: WithheldReason | null
   /** Caption tracks in languages that can be studied. */
   tracks: OfferedTrack[]
   /** Spoken language, if YouTube states it. */
@@ -24,7 +24,7 @@ export type VideoInfo = {
   channelName: string
 }
 
-const WITHHELD: Readonly<Record<string, Withheld>> = {
+const WITHHELD: Readonly<Record<string, WithheldReason>> = {
   LOGIN_REQUIRED: 'login',
   AGE_CHECK_REQUIRED: 'login',
   AGE_VERIFICATION_REQUIRED: 'login',
@@ -35,7 +35,7 @@ const WITHHELD: Readonly<Record<string, Withheld>> = {
 export function readVideoInfo(data: unknown): VideoInfo | null {
   const status = textAt(data, 'playabilityStatus', 'status')
   if (status === undefined) return null
-  const captions = at(data, 'captions', 'playerCaptionsTracklistRenderer')
+  const captions = valueAt(data, 'captions', 'playerCaptionsTracklistRenderer')
   return {
     withheld: status === 'OK' ? null : (WITHHELD[status] ?? 'refused'),
     tracks: listAt(captions, 'captionTracks').flatMap(track => readTrack(track) ?? []),
@@ -53,7 +53,7 @@ function readTrack(track: unknown): OfferedTrack | null {
   // YouTube has several codes each for Simplified and Traditional Chinese.
   const lang = isChinese(studied) || isJapanese(studied) ? studied : code
   const kind = textAt(track, 'kind') === 'asr' ? 'asr' : 'manual'
-  return { lang, kind, label: labelOf(at(track, 'name')) || lang, url }
+  return { lang, kind, label: labelOf(valueAt(track, 'name')) || lang, url }
 }
 
 /** Describes a caption track from its URL alone. */
@@ -69,6 +69,6 @@ export function trackFromUrl(url: string): OfferedTrack | null {
  * tracks: "ja.4".
  */
 function spokenIn(formats: unknown[]): string | null {
-  const original = formats.find(format => at(format, 'audioTrack', 'audioIsDefault') === true)
+  const original = formats.find(format => valueAt(format, 'audioTrack', 'audioIsDefault') === true)
   return textAt(original, 'audioTrack', 'id')?.replace(/\..*/, '') ?? null
 }

@@ -2,8 +2,8 @@ import { expect, it, vi } from 'vitest'
 import { db } from '@/core/db/open'
 import { items } from '@/core/db/schema'
 import { getText } from '@/core/net/get-text'
-import { emptyFiles } from '@/platform/files/empty-files'
-import { chooseYtTrack, openYoutube, pickYtTrack, useYtVideo } from './video'
+import { clearFiles } from '@/platform/files/empty-files'
+import { openYoutube, openYtTrackSheet, pickYtTrack, useYtVideo } from './video'
 
 vi.mock('@/core/db/open')
 vi.mock('@/core/net/get-text')
@@ -29,7 +29,7 @@ const LINES = JSON.stringify({
 })
 
 it('offers working captions, even if the video has been open for hours', async () => {
-  await emptyFiles()
+  await clearFiles()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.mocked(getText).mockImplementation(async url => {
     const requestedUrl = new URL(url)
@@ -43,7 +43,7 @@ it('offers working captions, even if the video has been open for hours', async (
   await openYoutube(KEY)
   expect(useYtVideo.getState()).toMatchObject({ phase: 'ready', using: { lang: 'ja' } })
   period++
-  await chooseYtTrack()
+  await openYtTrackSheet()
   await pickYtTrack(useYtVideo.getState().video!.tracks.find(({ lang }) => lang === 'en')!)
   expect(useYtVideo.getState().using?.lang).toBe('en')
 })

@@ -21,7 +21,7 @@ import { tryStrategies, unlessRefused } from './caption-strategies'
 import { chooseTrack, findTrack } from './choose-track'
 import { videoIdOf } from './items'
 import { fetchCaptions } from './timed-text'
-import type { OfferedTrack, VideoInfo, Withheld } from './video-info'
+import type { OfferedTrack, VideoInfo, WithheldReason } from './video-info'
 
 // The YouTube video in the player, and the state of its captions.
 
@@ -35,7 +35,7 @@ export type VideoPhase =
   | 'none'
   | 'failed'
   /** YouTube doesn't return the captions. */
-  | Withheld
+  | WithheldReason
   /** The embedded player can't play the video. */
   | 'blocked'
 
@@ -76,7 +76,7 @@ export const ytSubsLabel = (kind: CaptionTrack['kind']): string =>
 /** Aborts the running request for the open video. */
 let work = new AbortController()
 
-function begin(): AbortSignal {
+function abortPrevious(): AbortSignal {
   work.abort()
   work = new AbortController()
   return work.signal
@@ -88,7 +88,7 @@ const enter = (phase: VideoPhase) =>
 
 /** Loads the captions of the video on screen. Can be called again after a failure. */
 export async function openYoutube(itemKey: ItemKey): Promise<void> {
-  const signal = begin()
+  const signal = abortPrevious()
   const item = getItem(db, itemKey)
   const videoId = item && videoIdOf(item)
   if (!videoId) return
@@ -121,14 +121,14 @@ function showOffer(item: DbItem, videoId: string, info: VideoInfo) {
 }
 
 /** Opens the sheet with the tracks. Loads them first if the video was opened offline. */
-export async function chooseYtTrack(): Promise<void> {
+export async function openYtTrackSheet(): Promise<void> {
   const { itemKey, video } = useYtVideo.getState()
   const item = itemKey && getItem(db, itemKey)
   const videoId = item && videoIdOf(item)
   if (!videoId) return
   setYtSheet(true)
   if (video) return
-  const signal = begin()
+  const signal = abortPrevious()
   try {
     const refusal = await tryStrategies(
       videoId,
@@ -156,7 +156,7 @@ export function blockYoutube(itemKey: ItemKey): void {
 
 export function closeYoutube(itemKey: ItemKey): void {
   if (useYtVideo.getState().itemKey !== itemKey) return
-  begin()
+  abortPrevious()
   useYtVideo.setState(CLOSED)
 }
 
@@ -164,7 +164,7 @@ export function closeYoutube(itemKey: ItemKey): void {
 export async function pickYtTrack(track: CaptionTrack): Promise<void> {
   const { itemKey, video, using } = useYtVideo.getState()
   if (!itemKey || !video) return
-  const signal = begin()
+  const signal = abortPrevious()
   setYtSheet(false)
   if (!using) enter('loading')
   try {
@@ -185,7 +185,7 @@ export async function pickYtTrack(track: CaptionTrack): Promise<void> {
 }
 
 /** Uses captions of this kind for all videos of the channel from now on. */
-export function keepForChannel(): void {
+export function rememberForChannel(): void {
   const { video, using } = useYtVideo.getState()
   if (video && using) remember(video.scope, using, true)
 }

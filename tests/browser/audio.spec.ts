@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 import type { AudioEvents } from '../../src/platform/audio/types'
-import { installCardKeys } from './fixtures/audio/card-keys'
 import { installEar } from './fixtures/audio/ear'
 import { marks, RECORDING_MS } from './fixtures/audio/marks.mjs'
+import { installMediaKeys } from './fixtures/audio/media-keys'
 import { expect, type Page, test } from './test'
 
 const MP3 = 'file:///documents/marks.mp3'
@@ -25,7 +25,7 @@ declare global {
 
 async function openPlayer(page: Page) {
   await page.addInitScript(installEar)
-  await page.addInitScript(installCardKeys)
+  await page.addInitScript(installMediaKeys)
   await page.addInitScript(() => {
     globalThis.sleep = ms => new Promise(resolve => setTimeout(resolve, ms))
   })
@@ -196,7 +196,7 @@ test('switches to another file without a gap', async ({ page }) => {
       const heard = ear.take()
       const events = takeEvents()
       const card = navigator.mediaSession.metadata?.title
-      cardKeys.get('seekto')!({ seekTime: 9.05 })
+      mediaKeys.get('seekto')!({ seekTime: 9.05 })
       await sleep(200)
       const afterKey = takeEvents()
       audio.pause()
@@ -237,7 +237,7 @@ test('shows the current cue in the system’s now-playing controls, whose button
       const card = { title: '第一集', artist: '電台', show: '電台', artworkUrl: '', cueTitles: [] }
       audio.prepareIsland(card)
       readCard()
-      cardKeys.get('seekbackward')!({})
+      mediaKeys.get('seekbackward')!({})
       shown.push(takeEvents().filter(({ event }) => event === 'onRemoteCommand'))
       await audio.load(file, cues)
       const artworkUrl = 'https://podcast.example/cover.png'
@@ -248,14 +248,14 @@ test('shows the current cue in the system’s now-playing controls, whose button
       readCard()
       await audio.seek(700)
       readCard()
-      cardKeys.get('play')!({})
+      mediaKeys.get('play')!({})
       await sleep(100)
       shown.push([navigator.mediaSession.playbackState, (await audio.getStatus()).playing])
-      cardKeys.get('pause')!({})
+      mediaKeys.get('pause')!({})
       await sleep(100)
       shown.push([navigator.mediaSession.playbackState, (await audio.getStatus()).playing])
       audio.clearNowPlaying()
-      shown.push([navigator.mediaSession.metadata, cardKeys.size])
+      shown.push([navigator.mediaSession.metadata, mediaKeys.size])
       return shown
     },
     { file: MP3, cues: CUES },

@@ -152,7 +152,7 @@ test('back goes from a page inside a sheet to the previous page of that sheet', 
   page,
 }) => {
   await openWith(page)
-  const shown = (code: string) => expect(page.getByTestId(`screen.${code}`)).toBeVisible()
+  const expectScreen = (code: string) => expect(page.getByTestId(`screen.${code}`)).toBeVisible()
   const back = () => page.keyboard.press('Escape')
 
   await page.evaluate(() => nav.go('H50', {}))
@@ -170,7 +170,7 @@ test('back goes from a page inside a sheet to the previous page of that sheet', 
   await page.getByTestId('screen.H50').getByText('「关于海」').click()
   await expect(page.getByTestId('screen.H50')).toBeHidden()
   await back()
-  await shown('H50')
+  await expectScreen('H50')
   await back()
   await expect(page.getByTestId('screen.H50')).toBeHidden()
 
@@ -206,17 +206,17 @@ for (const [method, goBack] of Object.entries({
   Escape: (page: Page) => page.keyboard.press('Escape'),
 })) {
   test(`after a reload, ${method} leads to the previous page`, async ({ page }) => {
-    const shown = (code: string) => expect(page.getByTestId(`screen.${code}`)).toBeVisible()
+    const expectScreen = (code: string) => expect(page.getByTestId(`screen.${code}`)).toBeVisible()
     await openWith(page, RADIO)
     await page.evaluate(id => nav.go('H03', { id }), `rss:${RADIO}`)
     await page.evaluate(id => nav.go('H48', { id }), `rss:${RADIO}#up`)
-    await shown('H48')
+    await expectScreen('H48')
     await page.reload()
-    await shown('H48')
+    await expectScreen('H48')
     await goBack(page)
-    await shown('H03')
+    await expectScreen('H03')
     await page.reload()
-    await shown('H03')
+    await expectScreen('H03')
     // A show belongs to another tab, unless it was opened from this one.
     await expect(page.getByRole('tab', { name: '首页' })).toHaveAttribute('aria-selected', 'true')
     await goBack(page)

@@ -85,7 +85,7 @@ test('tabs keep their open pages, going to a root closes them, and a replaced pa
     ['H43', () => nav.toRoot('H43')],
     ['H03', () => nav.toRoot('H49')],
     ['H43', () => nav.toRoot('H43')],
-    ['H49', () => nav.toFirstPage('H49')],
+    ['H49', () => nav.resetTabTo('H49')],
     ['H64', () => nav.toRoot('H64')],
   ]
   for (const [code, step] of steps) {

@@ -1,5 +1,5 @@
-import { installCardKeys } from './fixtures/audio/card-keys'
 import { type HeardMark, installEar } from './fixtures/audio/ear'
+import { installMediaKeys } from './fixtures/audio/media-keys'
 import { RADIO } from './shows'
 import { expect as expectSoon, type Page, test } from './test'
 
@@ -27,7 +27,7 @@ const pressLine = (page: Page, text: string) => page.getByRole('button', { name:
 
 async function openPlayer(page: Page, feed = RADIO) {
   await page.addInitScript(installEar)
-  await page.addInitScript(installCardKeys)
+  await page.addInitScript(installMediaKeys)
   await page.goto('/dev/playback')
   await page.getByTestId('player').waitFor()
   await page.evaluate(async feed => {
@@ -224,12 +224,12 @@ test('a pause on the lock screen stops the queue, even just before the end of an
   await openPlayer(page)
   await play(page, UP, 'up')
   await press(page, `Queue ${DOWN}`)
-  await page.evaluate(() => cardKeys.get('seekto')!({ seekTime: 10.6 }))
+  await page.evaluate(() => mediaKeys.get('seekto')!({ seekTime: 10.6 }))
   await page.waitForTimeout(300)
-  await page.evaluate(() => cardKeys.get('pause')!({}))
+  await page.evaluate(() => mediaKeys.get('pause')!({}))
   await page.waitForTimeout(1000)
   expect(await stateOf(page)).toMatchObject({ itemKey: keyOf('up'), playing: false })
-  await expectTones(page, () => page.evaluate(() => cardKeys.get('play')!({})), [37, 37, 36])
+  await expectTones(page, () => page.evaluate(() => mediaKeys.get('play')!({})), [37, 37, 36])
 })
 
 test('the lock screen shows the line with its Chinese line, and can seek', async ({ page }) => {
@@ -242,7 +242,7 @@ test('the lock screen shows the line with its Chinese line, and can seek', async
     const zh = { 5: '第六级，到这里是一半。' }
     playback.useMtLines.setState({ byItem: { [key]: { zh, failed: {} } } })
   }, keyOf('up'))
-  await page.evaluate(() => cardKeys.get('seekto')!({ seekTime: 4.65 }))
+  await page.evaluate(() => mediaKeys.get('seekto')!({ seekTime: 4.65 }))
   const card = () =>
     page.evaluate(() => {
       const { title, artist, album } = navigator.mediaSession.metadata!
@@ -255,7 +255,7 @@ test('the lock screen shows the line with its Chinese line, and can seek', async
       '第六级，到这里是一半。',
       `${UP} · かいだんラジオ`,
     ])
-  const playOnCard = () => page.evaluate(() => cardKeys.get('play')!({}))
+  const playOnCard = () => page.evaluate(() => mediaKeys.get('play')!({}))
   await expectTones(page, playOnCard, tonesOf(5))
 })
 

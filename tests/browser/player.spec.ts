@@ -1,6 +1,6 @@
 import { button } from './button'
-import { installCardKeys } from './fixtures/audio/card-keys'
 import { installEar } from './fixtures/audio/ear'
+import { installMediaKeys } from './fixtures/audio/media-keys'
 import { hold } from './hold'
 import { openWith, RADIO } from './shows'
 import { openSignedIn } from './sign-in'
@@ -138,13 +138,13 @@ test('a sheet belongs to the line that it was opened at, although playback conti
 })
 
 test('an open word card stays when playback is resumed with the headphones', async ({ page }) => {
-  await page.addInitScript(installCardKeys)
+  await page.addInitScript(installMediaKeys)
   await openEpisode(page, 'up', 'at=3')
   await card(page).getByText('いました', { exact: true }).click()
   const word = page.getByTestId('lookup.card')
   await expect(word).toContainText('常用')
   const explained = (await word.textContent())!
-  await page.evaluate(() => cardKeys.get('play')!({}))
+  await page.evaluate(() => mediaKeys.get('play')!({}))
   await expect(card(page)).toContainText('006')
   await expect(word).toHaveText(explained)
 })

@@ -14,7 +14,7 @@ async function open(page: Page): Promise<Locator> {
  * Returns how many pixels the highlight box is off its phrase, which is given by its first and last
  * word.
  */
-const offOf = (sentence: Locator, first: string, last: string) =>
+const highlightOffset = (sentence: Locator, first: string, last: string) =>
   sentence.evaluate(
     (view, [first, last]) => {
       const box = view.querySelector('[data-testid="sense.box"]')!.getBoundingClientRect()
@@ -40,10 +40,10 @@ test('the highlight box follows the spoken phrase, and adapts to a new width', a
     for (let tap = 0; tap < taps; tap++) {
       await page.getByTestId('next-word').click({ position: { x: 2, y: 2 } })
     }
-    await expect.poll(() => offOf(sentence, first, last)).toBeLessThan(1)
+    await expect.poll(() => highlightOffset(sentence, first, last)).toBeLessThan(1)
   }
   await page.setViewportSize({ width: 700, height: 852 })
-  await expect.poll(() => offOf(sentence, 'ふって', '。')).toBeLessThan(1)
+  await expect.poll(() => highlightOffset(sentence, 'ふって', '。')).toBeLessThan(1)
 })
 
 test('the highlight box stays on its phrase if the fonts load late', async ({ page }) => {
@@ -56,7 +56,7 @@ test('the highlight box stays on its phrase if the fonts load late', async ({ pa
   await expect(sentence.getByTestId('sense.box')).toBeVisible()
   release()
   await page.waitForFunction(() => document.fonts.status === 'loaded')
-  await expect.poll(() => offOf(sentence, 'コーヒー', '、')).toBeLessThan(1)
+  await expect.poll(() => highlightOffset(sentence, 'コーヒー', '、')).toBeLessThan(1)
 })
 
 test('rows keep their place while a sentence is followed word by word', async ({ page }) => {

@@ -8,7 +8,7 @@ test.beforeEach(async ({ page }) => {
 })
 
 /** Waits until the page of the source shows all of this. */
-const shows = (page: Page, facts: Record<string, unknown>) =>
+const expectFacts = (page: Page, facts: Record<string, unknown>) =>
   expect
     .poll(async () => JSON.parse((await page.getByTestId('source').textContent()) ?? ''))
     .toMatchObject(facts)
@@ -17,21 +17,21 @@ test('follows a show from its preview to the end of its subscription', async ({ 
   const id = `feed:${STUDIO}/feed.xml?show=page`
   await page.evaluate(url => feeds.http.fetch(url), `${STUDIO}/change?show=page&episodes=270`)
   await page.evaluate(id => feeds.showSource(id), id)
-  await shows(page, { title: '海辺の便り page', subscribed: false, count: '270' })
+  await expectFacts(page, { title: '海辺の便り page', subscribed: false, count: '270' })
 
   const key = await page.evaluate(async id => {
     const key = await feeds.sourceActions.browsePreview(id)
     feeds.showSource(key!)
     return key!
   }, id)
-  await shows(page, { subscribed: false, count: '270', rows: 50, older: true, keep1: false })
+  await expectFacts(page, { subscribed: false, count: '270', rows: 50, older: true, keep1: false })
 
   await page.evaluate(async key => {
     await feeds.sourceActions.subscribePreview(key)
     feeds.sourceActions.setPref(key, 'keep1', true)
     feeds.subsLayout.moveTo([], key, null)
   }, key)
-  await shows(page, { subscribed: true, keep1: true, placed: [key] })
+  await expectFacts(page, { subscribed: true, keep1: true, placed: [key] })
 
   for (const [rows, older] of [
     [100, true],
@@ -41,16 +41,16 @@ test('follows a show from its preview to the end of its subscription', async ({ 
     [270, false],
   ]) {
     await page.evaluate(key => feeds.loadOlderOf(key), key)
-    await shows(page, { rows, older })
+    await expectFacts(page, { rows, older })
   }
 
   await page.evaluate(key => feeds.sourceActions.unsubscribeSource(key), key)
-  await shows(page, { status: null, placed: [] })
+  await expectFacts(page, { status: null, placed: [] })
 })
 
 test('tells a show that can’t be loaded from one that is still loading', async ({ page }) => {
   await page.evaluate(() => feeds.showSource('feed:https://podcast.example/gone'))
-  await shows(page, { status: 'failed' })
+  await expectFacts(page, { status: 'failed' })
   await page.evaluate(() => feeds.showSource('feed:https://slow.example/never'))
-  await shows(page, { status: 'loading' })
+  await expectFacts(page, { status: 'loading' })
 })

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { requestScript } from '../../src/platform/web-view/request-script'
-import { CAPTIONS_PATH, captionedUrl } from '../../src/youtube/addresses'
+import { CAPTIONS_PATH, captionedEmbedUrl } from '../../src/youtube/addresses'
 import { openSignedIn, signIn } from './sign-in'
 import { expect as expectSoon, type Page, test } from './test'
 
@@ -275,7 +275,7 @@ test("the captions request of the site's player can be intercepted, as on phones
   await serveSite(page)
   const heard: string[] = []
   await page.exposeFunction('hear', (address: string) => heard.push(address))
-  await page.goto(captionedUrl('closedWalk9', 'ja'))
+  await page.goto(captionedEmbedUrl('closedWalk9', 'ja'))
   await expect.poll(async () => (await stateOf(page.locator('video'))).sec).toBeGreaterThan(0)
   await page.evaluate(
     `globalThis.ReactNativeWebView = { postMessage: hear }; ${requestScript(CAPTIONS_PATH)}`,

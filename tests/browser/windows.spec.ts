@@ -104,7 +104,7 @@ test('in a narrow window, long words are neither split nor truncated', async ({ 
   }
 })
 
-test('in a low window, a sheet scrolls to its last option', async ({ page }) => {
+test('in a short window, a sheet scrolls to its last option', async ({ page }) => {
   await openWith(page, MAGAZINE)
   await page.setViewportSize({ width: 852, height: 393 })
   const article = { id: `rss:${MAGAZINE}#sea/typhoon`, overlay: 'appearance' }

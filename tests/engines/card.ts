@@ -42,9 +42,11 @@ async function differenceOfSaved({ page, preview }: { page: string; preview: str
   /** Side of a spot in pixels, about as large as a letter of the sentence. */
   const SPOT = 15
   const { left, top, width, height } = document.querySelector(preview)!.getBoundingClientRect()
-  const shown = await createImageBitmap(await (await fetch(`data:image/png;base64,${page}`)).blob())
+  const screenshot = await createImageBitmap(
+    await (await fetch(`data:image/png;base64,${page}`)).blob(),
+  )
   const saved = await createImageBitmap(offered)
-  const scale = shown.width / innerWidth
+  const scale = screenshot.width / innerWidth
 
   function brightness(picture: ImageBitmap, x: number, y: number, w: number, h: number) {
     const context = new OffscreenCanvas(width, height).getContext('2d')!
@@ -61,7 +63,7 @@ async function differenceOfSaved({ page, preview }: { page: string; preview: str
   }
 
   const ofSaved = brightness(saved, 0, 0, saved.width, saved.height)
-  return brightness(shown, left * scale, top * scale, width * scale, height * scale)
+  return brightness(screenshot, left * scale, top * scale, width * scale, height * scale)
     .map((spot, i) => Math.abs(spot - ofSaved[i]!))
     .reduce((most, each) => Math.max(most, each))
 }

@@ -21,10 +21,10 @@ it('in landscape, controls stay clear of the phone’s own buttons and camera', 
   phone.resize(851, 393, { top: 0, right: 48, bottom: 0, left: 30 })
   for (const key of ['q', 'p', '退出练习', '提示'])
     await eventually(() => {
-      const { left, right } = phone.sidesOf(key)
+      const { left, right } = phone.marginsOf(key)
       expect(left).toBeGreaterThanOrEqual(30)
       expect(right).toBeGreaterThanOrEqual(48)
     })
-  expect(phone.sidesOf('罗马字键盘')).toEqual({ left: 0, right: 0 })
+  expect(phone.marginsOf('罗马字键盘')).toEqual({ left: 0, right: 0 })
   expect(await phone.stop()).toEqual([])
 })

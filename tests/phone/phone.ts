@@ -25,7 +25,7 @@ const collectGarbage: () => void = runInNewContext('gc')
 
 export type PhoneOptions = {
   /** URIs of the files that the user chooses in the system's picker. */
-  chosen?: readonly string[]
+  pickedFiles?: readonly string[]
   /** Native modules that only some tests need. */
   reactNativeModules?: Record<string, object>
   expoModules?(runHeadless: (name: string, ms: number) => void): Parameters<typeof expoOf>[0]
@@ -34,7 +34,7 @@ export type PhoneOptions = {
 /** Starts the app's Android bundle on a fresh phone that can reach these URLs. */
 export function startPhone(
   responses: Responses = {},
-  { chosen = [], reactNativeModules = {}, expoModules = () => ({}) }: PhoneOptions = {},
+  { pickedFiles = [], reactNativeModules = {}, expoModules = () => ({}) }: PhoneOptions = {},
 ) {
   const folder = mkdtempSync(join(tmpdir(), 'phone-'))
   const internet = new Internet(responses)
@@ -83,7 +83,7 @@ export function startPhone(
     __turboModuleProxy: (name: string) => system[name] ?? null,
     ...screen.globals,
     expo: expoOf({
-      ...filesIn(folder, internet, chosen),
+      ...filesIn(folder, internet, pickedFiles),
       ...databasesIn(folder),
       ...fetchFrom(internet),
       ...soundOf(players),

@@ -178,7 +178,7 @@ export function createScreen() {
      * Returns how far a view is from the sides of the screen, as the sum of its own and its
      * ancestors' styles.
      */
-    sidesOf(name: string) {
+    marginsOf(name: string) {
       const path = pathOf(find(name))
       const sum = (side: 'Left' | 'Right') =>
         path

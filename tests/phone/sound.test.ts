@@ -66,7 +66,9 @@ it("a user's own video keeps its pitch, and can be played again from its end", a
   writeFileSync(subtitles, '1\n00:00:00,100 --> 00:00:08,000\n雨が降っています。\n')
   await start(
     {},
-    { chosen: ['tests/world/files/walk.webm', subtitles].map(path => pathToFileURL(path).href) },
+    {
+      pickedFiles: ['tests/world/files/walk.webm', subtitles].map(path => pathToFileURL(path).href),
+    },
   )
   phone.open('tavolin://source/local%3Afiles')
   for (const name of ['更多', '导入文件', 'walk']) await eventually(() => phone.press(name))

@@ -39,10 +39,14 @@ const wordOf = (digit: number) => frames.slice(digit * WORD_FRAMES, (digit + 1) 
 const SILENCE = Array<Buffer>(2 * WORD_FRAMES).fill(frames[1]!)
 
 function sayNumber(number: number, kbit: number, isPadded: boolean): Buffer {
-  const said = [...wordOf(Math.floor(number / DIGITS)), ...wordOf(number % DIGITS), ...SILENCE]
+  const spokenFrames = [
+    ...wordOf(Math.floor(number / DIGITS)),
+    ...wordOf(number % DIGITS),
+    ...SILENCE,
+  ]
   const rest = isPadded ? ((144_000 * kbit) / 44_100) % 1 : 0
   return Buffer.concat(
-    said.map((frame, i) => {
+    spokenFrames.map((frame, i) => {
       const at = number * NUMBER_FRAMES + i
       return atRate(frame, kbit, Math.floor((at + 1) * rest) - Math.floor(at * rest))
     }),

@@ -111,27 +111,27 @@ const TABLES: readonly OwnedTable[] = [
   { table: syncState, keep: () => sql`key in ('decision', 'claimed')` },
 ]
 
-type Shelved = { id: number; tbl: string }
+type ShelfRow = { id: number; tbl: string }
 
-const nameOf = ({ id, tbl }: Shelved) => `${tbl}_${id}`
+const archivedTableName = ({ id, tbl }: ShelfRow) => `${tbl}_${id}`
 
 /** An empty `data` marks a row that stands for a whole table. */
 const isTable = eq(accountShelf.data, '')
 
-const shelved = (db: Db, owner: string, table: SQLiteTable): Shelved | undefined =>
+const findShelfRow = (db: Db, owner: string, table: SQLiteTable): ShelfRow | undefined =>
   db
     .select()
     .from(accountShelf)
     .where(and(eq(accountShelf.owner, owner), eq(accountShelf.tbl, getTableName(table)), isTable))
     .get()
 
-function addShelfRow(db: Db, owner: string, table: SQLiteTable): Shelved {
+function addShelfRow(db: Db, owner: string, table: SQLiteTable): ShelfRow {
   const tbl = getTableName(table)
   const values = { owner, tbl, keep: 1, data: '' }
   return { id: db.insert(accountShelf).values(values).run().lastInsertRowId, tbl }
 }
 
-const removeShelfRow = (db: Db, { id }: Shelved) =>
+const removeShelfRow = (db: Db, { id }: ShelfRow) =>
   db.delete(accountShelf).where(eq(accountShelf.id, id)).run()
 
 type SchemaEntry = { type: string; name: string; sql: string }
@@ -164,8 +164,8 @@ export function shelveRows(db: Db, owner: string, tables = TABLES): void {
       archiveRows(db, owner, table, owned)
     } else if (db.get(sql`select 1 from ${table} limit 1`)) {
       const row = addShelfRow(db, owner, table)
-      db.run(sql`alter table ${table} rename to ${sql.identifier(nameOf(row))}`)
-      createTableLike(db, nameOf(row), row.tbl, row.id)
+      db.run(sql`alter table ${table} rename to ${sql.identifier(archivedTableName(row))}`)
+      createTableLike(db, archivedTableName(row), row.tbl, row.id)
     }
   }
 }
@@ -173,9 +173,9 @@ export function shelveRows(db: Db, owner: string, tables = TABLES): void {
 /** Moves the owner's rows from the shelf back into the tables, which must be empty. */
 export function unshelveRows(db: Db, owner: string): void {
   for (const { table } of TABLES) {
-    const row = shelved(db, owner, table)
+    const row = findShelfRow(db, owner, table)
     if (row) {
-      restoreTable(db, table, nameOf(row))
+      restoreTable(db, table, archivedTableName(row))
       removeShelfRow(db, row)
     }
     restoreRows(db, owner, table)
@@ -252,7 +252,7 @@ export function shelvedValues(db: Db, column: SQLiteColumn): string[] {
       .all(),
     ...tables.map(row =>
       db.all<{ value: string }>(
-        sql`select ${sql.identifier(column.name)} as value from ${sql.identifier(nameOf(row))}`,
+        sql`select ${sql.identifier(column.name)} as value from ${sql.identifier(archivedTableName(row))}`,
       ),
     ),
   ].flatMap(rows => rows.map(row => row.value))
@@ -275,7 +275,7 @@ export function* deleteDiscarded(db: Db): Generator<void> {
   for (;;) {
     const row = db.select().from(accountShelf).where(eq(accountShelf.owner, DISCARDED)).get()
     if (!row) return
-    const table = sql.identifier(nameOf(row))
+    const table = sql.identifier(archivedTableName(row))
     const some = sql`select rowid from ${table} limit 100`
     while (db.run(sql`delete from ${table} where rowid in (${some})`).changes > 0) yield
     db.transaction(tx => {
@@ -290,19 +290,19 @@ export function* deleteDiscarded(db: Db): Generator<void> {
  */
 export function trimShelf(db: Db, owner: string): boolean {
   const archived: FindArchived = table => {
-    const row = shelved(db, owner, table)
-    return row ? sql.identifier(nameOf(row)) : sql`(select * from ${table} where false)`
+    const row = findShelfRow(db, owner, table)
+    return row ? sql.identifier(archivedTableName(row)) : sql`(select * from ${table} where false)`
   }
   // Only earlier versions wrote rows with `keep` = 0.
   const isObsolete = and(eq(accountShelf.owner, owner), eq(accountShelf.keep, 0))
   let hasDiscarded = db.delete(accountShelf).where(isObsolete).run().changes > 0
   for (const { table, keep } of TABLES) {
-    const row = shelved(db, owner, table)
+    const row = findShelfRow(db, owner, table)
     if (!keep || !row) continue
-    const all = sql.identifier(nameOf(row))
+    const all = sql.identifier(archivedTableName(row))
     const trimmed = addShelfRow(db, owner, table)
-    createTableLike(db, nameOf(row), nameOf(trimmed), trimmed.id)
-    db.run(sql`insert into ${sql.identifier(nameOf(trimmed))} select * from ${all}
+    createTableLike(db, archivedTableName(row), archivedTableName(trimmed), trimmed.id)
+    db.run(sql`insert into ${sql.identifier(archivedTableName(trimmed))} select * from ${all}
       where rowid in (select rowid from ${all} where ${keep(archived, owner)}) order by rowid`)
     db.update(accountShelf).set({ owner: DISCARDED }).where(eq(accountShelf.id, row.id)).run()
     hasDiscarded = true

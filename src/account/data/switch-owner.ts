@@ -34,7 +34,7 @@ const SHELVES_KEY = 'account.shelves'
 const DISCARDED_KEY = 'account.compact'
 const SENT_KINDS = KINDS.filter(kind => kind !== 'line')
 const PURGE_EVERY_MS = 86_400_000
-const SHELVED_MS = 30 * 86_400_000
+const PURGE_AFTER_MS = 30 * 86_400_000
 
 type Shelves = {
   purgedAt: number
@@ -169,7 +169,7 @@ export function purgeShelves(db: Db, now: number): number {
   const { purgedAt, since } = shelves(db)
   if (Math.abs(now - purgedAt) < PURGE_EVERY_MS) return 0
   return db.transaction(tx => {
-    const due = Object.keys(since).filter(owner => now - since[owner]! >= SHELVED_MS)
+    const due = Object.keys(since).filter(owner => now - since[owner]! >= PURGE_AFTER_MS)
     const remaining = Object.entries(since).filter(([owner]) => !due.includes(owner))
     kvSet(tx, SHELVES_KEY, { purgedAt: now, since: Object.fromEntries(remaining) })
     const trimmedCount = due.filter(owner => trimShelf(tx, owner)).length

@@ -109,7 +109,7 @@ export const APPLY: Record<Exclude<Kind, 'flow'>, Apply> = {
  * Puts a flow's fields in this app's order, because flows are compared as JSON and other clients
  * may order them differently.
  */
-export const inOwnOrder = <Row extends AccountRow>(row: Row): Row =>
+export const normalizeFieldOrder = <Row extends AccountRow>(row: Row): Row =>
   row.kind === 'flow' ? { ...row, value: cleanFlow(row.value) ?? row.value } : row
 
 /** Returns the flows with these rows applied. New flows beyond the limit are dropped. */

@@ -35,7 +35,7 @@ export function createRollbackCheck(db: Db, items: AccountItems) {
       return writtenAt < (mark?.at ?? 0)
     },
     /** Returns a mark newer than all these rows of the account. Save it together with them. */
-    async after(rows: readonly Numbered[], now: number): Promise<Mark> {
+    async markAfter(rows: readonly Numbered[], now: number): Promise<Mark> {
       const last = Math.max(0, ...rows.map(({ rev }) => rev))
       const mark = recall(db, 'mark')
       if (mark && mark.rev > last) return mark

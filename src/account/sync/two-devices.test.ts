@@ -52,7 +52,7 @@ const setting = (key: keyof Settings, make: (n: number) => unknown): Part => ({
   read: ({ app }) => JSON.stringify(app.settings.get()[key]),
   write({ app }, n) {
     const patch = { [key]: make(n) } as Partial<Settings>
-    app.settings.show({ ...app.settings.get(), ...patch })
+    app.settings.set({ ...app.settings.get(), ...patch })
     void app.settings.save()
     app.account.settingsChanged(patch)
   },
@@ -73,12 +73,12 @@ const flowOf = ({ app }: Phone, id: string) =>
 
 function setFlow({ app, now }: Phone, flow: Flow) {
   const { state, at } = app.flows.get()
-  app.flows.show({ state: replaceFlow(state, flow), at: { ...at, [flow.id]: now } })
+  app.flows.set({ state: replaceFlow(state, flow), at: { ...at, [flow.id]: now } })
 }
 
 function deleteFlow({ app }: Phone, id: string) {
   const { state, at } = app.flows.get()
-  app.flows.show({ state: removeFlow(state, id), at })
+  app.flows.set({ state: removeFlow(state, id), at })
 }
 
 const stepsOf = (n: number): FlowStep[] =>
@@ -163,7 +163,7 @@ async function makePair(run: number): Promise<Pair> {
 async function signInAgain({ email, phones }: Pair) {
   for (const { app, isOnline } of phones) {
     if (!isOnline || app.account.session.who()?.problem !== 'expired') continue
-    host.pass(61_000)
+    host.advanceClock(61_000)
     await app.signInAs(email)
   }
 }

@@ -3,9 +3,9 @@ import {
   IMAGES_KEPT,
   imageLine,
   PARAS_KEPT,
-  paragraphLines,
   splitArticle,
   tidyWithImages,
+  toStoredLines,
   webImage,
 } from './article-text'
 import { withReading } from './inline-readings'
@@ -21,7 +21,7 @@ it('restores the sentences, paragraphs, images and readings of a stored text', (
     `\uE000三つ。${withReading('四', 'よっ')}つ。「${withReading('五', 'いつ')}つ」と${withReading('蜘蛛', 'くも')}。`,
     imageLine('https://a.example/b.jpg', withReading('森', 'もり')),
   ]
-  const stored = [IMAGES_KEPT, PARAS_KEPT, ...paragraphLines(page)].join('\n')
+  const stored = [IMAGES_KEPT, PARAS_KEPT, ...toStoredLines(page)].join('\n')
   expect(splitArticle(stored)).toEqual({
     lines: ['一つ。', '二つ。', '三つ。', '四つ。', '「五つ」と蜘蛛。'],
     images: [

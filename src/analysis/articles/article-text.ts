@@ -63,8 +63,8 @@ function readImageLine(line: string): Omit<ArticleImage, 'at'> {
 }
 
 /** Returns the stored form of lines that are a paragraph or an image each. */
-export const paragraphLines = (lines: readonly string[]): string[] =>
-  markTypedReadings(lines.map(inUsualCharacters)).flatMap(line => {
+export const toStoredLines = (lines: readonly string[]): string[] =>
+  markTypedReadings(lines.map(normalizeLine)).flatMap(line => {
     if (isImageLine(line)) return withoutReadings(line)
     // Pages use private-use characters for icons.
     const { text, ruby } = splitReadings(line.replaceAll(MARK, ''))
@@ -80,7 +80,7 @@ export const paragraphLines = (lines: readonly string[]): string[] =>
     return [PARA_LINE, ...withRuby]
   })
 
-const inUsualCharacters = (line: string) => (isImageLine(line) ? line : normalizeCharacters(line))
+const normalizeLine = (line: string) => (isImageLine(line) ? line : normalizeCharacters(line))
 
 const rubyLine = (ruby: readonly CueRuby[], from: number) =>
   RUBY + ruby.map(one => `${one.start - from}-${one.end - from}${writeReading(one)}`).join(' ')
@@ -112,14 +112,14 @@ export function splitArticle(text: string): ArticleContent {
 /** Returns the lines of a stored web text without junk, repeated images and version marks. */
 export function tidyWithImages(lines: readonly string[], title = ''): string[] {
   const texts = lines.filter(line => !line.startsWith(MARK))
-  const isKept = keepLines(texts, title).values()
+  const keptFlags = keepLines(texts, title).values()
   const sources = new Set<string>()
   let isLastKept = false
   return lines.filter(line => {
     if (line === PARA_LINE) return true
     if (line.startsWith(RUBY)) return isLastKept
     if (!line.startsWith(MARK)) {
-      isLastKept = isKept.next().value === true
+      isLastKept = keptFlags.next().value === true
       return isLastKept
     }
     if (!isImageLine(line)) return false

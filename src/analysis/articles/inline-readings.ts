@@ -67,12 +67,12 @@ export function splitReadings(written: string): { text: string; ruby: CueRuby[] 
   const text = written.replace(BREAK_HINTS, '')
   const ruby: CueRuby[] = []
   let plain = ''
-  let read = 0
+  let inlineEnd = 0
   for (const { 0: inline, 1: word = '', 2: reading = '', index } of text.matchAll(INLINE)) {
-    plain += text.slice(read, index).replace(STRAY, '')
+    plain += text.slice(inlineEnd, index).replace(STRAY, '')
     ruby.push(readReading(plain.length, plain.length + word.length, reading))
     plain += word
-    read = index + inline.length
+    inlineEnd = index + inline.length
   }
-  return { text: plain + text.slice(read).replace(STRAY, ''), ruby }
+  return { text: plain + text.slice(inlineEnd).replace(STRAY, ''), ruby }
 }

@@ -22,13 +22,14 @@ function splitParagraphs(written: string): string[] {
     .join('\n')
     .split(/\n\s*\n/)
     .map(part => part.trim().split('\n'))
-  const isFull = fullLines(parts)
+  const isFull = detectWrapping(parts)
   if (!isFull && !sentencesSpanLines(lines)) return linesOf(text)
   return parts.flatMap(part => {
     const breaks = breaksOf(part)
     const isBroken =
       (isFull && breaks.some(isFull)) ||
-      (WHOLE.test(part.at(-1)!) && areMost(breaks.filter(isUnfinished), continuesSentence))
+      (ENDS_IN_FULL_STOP.test(part.at(-1)!) &&
+        areMost(breaks.filter(isUnfinished), continuesSentence))
     return isBroken ? joinLines(part.join('\n')) : linesOf(part.join('\n'))
   })
 }
@@ -122,7 +123,9 @@ const FULL_STOP = /[。．]|\.(?:\s|$)/
  * text that isn't wrapped like that: the lines of songs, lists and chats end anywhere, and seldom
  * with a full stop.
  */
-function fullLines(parts: readonly (readonly string[])[]): ((lineBreak: Break) => boolean) | null {
+function detectWrapping(
+  parts: readonly (readonly string[])[],
+): ((lineBreak: Break) => boolean) | null {
   const lines = parts.flat()
   const widths = lines.map(widthOf).sort((a, b) => a - b)
   // A few lines may be longer.
@@ -136,7 +139,7 @@ function fullLines(parts: readonly (readonly string[])[]): ((lineBreak: Break) =
   return isProse && areOpen && areMost(long, isFull) ? isFull : null
 }
 
-const WHOLE = /[.。．][」』”"’'»)）]*$/
+const ENDS_IN_FULL_STOP = /[.。．][」』”"’'»)）]*$/
 
 /** Whether a line that was broken by hand inside a sentence continues on the next one. */
 const continuesSentence = ({ before, after }: Break) =>

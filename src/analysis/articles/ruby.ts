@@ -3,7 +3,7 @@ import { withReading } from '@/analysis/articles/inline-readings'
 
 /** Words are short: a longer element was never closed, and doesn't count. */
 const RUBY = /<ruby(?:\s[^<>]*)?>(.{0,300}?)<\/ruby\s*>/gis
-const BESIDE = /<rp(?:\s[^<>]*)?>.*?(?:<\/rp\s*>|(?=<|$))/gis
+const FALLBACK_BRACKETS = /<rp(?:\s[^<>]*)?>.*?(?:<\/rp\s*>|(?=<|$))/gis
 const READING = /<rt(?:\s[^<>]*)?>/i
 /** The end tag can be left out. */
 const READING_END = /<\/rt\s*>|(?=<(?:rb|rtc)\b)/i
@@ -15,7 +15,7 @@ const withoutTags = (html: string) => html.replace(/<[^<>]*>/g, '')
  */
 export const keepRuby = (html: string): string =>
   html.replace(RUBY, (_, ruby: string) => {
-    const [word = '', ...rest] = ruby.replace(BESIDE, '').split(READING)
+    const [word = '', ...rest] = ruby.replace(FALLBACK_BRACKETS, '').split(READING)
     const words = [{ word: withoutTags(word).trim(), reading: '' }]
     for (const part of rest) {
       const [reading = '', next = ''] = part.split(READING_END)

@@ -1,8 +1,8 @@
 import { isTagged, type Token } from '../tokens'
 import {
-  isByPlaces,
   isDigits,
   isNumber,
+  isPositional,
   KANJI_DIGITS,
   KANJI_UNITS,
   numberParts,
@@ -151,8 +151,8 @@ const isSinoCounter = (token: Token) =>
 
 const isMonth = (token: Token) => token.surface === '月' && isTagged(token, '名詞-一般')
 
-/** Counters with tenths: in 三十八度五分 and 三割二分, 分 isn't minutes. */
-const PARTS_OF = ['度', '割']
+/** After these, 分 is a tenth (ぶ), not minutes: 三十八度五分, 三割二分. */
+const COUNTERS_WITH_TENTHS = ['度', '割']
 
 /** Whether the number ends a range: 2、3日 is two or three days (にさんにち), not the third. */
 const isRange = (tokens: readonly Token[], first: number) =>
@@ -169,12 +169,12 @@ export function sinoCounters(tokens: Token[]): Token[] {
     const number = tokens.slice(first, i)
     const surfaces = number.map(token => token.surface)
     const written = surfaces.join('')
-    const isInDigits = isDigits(written) || isByPlaces(surfaces, counter)
+    const isInDigits = isDigits(written) || isPositional(surfaces, counter)
     const isFraction = counter.surface === '分の' && isNumber(tokens[i + 1])
     if (isFraction || (isMonth(counter) && !isInDigits)) return
 
     const before = tokens[first - 1]?.surface ?? ''
-    if (counter.surface === '分' && PARTS_OF.includes(before)) {
+    if (counter.surface === '分' && COUNTERS_WITH_TENTHS.includes(before)) {
       readings.set(i, 'ぶ')
       return
     }

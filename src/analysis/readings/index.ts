@@ -4,17 +4,17 @@ import { loneOne, nativeCounters, sinoCounters } from './counters'
 import { homographs } from './homographs'
 import { byLine } from './homographs/by-line'
 import { places } from './homographs/places'
-import { kanaNouns, kanaWords } from './kana-nouns'
+import { nounsInKanaLines, singleKanaNouns } from './kana-nouns'
 import { kanaVerbs } from './kana-verbs'
 import { names, noSurnames } from './names'
 import { numberSymbols } from './number-symbols'
 import {
   decimalPoint,
   joinNumbers,
-  kanjiPlaces,
   numberInternal,
   numberReadings,
-  thousandsMark,
+  positionalNumbers,
+  thousandsSeparator,
 } from './numbers'
 import { phrases } from './phrases'
 import { OLD_KANA, PREFERRED_READINGS, PREFERRED_STEMS } from './preferred'
@@ -68,10 +68,10 @@ const going = changeEach(({ surface, reading }, i, tokens) => {
   // 廊下を行ったり来たり
   const isToAndFro =
     tokens[i + 1]?.surface === 'たり' && /^[来き]$/.test(tokens[i + 2]?.surface ?? '')
-  const isDone =
+  const isPerformed =
     (saysWhatIsDone(tokens, i) && !isToAndFro) ||
     (tokens[i + 1]?.surface === 'た' && isWork(tokens[i + 2]))
-  return isDone ? null : { lemma: '行く', reading: 'いっ' }
+  return isPerformed ? null : { lemma: '行く', reading: 'いっ' }
 })
 
 const TO_ENTER =
@@ -113,7 +113,7 @@ const U_SOUNDS = new Map(
   ]),
 )
 
-function carriesOn(next: Token | undefined): boolean {
+function isTeOrTa(next: Token | undefined): boolean {
   if (!next) return false
   const { surface, lemma } = next
   return (
@@ -130,7 +130,7 @@ function carriesOn(next: Token | undefined): boolean {
 /** Kansai has 会うて (おうて) for 会って, 言うて (ゆうて) for 言って, and 痛うて (いとうて) for 痛くて. */
 const kansaiEndings = changeEach(({ pos, surface, lemma, reading, conj }, i, tokens) => {
   if (!surface.endsWith('う') || !reading.endsWith('う')) return null
-  const isVerb = pos === '動詞' && lemma.endsWith('う') && carriesOn(tokens[i + 1])
+  const isVerb = pos === '動詞' && lemma.endsWith('う') && isTeOrTa(tokens[i + 1])
   if (!isVerb && conj !== '連用ゴザイ接続') return null
   const stem = reading.slice(0, -2)
   const last = reading.at(-2) ?? ''
@@ -210,10 +210,10 @@ export const CORRECTIONS: Readonly<Record<string, Correct>> = {
   places,
   preferredReadings,
   units,
-  thousandsMark,
+  thousandsSeparator,
   decimalPoint,
   numberReadings,
-  kanjiPlaces,
+  positionalNumbers,
   numberInternal,
   sinoCounters,
   nativeCounters,
@@ -224,8 +224,8 @@ export const CORRECTIONS: Readonly<Record<string, Correct>> = {
   homographs,
   byLine,
   phrases,
-  kanaNouns,
-  kanaWords,
+  singleKanaNouns,
+  nounsInKanaLines,
   kanaVerbs,
   joinNumbers,
 }

@@ -43,7 +43,7 @@ const canFollow = (prev: Token | undefined) =>
   (isTagged(prev, '形容詞') && prev.conj === '基本形') ||
   isTagged(prev, '名詞-副詞可能')
 
-export const kanaNouns = changeEach(({ surface }, i, tokens) => {
+export const singleKanaNouns = changeEach(({ surface }, i, tokens) => {
   const nouns = surface.length === 1 && byKana.get(surface)
   const particle = tokens[i + 1]
   if (!nouns || !isTagged(particle, '助詞') || !canFollow(tokens[i - 1])) return null
@@ -60,21 +60,21 @@ const AFTER_NOUNS =
 const GOING = /^(?:いく|くる|でかける|かえる|もどる|でる)$/
 
 /** Finds nouns written in kana: いえから is 家から, not 言え. But とりにいく can be 取りに行く. */
-const whollyInKana = changeEach(({ surface, pos }, i, tokens) => {
+const mistaggedNouns = changeEach(({ surface, pos }, i, tokens) => {
   // After a noun, から is "from", not "because".
   if (surface === 'から' && KANA_NOUNS.has(tokens[i - 1]?.surface ?? ''))
     return { posDetail: '助詞-格助詞-一般' }
   const noun = pos === '名詞' || surface.length < 2 ? null : KANA_NOUNS.get(surface)
-  const [prev, next, then] = [tokens[i - 1], tokens[i + 1], tokens[i + 2]]
+  const [prev, next, afterNext] = [tokens[i - 1], tokens[i + 1], tokens[i + 2]]
   if (!noun || !canFollow(prev) || !AFTER_NOUNS.test(next?.surface ?? '')) return null
-  if (next!.surface === 'に' && GOING.test(then?.lemma ?? '')) return null
+  if (next!.surface === 'に' && GOING.test(afterNext?.lemma ?? '')) return null
   return { lemma: noun, pos: '名詞', posDetail: '名詞-一般', conj: undefined }
 })
 
 const MAX_PIECES = 4
 
 /** Whether the token is a noun that only a particle can join to the next one: おとこ|はめ|を. */
-const isJoined = (prev: Token | undefined) =>
+const needsParticle = (prev: Token | undefined) =>
   ['名詞-一般', '名詞-代名詞', '名詞-固有名詞', '名詞-接尾-人名'].some(tag => isTagged(prev, tag))
 
 const nounOf = (kana: string): string | undefined =>
@@ -85,14 +85,14 @@ type Found = { count: number; words: (Token | null)[] }
 /** Finds a noun that was split, or joined to its particle: や|なぎ|の is 柳の, and おとこ|はかた|を is 男は肩を. */
 function findNoun(tokens: readonly Token[], i: number, lexicon: Lexicon): Found | null {
   const prev = tokens[i - 1]
-  const isBehindTime = isTagged(prev, '名詞-副詞可能') && tokens[i]!.surface.startsWith('の')
-  const isBehindNoun = isBehindTime || isJoined(prev)
-  if (!isBehindNoun && !canFollow(prev) && !isTagged(prev, '名詞-非自立')) return null
+  const isAfterTime = isTagged(prev, '名詞-副詞可能') && tokens[i]!.surface.startsWith('の')
+  const isAfterNoun = isAfterTime || needsParticle(prev)
+  if (!isAfterNoun && !canFollow(prev) && !isTagged(prev, '名詞-非自立')) return null
   for (let count = MAX_PIECES; count > 0; count--) {
     const text = textOf(tokens.slice(i, i + count))
     const next = tokens[i + count]
-    const particle = isBehindNoun ? text[0]! : ''
-    if (isBehindNoun && !/^[はもとの]$/.test(particle)) return null
+    const particle = isAfterNoun ? text[0]! : ''
+    if (isAfterNoun && !/^[はもとの]$/.test(particle)) return null
     const kana = text.slice(particle.length)
     const joint = particle ? [wordOf(lexicon, particle, '助詞')] : []
     const noun = nounOf(kana)
@@ -132,8 +132,8 @@ function wholeNouns(tokens: Token[], lexicon: Lexicon): Token[] {
   for (let i = 0; i < line.length; i++) {
     const { count = 0, words = [] } = findNoun(line, i, lexicon) ?? {}
     const known = words.filter(word => word !== null)
-    const isCutSo = known.every((word, k) => word.surface === line[i + k]!.surface)
-    if (isCutSo || known.length < words.length) continue
+    const isUnchanged = known.every((word, k) => word.surface === line[i + k]!.surface)
+    if (isUnchanged || known.length < words.length) continue
     if (line === tokens) line = [...tokens]
     line.splice(i, count, ...known)
     i += known.length - 1
@@ -141,5 +141,5 @@ function wholeNouns(tokens: Token[], lexicon: Lexicon): Token[] {
   return line
 }
 
-export const kanaWords = (tokens: Token[], lexicon: Lexicon): Token[] =>
-  isInKana(tokens) ? whollyInKana(wholeNouns(tokens, lexicon), lexicon) : tokens
+export const nounsInKanaLines = (tokens: Token[], lexicon: Lexicon): Token[] =>
+  isInKana(tokens) ? mistaggedNouns(wholeNouns(tokens, lexicon), lexicon) : tokens

@@ -9,7 +9,7 @@ const CLOTHES =
   '服 ふく ようふく シャツ コート 制服 着物 きもの パジャマ ワンピース 上着 うわぎ 浴衣 ゆかた スーツ セーター ドレス'.split(
     ' ',
   )
-const READ =
+const THINGS_TO_READ =
   '本 ほん 絵本 えほん 新聞 しんぶん 手紙 てがみ 漫画 マンガ まんが 小説 メール 字 じ 記事'.split(
     ' ',
   )
@@ -59,7 +59,7 @@ const VERBS: readonly Verb[] = [
     from: ['よぶ'],
     to: 'よむ',
     particles: 'を',
-    noun: ({ surface }) => READ.includes(surface),
+    noun: ({ surface }) => THINGS_TO_READ.includes(surface),
   },
   // ひどい目にあった
   {

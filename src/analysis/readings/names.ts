@@ -12,9 +12,9 @@ const TITLES = new Set(
     ' ',
   ),
 )
-const CALLED = new Set(['ちゃん', 'くん', '君'])
+const GIVEN_NAME_SUFFIXES = new Set(['ちゃん', 'くん', '君'])
 /** Nouns with which people introduce themselves: 会社員のタカです. */
-const WHO = new Set(
+const ROLES = new Set(
   '会社員 学生 大学生 高校生 主婦 店長 担当 司会 新人 リーダー ボーカル ギター ベース ドラム 料理人 美容師 芸人 ライター'.split(
     ' ',
   ),
@@ -47,11 +47,11 @@ export const names = changeEach((token, i, tokens, lexicon) => {
     return next.surface === 'ちゃん' ? wordOf(lexicon, token.surface, GIVEN_NAME) : null
   if (tokens[i - 1]?.pos === '接頭詞' || isTagged(token, '名詞-代名詞')) return null
   if (TITLES.has(next.surface)) return surnameOf(token, lexicon)
-  if (CALLED.has(next.surface)) return wordOf(lexicon, token.surface, GIVEN_NAME)
+  if (GIVEN_NAME_SUFFIXES.has(next.surface)) return wordOf(lexicon, token.surface, GIVEN_NAME)
   const isIntroduced =
     next.surface === 'です' &&
     tokens[i - 1]?.surface === 'の' &&
-    WHO.has(tokens[i - 2]?.surface ?? '')
+    ROLES.has(tokens[i - 2]?.surface ?? '')
   if (isIntroduced && isKatakanaOnly(token.surface)) return { posDetail: GIVEN_NAME }
   const isChild =
     /^[のは]$/.test(tokens[i - 1]?.surface ?? '') && CHILDREN.has(tokens[i - 2]?.surface ?? '')

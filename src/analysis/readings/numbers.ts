@@ -107,7 +107,7 @@ export function numberReadable(digits: readonly string[]): boolean {
 /**
  * The comma of 1,500 is part of the number. The dictionary thinks so of 2，3日 too, where it isn't.
  */
-export const thousandsMark = changeEach((token, i, tokens) => {
+export const thousandsSeparator = changeEach((token, i, tokens) => {
   if (!/^[,，]$/.test(token.surface)) return null
   const after = tokens.slice(i + 1, i + 5).map(({ surface }) => surface)
   const isInside = isNumber(tokens[i - 1]) && /^[0-9０-９]{3}(?![0-9０-９])/.test(after.join(''))
@@ -183,13 +183,14 @@ export function numberReadings(tokens: Token[]): Token[] {
     const isFraction = isDecimalPoint(tokens[i - run.length])
     const value = numberValue(run)!
     // 0.5 and 0時
-    const isNought = isDecimalPoint(tokens[i + 1]) || /^[時度点]/.test(tokens[i + 1]?.surface ?? '')
-    const isZero = isNought && value === 0
+    const isBeforePointOrUnit =
+      isDecimalPoint(tokens[i + 1]) || /^[時度点]/.test(tokens[i + 1]?.surface ?? '')
+    const isRei = isBeforePointOrUnit && value === 0
     const digits = run.join('')
     readings.set(i, readDigits())
 
     function readDigits() {
-      if (isZero || (isFraction && digits !== '0')) return digitByDigit(digits)
+      if (isRei || (isFraction && digits !== '0')) return digitByDigit(digits)
       if (value === 0 || isCode(tokens, i)) return digitByDigit(digits, 'ぜろ')
       return numberParts(value)?.join('') ?? ''
     }
@@ -198,7 +199,7 @@ export function numberReadings(tokens: Token[]): Token[] {
 }
 
 /** Whether a number is written place by place: 二〇二四年, 二五〇円, 三五歳. But 二三日 is two or three days. */
-export function isByPlaces(surfaces: readonly string[], next: Token | undefined): boolean {
+export function isPositional(surfaces: readonly string[], next: Token | undefined): boolean {
   const digits = surfaces.map(surface => KANJI_DIGITS.get(surface))
   if (digits.length < 2 || digits.includes(undefined) || digits[0] === 0) return false
   if (digits.includes(0) || next?.surface === '月') return true
@@ -217,7 +218,7 @@ const isCircle = (run: readonly string[], next: Token | undefined) =>
  * Reads numbers that are written place by place. If one has several tokens, the last one has the
  * reading.
  */
-export function kanjiPlaces(tokens: Token[]): Token[] {
+export function positionalNumbers(tokens: Token[]): Token[] {
   const readings = new Map<number, string>()
   let run: string[] = []
   tokens.forEach(({ surface }, i) => {
@@ -229,7 +230,7 @@ export function kanjiPlaces(tokens: Token[]): Token[] {
     if (isAlone && run.length > 2 && run[0] === '〇') readings.set(i - run.length + 1, 'ぜろ')
     const isFraction = isDecimalPoint(tokens[i - run.length])
     if (KANJI_DIGITS.has(tokens[i + 1]?.surface ?? '') || isFraction) return
-    if (!isByPlaces(run, tokens[i + 1])) return
+    if (!isPositional(run, tokens[i + 1])) return
     for (let k = i - run.length + 1; k < i; k++) readings.set(k, '')
     readings.set(i, numberParts(numberValue(run)!)?.join('') ?? '')
   })

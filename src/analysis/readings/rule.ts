@@ -16,19 +16,19 @@ export const changeEach =
   (tokens: Token[], lexicon: Lexicon): Token[] => {
     let changed: Token[] | null = null
     tokens.forEach((token, i) => {
-      const news = change(token, i, tokens, lexicon)
-      if (!news) return
+      const changes = change(token, i, tokens, lexicon)
+      if (!changes) return
       changed ??= [...tokens]
-      changed[i] = { ...token, ...news }
+      changed[i] = { ...token, ...changes }
     })
     return changed ?? tokens
   }
 
 /** Returns the tokens with new readings, which are given by index. */
 export function withReadings(tokens: Token[], readings: ReadonlyMap<number, string>): Token[] {
-  const news = [...readings].filter(([i, reading]) => tokens[i]!.reading !== reading)
-  if (news.length === 0) return tokens
+  const changes = [...readings].filter(([i, reading]) => tokens[i]!.reading !== reading)
+  if (changes.length === 0) return tokens
   const changed = [...tokens]
-  for (const [i, reading] of news) changed[i] = { ...tokens[i]!, reading }
+  for (const [i, reading] of changes) changed[i] = { ...tokens[i]!, reading }
   return changed
 }

@@ -10,7 +10,7 @@ const readLines = (name: string) =>
   readFileSync(`${FOLDER}/${name}`, 'utf8').split('\n').filter(Boolean)
 
 /** Everyday speech, and plain sentences with nothing colloquial, as MeCab splits them. */
-export const SPLIT_BY_MECAB = ['everyday.txt', 'plain.txt']
+export const MECAB_FILES = ['everyday.txt', 'plain.txt']
 
 export const readPlainSentences = () => readLines('plain.txt').map(line => line.replaceAll(' ', ''))
 
@@ -42,7 +42,7 @@ export type ReviewedLine = {
 
 export function readReviewedLines(): ReviewedLine[] {
   const reviewed = readLines('readings.txt')
-  return SPLIT_BY_MECAB.flatMap(readLines).map((line, i) => {
+  return MECAB_FILES.flatMap(readLines).map((line, i) => {
     const theirs = line.split(' ')
     const text = theirs.join('')
     const tokens = tokensOf(text)

@@ -89,11 +89,11 @@ export const joinRules = (checks: RulesFile, notes: RuleNotes): RulesFile => ({
 /** The edition of the built-in rules. */
 export const BUNDLED = pick(manifest, ['rev', 'engine', 'publishedAt', 'summary'])
 
-let bundled: ReturnType<typeof splitRules> | undefined
+let halves: ReturnType<typeof splitRules> | undefined
 
 function bundledHalves() {
-  bundled ??= splitRules(rulesFile as RulesFile)
-  return bundled
+  halves ??= splitRules(rulesFile as RulesFile)
+  return halves
 }
 
 export const bundledChecks = () => bundledHalves().checks

@@ -28,7 +28,7 @@ const makeCandidates = (size: number) => ({
  * spaces, unknown words and ties. Spaces are left out. The flat arrays are reused for the next
  * text.
  */
-export function createSearch(dictionary: Dictionary, tree: Trie) {
+export function createSearch(dictionary: Dictionary, trie: Trie) {
   const { wordGrammar, wordCost, linkCost, charKind, charKinds, textEdge } = dictionary
   const grammarCount = dictionary.grammars.length
 
@@ -47,10 +47,10 @@ export function createSearch(dictionary: Dictionary, tree: Trie) {
     })
   }
 
-  function add(firstWord: number, number: number, start: number, end: number) {
-    while (count + number > size) grow()
+  function add(firstWord: number, wordCount: number, start: number, end: number) {
+    while (count + wordCount > size) grow()
     const columns = candidates
-    for (let word = firstWord; word < firstWord + number; word++) {
+    for (let word = firstWord; word < firstWord + wordCount; word++) {
       columns.word[count] = word
       columns.start[count] = start
       columns.end[count] = end
@@ -59,15 +59,16 @@ export function createSearch(dictionary: Dictionary, tree: Trie) {
   }
 
   function addKnown(text: string, start: number) {
-    let node = tree.begin(text.charCodeAt(start))
+    let node = trie.begin(text.charCodeAt(start))
     for (let end = start + 1; node > 0; end++) {
-      const number = tree.wordCount(node)
-      if (number > 0) add(tree.firstWord(node), number, start, end)
-      node = end < text.length ? tree.follow(node, text.charCodeAt(end)) : 0
+      const wordCount = trie.wordCount(node)
+      if (wordCount > 0) add(trie.firstWord(node), wordCount, start, end)
+      node = end < text.length ? trie.follow(node, text.charCodeAt(end)) : 0
     }
   }
 
-  const kindAt = (text: string, place: number) => charKinds[charKind[text.charCodeAt(place)]!]!
+  const kindAt = (text: string, position: number) =>
+    charKinds[charKind[text.charCodeAt(position)]!]!
 
   function addUnknown(text: string, start: number) {
     const kind = kindAt(text, start)
@@ -94,15 +95,15 @@ export function createSearch(dictionary: Dictionary, tree: Trie) {
     if (count === countBefore) addUpTo(second)
   }
 
-  /** Links each candidate from `first` on to the cheapest of those that end at `place`. */
-  function link(first: number, place: number) {
+  /** Links each candidate from `first` on to the cheapest of those that end at `position`. */
+  function link(first: number, position: number) {
     const { word, grammar, end, cost, before, neighbour } = candidates
     const newestAt = newest
     for (let next = count - 1; next >= first; next--) {
       const ownGrammar = wordGrammar[word[next]!]!
       const row = ownGrammar * grammarCount
       let cheapest = 0x7fffffff
-      for (let other = newestAt[place]!; other >= 0; other = neighbour[other]!) {
+      for (let other = newestAt[position]!; other >= 0; other = neighbour[other]!) {
         const total = cost[other]! + linkCost[row + grammar[other]!]!
         if (total < cheapest) {
           cheapest = total
@@ -126,21 +127,21 @@ export function createSearch(dictionary: Dictionary, tree: Trie) {
     candidates.neighbour[0] = -1
     newest[0] = 0
 
-    let place = 0
+    let position = 0
     for (let next = 0; next <= text.length; next++) {
       if (newest[next]! < 0) continue
-      place = next
-      let start = place
+      position = next
+      let start = position
       while (start < text.length && kindAt(text, start).isSpace) start++
       if (start === text.length) break
       const first = count
       addKnown(text, start)
       if (count === first || kindAt(text, start).always) addUnknown(text, start)
-      link(first, place)
+      link(first, position)
     }
     const last = count
     add(textEdge, 1, text.length, text.length)
-    link(last, place)
+    link(last, position)
 
     const { word, start, end, before } = candidates
     const found: FoundWord[] = []

@@ -12,7 +12,7 @@ export type TokenizerOptions = {
 }
 
 let options: TokenizerOptions | null = null
-let shared: Promise<Tokenizer> | null = null
+let tokenizerPromise: Promise<Tokenizer> | null = null
 let loadingCount = 0
 
 /** Sets the tokenizer up. Must be called before any other function of this module. */
@@ -39,13 +39,13 @@ async function load(): Promise<Tokenizer> {
 }
 
 export function loadTokenizer(): Promise<Tokenizer> {
-  if (shared) return shared
+  if (tokenizerPromise) return tokenizerPromise
   const attempt = load()
   // Cleared before callers get the error, so that the next call tries again.
   attempt.catch(() => {
-    if (shared === attempt) shared = null
+    if (tokenizerPromise === attempt) tokenizerPromise = null
   })
-  shared = attempt
+  tokenizerPromise = attempt
   return attempt
 }
 
@@ -53,7 +53,7 @@ export const isTokenizerLoading = () => loadingCount > 0
 
 /** Frees the dictionary's memory. Callers that wait for a load still get its tokenizer. */
 export function releaseTokenizer() {
-  shared = null
+  tokenizerPromise = null
 }
 
 /**

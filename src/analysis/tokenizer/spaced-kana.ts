@@ -3,7 +3,7 @@ import type { Word } from '../words'
 
 // Books for small children are written in kana, with spaces between the words: むらに すんで いました.
 
-const WITH_KANJI = /[一-龥々A-Za-zＡ-Ｚａ-ｚ]/
+const KANJI_OR_LATIN = /[一-龥々A-Za-zＡ-Ｚａ-ｚ]/
 /** Spaces between words. Between two words in katakana, a space is a pause. */
 const SPACES = /(?<=[ぁ-ゖー、。！？」』…])[ 　]+(?=[ぁ-ヿ「『])|(?<=[ァ-ヿ])[ 　]+(?=[ぁ-ゖ])/g
 
@@ -11,22 +11,22 @@ const SPACE = { pos: '記号', posDetail: '記号-空白' }
 
 const isSpace = (token: Token) => isTagged(token, '記号-空白')
 
-export const isInKana = (tokens: readonly Token[]): boolean => !WITH_KANJI.test(textOf(tokens))
+export const isInKana = (tokens: readonly Token[]): boolean => !KANJI_OR_LATIN.test(textOf(tokens))
 
 /** Tokenizes a line as if it had no such spaces, and puts them back between the words. */
 export function tokenizeSpacedKana(line: string, tokenize: (text: string) => Token[]): Token[] {
-  if (WITH_KANJI.test(line)) return tokenize(line)
+  if (KANJI_OR_LATIN.test(line)) return tokenize(line)
   const spaces = [...line.matchAll(SPACES)]
   // Spaces that a word would span.
   const keptSpaces = new Set<number>()
   for (;;) {
     const removed = spaces.filter(({ index }) => !keptSpaces.has(index))
-    const tokens = putBack(
+    const result = putBack(
       removed,
       tokenize(line.replace(SPACES, (space, at) => (keptSpaces.has(at) ? space : ''))),
     )
-    if (typeof tokens !== 'number') return tokens
-    keptSpaces.add(tokens)
+    if (typeof result !== 'number') return result
+    keptSpaces.add(result)
   }
 }
 

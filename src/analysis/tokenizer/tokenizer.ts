@@ -16,8 +16,8 @@ const MAX_PIECE = 10_000
 function endOfPiece(text: string, start: number): number {
   const end = start + MAX_PIECE
   if (end >= text.length) return text.length
-  const sentences = text.slice(start, end).lastIndexOf('。') + 1
-  if (sentences > 0) return start + sentences
+  const sentenceEnd = text.slice(start, end).lastIndexOf('。') + 1
+  if (sentenceEnd > 0) return start + sentenceEnd
   const cutsPair = /[\uDC00-\uDFFF]/.test(text[end]!)
   return cutsPair ? end - 1 : end
 }
@@ -39,8 +39,8 @@ const PUNCTUATION_BEFORE_WORDS =
 export function createTokenizer(dictionary: Dictionary): Tokenizer {
   const { grammars, wordGrammar, wordCost, wordLemma, lemmas, firstUnknown } = dictionary
   const { reading, readingChars, readingLength, readingMark, charKinds } = dictionary
-  const tree = createTrie(dictionary)
-  const findWords = createSearch(dictionary, tree)
+  const trie = createTrie(dictionary)
+  const findWords = createSearch(dictionary, trie)
   const space = charKinds.find(kind => kind.isSpace)!.firstWord
 
   function readingOf(word: number, surface: string): string {
@@ -63,15 +63,15 @@ export function createTokenizer(dictionary: Dictionary): Tokenizer {
     }
   }
 
-  function cut(text: string): Token[] {
+  function tokenizePieces(text: string): Token[] {
     const tokens: Token[] = []
     for (let from = 0; from < text.length; ) {
       const piece = text.slice(from, endOfPiece(text, from))
       let done = 0
-      const searched = piece
+      const searchText = piece
         .replace(SPACE_IN_JAPANESE, '　')
         .replace(PUNCTUATION_BEFORE_WORDS, '：')
-      for (const { word, start, end } of findWords(searched)) {
+      for (const { word, start, end } of findWords(searchText)) {
         if (start > done) tokens.push(tokenOf(space, piece.slice(done, start)))
         tokens.push(tokenOf(word, piece.slice(start, end)))
         done = end
@@ -83,12 +83,12 @@ export function createTokenizer(dictionary: Dictionary): Tokenizer {
   }
 
   return {
-    tokenize: text => tokenizeDrawl(text, cut),
+    tokenize: text => tokenizeDrawl(text, tokenizePieces),
 
     lexicon(surface) {
-      const node = tree.find(surface)
-      const first = tree.firstWord(node)
-      return Array.from({ length: tree.wordCount(node) }, (_, i) => ({
+      const node = trie.find(surface)
+      const first = trie.firstWord(node)
+      return Array.from({ length: trie.wordCount(node) }, (_, i) => ({
         ...tokenOf(first + i, surface),
         cost: wordCost[first + i]!,
       }))

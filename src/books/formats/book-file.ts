@@ -10,10 +10,10 @@ import { parseDocx } from './docx'
 import { parseEpub } from './epub'
 import { parseFb2 } from './fb2'
 import { parseHtml } from './html'
+import { importedChapters } from './imported-chapters'
 import { markdownToText } from './markdown'
 import { parseMobi } from './mobi/mobi'
 import { parseOdt } from './odt'
-import { ownChapters } from './own-chapters'
 import { plainToBookText } from './plain-text'
 import { rtfToText } from './rtf'
 
@@ -56,7 +56,7 @@ export function parseBookFile(name: string, bytes: Uint8Array): ParsedBook {
   if (!format) throw new BookFileFailure(endingOf(name) === 'pdf' ? 'pdf' : 'format')
   const book = READERS[format](bytes)
   const title = book.title || stemOf(withoutZip(name)).trim() || name
-  const chapters = ownChapters(book.text, title, book.author)
+  const chapters = importedChapters(book.text, title, book.author)
   if (!chapters.some(chapter => chapter.paras.length > 0)) throw new BookFileFailure('empty')
   return { title, author: book.author, language: book.language, format, chapters }
 }

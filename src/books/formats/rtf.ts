@@ -24,7 +24,7 @@ const NO_TEXT = new Set(
   ).split(' '),
 )
 
-const WRITTEN: Readonly<Record<string, string>> = {
+const CONTROL_WORD_TEXT: Readonly<Record<string, string>> = {
   par: '\n\n',
   sect: '\n\n',
   page: '\n\n',
@@ -66,7 +66,7 @@ export function rtfToText(rtf: string): string {
     else if (word === 'u' && !Number.isNaN(number)) {
       write(String.fromCharCode(number))
       fallbackLeft = fallbackLength
-    } else if (WRITTEN[word]) write(WRITTEN[word])
+    } else if (CONTROL_WORD_TEXT[word]) write(CONTROL_WORD_TEXT[word])
   }
   const readSymbol = (symbol: string) => {
     if (isSkipped) return

@@ -7,7 +7,7 @@ import type { Db } from '@/core/db/database'
 import { openTestDb } from '@/core/db/testing'
 import { setDataOwner } from '@/core/gate/data-owner'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { readBookText } from '../book-texts'
 import { noteBook, shelfEntries } from '../reading-shelf'
 import { saveTextChapter } from '../text-chapters'
@@ -28,7 +28,7 @@ const STORY = '夜が明けるころ、港の市場にはもう灯りがとも�
 
 let db: Db
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   db = await openTestDb()
 })
 

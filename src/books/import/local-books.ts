@@ -8,7 +8,7 @@ import { isRecord } from '@/core/is-record'
 import { isStudyLang, type StudyLang } from '@/core/lang/packs'
 import { removeBookText, writeBookText } from '../book-texts'
 import { type Book, type BookId, parseBookDocKey, removeBookItems } from '../items'
-import { dropBook, moveShelfChapter } from '../reading-shelf'
+import { dropBook, remapLastChapter } from '../reading-shelf'
 import type { BookChapter } from '../sources/chapters'
 import { remapChapters } from '../text-chapters'
 
@@ -77,7 +77,7 @@ const isSharedBook = (db: Db, id: string): boolean =>
     where shelf.tbl = ${getTableName(localKv)} and json_extract(shelf.data, '$.key') = ${BOOKS_KEY}
       and json_extract(book.value, '$.id') = ${id}`) !== undefined
 
-const othersThan = (db: Db, id: string) => localBooks(db).filter(book => book.id !== id)
+const booksExcept = (db: Db, id: string) => localBooks(db).filter(book => book.id !== id)
 
 /** Saves a book at the top of the list, replacing an earlier import of the same file. */
 export async function saveLocalBook(
@@ -88,9 +88,9 @@ export async function saveLocalBook(
 ): Promise<void> {
   await writeBookText(localBookId(book.id), chapters)
   ownersTransaction(db, ownerId, tx => {
-    kvSet(tx, BOOKS_KEY, [book, ...othersThan(tx, book.id)])
-    const shown = localAsBook(book)
-    moveShelfChapter(tx, shown.id, remapChapters(tx, shown, chapters))
+    kvSet(tx, BOOKS_KEY, [book, ...booksExcept(tx, book.id)])
+    const shelfBook = localAsBook(book)
+    remapLastChapter(tx, shelfBook.id, remapChapters(tx, shelfBook, chapters))
   })
 }
 
@@ -98,11 +98,11 @@ export async function saveLocalBook(
 export async function removeLocalBook(db: Db, id: string): Promise<void> {
   const bookId = localBookId(id)
   db.transaction(tx => {
-    kvSet(tx, BOOKS_KEY, othersThan(tx, id))
+    kvSet(tx, BOOKS_KEY, booksExcept(tx, id))
     dropBook(tx, bookId)
     removeBookItems(tx, bookId)
   })
-  await removeText(db, id)
+  await removeTextUnlessShared(db, id)
 }
 
 /**
@@ -110,9 +110,9 @@ export async function removeLocalBook(db: Db, id: string): Promise<void> {
  * shares.
  */
 export async function dropLocalBookTexts(db: Db): Promise<void> {
-  for (const { id } of localBooks(db)) await removeText(db, id)
+  for (const { id } of localBooks(db)) await removeTextUnlessShared(db, id)
 }
 
-async function removeText(db: Db, id: string): Promise<void> {
+async function removeTextUnlessShared(db: Db, id: string): Promise<void> {
   if (!isSharedBook(db, id)) await removeBookText(localBookId(id))
 }

@@ -12,7 +12,7 @@ import { useNotice } from '@/core/state/notice'
 import { sourceWork } from '@/feeds/source/source-work'
 import { documents } from '@/platform/documents'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { importNotice, pickAndImport, pickSubtitlesFor } from './import-actions'
 import { offsetLabel } from './local-text'
 import { localRow } from './source-view'
@@ -40,7 +40,7 @@ const NOW = Date.parse('2026-03-01T12:00:00')
 
 let db: Db
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   db = await openTestDb()
 })
 afterEach(() => vi.restoreAllMocks())

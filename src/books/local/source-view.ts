@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { stoppedAt } from '@/core/db/accessors/item-time'
+import { resumePositionSec } from '@/core/db/accessors/item-time'
 import type { ItemKey } from '@/core/db/keys'
 import { useItem, useLive, usePrepTasks } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
@@ -66,9 +66,9 @@ export function localRow(
   const { key, title, kind, durationSec, readAt, finishedAt } = item
   const isVideo = kind === 'video'
   const isFinished = finishedAt !== null
-  const stoppedSec = stoppedAt(item)
+  const stoppedSec = resumePositionSec(item)
   const verb = isVideo ? '看' : '听'
-  const noFile = isTranscribed ? '已转写' : LOCAL_TEXT.noSubs
+  const fallbackLabel = isTranscribed ? '已转写' : LOCAL_TEXT.noSubs
   const hasLines = subtitles !== undefined || isTranscribed
   return {
     key,
@@ -85,7 +85,7 @@ export function localRow(
       isFinished && `${verb}完了`,
       stoppedSec > 0 && `${verb}到 ${clockLabel(stoppedSec)}`,
     ),
-    subs: subtitles ? `字幕：${asIs(subtitles.name)}` : noFile,
+    subs: subtitles ? `字幕：${asIs(subtitles.name)}` : fallbackLabel,
     subsMissing: !hasLines,
     progress: stoppedSec && durationSec ? Math.min(1, stoppedSec / durationSec) : undefined,
     action: hasLines ? undefined : { kind: 'pickSubs', label: LOCAL_TEXT.pickSubs },

@@ -20,9 +20,9 @@ import type { PickedFile } from '@/platform/documents/types'
 import { files } from '@/platform/files'
 import { bumpCaptionsRev } from '@/transcripts/captions'
 import { ENCODINGS, type Encoding } from '@/transcripts/subtitles/decode-text'
-import { chooseSubtitles } from './choose-subtitles'
 import { endingOf, kindOf, stemOf } from './naming/file-kind'
 import { pairSubtitles } from './naming/pair-subtitles'
+import { selectSubtitlesByLanguage } from './select-subtitles'
 
 // The user's own media and subtitle files, and the items made from them. All accounts on a device
 // share the folder; the database says which files belong to whom.
@@ -124,7 +124,10 @@ export async function importLocalFiles(
     for (const file of media) {
       const itemKey = await addMedia(db, owner, file, now, added.length)
       added.push(itemKey)
-      const [lines, chinese] = await chooseSubtitles(pairs.get(file) ?? [], studyLangNow())
+      const [lines, chinese] = await selectSubtitlesByLanguage(
+        pairs.get(file) ?? [],
+        studyLangNow(),
+      )
       if (!lines) continue
       await attachSubtitles(db, itemKey, lines, chinese)
       used.add(lines)
@@ -143,7 +146,7 @@ export async function importLocalFiles(
 }
 
 /** Keeps the ids of files imported in the same millisecond apart. */
-let imported = 0
+let importCount = 0
 
 async function addMedia(
   db: Db,
@@ -152,7 +155,7 @@ async function addMedia(
   now: number,
   place: number,
 ): Promise<ItemKey> {
-  const id = `${now.toString(36)}-${(imported++).toString(36)}`
+  const id = `${now.toString(36)}-${(importCount++).toString(36)}`
   const file = `${id}.${endingOf(name)}`
   const key = `local:${id}`
   await files.move(uri, localPath(file))
@@ -181,7 +184,7 @@ async function addMedia(
 export async function attachSubtitles(
   db: Db,
   itemKey: ItemKey,
-  lines: PickedFile,
+  file: PickedFile,
   chinese?: PickedFile,
 ): Promise<void> {
   const copy = async (picked: PickedFile, kind: 'sub' | 'zh') => {
@@ -189,7 +192,7 @@ export async function attachSubtitles(
     await files.write(localPath(name), await files.readBytes(picked.uri))
     return name
   }
-  const own = { file: await copy(lines, 'sub'), name: lines.name, offsetMs: 0 }
+  const own = { file: await copy(file, 'sub'), name: file.name, offsetMs: 0 }
   await replaceSubtitles(db, itemKey, own)
   // Saved separately, so that the item keeps its lines if copying the Chinese ones fails.
   if (chinese) {

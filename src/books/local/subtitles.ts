@@ -26,11 +26,11 @@ export function readLocalCues(
   chinese: readonly Cue[] = [],
 ): LocalCues {
   const { cues: all, encoding, suspicious } = parseSubtitles(bytes, name, chosen)
-  const { ja, latin = [], zh: within } = splitBilingual(all)
+  const { ja, latin = [], zh: embeddedZh } = splitBilingual(all)
   const studied = ja.length > 0 ? ja : latin
-  const isBilingual = studied.length > 0 && within.length > 0
+  const isBilingual = studied.length > 0 && embeddedZh.length > 0
   const cues = isBilingual ? studied : all
-  const zh = isBilingual ? within : chinese
+  const zh = isBilingual ? embeddedZh : chinese
   return {
     cues: cues.map(cue => shifted(cue, offsetMs)),
     ...(zh.length > 0 && { zh: chineseBeside(cues, zh) }),

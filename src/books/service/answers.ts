@@ -7,15 +7,15 @@ const pending = new Map<string, Promise<string>>()
 
 /**
  * Stale-while-revalidate: returns a cached response at once, and refreshes it in the background if
- * it is older than `liveMs`.
+ * it is older than `maxAgeMs`.
  */
 export async function answerFor(
   key: string,
-  liveMs: number,
+  maxAgeMs: number,
   ask: () => Promise<string>,
 ): Promise<string> {
   const cached = await readAnswer(key)
-  if (cached && isWithin(liveMs, cached.at, Date.now())) return cached.text
+  if (cached && isWithin(maxAgeMs, cached.at, Date.now())) return cached.text
   const answer = pending.get(key) ?? request(key, ask)
   return cached ? cached.text : answer
 }

@@ -4,11 +4,11 @@ import { answerFor } from './answers'
 import { BookError } from './failure'
 import { fetchText } from './fetch-text'
 
-const LIVE_MS = 7 * DAY_MS
+const MAX_AGE_MS = 7 * DAY_MS
 
 /** Returns the chapters of a recording. Rejects with an error that `failureOf` understands. */
 export async function bookAudio(librivoxId: number): Promise<BookAudio> {
-  const answer = await answerFor(`audio:${librivoxId}`, LIVE_MS, async () => {
+  const answer = await answerFor(`audio:${librivoxId}`, MAX_AGE_MS, async () => {
     const json = await fetchText(librivoxBookUrl(librivoxId))
     read(json)
     return json

@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { withReading } from '@/analysis/articles/inline-readings'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { connectToWorld } from '../../../tests/world/unit-network'
 import { writeBookText } from '../book-texts'
 import { bookCacheUsage, keepAnswer, readAnswer } from '../cache'
@@ -15,7 +15,7 @@ import { bookText } from './text'
 const network = await connectToWorld()
 
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   network.isDown = false
   network.blocked.clear()
   network.log = []

@@ -8,7 +8,7 @@ import { EMPTY_SHELF, mergeShelf, type Shelf } from '../sources/shelf'
 import { answerFor } from './answers'
 import { fetchText } from './fetch-text'
 
-const SHELF_LIVE_MS = DAY_MS
+const SHELF_MAX_AGE_MS = DAY_MS
 
 /** Time that a library still has to respond once another one has returned books. */
 const GRACE_MS = 2500
@@ -29,12 +29,16 @@ export async function bookShelf(
   query = '',
 ): Promise<ShelfPage | null> {
   const place = `${lang}:${page}:${query.trim().toLowerCase()}`
-  const recordings = answered(
+  const recordings = searchLibrary(
     `shelf-audio:${place}`,
     archiveSearchUrl(lang, page, query),
     readArchiveShelf,
   )
-  const ebooks = answered(`shelf-ebook:${place}`, gutendexUrl(lang, page, query), readGutendexShelf)
+  const ebooks = searchLibrary(
+    `shelf-ebook:${place}`,
+    gutendexUrl(lang, page, query),
+    readGutendexShelf,
+  )
   const builtIn = lang === 'ja' ? aozoraShelf(page, query) : EMPTY_SHELF
 
   const late = graceAfter([recordings, ebooks, Promise.resolve(builtIn)])
@@ -54,14 +58,14 @@ export async function bookShelf(
 /**
  * Searches one library. Returns null if it is unreachable or the response isn't a list of books.
  */
-async function answered(
+async function searchLibrary(
   key: string,
   url: string,
   read: (json: string, catalogue: Catalogue) => Shelf,
 ): Promise<Shelf | null> {
   try {
     const catalogue = loadCatalogue()
-    const answer = answerFor(key, SHELF_LIVE_MS, async () => {
+    const answer = answerFor(key, SHELF_MAX_AGE_MS, async () => {
       const json = await fetchText(url)
       // Throws on an unreadable response, so that it isn't cached.
       read(json, await catalogue)

@@ -11,14 +11,14 @@ import { gutenbergTextUrls, stripGutenberg } from '../sources/gutenberg'
 import { BookError, type BookFailure, failureOf } from './failure'
 import { fetchText } from './fetch-text'
 
-export type BookText = {
+export type LoadedText = {
   chapters: readonly BookChapter[]
   /** Why the text couldn't be saved for offline reading. */
   saveFailure?: BookFailure
 }
 
 /** Returns a book's whole text. Rejects with an error that `failureOf` understands. */
-export async function bookText({ id, title, text }: Book): Promise<BookText> {
+export async function bookText({ id, title, text }: Book): Promise<LoadedText> {
   if (!text || 'local' in text) {
     const chapters = await readBookText(id)
     if (!chapters) throw new BookError('missing')

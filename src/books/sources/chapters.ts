@@ -2,7 +2,7 @@ import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { joinLines } from '@/analysis/articles/plain-paragraphs'
 import { type Sections, withoutContents } from './contents'
 import { headingFinder, headingsIn, isTitleBelow } from './find-headings'
-import { BARE_NUMBER, isBare, isNamed, isPart } from './headings'
+import { BARE_NUMBER, isNamed, isPart, isUntitled } from './headings'
 
 // Splits a book's plain text into chapters. Lengths are in UTF-16 code units.
 
@@ -123,16 +123,16 @@ function joinShort(sections: readonly Section[]): Section[] {
     if (isPart(heading)) part = ''
     if (last && isAbove(last.heading, last.chapter, heading)) {
       chapters.pop()
-      if (!isBare(heading)) above.push(last.heading)
+      if (!isUntitled(heading)) above.push(last.heading)
       else if (isPart(last.heading) && !BARE_NUMBER.test(heading)) part = last.heading
       else group = last.chapter.title
       above.push(...last.chapter.paras)
     } else if (last && !isWhole(last.chapter) && (chapters.length > 1 || isEmpty(last.chapter))) {
       chapters.pop()
-      const lines = isEmpty(last.chapter) || isBare(last.heading) ? [] : [last.heading]
+      const lines = isEmpty(last.chapter) || isUntitled(last.heading) ? [] : [last.heading]
       chapters.at(-1)?.chapter.paras.push(...lines, ...last.chapter.paras)
     }
-    const prefix = group || (isBare(heading) ? part : '')
+    const prefix = group || (isUntitled(heading) ? part : '')
     const title = prefix ? `${prefix} · ${heading}` : heading
     chapters.push({ heading, chapter: { title, isMarked, paras: [...above, ...paras] } })
   }

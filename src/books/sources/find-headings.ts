@@ -1,12 +1,12 @@
 import { withoutReadings } from '@/analysis/articles/inline-readings'
 import {
-  isBare,
   isHeading,
   isNumbered,
   isPart,
   isShort,
+  isUntitled,
   MAX_HEADING,
-  withoutPage,
+  withoutPageNumber,
 } from './headings'
 
 // Finds the headings of a plain text. They are separate paragraphs; a title can be below its
@@ -39,7 +39,7 @@ export function headingsIn(paragraph: string, isFirst = startsHeading): string[]
 
 /** Strips the brackets of a picture's description, which can begin or end with a heading. */
 const bareLine = (line: string) => {
-  const words = withoutPage(line)
+  const words = withoutPageNumber(line)
     .replace(/^[\s[]+|\s+$/g, '')
     // "— I —" is a heading, but "- 12 -" is a page number.
     .replace(/^[-–—]+\s*([IVXLC]+)\s*[-–—]+$/, '$1')
@@ -51,11 +51,11 @@ const bareLine = (line: string) => {
  * but a chapter of "PART V".
  */
 const isNext = (last: string, line: string) =>
-  isBare(line) || (isNumbered(line) && (isPart(last) || !isBare(last)))
+  isUntitled(line) || (isNumbered(line) && (isPart(last) || !isUntitled(last)))
 
 /** Whether a line is the title of the heading above it. Verses can have numbers above them too. */
 const isTitleOf = (heading: string, line: string) =>
-  !/[,;]$/.test(line) && !(isBare(heading) && /^\p{Ll}/u.test(line))
+  !/[,;]$/.test(line) && !(isUntitled(heading) && /^\p{Ll}/u.test(line))
 
 /**
  * Returns a function that finds the headings in a paragraph. Bare numbers count only if the text
@@ -80,7 +80,7 @@ function numberOf(paragraph: string): number | null {
 
 /** Whether a paragraph is the title of the number above it: "DOWN THE RABBIT-HOLE". */
 export const isTitleBelow = (heading: string, paragraph: string): boolean =>
-  isBare(heading) &&
+  isUntitled(heading) &&
   paragraph.length <= MAX_HEADING &&
   count(paragraph, /\p{Lu}/gu) > count(paragraph, /\p{Ll}|\p{Lo}/gu)
 

@@ -5,7 +5,7 @@ export const MAX_HEADING = 100
 const PAGE_NUMBER = /(?:\s{4,}|\s*\.{3,}\s*)(?:\d+|page)$/i
 
 /** Strips the page number from a line of a table of contents. */
-export const withoutPage = (line: string): string => line.replace(PAGE_NUMBER, '')
+export const withoutPageNumber = (line: string): string => line.replace(PAGE_NUMBER, '')
 
 const CHAPTER_WORDS =
   'chapter|chapitre|capítulo|capitulo|capitolo|kapitel|kapitle|kapitlet|hoofdstuk|chương|глава|adventure'
@@ -78,7 +78,7 @@ const BARE_CHAPTER = new RegExp(
 )
 
 /** Whether a heading has no title of its own: "IV.", "Chapter 4". */
-export const isBare = (heading: string): boolean =>
+export const isUntitled = (heading: string): boolean =>
   BARE_NUMBER.test(heading) || BARE_CHAPTER.test(heading)
 
 const WORD_END = String.raw`(?![\p{L}\p{N}_])`

@@ -58,10 +58,11 @@ export const drillHint = (drill: ClipDrill): ClipDrill => change(drill, showHow)
 export const drillSkip = (drill: ClipDrill): ClipDrill => change(drill, typeForUser)
 
 /**
- * Reads the whole text of the phone's own keyboard. Set `fromNow` if its field was just cleared.
+ * Reads the whole text of the phone's own keyboard. With `wasCleared`, it starts at the current
+ * unit.
  */
-export const drillKanaText = (drill: ClipDrill, text: string, fromNow = false): ClipDrill =>
-  change(drill, line => readText(line, text, fromNow))
+export const drillKanaText = (drill: ClipDrill, text: string, wasCleared = false): ClipDrill =>
+  change(drill, line => readText(line, text, wasCleared))
 
 /** Returns the current sentence for display, or null after the last one. */
 export function drillLine({ targets, index, line }: ClipDrill): TypedLineView | null {

@@ -9,18 +9,18 @@ const BEYOND_LIKE = /['’]|(?![a-z])[\p{Ll}\p{Lu}]/iu
  * apostrophe.
  */
 export function contains(column: SQLiteColumn, text: string): SQL {
-  if (BEYOND_LIKE.test(text)) return sql`${column} glob ${`*${formsOf(text)}*`}`
+  if (BEYOND_LIKE.test(text)) return sql`${column} glob ${`*${globOf(text)}*`}`
   const pattern = `%${text.replace(/[\\%_]/g, '\\$&')}%`
   return sql`${column} like ${pattern} escape '\\'`
 }
 
 /** SQL condition: the column equals the text. Ignores case and the kind of apostrophe. */
 export const textEquals = (column: SQLiteColumn, text: string): SQL =>
-  sql`${column} glob ${formsOf(text)}`
+  sql`${column} glob ${globOf(text)}`
 
-const formsOf = (text: string) => Array.from(text, formOf).join('')
+const globOf = (text: string) => Array.from(text, globOfChar).join('')
 
-function formOf(char: string): string {
+function globOfChar(char: string): string {
   if (/['’]/.test(char)) return "['’]"
   const forms = [char.toLowerCase(), char.toUpperCase()]
   const hasCase = forms[0] !== forms[1] && forms.every(form => Array.from(form).length === 1)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { itemKeyOf, lineKey, lineOfKey, sourceKeyOf, withoutTrackers } from './keys'
+import { itemKeyOf, lineKey, parseLineKey, sourceKeyOf, withoutTrackers } from './keys'
 
 it.each([
   ['https://example.com/feed', undefined, 'rss:https://example.com/feed'],
@@ -57,9 +57,9 @@ it.each([
   ['rss:https://a.example/feed#1:s3', { sentence: 3 }],
   ['rss:https://a.example/feed#1:830', { startMs: 830 }],
 ])('reads the key %s back', (key, position) => {
-  expect(lineOfKey(key)).toEqual({ itemKey: 'rss:https://a.example/feed#1', position })
+  expect(parseLineKey(key)).toEqual({ itemKey: 'rss:https://a.example/feed#1', position })
 })
 
 it.each(['ep128', ':86', 'ep128:8.6', 'ep128:'])('does not parse %s as a line key', key => {
-  expect(lineOfKey(key)).toBeNull()
+  expect(parseLineKey(key)).toBeNull()
 })

@@ -41,7 +41,7 @@ const LEADING_TRACKERS = new RegExp(`^https?://(?:(?:${TRACKERS.join('|')})/(?:h
 export const withoutTrackers = (audioUrl: string): string =>
   audioUrl.replace(LEADING_TRACKERS, 'https://').replace(/\?.*/s, '')
 
-export type KeyedFeedItem = {
+export type ItemIdentity = {
   guid?: string | null
   audioUrl?: string | null
   link?: string | null
@@ -49,7 +49,7 @@ export type KeyedFeedItem = {
   publishedAt?: number | null
 }
 
-export function itemKeyOf(sourceKey: SourceKey, item: KeyedFeedItem): ItemKey {
+export function itemKeyOf(sourceKey: SourceKey, item: ItemIdentity): ItemKey {
   if (item.guid) return `${sourceKey}#${item.guid}`
   const identity = item.audioUrl ? withoutTrackers(item.audioUrl) : (item.link ?? item.title ?? '')
   return `${sourceKey}#${identity}@${item.publishedAt ?? 0}`
@@ -77,7 +77,7 @@ export const lineKey = (itemKey: ItemKey, position: LinePosition): LineKey =>
   'sentence' in position ? `${itemKey}:s${position.sentence}` : `${itemKey}:${position.startMs}`
 
 /** Parses a line's key; null if it isn't one. */
-export function lineOfKey(key: LineKey): { itemKey: ItemKey; position: LinePosition } | null {
+export function parseLineKey(key: LineKey): { itemKey: ItemKey; position: LinePosition } | null {
   const [, itemKey, kind, place] = /^(.+):(s?)(\d+)$/s.exec(key) ?? []
   if (!itemKey) return null
   const at = Number(place)

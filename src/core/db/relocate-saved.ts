@@ -2,7 +2,7 @@ import { eq } from 'drizzle-orm'
 import { getProgress, setProgress } from './accessors/progress'
 import { removeLine, savedLinesOf, saveLine, saveWord } from './accessors/saved'
 import type { Db } from './database'
-import { type ItemKey, type LineKey, lineKey, lineOfKey } from './keys'
+import { type ItemKey, type LineKey, lineKey, parseLineKey } from './keys'
 import type { SavedWord } from './saved-records'
 import { cardEdits, progress, savedWords } from './schema'
 import { sentenceIndex, sentenceNo } from './sentence-no'
@@ -39,10 +39,10 @@ export function placeFinder(before: readonly SentenceList[], after: readonly Sen
     ] as const) {
       const first = old.places[Math.max(0, at + from)]!.start
       const words = old.text.slice(first, old.places[at + to]?.start)
-      for (const now of words === '' ? [] : versions) {
-        const found = nearest(now.text, words, first)
+      for (const version of words === '' ? [] : versions) {
+        const found = nearest(version.text, words, first)
         const begin = found + start - first
-        const place = found >= 0 && now.places.findLast(place => place.start <= begin)
+        const place = found >= 0 && version.places.findLast(place => place.start <= begin)
         if (place) return { key: place.key, line: place.line }
       }
     }
@@ -64,16 +64,16 @@ export const nearestPlace = (find: PlaceFinder, { key, line }: SentenceRef): Sen
   find({ key, line }) ?? find({ key, line: line - 1 }) ?? find({ key, line: line + 1 })
 
 /** Finds a sentence whose words have changed, by its two neighbours. */
-const between = (before: SentenceRef | null, after: SentenceRef | null): SentenceRef | null =>
-  before && before.key === after?.key && before.line + 2 === after.line
-    ? { key: before.key, line: before.line + 1 }
+const between = (previous: SentenceRef | null, next: SentenceRef | null): SentenceRef | null =>
+  previous && previous.key === next?.key && previous.line + 2 === next.line
+    ? { key: previous.key, line: previous.line + 1 }
     : null
 
 /** Whether all known sentences of a text are still at the same numbers. */
 export function isUnchanged({ key, lines }: SentenceList, after: readonly SentenceList[]): boolean {
-  const now = after.find(text => text.key === key)?.lines
-  if (!now) return false
-  return lines.every((line, at) => line === '' || wordsOf(line) === wordsOf(now[at] ?? ''))
+  const newLines = after.find(text => text.key === key)?.lines
+  if (!newLines) return false
+  return lines.every((line, at) => line === '' || wordsOf(line) === wordsOf(newLines[at] ?? ''))
 }
 
 const wordsOf = (sentence: string) => sentence.replace(/\s+/g, '')
@@ -203,7 +203,7 @@ function moveCards(db: Db, keys: ReadonlySet<ItemKey>, find: PlaceFinder): void 
     .from(cardEdits)
     .all()
     .flatMap(card => {
-      const { itemKey = '', position } = lineOfKey(card.key) ?? {}
+      const { itemKey = '', position } = parseLineKey(card.key) ?? {}
       if (!keys.has(itemKey) || !position || !('sentence' in position)) return []
       const to = find({ key: itemKey, line: sentenceIndex(position.sentence) })
       const key = to && lineKey(to.key, { sentence: sentenceNo(to.line) })

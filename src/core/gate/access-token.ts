@@ -3,7 +3,7 @@ type GetToken = () => Promise<string | null>
 let getToken: GetToken | null = null
 
 /** Sets the function that returns the session's access token, renewed if it is about to expire. */
-export function setAccessToken(get: GetToken): void {
+export function setAccessTokenGetter(get: GetToken): void {
   getToken = get
 }
 

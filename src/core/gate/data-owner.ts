@@ -9,13 +9,13 @@ export const GUEST = 'guest'
 
 export type Owner = { id: string; email: string }
 
-export const NOBODY: Owner = { id: GUEST, email: '' }
+export const GUEST_OWNER: Owner = { id: GUEST, email: '' }
 
 /** Returns whose rows the tables hold. */
 export function dataOwner(db: Db): Owner {
   const stored = kvGet(db, OWNER_KEY)
   const { id, email } = isRecord(stored) ? stored : {}
-  return typeof id === 'string' && typeof email === 'string' ? { id, email } : NOBODY
+  return typeof id === 'string' && typeof email === 'string' ? { id, email } : GUEST_OWNER
 }
 
 export const setDataOwner = (db: Db, owner: Owner): void => kvSet(db, OWNER_KEY, owner)

@@ -55,10 +55,10 @@ it.each([
 })
 
 it('uses the languages in the settings', () => {
-  const now = () => [studyLangNow(), nativeLangNow(), appleRegionNow(), copyOriginalLabel()]
-  expect(now()).toEqual(['ja', 'zh-Hans', 'jp', '复制日文'])
+  const languages = () => [studyLangNow(), nativeLangNow(), appleRegionNow(), copyOriginalLabel()]
+  expect(languages()).toEqual(['ja', 'zh-Hans', 'jp', '复制日文'])
   useSettings.getState().set({ studyLang: 'ko', nativeLang: 'en' })
-  expect(now()).toEqual(['ko', 'en', 'kr', '复制原文'])
+  expect(languages()).toEqual(['ko', 'en', 'kr', '复制原文'])
 })
 
 it('offers every language', () => {

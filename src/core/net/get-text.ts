@@ -59,17 +59,17 @@ export async function getText(
     timeoutMs = FETCH_MS,
     maxBytes = MAX_BYTES,
     decodeOther,
-    headers: special,
+    headers: extraHeaders,
     body,
   }: GetTextOptions = {},
 ): Promise<FetchedText> {
   const url = secureUrl(address)
-  const headers: Record<string, string> = { 'user-agent': USER_AGENT, ...special }
+  const headers: Record<string, string> = { 'user-agent': USER_AGENT, ...extraHeaders }
   if (accept) headers.accept = accept
   if (etag) headers['if-none-match'] = etag
   if (lastModified) headers['if-modified-since'] = lastModified
 
-  const failed = (error: unknown, kind: 'insecure' | 'offline') => {
+  const toNetError = (error: unknown, kind: 'insecure' | 'offline') => {
     if (isNetError(error)) return error
     const isTimeout = error instanceof Error && error.name === 'TimeoutError'
     return new NetError(isTimeout ? 'timeout' : kind, { url })
@@ -86,21 +86,21 @@ export async function getText(
         signal: exchange.signal,
       })
       .catch(error => {
-        throw failed(error, isHttps(address) ? 'offline' : 'insecure')
+        throw toNetError(error, isHttps(address) ? 'offline' : 'insecure')
       })
-    const about = {
+    const responseInfo = {
       finalUrl: answer.url,
       contentType: answer.headers.get('content-type') ?? '',
       etag: answer.headers.get('etag') ?? undefined,
       lastModified: answer.headers.get('last-modified') ?? undefined,
     }
-    if (answer.status === 304) return { status: 304, text: '', ...about }
+    if (answer.status === 304) return { status: 304, text: '', ...responseInfo }
     if (!answer.ok) throw new NetError('http', { status: answer.status, url })
     const bytes = await readBody(answer.body, maxBytes, url).catch(error => {
-      throw failed(error, 'offline')
+      throw toNetError(error, 'offline')
     })
-    const text = await decodeBody(bytes, about.contentType, url, decodeOther)
-    return { status: 200, text, ...about }
+    const text = await decodeBody(bytes, responseInfo.contentType, url, decodeOther)
+    return { status: 200, text, ...responseInfo }
   } finally {
     // Stops downloading a body that is too big or not needed.
     exchange.abort()

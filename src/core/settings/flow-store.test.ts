@@ -4,8 +4,8 @@ import type { Flow } from './flow-model'
 import { activeFlow, chooseFlow, commitFlows, setFlowsWriter, useFlows } from './flow-store'
 
 const writer = vi.fn()
-const now = () => useFlows.getState()
-const [binge, reading] = now().state.flows as [Flow, Flow]
+const flowsValue = () => useFlows.getState()
+const [binge, reading] = flowsValue().state.flows as [Flow, Flow]
 
 beforeEach(() => {
   resetAllStores()
@@ -16,8 +16,8 @@ beforeEach(() => {
 it('updates the time of flows whose name or steps changed', () => {
   const commit = (flows: Flow[], time: number) => {
     commitFlows({ flows, activeId: binge.id }, time)
-    expect(writer).toHaveBeenLastCalledWith(now())
-    return now().at
+    expect(writer).toHaveBeenLastCalledWith(flowsValue())
+    return flowsValue().at
   }
   expect(commit([binge, reading], 1)).toEqual({})
   expect(commit([binge, { ...reading, name: 'mine' }], 2)).toEqual({ [reading.id]: 2 })
@@ -39,8 +39,8 @@ it('changes nothing else when a flow is chosen, and saves once', () => {
   chooseFlow('none')
   expect(writer).not.toHaveBeenCalled()
   chooseFlow(reading.id)
-  expect(activeFlow(now().state)).toEqual(reading)
-  expect(now().at).toEqual({})
+  expect(activeFlow(flowsValue().state)).toEqual(reading)
+  expect(flowsValue().at).toEqual({})
   expect(writer).toHaveBeenCalledOnce()
 })
 

@@ -124,7 +124,7 @@ export const convertText = (lang: UiLang, text: string): string =>
  * Converts a Chinese explanation to Traditional Chinese if the interface uses it. Other languages
  * show it unchanged.
  */
-export const contentIn = (lang: UiLang, text: string): string =>
+export const convertExplanation = (lang: UiLang, text: string): string =>
   contentConverters.get(lang)?.(text) ?? text
 
 /**
@@ -163,7 +163,7 @@ function translated(lang: UiLang, text: string): string {
  * Warns in diagnostic builds if an interface text is rendered as Japanese content, which is never
  * translated.
  */
-export function checkContent(lang: UiLang, text: string): void {
+export function warnIfInterfaceText(lang: UiLang, text: string): void {
   if (showDiag && !lang.startsWith('zh') && HAN.test(text) && convertText(lang, text) !== text) {
     console.warn(`[Tavolin] 界面文字当成了内容：${text}`)
   }

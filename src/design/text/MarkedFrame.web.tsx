@@ -1,7 +1,7 @@
 import { classOf } from '@/platform/text-lines/looks'
 import { useTheme } from '../theme'
-import { drawnLine } from './drawn-line'
 import { dsf } from './dsf'
+import { measureLine } from './line-metrics'
 import type { MarkedFrameProps, Readings, Underline } from './ta-layout'
 import { advance } from './widths'
 
@@ -101,13 +101,13 @@ function AllReadings({ color, face, size, textLineHeight, items }: Readings) {
       end = start
     }
     const gap = Math.max(0, item.left - end)
-    const letters = Math.floor(gap / size)
-    const blanks = Math.round((gap - letters * size) / BLANK)
-    text += '\u3000'.repeat(letters) + ' '.repeat(blanks) + item.text
-    end += letters * size + blanks * BLANK + item.width
+    const wideSpaces = Math.floor(gap / size)
+    const narrowSpaces = Math.round((gap - wideSpaces * size) / BLANK)
+    text += '\u3000'.repeat(wideSpaces) + ' '.repeat(narrowSpaces) + item.text
+    end += wideSpaces * size + narrowSpaces * BLANK + item.width
   }
   const [first] = items
-  const metrics = drawnLine([{ face, size, lh: 'normal' }], textLineHeight, dsf())
+  const metrics = measureLine([{ face, size, lh: 'normal' }], textLineHeight, dsf())
   const top = first!.baseline - first!.line * textLineHeight - metrics.baseline
   const look = classOf(
     `top:${top}px;width:0;color:${color};font:${size}px/${metrics.lineHeight}px ${face};` +

@@ -54,7 +54,7 @@ function SentenceBlock(props: SentenceProps) {
   const { c, color } = useTheme()
   const { ink = 'text', size = 22, kanji, palt = true, serif, bottom } = props
   const isCurrent = props.state === 'current'
-  const isInked = isCurrent && !props.preserveInk
+  const hasContrastColor = isCurrent && !props.preserveInk
   const hasSlot = props.slot !== false
   const slotHeight = kanji?.slot ?? size / 2 + 3
   // The rule is always there, so that a word's height doesn't depend on its written form.
@@ -73,7 +73,7 @@ function SentenceBlock(props: SentenceProps) {
       <TaText
         raw
         style={style}
-        colorValue={isInked ? clearestOn(c.panel) : props.topColor}
+        colorValue={hasContrastColor ? clearestOn(c.panel) : props.topColor}
         runs={props.top}
       />
       {hasSlot && <Rule style={style} runs={props.top} color={ruleColor} />}
@@ -106,7 +106,7 @@ function SentenceBlock(props: SentenceProps) {
                 palt: palt && kanji !== undefined,
                 color: ink,
               }}
-              colorValue={isInked ? color(ink) : (props.readColor ?? c.kanjiRead)}
+              colorValue={hasContrastColor ? color(ink) : (props.readColor ?? c.kanjiRead)}
             >
               {bottom}
             </TaText>
@@ -117,8 +117,8 @@ function SentenceBlock(props: SentenceProps) {
   )
 }
 
-const clearestOn = (ground: string) =>
-  contrast(fixed.white, ground) >= contrast(fixed.black, ground) ? fixed.white : fixed.black
+const clearestOn = (background: string) =>
+  contrast(fixed.white, background) >= contrast(fixed.black, background) ? fixed.white : fixed.black
 
 /** Draws the rule, or the dots of a speech point instead. */
 function Rule(props: { style: TypoSpec; runs: readonly TextRun[]; color: string }) {

@@ -1,9 +1,11 @@
 import { expect, it, vi } from 'vitest'
-import { joinLetters, layoutParagraph, placeMarks, type TextRun } from './ta-layout'
+import { insertWordJoiners, layoutParagraph, placeMarks, type TextRun } from './ta-layout'
 import { typo } from './typo'
 
 // The browser's version needs a page.
-vi.mock('./drawn-line', () => ({ drawnLine: () => ({ lineHeight: 20, height: 20, baseline: 15 }) }))
+vi.mock('./line-metrics', () => ({
+  measureLine: () => ({ lineHeight: 20, height: 20, baseline: 15 }),
+}))
 
 const STYLE = { ...typo.caption, color: 'text' } as const
 
@@ -25,14 +27,14 @@ it.each([
   ['वाक्य सुनें', 'वाक्य सुनें'],
 ])('breaks %s only between its words', (text, expected) => {
   const { runs } = layoutParagraph(STYLE, [{ kind: 'text', text }], 0, 3)
-  const segments = joinLetters(runs).flatMap(run => run.segments)
+  const segments = insertWordJoiners(runs).flatMap(run => run.segments)
   expect(segments.map(segment => segment.text).join('')).toBe(expected)
 })
 
 it('keeps a word with furigana whole, and gives joiners no width', () => {
   const runs = ['六万八千', '円です'].map(text => ({ kind: 'text', text, pad: 4 }) as const)
   const word = { start: 0, end: 4, rt: 'ろくまんはっせん' }
-  const [segments] = joinLetters(layoutParagraph(STYLE, runs, 0, 3).runs, [word]).map(
+  const [segments] = insertWordJoiners(layoutParagraph(STYLE, runs, 0, 3).runs, [word]).map(
     run => run.segments,
   )
   expect(segments!.map(({ text, letterSpacing }) => [text, letterSpacing])).toEqual([

@@ -28,8 +28,8 @@ export function CheckPage({ check }: { check: Check }) {
       {about && <Line tone="text2" text={about} />}
       {isDemo && <Line tone="red" text="打开过设计画面，应用里还是演示数据。重启应用再检查。" />}
       <View style={styles.row}>
-        <Action label="开始" isOff={isRunning || isDemo} onPress={run} />
-        <Action label="分享结果" isOff={isRunning || findings.length === 0} onPress={share} />
+        <Action label="开始" isDisabled={isRunning || isDemo} onPress={run} />
+        <Action label="分享结果" isDisabled={isRunning || findings.length === 0} onPress={share} />
         {isRunning && <ActivityIndicator aria-label="正在检查" />}
       </View>
       {!isRunning && findings.some(({ outcome }) => outcome !== 'noted') && (

@@ -59,20 +59,20 @@ function beepProblems(beeps: PlayerEvents['beeps']): string {
 type TouchKeyProps = {
   label: string
   height?: number
-  isOff: boolean
+  isDisabled: boolean
   onTouch(): void
   children?: ReactNode
 }
 
 /** Responds on touch down instead of on release. */
-const TouchKey = ({ label, height, isOff, onTouch, children }: TouchKeyProps) => (
+const TouchKey = ({ label, height, isDisabled, onTouch, children }: TouchKeyProps) => (
   <View
     role="button"
     aria-label={label}
-    aria-disabled={isOff}
-    onStartShouldSetResponder={() => !isOff}
+    aria-disabled={isDisabled}
+    onStartShouldSetResponder={() => !isDisabled}
     onResponderGrant={onTouch}
-    style={[styles.key, { height, opacity: isOff ? 0.5 : 1 }]}
+    style={[styles.key, { height, opacity: isDisabled ? 0.5 : 1 }]}
   >
     <Text style={styles.label}>{label}</Text>
     {children}
@@ -101,7 +101,7 @@ export function PlaybackKeys() {
     light.set(withSequence(withTiming(1, atOnce), withDelay(FLASH_MS, withTiming(0, atOnce))))
     act()
   }
-  const isOff = loaded !== 'yes'
+  const isDisabled = loaded !== 'yes'
   const problems = beepProblems(beeps)
   return (
     <>
@@ -114,11 +114,20 @@ export function PlaybackKeys() {
       {problems !== '' && <Line tone="red" text={problems} />}
       {loaded instanceof Error && <Line tone="red" text={loaded.message} />}
       <View style={styles.row}>
-        <Action label="播放" isOff={isOff} onPress={audio.play} />
-        <Action label="暂停" isOff={isOff} onPress={audio.pause} />
-        <TouchKey label="校准" isOff={isOff} onTouch={withFlash(audio.playCalibrationBeep)} />
+        <Action label="播放" isDisabled={isDisabled} onPress={audio.play} />
+        <Action label="暂停" isDisabled={isDisabled} onPress={audio.pause} />
+        <TouchKey
+          label="校准"
+          isDisabled={isDisabled}
+          onTouch={withFlash(audio.playCalibrationBeep)}
+        />
       </View>
-      <TouchKey label="重听" height={height / 2} isOff={isOff} onTouch={withFlash(audio.replayCue)}>
+      <TouchKey
+        label="重听"
+        height={height / 2}
+        isDisabled={isDisabled}
+        onTouch={withFlash(audio.replayCue)}
+      >
         <Animated.View style={[styles.flash, flash]} />
       </TouchKey>
     </>

@@ -28,7 +28,7 @@ export function SourceList({ note }: { note(line: string): void }) {
   return (
     <>
       <Line size={20} text={`订阅（${sources.length}）`} />
-      <Action label="清空订阅" isOff={sources.length === 0} onPress={askToClear} />
+      <Action label="清空订阅" isDisabled={sources.length === 0} onPress={askToClear} />
       {sources.map(source => (
         <Line
           key={source.key}

@@ -1,7 +1,7 @@
 import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { extractArticle } from '@/feeds/articles/extract'
 import { ARTICLE_SAMPLES, type ArticleSample } from './article-pages'
-import { type Check, failWith } from './check'
+import { type Check, failIfAny } from './check'
 
 const ADDRESS = 'https://article.example/'
 const HEAD_LENGTH = 50
@@ -20,7 +20,7 @@ function judge({ html, title, first, last, absent }: ArticleSample): string[] {
     `正文 ${text.replace(/\s/g, '').length} 字 · 首次 ${ms} ms · 再跑 ${timedExtract(html).ms} ms`,
     text.slice(0, HEAD_LENGTH).replaceAll('\n', ' '),
   ]
-  failWith(
+  failIfAny(
     [
       ...(article.title === title ? [] : [`标题是「${article.title}」，应为「${title}」`]),
       ...(text.includes(first) ? [] : ['正文里没有第一段的第一句']),

@@ -39,7 +39,7 @@ export async function runStep({ name, run }: Step): Promise<Finding> {
 }
 
 /** Throws if there are `problems`. For steps that go on after the first one. */
-export function failWith(problems: readonly string[], measured: readonly string[] = []): void {
+export function failIfAny(problems: readonly string[], measured: readonly string[] = []): void {
   if (problems.length > 0) throw new Error([...problems, ...measured].join('\n'))
 }
 

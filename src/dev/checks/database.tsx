@@ -6,7 +6,7 @@ import { db, onTableChange } from '@/core/db/open'
 import { prepTasks } from '@/core/db/schema'
 import { alert } from '@/platform/alert'
 import { Action, Line } from '../plain'
-import { type Check, failWith, waitFor } from './check'
+import { type Check, failIfAny, waitFor } from './check'
 
 const isRunning = { step: 'analyze', state: 'running' } as const
 const isQueued = { step: 'download', state: 'queued' } as const
@@ -33,7 +33,7 @@ export const databaseCheck: Check = {
       run: async () => {
         const rows = db.all<{ integrity_check: string }>(sql`PRAGMA integrity_check`)
         const found = rows.map(row => Object.values(row).join())
-        failWith(found.join() === 'ok' ? [] : found)
+        failIfAny(found.join() === 'ok' ? [] : found)
         return []
       },
     },
@@ -43,7 +43,7 @@ export const databaseCheck: Check = {
         const itemKey = addFakeTask(isQueued)
         const written = getPrep(db, itemKey)
         removeTask(itemKey)
-        failWith([
+        failIfAny([
           ...(written?.state === 'queued' ? [] : ['写进去的没读回来']),
           ...(getPrep(db, itemKey) ? ['删掉的还在'] : []),
         ])
@@ -62,7 +62,7 @@ export const databaseCheck: Check = {
         } catch (error) {
           if (!itemKey) throw error
         }
-        failWith(itemKey && getPrep(db, itemKey) ? ['停在半路的写入留下了'] : [])
+        failIfAny(itemKey && getPrep(db, itemKey) ? ['停在半路的写入留下了'] : [])
         return []
       },
     },
@@ -74,7 +74,7 @@ export const databaseCheck: Check = {
         removeTask(addFakeTask(isQueued))
         const isNotified = await waitFor(() => tables.has('prep_tasks'), 3000)
         stop()
-        failWith(isNotified ? [] : ['3 秒内没报 prep_tasks 的改动'])
+        failIfAny(isNotified ? [] : ['3 秒内没报 prep_tasks 的改动'])
         return []
       },
     },
@@ -107,7 +107,7 @@ function FakeTasks({ note }: { note(line: string): void }) {
         label="插一行进行中的假任务"
         onPress={() => note(`插了一行进行中的假任务 ${addFakeTask(isRunning)}`)}
       />
-      <Action label="清空" isOff={tasks.length === 0} onPress={askToClear} />
+      <Action label="清空" isDisabled={tasks.length === 0} onPress={askToClear} />
     </>
   )
 }

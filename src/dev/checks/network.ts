@@ -12,7 +12,7 @@ import { sleep } from '@/platform/sleep'
 import { useNowPlaying } from '@/playback/core/now-playing'
 import { pausePlayback, playbackStatus, playItem, seekTo } from '@/playback/core/playback'
 import { usePlayback } from '@/playback/core/playback-store'
-import { type Check, failWith, StepSkipped } from './check'
+import { type Check, failIfAny, StepSkipped } from './check'
 import { SourceList } from './SourceList'
 
 const SEEK_TO_MS = 60_000
@@ -64,7 +64,7 @@ async function play({ key, title }: DbItem): Promise<string[]> {
   ]
   const isAtTarget = Math.abs(at.positionMs - target) <= SEEK_SLACK_MS
   const isMoving = later.positionMs - at.positionMs >= MIN_PROGRESS_MS
-  failWith(
+  failIfAny(
     [...(isAtTarget ? [] : ['没跳到要去的地方']), ...(isMoving ? [] : ['位置没往前走（没出声）'])],
     measured,
   )
@@ -77,7 +77,7 @@ async function playWithLines(item: DbItem): Promise<string[]> {
   const line = usePlayback.getState().cues[cue]
   const { positionMs } = await playbackStatus()
   const isRight = line !== undefined && line.begin <= positionMs
-  failWith(isRight ? [] : [`当前句不对：第 ${cue} 句`], measured)
+  failIfAny(isRight ? [] : [`当前句不对：第 ${cue} 句`], measured)
   return [...measured, `当前句第 ${cue} 句（${line?.begin}–${line?.end} ms）`]
 }
 

@@ -1,7 +1,7 @@
 import { audio } from '@/platform/audio'
 import type { AudioEvents } from '@/platform/audio/types'
 import { sleep } from '@/platform/sleep'
-import { type Check, failWith, waitFor } from './check'
+import { type Check, failIfAny, waitFor } from './check'
 import { PlaybackKeys } from './PlaybackKeys'
 import { CUES, EVERY_MS, loadRecording } from './recording'
 
@@ -37,14 +37,14 @@ async function listen(work: (events: PlayerEvents) => Promise<void>): Promise<Pl
 const round = (ms: number) => `${Math.round(ms)} ms`
 
 async function playThrough(): Promise<string[]> {
-  const open = new Set(REPLAYED)
+  const toReplay = new Set(REPLAYED)
   const { cues, seeks } = await listen(async events => {
     audio.play()
     const start = performance.now()
     while (!(await audio.getStatus()).ended) {
       if (performance.now() - start > PLAYED_WITHIN_MS) throw new Error('没等到播完')
       const last = events.cues.at(-1)
-      if (last && performance.now() - last.at > REPLAY_AFTER_MS && open.delete(last.index)) {
+      if (last && performance.now() - last.at > REPLAY_AFTER_MS && toReplay.delete(last.index)) {
         audio.replayCue()
       }
       await sleep(20)
@@ -72,7 +72,7 @@ async function playThrough(): Promise<string[]> {
     const tookMs = seek.doneAt - seek.requestedAt
     return `${name}：跳到 ${round(seek.position)}（开头 ${round(begin)}），用时 ${round(tookMs)}，${round(resumedMs)} 后到下一句`
   })
-  failWith(problems, measured)
+  failIfAny(problems, measured)
   return measured
 }
 
@@ -87,7 +87,7 @@ async function expectAt(index: number, go: () => void): Promise<string[]> {
   const position = seeks[0]?.position
   const measured = [position === undefined ? '没报跳转完成' : `跳到 ${round(position)}`]
   const isAtTarget = position !== undefined && Math.abs(position - begin) <= POSITION_SLACK_MS
-  failWith(
+  failIfAny(
     [
       ...(isAtTarget ? [] : [`应跳到 ${round(begin)}`]),
       ...(cues[0]?.index === index ? [] : [`没报第 ${index + 1} 句`]),
@@ -113,7 +113,7 @@ async function soundBeeps(): Promise<string[]> {
   ])
   if (beeps.length < BEEPS) problems.push(`放了 ${BEEPS} 声，只报了 ${beeps.length} 声`)
   const measured = beeps.map(({ playMs }, i) => `第 ${i + 1} 声：卡了 ${playMs.toFixed(1)} ms`)
-  failWith(problems, measured)
+  failIfAny(problems, measured)
   return measured
 }
 

@@ -6,7 +6,7 @@ import { AppearanceCard } from '@/player/chrome/sheets/AppearanceCard'
 import { Button } from '@/ui/kit/buttons'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SHOWCASE, wordsOf } from './demo-world'
-import { FullWidth, GalleryPage } from './parts'
+import { FullBleed, GalleryPage } from './parts'
 
 const SAMPLE_WORDS = wordsOf(SHOWCASE)
   .slice(0, 2)
@@ -39,9 +39,9 @@ export function Appearance({ chips }: { chips: ReactNode }) {
     <OverlayPageCode value="H18b">
       <GalleryPage>
         {chips}
-        <FullWidth>
+        <FullBleed>
           <AppearanceCard {...card} labels={ARTICLE_LABELS} />
-        </FullWidth>
+        </FullBleed>
         <Button
           variant="primary"
           height={40}

@@ -14,26 +14,26 @@ export function Colours() {
   const skin = skinPalette[name]
   return (
     <>
-      <Swatches group="" colors={c} ground={c.bg} />
-      <Swatches group="skin" colors={skin} ground={skin.bg} />
-      <Swatches group="deck" colors={deckPalette[name]} ground={skin.bg} />
-      <Swatches group="card" colors={cardPalette} ground={cardPalette.paper} />
-      <Swatches group="media" colors={mediaPalette} ground={mediaPalette.ytBg} />
-      <Swatches group="fixed" colors={fixed} ground={c.bg} />
+      <Swatches group="" colors={c} background={c.bg} />
+      <Swatches group="skin" colors={skin} background={skin.bg} />
+      <Swatches group="deck" colors={deckPalette[name]} background={skin.bg} />
+      <Swatches group="card" colors={cardPalette} background={cardPalette.paper} />
+      <Swatches group="media" colors={mediaPalette} background={mediaPalette.ytBg} />
+      <Swatches group="fixed" colors={fixed} background={c.bg} />
     </>
   )
 }
 
-function Swatches(props: { group: string; colors: Record<string, string>; ground: string }) {
-  const { group, colors, ground } = props
+function Swatches(props: { group: string; colors: Record<string, string>; background: string }) {
+  const { group, colors, background } = props
   return (
     <Sample name={group || 'palette'}>
-      <View style={[styles.ground, { backgroundColor: ground }]}>
+      <View style={[styles.background, { backgroundColor: background }]}>
         {Object.keys(colors)
           .filter(key => isColor(colors[key]!))
           .map(key => {
             const color = colors[key]!
-            const isLight = contrast(fixed.black, flatten(color, ground)) > 8
+            const isLight = contrast(fixed.black, flatten(color, background)) > 8
             return (
               <View key={key} style={[styles.swatch, { backgroundColor: color }]}>
                 <TaText
@@ -53,6 +53,6 @@ function Swatches(props: { group: string; colors: Record<string, string>; ground
 }
 
 const styles = StyleSheet.create({
-  ground: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, padding: 8, borderRadius: 12 },
+  background: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, padding: 8, borderRadius: 12 },
   swatch: { width: 80, height: 40, borderRadius: 6, padding: 4, justifyContent: 'flex-end' },
 })

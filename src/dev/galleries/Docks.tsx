@@ -8,7 +8,7 @@ import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
 import { IconPill, RepeatIconPill } from '@/player/parts/pills'
 import { DeckSkin } from '@/ui/kit/deck-look'
 import { ProgressBar } from '@/ui/kit/tags'
-import { FullWidth, Sample } from './parts'
+import { FullBleed, Sample } from './parts'
 
 const RINGS: { pass: number; ring?: RingSpec }[] = [
   { pass: 0 },
@@ -24,14 +24,14 @@ export function Docks() {
       {[false, true].map(isDeck => (
         <DeckSkin key={String(isDeck)} value={isDeck}>
           <Sample name={isDeck ? 'in the deck' : 'plain'}>
-            <FullWidth>
+            <FullBleed>
               <View style={styles.frame}>
                 <SampleDock rows={1} />
               </View>
               <View style={[styles.frame, styles.high]}>
                 <SampleDock rows={2} hasEdge />
               </View>
-            </FullWidth>
+            </FullBleed>
             <View style={styles.row}>
               {RINGS.map(({ pass, ring }) => (
                 <PlayButton key={pass} playing pass={pass} ring={ring} tap={{}} />

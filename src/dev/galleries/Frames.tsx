@@ -10,7 +10,7 @@ import { NoticeCard } from '@/ui/kit/overlays/notice-card'
 import { Panel, RowDivider, SectionHeader } from '@/ui/kit/panel'
 import { BottomFade, DockFade, HScroll, Screen } from '@/ui/kit/screen'
 import { BackLabel, IconButton, LargeTitle, TopBar, TranscriptToggle } from '@/ui/kit/top-bar'
-import { Chips, FullWidth } from './parts'
+import { Chips, FullBleed } from './parts'
 
 const SHOW = '関西弁の散歩道'
 const NOTHING = {}
@@ -60,7 +60,7 @@ export function Frames() {
 function Bars() {
   const [taps, setTaps] = useState(0)
   return (
-    <FullWidth>
+    <FullBleed>
       <TopBar
         left={<IconButton icon="chevronDown" tap={{ labelOverride: '收起' }} />}
         title={{ text: '速刷口语点', variant: 'quick', icon: 'quick', sub: '关西腔 · 3 / 12' }}
@@ -87,7 +87,7 @@ function Bars() {
         <TopBar right={<TranscriptToggle state="off" tap={{ labelOverride: '播放器里' }} />} />
       </DeckSkin>
       <LargeTitle text="订阅" demo style={styles.below} />
-    </FullWidth>
+    </FullBleed>
   )
 }
 
@@ -117,28 +117,28 @@ function Panels() {
         trailing={<TextButton label="全部" iconAfter="chev" tap={NOTHING} />}
       />
       <SectionHeader title="稍后" count={0} align="baseline" trailing={text} />
-      <FullWidth>
+      <FullBleed>
         <Panel accessibilityLabel="一组行">
           <View style={styles.strip} />
           <RowDivider tone="line" />
           <View style={styles.strip} />
         </Panel>
-      </FullWidth>
-      <FullWidth>
+      </FullBleed>
+      <FullBleed>
         <Panel flatTop padding={[8, 12]}>
           {text}
         </Panel>
-      </FullWidth>
+      </FullBleed>
       {[undefined, '#2F6BFF'].map(tint => (
-        <FullWidth key={tint ?? 'none'}>
+        <FullBleed key={tint ?? 'none'}>
           <DeckSkin value={true}>
             <DeckTint value={tint}>
               <Panel padding={16}>{text}</Panel>
             </DeckTint>
           </DeckSkin>
-        </FullWidth>
+        </FullBleed>
       ))}
-      <FullWidth>
+      <FullBleed>
         <HScroll contentStyle={styles.scrolled}>
           {Array.from({ length: 12 }, (_, index) => (
             <Button
@@ -150,7 +150,7 @@ function Panels() {
             />
           ))}
         </HScroll>
-      </FullWidth>
+      </FullBleed>
     </>
   )
 }

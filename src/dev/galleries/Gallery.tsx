@@ -31,7 +31,7 @@ import { GalleryListRows } from './GalleryListRows'
 import { GalleryRows } from './GalleryRows'
 import { GalleryStudyRows } from './GalleryStudyRows'
 import { type Closing, LineMenu, Question, StopQuestion } from './overlay-samples'
-import { Chips, IDLE, idle, Section, Wide } from './parts'
+import { Chips, IDLE, idle, OwnRow, Section } from './parts'
 
 const SHOW = SHOWS.tonari
 
@@ -106,7 +106,7 @@ const Scrolling = ({ children }: { children: ReactNode }) => (
 const Bars = () => (
   <>
     <Section title="TopBar · player / modal / compact">
-      <Wide>
+      <OwnRow>
         <TopBar
           left={<IconButton icon="chevronDown" tap={idle('收起')} />}
           title={{ text: `#128 ${EPISODE.title}`, variant: 'player', sub: SHOW }}
@@ -122,7 +122,7 @@ const Bars = () => (
           right={<TranscriptToggle state="on" tap={idle('文稿')} />}
         />
         <TopBar right={<TranscriptToggle state="disabled" tap={idle('没有文稿')} />} />
-      </Wide>
+      </OwnRow>
     </Section>
     <Section title="LargeTitle">
       <LargeTitle text="订阅" />
@@ -144,7 +144,7 @@ const Buttons = () => (
       ))}
       <Button variant="outline" height={32} icon="reload" label="重试" tap={IDLE} />
       <Button variant="selected" height={30} label="已选" tap={IDLE} />
-      <Wide gap={12}>
+      <OwnRow gap={12}>
         <Button
           full
           variant="appleWhite"
@@ -172,7 +172,7 @@ const Buttons = () => (
           label="不可用 0.4"
           tap={IDLE}
         />
-      </Wide>
+      </OwnRow>
     </Section>
     <Section title="CircleButton 36 / 40 / 48 · TextButton">
       <CircleButton icon="download" size={36} variant="outline" tap={idle('下载')} />
@@ -208,7 +208,7 @@ function Choices() {
           { icon: 'feed', tap: { labelOverride: '卡片', onPress: () => setView(1) } },
         ]}
       />
-      <Wide gap={12}>
+      <OwnRow gap={12}>
         <Segmented
           value={segment}
           options={['跟随系统', '一直深色'].map((label, index) => ({
@@ -217,7 +217,7 @@ function Choices() {
           }))}
         />
         <Slider label="字号" value={value} onChange={setValue} ends={['小', '大']} />
-      </Wide>
+      </OwnRow>
     </Section>
   )
 }
@@ -246,10 +246,10 @@ function Indicators() {
           tap={{ onPress: () => setFilter(index) }}
         />
       ))}
-      <Wide gap={12}>
+      <OwnRow gap={12}>
         <ProgressBar value={0.42} />
         <ProgressBar value={0.63} height={4} knob />
-      </Wide>
+      </OwnRow>
       {SPEECH_CATS.map(cat => (
         <Stamp key={cat} cat={cat} />
       ))}
@@ -261,7 +261,7 @@ const Strip = () => <View style={styles.strip} />
 
 const Panels = () => (
   <Section title="Panel · GroupHeader · SectionHeader · RowDivider">
-    <Wide gap={8}>
+    <OwnRow gap={8}>
       <SectionHeader title="继续听" count={3} />
       <Panel style={styles.flush}>
         <GroupHeader first label="今天" />
@@ -271,7 +271,7 @@ const Panels = () => (
         <GroupHeader label="昨天" />
         <Strip />
       </Panel>
-    </Wide>
+    </OwnRow>
   </Section>
 )
 
@@ -362,9 +362,9 @@ function MorePages() {
   const router = useRouter()
   return (
     <Section title="更多样板">
-      <Wide>
+      <OwnRow>
         <Chips names={PAGES} on={[]} onPress={page => router.push(`/dev/${page}`)} />
-      </Wide>
+      </OwnRow>
     </Section>
   )
 }

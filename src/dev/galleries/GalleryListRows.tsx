@@ -6,7 +6,7 @@ import { useDemo } from '@/scenes/demo'
 import { Panel } from '@/ui/kit/panel'
 import { toListRuns } from '@/ui/transcript/hits'
 import { SavedLineRow } from '@/ui/transcript/SavedLineRow'
-import { Edge, IDLE, idle, Section } from './parts'
+import { FullBleedRow, IDLE, idle, Section } from './parts'
 
 export function GalleryListRows({ only }: { only?: 'points' | 'saved' }) {
   const { pointBooks, studies } = useDemo()
@@ -25,7 +25,7 @@ export function GalleryListRows({ only }: { only?: 'points' | 'saved' }) {
       {only !== 'saved' && <Points group={group} />}
       {only !== 'points' && (
         <Section title="SavedLineRow · new（新收的）/ seen（看过的，带做卡片钮）">
-          <Edge gap={16}>
+          <FullBleedRow gap={16}>
             <Panel>
               <SavedLineRow variant="new" sub="#128" {...lineOf(late)} />
               <SavedLineRow variant="new" sub="#128" {...lineOf(early)} divider={false} />
@@ -48,7 +48,7 @@ export function GalleryListRows({ only }: { only?: 'points' | 'saved' }) {
                 divider={false}
               />
             </Panel>
-          </Edge>
+          </FullBleedRow>
         </Section>
       )}
     </>
@@ -63,7 +63,7 @@ function Points({ group: { cat, label, kinds, count, more, points } }: { group: 
   const shown = isExpanded ? points : [...points.slice(0, 3), ...points.slice(-1)]
   return (
     <Section title="CategoryHeader · SpeechPointEntry（最后一条熟了，点「撤回」切换）· ShowMoreRow（点了展开）">
-      <Edge>
+      <FullBleedRow>
         <CategoryHeader cat={cat} text={`${label} · ${kinds} 种 · ${count} 处`} />
         <Panel>
           {shown.map((point, index) => (
@@ -88,7 +88,7 @@ function Points({ group: { cat, label, kinds, count, more, points } }: { group: 
             <ShowMoreRow label={`还有 ${more} 个`} tap={{ onPress: () => setIsExpanded(true) }} />
           )}
         </Panel>
-      </Edge>
+      </FullBleedRow>
     </Section>
   )
 }

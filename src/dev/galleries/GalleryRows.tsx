@@ -30,7 +30,7 @@ import { LinkRow } from '@/ui/rows/LinkRow'
 import { RecommendRow } from '@/ui/rows/RecommendRow'
 import { ARTICLE, EPISODE, SHOW, SHOW_COVER, SITE } from './demo-world'
 import { STATUS_TEXTS, STATUSES } from './ItemRows'
-import { Edge, IDLE, idle, Section, Wide } from './parts'
+import { FullBleedRow, IDLE, idle, OwnRow, Section } from './parts'
 
 export function GalleryRows() {
   const [isOn, setIsOn] = useState(true)
@@ -38,11 +38,11 @@ export function GalleryRows() {
   return (
     <>
       <Section title="StatusLine · 12 种（G8）">
-        <Wide gap={6}>
+        <OwnRow gap={6}>
           {STATUSES.map(status => (
             <StatusLine key={status} status={status} text={STATUS_TEXTS[status]} progress={0.42} />
           ))}
-        </Wide>
+        </OwnRow>
       </Section>
       <Pictures />
       <ListRows />
@@ -73,9 +73,9 @@ const Pictures = () => (
 
 const Rows = ({ title, children }: { title: string; children: ReactNode }) => (
   <Section title={title}>
-    <Wide>
+    <OwnRow>
       <Panel style={styles.flush}>{children}</Panel>
-    </Wide>
+    </OwnRow>
   </Section>
 )
 
@@ -183,7 +183,7 @@ type Toggle = { toggle: { on: boolean; tap: ReturnType<typeof idle> } }
 
 const Settings = ({ toggle }: Toggle) => (
   <Section title="SettingsGroup · SettingRow · AccountRow">
-    <Edge>
+    <FullBleedRow>
       <SettingsGroup>
         <AccountRow title="mei@mail.example" letter="M" sub="已同步" synced tap={IDLE} divider />
       </SettingsGroup>
@@ -205,7 +205,7 @@ const Settings = ({ toggle }: Toggle) => (
         />
         <SettingRow icon="notify" label="新内容提醒" toggle={toggle} variant="source" />
       </SettingsGroup>
-    </Edge>
+    </FullBleedRow>
   </Section>
 )
 
@@ -213,7 +213,7 @@ function Headers() {
   const [isExpanded, setIsExpanded] = useState(false)
   return (
     <Section title="SourceHeader · ItemHeader · PageHeader · Description">
-      <Edge gap={16}>
+      <FullBleedRow gap={16}>
         <SourceHeader
           art={{ ...artOf(SITE.art, 96), radius: 16 }}
           title={SITE.title}
@@ -247,18 +247,18 @@ function Headers() {
             translateTap={IDLE}
           />
         </View>
-      </Edge>
+      </FullBleedRow>
     </Section>
   )
 }
 
 const Notices = () => (
   <Section title="NoticeCard · row / stack / empty">
-    <Wide gap={16}>
+    <OwnRow gap={16}>
       <NoticeCard layout="row" icon="signedOut" iconSize={20} title="登录后才会更新" />
       <NoticeCard icon="alert" title="这个网页没有找到订阅源" body="试试网站首页，或者换一个链接" />
       <NoticeCard layout="empty" icon="done" title="都读完了" />
-    </Wide>
+    </OwnRow>
   </Section>
 )
 
@@ -323,7 +323,7 @@ const STORED = [
 
 const Cards = ({ toggle }: Toggle) => (
   <Section title="AddResultCard · StorageBar">
-    <Wide gap={16}>
+    <OwnRow gap={16}>
       <AddResultCard
         art={cover('cover.chatcafe', 72)}
         title={FOUND.lang.title}
@@ -350,7 +350,7 @@ const Cards = ({ toggle }: Toggle) => (
           ))}
         </Panel>
       </View>
-    </Wide>
+    </OwnRow>
   </Section>
 )
 
@@ -360,7 +360,7 @@ function Fields() {
   const [code, setCode] = useState('482')
   return (
     <Section title="SearchField · TextField · OtpField · OrDivider">
-      <Wide gap={16}>
+      <OwnRow gap={16}>
         <SearchField mode="button" placeholder="搜播客，或贴链接" />
         <View style={styles.row}>
           <SearchField
@@ -386,7 +386,7 @@ function Fields() {
           onChangeText={setEmail}
         />
         <OtpField autoFocus={false} length={6} k="code" value={code} onChangeText={setCode} />
-      </Wide>
+      </OwnRow>
     </Section>
   )
 }

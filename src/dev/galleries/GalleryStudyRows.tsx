@@ -20,7 +20,7 @@ import { toListRuns } from '@/ui/transcript/hits'
 import { speechPointsOf, toSpeechStyle } from '@/ui/transcript/points'
 import { TranscriptRow } from '@/ui/transcript/TranscriptRow'
 import { toRubyTokens, toStackedTokens } from '@/ui/transcript/tokens'
-import { Edge, IDLE, idle, Section, Wide } from './parts'
+import { FullBleedRow, IDLE, idle, OwnRow, Section } from './parts'
 
 type Line = DemoStudy['cues'][number]
 
@@ -37,7 +37,7 @@ export function GalleryStudyRows({ onOpen }: { onOpen: (overlay: 'alert' | 'menu
     <>
       <StudiedLine line={line} blunt={blunt} />
       <Section title="TranscriptRow · 当前句 / 其余">
-        <Edge>
+        <FullBleedRow>
           <TranscriptRow
             no="085"
             time="12:43"
@@ -45,11 +45,11 @@ export function GalleryStudyRows({ onOpen }: { onOpen: (overlay: 'alert' | 'menu
             kanjiLine={line.kanjiLine}
           />
           <TranscriptRow current saved no="086" time="12:48" runs={toListRuns(line, 'big')} />
-        </Edge>
+        </FullBleedRow>
       </Section>
       <Controls />
       <Section title="StatusCard · Skeleton">
-        <Edge>
+        <FullBleedRow>
           <StatusCard
             icon="subtitles"
             title="这集还在转写"
@@ -65,10 +65,10 @@ export function GalleryStudyRows({ onOpen }: { onOpen: (overlay: 'alert' | 'menu
               { h: 10, w: '52%', tone: 'divider' },
             ]}
           />
-        </Edge>
+        </FullBleedRow>
       </Section>
       <Section title="视频画面 · YouTube / 本地">
-        <Edge>
+        <FullBleedRow>
           <DemoVideoFrame
             accessibilityLabel="YouTube 官方播放器"
             poster="thumb.tokyo-week"
@@ -78,15 +78,15 @@ export function GalleryStudyRows({ onOpen }: { onOpen: (overlay: 'alert' | 'menu
             progress={0.33}
           />
           <DemoLocalVideoFrame landscapeTap={idle('横屏')} />
-        </Edge>
+        </FullBleedRow>
       </Section>
       <Section title="StackedFlow · 文章 / 改文字">
-        <Wide gap={16}>
-          <StackedFlow scale="article" tokens={toStackedTokens(read)} />
+        <OwnRow gap={16}>
+          <StackedFlow variant="article" tokens={toStackedTokens(read)} />
           <View style={[styles.paper, { backgroundColor: color('card.paper') }]}>
-            <StackedFlow scale="input" tokens={toStackedTokens(read)} />
+            <StackedFlow variant="input" tokens={toStackedTokens(read)} />
           </View>
-        </Wide>
+        </OwnRow>
       </Section>
       <Section title="AlertDialog · ContextMenu（点了出、点按钮或外面收）">
         <TogglePill label="提示框" on={false} tap={{ onPress: () => onOpen('alert') }} />
@@ -105,7 +105,7 @@ function StudiedLine({ line, blunt }: ExplanationProps) {
   const tokens = toRubyTokens(line, { currentWord: word, readUpTo: word })
   return (
     <Section title="EpisodeThumbnail · SentenceCard（点句子换正在读的词；点中文行切换遮住）">
-      <Edge>
+      <FullBleedRow>
         <EpisodeThumbnail
           bars={minimaps[ITEM.ep128] ?? []}
           cursor={86 / 228}
@@ -129,7 +129,7 @@ function StudiedLine({ line, blunt }: ExplanationProps) {
           tap={{ onPress: () => setIsMasked(!isMasked) }}
         />
         <Explanation line={line} blunt={blunt} />
-      </Edge>
+      </FullBleedRow>
     </Section>
   )
 }

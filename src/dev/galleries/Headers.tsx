@@ -9,7 +9,7 @@ import { PageHeader } from '@/ui/pages/headers/PageHeader'
 import { Skeleton } from '@/ui/pages/headers/Skeleton'
 import { SourceHeader } from '@/ui/pages/headers/SourceHeader'
 import { ARTICLE, EPISODE, SHOW, SHOW_COVER, SITE } from './demo-world'
-import { Chips, FullWidth, Sample } from './parts'
+import { Chips, FullBleed, Sample } from './parts'
 
 const GATES = ['neverSignedIn', 'signedOut', 'expired', 'unverified', 'signedIn'] as const
 
@@ -28,7 +28,7 @@ export function Headers() {
         <Chips names={GATES} on={[]} onPress={setGate} />
         <LoginEntry />
       </Sample>
-      <FullWidth>
+      <FullBleed>
         <PageHeader
           variant="article"
           title={ARTICLE.title}
@@ -38,8 +38,8 @@ export function Headers() {
         />
         <PageHeader variant="article" title={ARTICLE.title} meta="10月25日" />
         <PageHeader variant="points" title={EPISODE.title} meta="12 个口语点，3 个已熟" />
-      </FullWidth>
-      <FullWidth>
+      </FullBleed>
+      <FullBleed>
         <ItemHeader
           art={SHOW_COVER}
           artTap={{ labelOverride: '封面' }}
@@ -60,8 +60,8 @@ export function Headers() {
           meta="10月4日"
           status={{ status: 'downloading', text: '下载中 42%' }}
         />
-      </FullWidth>
-      <FullWidth>
+      </FullBleed>
+      <FullBleed>
         <SourceHeader
           art={SHOW_COVER}
           title={SHOW.title}
@@ -88,7 +88,7 @@ export function Headers() {
             { h: 10, w: '48%', tone: 'divider' },
           ]}
         />
-      </FullWidth>
+      </FullBleed>
     </>
   )
 }

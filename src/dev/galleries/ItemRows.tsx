@@ -16,7 +16,7 @@ import {
   WithDemo,
 } from '@/ui/kit/list-rows'
 import { Panel } from '@/ui/kit/panel'
-import { FullWidth, Sample } from './parts'
+import { FullBleed, Sample } from './parts'
 
 export const STATUS_TEXTS: Record<ItemStatus, string> = {
   notDownloaded: '22 分 · 没下载',
@@ -49,7 +49,7 @@ export function ItemRows() {
           ]}
         />
       </Sample>
-      <FullWidth>
+      <FullBleed>
         <GroupHead
           group={{
             art: artOf({ art: 'cover.kansaiken' }, 36),
@@ -74,7 +74,7 @@ export function ItemRows() {
             <Item isCurrent />
           </LongPressArea>
         </Panel>
-      </FullWidth>
+      </FullBleed>
       <TaText testID="heard" raw style={META}>
         {lastAction}
       </TaText>

@@ -13,7 +13,7 @@ import { speechPointsOf } from '@/ui/transcript/points'
 import { TranscriptRow } from '@/ui/transcript/TranscriptRow'
 import { toStackedTokens } from '@/ui/transcript/tokens'
 import { ARTICLE_LINES, SHOWCASE, wordsOf } from './demo-world'
-import { Chips, FullWidth, IDLE, Sample } from './parts'
+import { Chips, FullBleed, IDLE, Sample } from './parts'
 
 /** A transcript line in all its states, both plain and on the player's deck. */
 export function LineRows() {
@@ -52,7 +52,7 @@ function Cards() {
   return (
     <>
       <Chips names={['masked', 'failed']} on={on.filter(name => name !== false)} onPress={flip} />
-      <FullWidth>
+      <FullBleed>
         <SentenceCard
           no="086"
           sentence={{ tokens: words }}
@@ -69,7 +69,7 @@ function Cards() {
           zh={SHOWCASE.zh}
           gate={{ label: '登录后看翻译', ...IDLE }}
         />
-      </FullWidth>
+      </FullBleed>
     </>
   )
 }
@@ -94,7 +94,7 @@ function TranscriptRows() {
   const written = SHOWCASE.kanjiLine!
   const hits = found(written, '嬉しい')
   return (
-    <FullWidth>
+    <FullBleed>
       <Rows>
         <TranscriptRow {...row(SHOWCASE, '085')} saved />
         <TranscriptRow {...row(SHOWCASE, '086')} current saved runs={toListRuns(SHOWCASE, 'big')} />
@@ -120,7 +120,7 @@ function TranscriptRows() {
           />
         ))}
       </Rows>
-    </FullWidth>
+    </FullBleed>
   )
 }
 
@@ -129,7 +129,7 @@ const Rows = ({ children }: { children: ReactNode }) => <View style={styles.rows
 function Points() {
   const points = speechPointsOf(SHOWCASE)
   return (
-    <FullWidth>
+    <FullBleed>
       <SpeechPointPanel count={points.length}>
         {points.map((point, index) => (
           <ReadingPointRow
@@ -145,7 +145,7 @@ function Points() {
       <SpeechPointPanel count={1}>
         <SpeechPointSummaryRow {...points[0]!} lines="053 · 059" divider={false} />
       </SpeechPointPanel>
-    </FullWidth>
+    </FullBleed>
   )
 }
 
@@ -171,7 +171,7 @@ function ArticleLines() {
   const [at, setAt] = useState(1)
   const [isMasked, setIsMasked] = useState(true)
   return (
-    <FullWidth>
+    <FullBleed>
       {ARTICLE_LINES.map((cue, index) => {
         const isCurrent = index === at
         return (
@@ -188,7 +188,7 @@ function ArticleLines() {
           />
         )
       })}
-    </FullWidth>
+    </FullBleed>
   )
 }
 

@@ -6,7 +6,7 @@ import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { Button } from '@/ui/kit/buttons'
 import { PageLayer } from '@/ui/kit/overlays/page-layer'
 import { ARTICLE, EPISODE, SHOW, SHOW_COVER } from './demo-world'
-import { FullWidth, GalleryPage } from './parts'
+import { FullBleed, GalleryPage } from './parts'
 
 const TITLE = [{ kind: 'text', text: EPISODE.title }] as const
 
@@ -45,9 +45,9 @@ export function MiniPlayers({ chips }: { chips: ReactNode }) {
         {chips}
         <TaText raw style={{ ...typo.num11, color: 'text2' }}>{`opened ${taps} times`}</TaText>
         {players.map(player => (
-          <FullWidth key={player.key}>
+          <FullBleed key={player.key}>
             <View style={styles.bar}>{player}</View>
-          </FullWidth>
+          </FullBleed>
         ))}
         <Button
           variant="primary"

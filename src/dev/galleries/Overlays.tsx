@@ -14,7 +14,7 @@ import { Panel } from '@/ui/kit/panel'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton } from '@/ui/kit/top-bar'
 import { OVERLAYS } from './overlay-samples'
-import { Chips, FullWidth } from './parts'
+import { Chips, FullBleed } from './parts'
 
 /** Sheets, dialogs and menus. `?start=NAME` opens one at once. */
 export function Overlays() {
@@ -63,7 +63,7 @@ export function Overlays() {
             label="toast"
             tap={{ onPress: () => setToast(toast + 1) }}
           />
-          <FullWidth>
+          <FullBleed>
             <Panel padding={[0, 16]} style={styles.row}>
               <TaText raw testID="name" style={{ ...typo.body, color: 'text' }}>
                 {name}
@@ -72,7 +72,7 @@ export function Overlays() {
                 <IconButton icon="more" tap={{ labelOverride: '更多', onPress: openMenu }} />
               </View>
             </Panel>
-          </FullWidth>
+          </FullBleed>
         </View>
       </Screen>
       {Open && <Open onClose={() => setOpen(null)} />}

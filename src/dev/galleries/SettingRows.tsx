@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { PageSheet } from '@/ui/kit/overlays/page-sheet'
 import { AccountRow, SettingRow, SettingsGroup, SettingsSkin } from '@/ui/kit/settings-rows'
 import { IconButton } from '@/ui/kit/top-bar'
-import { FullWidth } from './parts'
+import { FullBleed } from './parts'
 
 const LONG = Array.from({ length: 20 }, (_, index) => `第 ${index + 1} 行`)
 
@@ -17,7 +17,7 @@ export function SettingRows({ isSkin }: { isSkin: boolean }) {
   const help = { tip: '定期从服务器更新，只下载不上传。', tap: { labelOverride: '说明' } }
   return (
     <SettingsSkin value={isSkin}>
-      <FullWidth>
+      <FullBleed>
         <SettingsGroup first>
           <AccountRow
             title="mei.lin.with.a.long.address@mail.example"
@@ -76,7 +76,7 @@ export function SettingRows({ isSkin }: { isSkin: boolean }) {
             variant="source"
           />
         </SettingsGroup>
-      </FullWidth>
+      </FullBleed>
       {isOpen && (
         <PageSheet
           title="键盘"

@@ -15,7 +15,7 @@ import {
 } from '@/ui/pages/source-parts'
 import { SkinSourceRow, SourceRow, type SourceRowProps } from '@/ui/pages/source-rows'
 import { STATUS_TEXTS, STATUSES } from './ItemRows'
-import { FullWidth, Sample } from './parts'
+import { FullBleed, Sample } from './parts'
 
 const SITE = { char: '暮', bg: '#3F4B43', fg: '#E8EEE6', shape: 'square' }
 const CHANNEL = { char: '結', bg: '#5A4A6E', fg: '#F1E9F7', shape: 'circle' }
@@ -60,13 +60,13 @@ const SOURCES: SourceRowProps[] = [
 
 export const SourceRows = () => (
   <>
-    <FullWidth>
+    <FullBleed>
       <Panel>
         {SOURCES.map((source, index) => (
           <SourceRow key={source.title} {...source} divider={index < SOURCES.length - 1} />
         ))}
       </Panel>
-    </FullWidth>
+    </FullBleed>
     <View style={styles.tiles}>
       {SOURCES.map(source => (
         <SkinSourceRow key={source.title} {...source} />

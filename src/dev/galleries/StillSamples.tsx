@@ -41,11 +41,14 @@ function LineBreaks() {
     <View style={[styles.page, styles.flows, { backgroundColor: color('bg') }]}>
       {ARTICLE_LINES.map(line => (
         <View key={line.index} style={styles.article}>
-          <StackedFlow scale="article" tokens={toStackedTokens(line, { sup: line.index === 2 })} />
+          <StackedFlow
+            variant="article"
+            tokens={toStackedTokens(line, { sup: line.index === 2 })}
+          />
         </View>
       ))}
       <View style={[styles.card, { backgroundColor: color('card.paper') }]}>
-        <StackedFlow scale="input" tokens={proverb?.rows[0]?.map(toToken) ?? []} />
+        <StackedFlow variant="input" tokens={proverb?.rows[0]?.map(toToken) ?? []} />
       </View>
     </View>
   )

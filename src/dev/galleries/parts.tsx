@@ -33,7 +33,7 @@ export function Sample({ name, children }: { name: string; children: ReactNode }
 }
 
 /** Lets an example reach the edges of the screen. */
-export const FullWidth = ({ children }: { children: ReactNode }) => (
+export const FullBleed = ({ children }: { children: ReactNode }) => (
   <View style={styles.fullWidth}>{children}</View>
 )
 
@@ -57,12 +57,12 @@ export const Section = ({ title, height, children }: SectionProps) => (
 )
 
 /** Puts an example on a line of its own within a section. */
-export const Wide = ({ gap, children }: { gap?: number; children: ReactNode }) => (
+export const OwnRow = ({ gap, children }: { gap?: number; children: ReactNode }) => (
   <View style={[styles.wide, { gap }]}>{children}</View>
 )
 
-/** Like `Wide`, but from edge to edge of the screen. */
-export const Edge = ({ gap, children }: { gap?: number; children: ReactNode }) => (
+/** Like `OwnRow`, but from edge to edge of the screen. */
+export const FullBleedRow = ({ gap, children }: { gap?: number; children: ReactNode }) => (
   <View style={[styles.edge, { gap }]}>{children}</View>
 )
 

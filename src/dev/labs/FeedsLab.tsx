@@ -74,6 +74,6 @@ function ShownSource({ id }: { id: string }) {
   const { view, status } = useLiveSource(id, now)
   const { place } = useSubsLayout()
   const { title, subscribed, count, older, keep1, rows } = view ?? {}
-  const shown = { status, title, subscribed, count, older, keep1, rows: rows?.length }
-  return <Text testID="source">{JSON.stringify({ ...shown, placed: Object.keys(place) })}</Text>
+  const summary = { status, title, subscribed, count, older, keep1, rows: rows?.length }
+  return <Text testID="source">{JSON.stringify({ ...summary, placed: Object.keys(place) })}</Text>
 }

@@ -17,7 +17,7 @@ import { useSettingsUi } from '@/screens/settings/settings-ui'
 import { openStorage } from '@/shell/start/open-storage'
 
 /** Exposes overlays and background work to browser tests, on every page. */
-const overlays = {
+const shellLab = {
   openQueue: () => useQueueSheet.getState().set(true),
   openPicker: openPlaylistPicker,
   askForMobileData: useDownloadAsk.getState().set,
@@ -45,7 +45,7 @@ const overlays = {
 }
 
 declare global {
-  var shell: typeof overlays
+  var shell: typeof shellLab
 }
 
-globalThis.shell = overlays
+globalThis.shell = shellLab

@@ -4,14 +4,14 @@ import {
   imageLine,
   isImageLine,
   PARAS_KEPT,
-  paragraphLines,
+  toStoredLines,
   webImage,
 } from '@/analysis/articles/article-text'
 import { withoutReadings } from '@/analysis/articles/inline-readings'
 import { SENTENCE_END } from '@/analysis/articles/junk-lines'
 import { keepRuby } from '@/analysis/articles/ruby'
 import { htmlToText } from '@/core/html-to-text'
-import { leanPage, withoutStandIns } from './lean-page'
+import { leanPage, restoreMarkupChars } from './lean-page'
 import { quickReader } from './quick-reader'
 
 /** Pages with fewer characters (without spaces) have no article. */
@@ -68,11 +68,11 @@ function findArticle(document: Document, pageUrl: string, charThreshold: number)
     if (paragraph.textContent) image.replaceWith(paragraph)
     else image.remove()
   }
-  const lines = withoutStandIns(htmlToText(article.content.innerHTML)).split('\n')
+  const lines = restoreMarkupChars(htmlToText(article.content.innerHTML)).split('\n')
   const text = withoutReadings(lines.filter(line => !isImageLine(line)).join(''))
   if (text.replace(/\s/g, '').length < MIN_CHARS) return null
   const title = heading?.replace(/\s+/g, ' ').trim() || article.title?.trim() || ''
-  return { title: withoutStandIns(withoutReadings(title)), lines }
+  return { title: restoreMarkupChars(withoutReadings(title)), lines }
 }
 
 /** Number of characters in lines that end like a sentence, which excludes headlines and labels. */
@@ -102,5 +102,5 @@ export function pageArticle(html: string, pageUrl: string): string | null {
   const page = extractArticle(html, pageUrl)
   if (!page) return null
   const lines = page.lines.filter(line => withoutReadings(line) !== page.title)
-  return [IMAGES_KEPT, PARAS_KEPT, ...paragraphLines(lines)].join('\n')
+  return [IMAGES_KEPT, PARAS_KEPT, ...toStoredLines(lines)].join('\n')
 }

@@ -3,9 +3,9 @@ import {
   type ArticleImage,
   IMAGES_KEPT,
   PARAS_KEPT,
-  paragraphLines,
   splitArticle,
   tidyWithImages,
+  toStoredLines,
 } from '@/analysis/articles/article-text'
 import { saveArticleText } from '@/core/db/accessors/items'
 import type { Db } from '@/core/db/database'
@@ -17,7 +17,7 @@ import { getText, secureUrl } from '@/core/net/get-text'
 import { isNetError, logKey, logReason } from '@/core/net/net-error'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import { allowsFullText } from '../subscribe/reader-policy'
-import { fetchPolitely, robotsAllow } from './robots'
+import { fetchThrottled, robotsAllow } from './robots'
 
 // Many feeds contain only the beginning of an article. The full text is then fetched from its web
 // page once, and stored with the item.
@@ -178,13 +178,13 @@ async function makeText(db: Db, item: ArticleItem): Promise<string | null> {
 
 function feedText({ body, summary }: ArticleItem): string | null {
   const text = body || summary
-  return text ? [PARAS_KEPT, ...paragraphLines(text.split('\n'))].join('\n') : null
+  return text ? [PARAS_KEPT, ...toStoredLines(text.split('\n'))].join('\n') : null
 }
 
 async function fetchText(db: Db, url: string): Promise<string | null> {
   if (!allowsFullText(db, url) || !(await robotsAllow(url))) return null
   const request = { accept: PAGE_ACCEPT, maxBytes: MAX_PAGE_BYTES, decodeOther: decodeCharset }
-  const page = await fetchPolitely(url, () => getText(url, request))
+  const page = await fetchThrottled(url, () => getText(url, request))
   const { pageArticle } = await import('./extract')
   return pageArticle(page.text, page.finalUrl)
 }

@@ -30,12 +30,15 @@ const INVISIBLE = /(?:^|;)\s*(?:display\s*:\s*none|visibility\s*:\s*hidden)/i
  * Characters used instead of <, > and &, because parsers create a separate text node for each
  * reference such as "&lt;".
  */
-const STAND_INS = { '<': '\uFDD0', '>': '\uFDD1', '&': '\uFDD2', '\u00A0': ' ' }
-const withStandIns = (text: string) =>
-  text.replace(/[<>&\u00A0]/g, char => STAND_INS[char as keyof typeof STAND_INS])
+const MARKUP_PLACEHOLDERS = { '<': '\uFDD0', '>': '\uFDD1', '&': '\uFDD2', '\u00A0': ' ' }
+const replaceMarkupChars = (text: string) =>
+  text.replace(
+    /[<>&\u00A0]/g,
+    char => MARKUP_PLACEHOLDERS[char as keyof typeof MARKUP_PLACEHOLDERS],
+  )
 
 /** Restores the characters in text from a lean page. */
-export const withoutStandIns = (text: string): string =>
+export const restoreMarkupChars = (text: string): string =>
   text.replace(/[\uFDD0-\uFDD2]/g, char => '<>&'.charAt(char.charCodeAt(0) - 0xfdd0))
 
 /** Reduces a page to what the search for its article needs. Returns null if the page is too big. */
@@ -62,7 +65,7 @@ export function leanPage(html: string): string | null {
         throw new TooBig()
     },
     ontext(text) {
-      if (depth < leftOutFrom) lean += isScript ? text : withStandIns(text)
+      if (depth < leftOutFrom) lean += isScript ? text : replaceMarkupChars(text)
     },
     onclosetag(name) {
       isScript = false
@@ -96,16 +99,16 @@ function isInvisible(element: string, attributes: Attributes): boolean {
 }
 
 function keptAttributes(element: string, attributes: Attributes): string {
-  let written = ''
+  let html = ''
   const write = (name: string, value: string) => {
-    written += ` ${name}="${value.replace(/&/g, '&amp;').replace(/"/g, '&quot;')}"`
+    html += ` ${name}="${value.replace(/&/g, '&amp;').replace(/"/g, '&quot;')}"`
   }
   for (const [name, value] of Object.entries(attributes)) {
     // Links within the page are those of footnotes.
     const isClue = CLUE_ATTRIBUTES.has(name) || (name === 'href' && value.startsWith('#'))
     if (isClue || MEDIA.has(element) || element === 'script') write(name, value)
   }
-  return written
+  return html
 }
 
 const CAPTION = /<figcaption\b.{0,3000}?<\/figcaption>/gs

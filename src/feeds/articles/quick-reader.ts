@@ -3,7 +3,7 @@ import { Readability } from '@mozilla/readability'
 // Replaces methods of Readability that are slow with linkedom. On pages with tens of thousands of
 // elements, it calls them for every single one.
 
-type Inner = {
+type ReadabilityInternals = {
   _isProbablyVisible(element: Element): boolean
   _isValidByline(element: Element, names: string): boolean
   _getAllNodesWithTag(within: Element, tags: readonly string[]): Iterable<Element>
@@ -19,8 +19,8 @@ export function quickReader(document: Document, charThreshold: number) {
     // what surrounds it.
     charThreshold,
   })
-  const { _isValidByline, _getAllNodesWithTag } = reader as unknown as Inner
-  const quick: Inner = {
+  const { _isValidByline, _getAllNodesWithTag } = reader as unknown as ReadabilityInternals
+  const quick: ReadabilityInternals = {
     // `leanPage` has removed everything invisible.
     _isProbablyVisible: () => true,
     _isValidByline(element, names) {

@@ -15,7 +15,7 @@ const robotsBySite = new Map<string, Robots | null>()
 let gate = createHostGate()
 
 /** Queues fetches from the same site, with a pause between them. */
-export const fetchPolitely = <T>(pageUrl: string, fetch: () => Promise<T>): Promise<T> =>
+export const fetchThrottled = <T>(pageUrl: string, fetch: () => Promise<T>): Promise<T> =>
   gate.run(pageUrl, fetch)
 
 /** Whether the site's robots.txt allows the app to fetch the page. */

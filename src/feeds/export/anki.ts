@@ -3,7 +3,7 @@ import { savedWordsList } from '@/core/db/accessors/saved'
 import { db } from '@/core/db/open'
 import type { SavedWord } from '@/core/db/saved-records'
 import { clockLabel, twoDigits } from '@/core/labels'
-import { contentIn, t, tEn, uiLangNow } from '@/core/ui-lang/ui-lang'
+import { convertExplanation, t, tEn, uiLangNow } from '@/core/ui-lang/ui-lang'
 import { ankiField, ankiFile } from './anki-file'
 import { exportFile } from './run-export'
 
@@ -28,7 +28,7 @@ function backOf({ reading, gloss, episodeTitle, ms }: SavedWord): string {
   const title = typeof episodeTitle === 'string' ? displayTitle(episodeTitle) : ''
   const time = Number.isFinite(ms) && ms! >= 0 ? clockLabel(ms! / 1000) : ''
   const place = [title, time].filter(Boolean).join(' ')
-  const meaning = contentIn(uiLangNow(), gloss)
+  const meaning = convertExplanation(uiLangNow(), gloss)
   return [ankiField(reading), ankiField(meaning), place && `<small>${ankiField(place)}</small>`]
     .filter(Boolean)
     .join('<br>')

@@ -31,8 +31,8 @@ async function viaRelay(
   address: string,
   { etag, lastModified, maxBytes, decodeOther }: GetTextOptions,
 ): Promise<FetchedText | null> {
-  const channel = { fetch: http.fetch, token: accessToken, maxBytes }
-  const reply = await relayFeed(channel, address, { etag, lastModified })
+  const connection = { fetch: http.fetch, token: accessToken, maxBytes }
+  const reply = await relayFeed(connection, address, { etag, lastModified })
   if (!reply) return null
   if (reply.status === 304) return { text: '', contentType: '', ...reply }
   const { bytes, ...about } = reply

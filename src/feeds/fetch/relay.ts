@@ -14,7 +14,7 @@ import {
 export const FEED_RELAY_URL = API_URL + FEED_RELAY_PATH
 export const RELAY_TIMEOUT_MS = 30_000
 
-export type RelayChannel = {
+export type RelayConnection = {
   fetch: HttpFetch
   /** Returns the user's access token. The server relays nothing without it. */
   token(): Promise<string | null>
@@ -45,7 +45,7 @@ export async function relayFeed(
     url = FEED_RELAY_URL,
     timeoutMs = RELAY_TIMEOUT_MS,
     maxBytes = MAX_BYTES,
-  }: RelayChannel,
+  }: RelayConnection,
   address: string,
   { etag, lastModified }: Validators = {},
 ): Promise<RelayReply | null> {

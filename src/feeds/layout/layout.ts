@@ -42,16 +42,16 @@ export function readLayout(value: unknown): SubsLayout {
   if (!isRecord(value)) return EMPTY_LAYOUT
   const folders = new Map<string, SubsFolder>()
   for (const folder of Array.isArray(value.folders) ? value.folders : []) {
-    const read = readFolder(folder)
-    if (read && !folders.has(read.id)) folders.set(read.id, read)
+    const parsed = readFolder(folder)
+    if (parsed && !folders.has(parsed.id)) folders.set(parsed.id, parsed)
   }
   const places = Object.entries(isRecord(value.place) ? value.place : {})
   return {
     folders: [...folders.values()],
     place: Object.fromEntries(
       places.flatMap(([key, place]) => {
-        const read = readPlace(place)
-        return read ? [[key, read]] : []
+        const parsed = readPlace(place)
+        return parsed ? [[key, parsed]] : []
       }),
     ),
     sort: readSort(value.sort),

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import {
   clearPreviews,
-  PREVIEW_BYTES,
+  MAX_PREVIEW_BYTES,
   PREVIEW_TTL_MS,
   peekPreview,
   recalled,
@@ -22,7 +22,7 @@ it('returns a feed under each of its keys, for ten minutes', () => {
 })
 
 it('keeps the newest feeds within the size limit', () => {
-  const third = 'x'.repeat(PREVIEW_BYTES / 6)
+  const third = 'x'.repeat(MAX_PREVIEW_BYTES / 6)
   for (const url of ['a', 'b', 'c']) rememberPreview(hit(url, third), 0, `link ${url}`)
   rememberPreview(hit('d', third), 0)
   const left = (...keys: string[]) => keys.filter(key => recalled(key, 0))

@@ -6,7 +6,7 @@ import type { ResolvedFeed } from './resolve-link'
 export const PREVIEW_TTL_MS = 600_000
 
 /** Maximum size of the cached texts, at two bytes per character. The newest feed is always kept. */
-export const PREVIEW_BYTES = 20_000_000
+export const MAX_PREVIEW_BYTES = 20_000_000
 
 const previews = new Map<string, { at: number; resolved: ResolvedFeed }>()
 let expiry: ReturnType<typeof setTimeout> | undefined
@@ -32,7 +32,7 @@ function evict(now: number): void {
   let bytes = 0
   for (const [key, { at, resolved }] of [...previews].reverse()) {
     if (!kept.has(resolved)) bytes += 2 * resolved.raw.length
-    const fits = bytes <= PREVIEW_BYTES || kept.size === 0 || kept.has(resolved)
+    const fits = bytes <= MAX_PREVIEW_BYTES || kept.size === 0 || kept.has(resolved)
     if (fits && now - at < PREVIEW_TTL_MS) kept.add(resolved)
     else previews.delete(key)
   }

@@ -88,6 +88,6 @@ it('recognises subscribed feeds, and those in another language', async () => {
   saveFeed(db, PODCAST.sourceKey, PODCAST.url, feed, {})
   expect(await previewLink(db, PODCAST.url, { studyLang: 'en' })).toMatchObject({
     kind: 'already',
-    base: 'podcast',
+    feedKind: 'podcast',
   })
 })

@@ -7,7 +7,7 @@ import { isNetError } from '@/core/net/net-error'
 import { ParseError } from '../fetch/fetch-feed'
 import { keyOfFeed } from '../refresh/feed-address'
 import { type CadenceUnit, cadenceOf } from './cadence'
-import { addressOf, type ResolvedFeed, resolveLink, XiaoyuzhouFeedBlocked } from './resolve-link'
+import { type ResolvedFeed, resolveLink, urlFromInput, XiaoyuzhouFeedBlocked } from './resolve-link'
 import { xiaoyuzhouTarget } from './xiaoyuzhou'
 
 /** The preview of a feed before subscribing. */
@@ -17,7 +17,7 @@ export type SourcePreview = {
   url: string
   sourceKey: SourceKey
   /** The kind of feed, whatever the preview's own `kind` says. */
-  base: ParsedFeed['kind']
+  feedKind: ParsedFeed['kind']
   title: string
   author: string | null
   imageUrl: string | null
@@ -45,7 +45,7 @@ function previewOf(db: Db, link: string, resolved: ResolvedFeed): SourcePreview 
     link: link.trim(),
     url,
     sourceKey: keyOfFeed(db, resolved),
-    base: kind,
+    feedKind: kind,
     title,
     author: author ?? null,
     imageUrl: imageUrl ?? null,
@@ -76,7 +76,7 @@ export async function previewLink(
   { studyLang = 'ja', remember }: PreviewOptions = {},
 ): Promise<LinkPreview> {
   const link = text.trim()
-  if (addressOf(link) === null) return { kind: 'broken', link }
+  if (urlFromInput(link) === null) return { kind: 'broken', link }
   let resolved: ResolvedFeed | null
   try {
     resolved = await resolveLink(link, studyLang)

@@ -39,14 +39,14 @@ const PAGE_ACCEPT =
 const MAX_PAGE_LINKS = 8
 
 /** The URL for a pasted text, which can also be a YouTube handle. */
-export const addressOf = (text: string): string | null => handleUrl(text) ?? toUrl(text)
+export const urlFromInput = (text: string): string | null => handleUrl(text) ?? toUrl(text)
 
 /**
  * Finds the feed for a pasted text. Returns null if there is none. Rejects with a `NetError`, a
  * `ParseError` or a `XiaoyuzhouFeedBlocked`.
  */
 export async function resolveLink(text: string, studyLang = 'ja'): Promise<ResolvedFeed | null> {
-  const address = addressOf(text)
+  const address = urlFromInput(text)
   if (address === null) return null
   if (xiaoyuzhouTarget(address)) return resolveXiaoyuzhou(address, studyLang)
   const video = youtubeTarget(address)
@@ -72,7 +72,7 @@ async function firstFeedOf({ text, finalUrl }: FetchedText): Promise<ResolvedFee
   let networkError: unknown = null
   for (const url of feedLinksInPage(text, finalUrl).slice(0, MAX_PAGE_LINKS)) {
     try {
-      const feed = await locateFeed(url)
+      const feed = await fetchResolvedFeed(url)
       if (feed) return feed
     } catch (error) {
       // A missing feed is skipped, but an unreachable one may work at the next try.
@@ -84,7 +84,7 @@ async function firstFeedOf({ text, finalUrl }: FetchedText): Promise<ResolvedFee
 }
 
 /** Fetches a feed. Null if the server answers "not modified" without having been asked. */
-export async function locateFeed(url: string): Promise<ResolvedFeed | null> {
+export async function fetchResolvedFeed(url: string): Promise<ResolvedFeed | null> {
   const result = await fetchFeed(url)
   return result === 'unchanged' ? null : { ...result, url }
 }
@@ -92,7 +92,7 @@ export async function locateFeed(url: string): Promise<ResolvedFeed | null> {
 async function resolveYoutube(target: YoutubeTarget): Promise<ResolvedFeed | null> {
   const page = 'channelId' in target ? '' : await getSitePage(pageUrlOf(target))
   const channelId = 'channelId' in target ? target.channelId : channelIdInPage(page)
-  const found = channelId && (await locateFeed(channelFeedUrl(channelId)))
+  const found = channelId && (await fetchResolvedFeed(channelFeedUrl(channelId)))
   if (!found) return null
   // Channel feeds have no picture.
   const imageUrl = found.feed.imageUrl ?? avatarInPage(page) ?? (await channelAvatar(channelId))
@@ -118,7 +118,7 @@ async function resolveXiaoyuzhou(url: string, studyLang: string): Promise<Resolv
   if (!match && failure) throw failure
   if (!match) return null
   try {
-    return await locateFeed(match.feedUrl)
+    return await fetchResolvedFeed(match.feedUrl)
   } catch (error) {
     const isRefused = isNetError(error) && (error.status ?? 0) >= 400
     throw isRefused || error instanceof ParseError ? new XiaoyuzhouFeedBlocked() : error

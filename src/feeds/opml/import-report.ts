@@ -8,7 +8,7 @@ export const IMPORT_OUTCOMES = ['subscribed', 'already', 'unavailable', 'broken'
 /** "notJa": the show isn't in the study language, whichever that is. */
 export type ImportOutcome = (typeof IMPORT_OUTCOMES)[number]
 
-export type ImportedShow = {
+export type ReportedShow = {
   title: string
   reason?: string
   art?: ArtSource
@@ -16,7 +16,7 @@ export type ImportedShow = {
   url?: string
 }
 
-export type Imported = ImportedShow & { outcome: ImportOutcome }
+export type ImportResult = ReportedShow & { outcome: ImportOutcome }
 
 export type ImportReport = {
   fromLabel: string
@@ -28,7 +28,7 @@ export type ImportReport = {
     outcome: ImportOutcome
     count: number
     /** Can be fewer than `count`. */
-    shows: ImportedShow[]
+    shows: ReportedShow[]
   }[]
 }
 
@@ -36,7 +36,7 @@ export const OPML_FROM = '从小宇宙、Pocket Casts 等导入'
 
 /** Builds the report for a list of `total` shows, of which these have been processed. */
 export const reportOf = (
-  imported: readonly Imported[],
+  results: readonly ImportResult[],
   total: number,
   studyLang: string,
 ): ImportReport => ({
@@ -44,12 +44,12 @@ export const reportOf = (
   total,
   studyLang,
   groups: IMPORT_OUTCOMES.flatMap(outcome => {
-    const shows = imported.flatMap(({ outcome: own, ...show }) => (own === outcome ? [show] : []))
+    const shows = results.flatMap(({ outcome: own, ...show }) => (own === outcome ? [show] : []))
     return shows.length > 0 ? [{ outcome, count: shows.length, shows }] : []
   }),
 })
 
-export const showsOf = (report: ImportReport | null, outcome: ImportOutcome): ImportedShow[] =>
+export const showsOf = (report: ImportReport | null, outcome: ImportOutcome): ReportedShow[] =>
   report?.groups.find(group => group.outcome === outcome)?.shows ?? []
 
 /** Updates the report after the user has subscribed to a show that the import left out. */

@@ -3,10 +3,10 @@ import type { ArtName } from '@/design/art/Art'
 import { type ArtSpec, artOf } from '@/design/art/art-spec'
 import type { IconName } from '@/design/icons/Icon'
 import {
-  type ImportedShow,
   type ImportOutcome,
   type ImportReport,
   OPML_FROM,
+  type ReportedShow,
 } from './import-report'
 import type { ImportRun } from './import-run'
 
@@ -40,13 +40,13 @@ export type ImportView = {
 const COVER = 36
 const MAX_COVERS = 4
 
-type Outcome = {
+type OutcomeLook = {
   icon: IconName
   label: string | ((studied: string) => string)
   action?: RowAction
 }
 
-const OUTCOMES: Record<ImportOutcome, Outcome> = {
+const OUTCOMES: Record<ImportOutcome, OutcomeLook> = {
   subscribed: { icon: 'done', label: '订上了' },
   already: { icon: 'check', label: '已经订过' },
   unavailable: { icon: 'prohibited', label: '订不了' },
@@ -84,7 +84,7 @@ export function importView(report: ImportReport, origin: 'apple' | 'others'): Im
   }
 }
 
-const coversOf = (shows: readonly ImportedShow[]) =>
+const coversOf = (shows: readonly ReportedShow[]) =>
   shows.flatMap(({ art }): Cover[] => {
     if (!art) return []
     if ('art' in art) return [art.art]

@@ -31,9 +31,9 @@ export function closeElements(head: string): string {
     const { name, attributes } = parts[at]!
     let end = at
     while (end < last && isText(parts[end + 1]!.text)) end++
-    const isWritten = parts.slice(at + 1, end + 1).some(({ text }) => text.trim() !== '')
+    const hasText = parts.slice(at + 1, end + 1).some(({ text }) => text.trim() !== '')
     // An element with neither text nor attributes is a container.
-    ends[isWritten || attributes.trim() ? end : last] += `</${name}>`
+    ends[hasText || attributes.trim() ? end : last] += `</${name}>`
   }
   for (const [at, { name, attributes, isEnd }] of parts.entries()) {
     if (name === '' || attributes.endsWith('/')) continue

@@ -6,12 +6,12 @@ import type { FeedItem } from '@/core/db/parsed-feed'
 // more.
 
 /**
- * Returns the item with the key that it has always had. `firstReading` is the item as the first
+ * Returns the item with the key that it has always had. `v1Item` is the item as the first
  * version of the parser read it.
  */
-export function withFormerKey(item: FeedItem, firstReading: FeedItem): FeedItem {
-  const formerKey = itemKeyOf('', firstReading)
-  return itemKeyOf('', item) === formerKey ? item : { ...item, guid: formerKey.slice(1) }
+export function withStableKey(item: FeedItem, v1Item: FeedItem): FeedItem {
+  const v1Key = itemKeyOf('', v1Item)
+  return itemKeyOf('', item) === v1Key ? item : { ...item, guid: v1Key.slice(1) }
 }
 
 /** Makes ids unique in feeds that give many items the same one, by adding each item's URL. */

@@ -60,8 +60,8 @@ const MONTH_NAMES = [
 
 const englishMonth = (name: string) => ENGLISH_MONTHS.indexOf(name.toLowerCase()) + 1
 
-function monthNamed(written: string): number {
-  const name = written.toLowerCase().normalize()
+function monthNamed(rawName: string): number {
+  const name = rawName.toLowerCase().normalize()
   return MONTH_NAMES.findIndex(names => names.some(beginning => name.startsWith(beginning))) + 1
 }
 
@@ -90,9 +90,9 @@ export const feedTime = (text: string) =>
 export const keyTime = (text: string) =>
   timeIn(text.replace(/(gmt|utc?)[+-]\d{2}:?\d{2}/i, '$1'), [ISO_8601, RFC_822], englishMonth)
 
-function monthIn(written: string, monthOf: (name: string) => number): number {
-  const [digits] = /\d+/.exec(written) ?? []
-  return digits ? Number(digits) : monthOf(written)
+function monthIn(text: string, monthOf: (name: string) => number): number {
+  const [digits] = /\d+/.exec(text) ?? []
+  return digits ? Number(digits) : monthOf(text)
 }
 
 /** A date isn't that long, and searching a long text would be slow. */

@@ -3,7 +3,7 @@ import type { AtomFeed, JsonFeed, RdfFeed, RssFeed } from 'feedsmith'
 import { type FeedItem, type ParsedFeed, UNTITLED } from '@/core/db/parsed-feed'
 import { FURIGANA_TAGS, htmlToText } from '@/core/html-to-text'
 import { truncateText } from '@/core/truncate-text'
-import { withFormerKey, withUniqueIds } from './entry-ids'
+import { withStableKey, withUniqueIds } from './entry-ids'
 import { entrySpans } from './entry-spans'
 import { dropReversedEpisodes } from './episode-numbers'
 import { feedLanguage } from './feed-language'
@@ -35,22 +35,22 @@ function readFormat(text: string, address?: string): ParsedFeed {
 }
 
 /** How to parse the parts of an item. */
-type Reading = {
-  address(written?: string): string | undefined
-  time(written?: string): number | undefined
+type FieldParsers = {
+  address(raw?: string): string | undefined
+  time(raw?: string): number | undefined
   /** Passes on values from elements that the first version didn't read. */
   more<T>(value: T): T | undefined
 }
 
 /** Parses like the first version, for the keys of items without an id. */
-const FIRST_READING: Reading = {
+const V1_PARSERS: FieldParsers = {
   address: webAddress,
-  time: written => (written === undefined ? undefined : keyTime(written)),
+  time: raw => (raw === undefined ? undefined : keyTime(raw)),
   more: () => undefined,
 }
 
-const readingFrom = (base?: string): Reading => ({
-  address: written => fullAddress(written, base),
+const fieldParsers = (base?: string): FieldParsers => ({
+  address: raw => fullAddress(raw, base),
   time: timeOf,
   more: value => value,
 })
@@ -62,11 +62,11 @@ const baseOf = ({ xml }: WithBase, around?: string) => fullAddress(xml?.base, ar
 function itemsOf<Entry extends object>(
   entries: readonly Entry[] = [],
   base: string | undefined,
-  read: (entry: Entry, reading: Reading) => FeedItem,
+  read: (entry: Entry, parsers: FieldParsers) => FeedItem,
 ): FeedItem[] {
   const items = entries.map(entry => {
-    const item = onOneLine(read(entry, readingFrom(baseOf(entry, base))))
-    return item.guid ? item : withFormerKey(item, read(entry, FIRST_READING))
+    const item = onOneLine(read(entry, fieldParsers(baseOf(entry, base))))
+    return item.guid ? item : withStableKey(item, read(entry, V1_PARSERS))
   })
   return withUniqueIds(items)
 }
@@ -79,7 +79,7 @@ function fromRss(feed: RssFeed.Feed<string>, text: string, address?: string): Pa
     for (const [index, item] of items.entries()) item.imageUrl ??= thumbnails[index]
   return {
     kind: kindOf(items),
-    title: titleOf(feed.title ?? feed.itunes?.subtitle ?? otherTitle(feed)),
+    title: titleOf(feed.title ?? feed.itunes?.subtitle ?? fallbackTitle(feed)),
     author: nameOf(feed.itunes?.author ?? feed.dc?.creators?.[0]),
     description: proseOf(feed.description ?? feed.itunes?.summary),
     imageUrl: fullAddress(feed.itunes?.image ?? feed.image?.url, base),
@@ -92,7 +92,7 @@ function fromRss(feed: RssFeed.Feed<string>, text: string, address?: string): Pa
 
 function fromRssItem(
   { itunes, ...item }: RssFeed.Item<string>,
-  { address, time, more }: Reading,
+  { address, time, more }: FieldParsers,
 ): FeedItem {
   const notes = item.content?.encoded
   const blurb = item.description ?? itunes?.summary ?? itunes?.subtitle
@@ -102,11 +102,11 @@ function fromRssItem(
   const page = item.guid?.isPermaLink === false ? undefined : item.guid?.value
   return {
     guid: item.guid?.value,
-    title: titleOf(item.title ?? itunes?.title ?? more(otherTitle(item))),
+    title: titleOf(item.title ?? itunes?.title ?? more(fallbackTitle(item))),
     summary: summary || body,
     body: body || undefined,
     link: address(item.link) ?? webAddress(page),
-    publishedAt: time(item.pubDate ?? item.dc?.dates?.[0] ?? more(otherDate(item))),
+    publishedAt: time(item.pubDate ?? item.dc?.dates?.[0] ?? more(fallbackDate(item))),
     durationSec: amountOf(itunes?.duration),
     ...audioIn(item.enclosures, address),
     imageUrl: address(itunes?.image),
@@ -140,7 +140,7 @@ function fromAtom(feed: AtomFeed.Feed<string>, address?: string): ParsedFeed {
     feed.links?.find(({ rel }) => rel === 'alternate') ?? feed.links?.find(({ rel }) => !rel)
   return {
     kind: feed.yt?.channelId ? 'youtube' : kindOf(items),
-    title: titleOf(feed.title?.value ?? otherTitle(feed)),
+    title: titleOf(feed.title?.value ?? fallbackTitle(feed)),
     author: nameOf(feed.authors?.[0]?.name),
     description: proseOf(feed.subtitle?.value),
     imageUrl: fullAddress(feed.logo ?? feed.icon, base),
@@ -151,7 +151,7 @@ function fromAtom(feed: AtomFeed.Feed<string>, address?: string): ParsedFeed {
 
 function fromAtomEntry(
   { links = [], ...entry }: AtomFeed.Entry<string>,
-  { address, time, more }: Reading,
+  { address, time, more }: FieldParsers,
 ): FeedItem {
   const body = proseOf(entry.content?.value)
   const media = entry.media?.groups?.[0]
@@ -161,11 +161,11 @@ function fromAtomEntry(
   )
   return {
     guid: entry.id,
-    title: titleOf(entry.title?.value ?? more(otherTitle(entry))),
+    title: titleOf(entry.title?.value ?? more(fallbackTitle(entry))),
     summary: proseOf(entry.summary?.value) || proseOf(media?.description?.value) || body,
     body: body || undefined,
     link: address(page?.href),
-    publishedAt: time(entry.published ?? entry.updated ?? more(otherDate(entry))),
+    publishedAt: time(entry.published ?? entry.updated ?? more(fallbackDate(entry))),
     ...audioIn(enclosures, address),
     imageUrl: address(media?.thumbnails?.[0]?.url),
     transcripts: [],
@@ -176,7 +176,7 @@ function fromRdf(feed: RdfFeed.Feed<string>, address?: string): ParsedFeed {
   const base = baseOf(feed, address)
   return {
     kind: 'site',
-    title: titleOf(feed.title ?? otherTitle(feed)),
+    title: titleOf(feed.title ?? fallbackTitle(feed)),
     author: nameOf(feed.dc?.creators?.[0]),
     description: proseOf(feed.description),
     imageUrl: fullAddress(feed.image?.url, base),
@@ -184,11 +184,11 @@ function fromRdf(feed: RdfFeed.Feed<string>, address?: string): ParsedFeed {
     language: feed.dc?.languages?.[0],
     items: itemsOf(feed.items, base, (item, { address, time, more }) => ({
       guid: item.rdf?.about ?? item.link,
-      title: titleOf(item.title ?? more(otherTitle(item))),
+      title: titleOf(item.title ?? more(fallbackTitle(item))),
       summary: proseOf(item.description ?? item.content?.encoded),
       body: proseOf(item.content?.encoded) || undefined,
       link: address(item.link),
-      publishedAt: time(item.dc?.dates?.[0] ?? more(otherDate(item))),
+      publishedAt: time(item.dc?.dates?.[0] ?? more(fallbackDate(item))),
       transcripts: [],
     })),
   }
@@ -208,7 +208,7 @@ function fromJson(feed: JsonFeed.Feed<string>, address?: string): ParsedFeed {
   }
 }
 
-function fromJsonItem(item: JsonFeed.Item<string>, { address, time }: Reading): FeedItem {
+function fromJsonItem(item: JsonFeed.Item<string>, { address, time }: FieldParsers): FeedItem {
   const body = proseOf(item.content_html ?? item.content_text)
   const audio = item.attachments?.find(({ url, mime_type }) => isAudio(address(url), mime_type))
   return {
@@ -269,7 +269,7 @@ const kindOf = (items: FeedItem[]) => (items.some(item => item.audioUrl) ? 'podc
 const isAudio = (url?: string, type = '') =>
   url !== undefined && (/^audio\//i.test(type) || /\.(mp3|m4a|aac|ogg|opus|wav)(\?|$)/i.test(url))
 
-function audioIn(files: readonly Enclosure[] = [], address: Reading['address']) {
+function audioIn(files: readonly Enclosure[] = [], address: FieldParsers['address']) {
   const audio = files.find(({ url, type }) => isAudio(address(url), type))
   return { audioUrl: address(audio?.url), audioType: audio?.type }
 }
@@ -277,12 +277,12 @@ type Enclosure = { url?: string; type?: string }
 
 type Described = Pick<RssFeed.Item<string>, 'dc' | 'dcterms' | 'media'>
 
-const otherTitle = ({ dc, dcterms, media }: Described) =>
+const fallbackTitle = ({ dc, dcterms, media }: Described) =>
   dc?.titles?.[0] ??
   dcterms?.titles?.[0] ??
   [media, media?.groups?.[0], media?.contents?.[0]].find(part => part?.title)?.title?.value
 
-const otherDate = ({ dc, dcterms }: Described) =>
+const fallbackDate = ({ dc, dcterms }: Described) =>
   [dc?.dates, dcterms?.issued, dcterms?.dates, dcterms?.created, dcterms?.modified]
     .flat()
     .find(Boolean)

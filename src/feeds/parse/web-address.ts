@@ -5,9 +5,9 @@ export const webAddress = (address: string | undefined): string | undefined =>
   address !== undefined && isWebAddress(address) ? address : undefined
 
 /** Resolves a URL that may be relative to `base`; undefined if it isn't a web address. */
-export function fullAddress(written: string | undefined, base = ''): string | undefined {
+export function fullAddress(rawUrl: string | undefined, base = ''): string | undefined {
   // Some software escapes "&" twice, and servers don't know a parameter "amp;token".
-  const address = written?.replaceAll('&amp;', '&')
+  const address = rawUrl?.replaceAll('&amp;', '&')
   const isWhole = webAddress(address) !== undefined
   if (isWhole || !address || /[\s#]/.test(address)) return webAddress(address)
   // Some feeds leave out the scheme of their site.

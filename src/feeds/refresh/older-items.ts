@@ -60,8 +60,8 @@ export async function refreshAudioUrl(db: Db, itemKey: ItemKey): Promise<void> {
   const isItem = (other: { guid?: string }) => itemKeyOf(key, other) === itemKey
   const { entries, textOf, feedWith } = splitFeed(text)
   const likely = entries.filter(entry => {
-    const written = textOf(entry)
-    return isItem({ guid: idIn(written) }) || timeOfEntry(written) === publishedAt
+    const entryText = textOf(entry)
+    return isItem({ guid: idIn(entryText) }) || timeOfEntry(entryText) === publishedAt
   })
   const feed = await parseFeedText(feedWith(likely), source.url)
   const found = withStoredIds(db, key, feed.items).find(isItem)

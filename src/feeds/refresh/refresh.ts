@@ -94,14 +94,14 @@ export async function refreshOne(db: Db, key: SourceKey, now = Date.now()): Prom
   // user would get the content of a private feed.
   const isWanted = () => dataOwner(db).id === owner && getSource(db, key) !== null
   try {
-    const { used, result } = await fetchSource(db, source)
+    const { fetchedUrl, result } = await fetchSource(db, source)
     if (!isWanted()) return missing
     if (result === 'unchanged') {
       markFetched(db, key, null, now)
       return { key, added: 0, error: null, unchanged: true }
     }
     const { url, added } = db.transaction(() => {
-      const { url, validators } = settleAddress(db, key, used, result)
+      const { url, validators } = settleAddress(db, key, fetchedUrl, result)
       const imageUrl = result.feed.imageUrl ?? source.imageUrl ?? undefined
       return { url, ...saveFeed(db, key, url, { ...result.feed, imageUrl }, validators, { now }) }
     })
@@ -115,16 +115,16 @@ export async function refreshOne(db: Db, key: SourceKey, now = Date.now()): Prom
   }
 }
 
-type Fetched = { used: string; result: FeedFetchResult | 'unchanged' }
+type Fetched = { fetchedUrl: string; result: FeedFetchResult | 'unchanged' }
 
 async function fetchSource(db: Db, { key, url, etag, lastModified }: DbSource): Promise<Fetched> {
   try {
-    return { used: url, result: await fetchFeed(url, { etag, lastModified }) }
+    return { fetchedUrl: url, result: await fetchFeed(url, { etag, lastModified }) }
   } catch (error) {
     const spare = previousFeedUrl(db, key)
     const result = spare && (await fetchFeed(spare).catch(() => null))
     if (!result) throw error
-    return { used: spare, result }
+    return { fetchedUrl: spare, result }
   }
 }
 
@@ -137,9 +137,9 @@ let adopting = Promise.resolve()
 export function adoptNewSources(db: Db): Promise<void> {
   const adopt = async () => {
     const owner = dataOwner(db).id
-    const isOurs = () => dataOwner(db).id === owner
+    const isSameAccount = () => dataOwner(db).id === owner
     const unfetched = listSubscribed(db).filter(({ fetchedAt }) => fetchedAt === null)
-    await inParallel(unfetched, ADOPTED_AT_ONCE, ({ key }) => adoptSource(db, key, isOurs))
+    await inParallel(unfetched, ADOPTED_AT_ONCE, ({ key }) => adoptSource(db, key, isSameAccount))
   }
   adopting = trackRun(() => adopting.then(adopt)).catch(error => {
     console.warn('[Tavolin] 别的设备上订的节目没拉到：', logReason(error))
@@ -148,18 +148,18 @@ export function adoptNewSources(db: Db): Promise<void> {
 }
 
 /**
- * Fetches the first items of a source subscribed on another device. `isOurs` says whether the data
- * still belongs to the same account.
+ * Fetches the first items of a source subscribed on another device. `isSameAccount` says whether the
+ * data still belongs to the same account.
  */
 export async function adoptSource(
   db: Db,
   key: SourceKey,
-  isOurs: () => boolean,
+  isSameAccount: () => boolean,
   at = Date.now(),
 ): Promise<void> {
   const source = getSource(db, key)
   if (!source) return
-  const isWanted = () => isOurs() && getSource(db, key) !== null
+  const isWanted = () => isSameAccount() && getSource(db, key) !== null
   try {
     const result = await fetchFeed(source.url)
     if (result === 'unchanged' || !isWanted()) return

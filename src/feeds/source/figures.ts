@@ -52,7 +52,7 @@ export function sourceFigures(db: Db, key: SourceKey): SourceFigures {
 }
 
 /** The number of saved lines per item that the user hasn't looked at since saving them. */
-export function newLineCounts(db: Db, sourceKey: SourceKey): Record<ItemKey, number> {
+export function newSavedLineCounts(db: Db, sourceKey: SourceKey): Record<ItemKey, number> {
   const { key, data, itemKey } = savedLines
   const isNew = sql`case when json_valid(${data}) then ${data} ->> '$.seenAt' is null end`
   const rows = db

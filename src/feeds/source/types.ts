@@ -52,7 +52,7 @@ export type SourceItemRow = {
   current: boolean
   desc?: string
   /** Whether the description is written by the app, not by the feed. */
-  isOwnDesc?: boolean
+  hasUiDesc?: boolean
   status?: RowStatus
   /** How much has been played, from 0 to 1. */
   progress?: number

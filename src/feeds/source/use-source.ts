@@ -11,7 +11,7 @@ import { useNowPlaying } from '@/playback/core/now-playing'
 import { peekPreview } from '../link/preview-memo'
 import { useSourcePrefView } from '../source-prefs'
 import { previewShow } from '../subscribe/subscribe'
-import { listedItems, newLineCounts, sourceFigures } from './figures'
+import { listedItems, newSavedLineCounts, sourceFigures } from './figures'
 import { usePages } from './pages'
 import { parsePreviewId } from './preview-id'
 import { previewView, storedView } from './source-view'
@@ -38,11 +38,11 @@ export function useLiveSource(id: string, now: number, attempt = 0): LiveSource 
 
 function useStoredView(key: SourceKey, now: number): SourceView | null {
   const source = useSource(key)
-  const isOurs = useLive(['sources', 'browsed_sources'], [key], () => isSubscribed(db, key))
+  const isSubscription = useLive(['sources', 'browsed_sources'], [key], () => isSubscribed(db, key))
   const { limit, isWhole } = usePages(key)
   const items = useLive(['items'], [key, limit], () => listedItems(db, key, limit))
   const figures = useLive(['items', 'downloads', 'local_kv'], [key], () => sourceFigures(db, key))
-  const newLines = useLive(['saved_lines'], [key], () => newLineCounts(db, key))
+  const newSavedLines = useLive(['saved_lines'], [key], () => newSavedLineCounts(db, key))
   const downloads = useDownloads()
   const downloadStatus = sourceWork().useDownloadStatus()
   const playing = useNowPlaying(state => state.itemKey)
@@ -51,14 +51,14 @@ function useStoredView(key: SourceKey, now: number): SourceView | null {
   if (!source) return null
   return storedView({
     source,
-    isSubscribed: isOurs,
+    isSubscribed: isSubscription,
     items: hidesMembersOnly ? items.filter(({ membersOnly }) => !membersOnly) : items,
     figures,
     hasOlder: figures.stored > limit || (!isWhole && figures.total > figures.stored),
     prefs,
     now,
     playing,
-    newLines,
+    newSavedLines,
     isDownloaded: key => downloads[key]?.state === 'done',
     downloadStatus,
   })

@@ -16,7 +16,7 @@ import { appleRegionNow } from '@/core/lang/current'
 import { lookupPodcast } from '../directory/client'
 import { rememberFeed } from '../fetch/feed-text'
 import { recalled, rememberPreview } from '../link/preview-memo'
-import { locateFeed, type ResolvedFeed, resolveLink } from '../link/resolve-link'
+import { fetchResolvedFeed, type ResolvedFeed, resolveLink } from '../link/resolve-link'
 import { keyOfFeed, settleAddress } from '../refresh/feed-address'
 import { SourcesFull, sourcesLimit } from './reader-policy'
 
@@ -127,7 +127,7 @@ async function resolveShow(db: Db, target: ShowTarget, now: number): Promise<Res
   if (cached) return cached
   const feedUrl = 'appleId' in target ? await feedUrlOf(db, target.appleId) : target.feedUrl
   if (!feedUrl) return null
-  const resolved = recalled(feedUrl, now) ?? orThrow(await locateFeed(feedUrl), 'unchanged')
+  const resolved = recalled(feedUrl, now) ?? orThrow(await fetchResolvedFeed(feedUrl), 'unchanged')
   rememberPreview(resolved, now, memoKey)
   return resolved
 }

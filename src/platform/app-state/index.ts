@@ -1,8 +1,8 @@
 import { type AppStateStatus, AppState as SystemState } from 'react-native'
-import type { AppState, Watch } from './types'
+import type { AddListener, AppState } from './types'
 
 const on =
-  (wanted: AppStateStatus): Watch =>
+  (wanted: AppStateStatus): AddListener =>
   listener => {
     const subscription = SystemState.addEventListener('change', state => {
       if (state === wanted) listener()

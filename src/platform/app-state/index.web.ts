@@ -1,7 +1,7 @@
-import type { AppState, Watch } from './types'
+import type { AddListener, AppState } from './types'
 
 const on =
-  (wanted: DocumentVisibilityState): Watch =>
+  (wanted: DocumentVisibilityState): AddListener =>
   listener => {
     const onChange = () => {
       if (document.visibilityState === wanted) listener()

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, it, vi } from 'vitest'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { mp4Seconds } from './mp4'
 
 type Report = {
@@ -113,7 +113,7 @@ it('passes the play button on to the app while nothing is loaded', async () => {
 })
 
 it('writes a file with exact seeking only if the bit rate varies', async () => {
-  await emptyFiles()
+  await clearFiles()
   const { openPlayable } = await vi.importActual<typeof import('./source')>('./source.ts')
   const write = async (name: string) => {
     const path = `${files.cacheDir}/${name}`

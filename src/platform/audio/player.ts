@@ -30,7 +30,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     changed: update,
     soughtOnControls(positionMs) {
       // If seeking is inexact, the player has only guessed where that is.
-      if (sound.status().hasInexactSeeking) {
+      if (sound.status().mayHaveInexactSeeking) {
         seekFromControls(positionMs)
         return
       }
@@ -69,7 +69,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     clearTimeout(timer)
     const outrunMs = sound.copyRanOutAt()
     if (outrunMs !== null) {
-      moveQuietlyTo(outrunMs)
+      tryMoveTo(outrunMs)
       return
     }
     const status = sound.status()
@@ -90,12 +90,12 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
   }
 
   function reportOf(status: SoundStatus): NativeStatus {
-    const { playing, ended, waiting, failed, hasInexactSeeking } = status
+    const { playing, ended, waiting, failed, mayHaveInexactSeeking } = status
     const positionMs = Math.round(status.positionMs)
     // Until playback has reached the end, the length of a stream can be an estimate, and a bad one
     // if seeking is inexact.
     const guessMs =
-      status.durationMs && Math.max(status.durationMs, hasInexactSeeking ? track.endMs() : 0)
+      status.durationMs && Math.max(status.durationMs, mayHaveInexactSeeking ? track.endMs() : 0)
     const durationMs = ended ? positionMs : guessMs
     return {
       positionMs,
@@ -128,14 +128,14 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
     reportNow()
   }
 
-  function moveQuietlyTo(ms: number) {
+  function tryMoveTo(ms: number) {
     moveTo(ms).catch(error => console.warn('[Tavolin] 音频跳转没成功：', error))
   }
 
   function seekFromControls(ms: number) {
     const { durationMs = ms } = reportOf(sound.status())
     const positionMs = Math.max(0, Math.min(ms, durationMs))
-    moveQuietlyTo(positionMs)
+    tryMoveTo(positionMs)
     emit('onRemoteCommand', { command: 'seek', positionMs })
   }
 
@@ -173,7 +173,7 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
       // After a seek, `ended` is false, and playback continues from there.
       if (ended) {
         track.reportAgain()
-        moveQuietlyTo(0)
+        tryMoveTo(0)
       }
       sound.play()
       reportSoon()
@@ -190,13 +190,13 @@ export function createAudio({ makeBeep, ...parts }: AudioParts): TavolinAudio {
       const target = track.at(index)
       if (!target) return
       track.reportAgain()
-      moveQuietlyTo(target.begin)
+      tryMoveTo(target.begin)
     },
 
     replayCue() {
       const target = track.lineAt(sound.status().positionMs)
       if (!target) return
-      moveQuietlyTo(target.begin)
+      tryMoveTo(target.begin)
       sound.play()
     },
 

@@ -100,7 +100,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
   function awaitCopy(ms: number): AwaitingCopy {
     if (target?.state === 'awaitingCopy') return { ...target, ms }
     const { playing } = players.active().status()
-    return { state: 'awaitingCopy', ms, playing, hasStream: !inexactStream?.playedPart }
+    return { state: 'awaitingCopy', ms, playing, hasStream: !inexactStream?.playingCopy }
   }
 
   async function seekInCopy(mine: AwaitingCopy): Promise<number> {
@@ -114,7 +114,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     if (found !== null || target !== mine) return found ?? ms
     if (players.active() !== stream) return players.active().seek(ms)
     if (guess && mine.hasStream) return guess
-    if (inexactStream) inexactStream.playedPart = null
+    if (inexactStream) inexactStream.playingCopy = null
     await loadInto(stream, latest.uri, latest)
     return stream.seek(ms)
   }
@@ -155,7 +155,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
     const player = players.active()
     try {
       await loadInto(player, part.uri, latest)
-      stream.playedPart = part
+      stream.playingCopy = part
       return await player.seek(ms)
     } catch {
       // The copy has just been completed, which renames its file, or something else was loaded.
@@ -213,14 +213,14 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       checkIsLatest(load)
       if (!file) {
         // What is heard may be the beginning of a copy whose rest won't come.
-        if (!stream.playedPart) inexactStream = null
+        if (!stream.playingCopy) inexactStream = null
         return
       }
       await takeOver(file, load, next => {
         // Players estimate the length of such a file from its size and first frames, so a copy of
         // the same recording has the same length as the stream.
-        const { durationMs, playedPart } = stream
-        if (playedPart || (durationMs !== undefined && next.status().durationMs === durationMs))
+        const { durationMs, playingCopy } = stream
+        if (playingCopy || (durationMs !== undefined && next.status().durationMs === durationMs))
           return
         inexactStream = null
         throw new Error('The copy is another recording')
@@ -277,7 +277,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
       players.unloadSpare()
       const loading = loadInto(player, uri, load)
       if (fetchCopy) {
-        inexactStream = { fetchCopy, download: null, playedPart: null }
+        inexactStream = { fetchCopy, download: null, playingCopy: null }
         inexactStream.download = downloadCopy(inexactStream, load, loading)
       }
       await loading
@@ -329,7 +329,7 @@ export function createSound(parts: PlayerPairParts, events: SoundEvents) {
      * rest.
      */
     copyRanOutAt(): number | null {
-      if (!inexactStream?.playedPart || target) return null
+      if (!inexactStream?.playingCopy || target) return null
       const { ended, positionMs } = players.active().status()
       if (!ended) return null
       target = { state: 'awaitingCopy', ms: positionMs, playing: true, hasStream: false }

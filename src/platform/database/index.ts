@@ -17,7 +17,7 @@ import { enableIncrementalVacuum, vacuumDatabase } from './vacuum'
  */
 const connections = new Map<string, Database>()
 
-function keepStatement(db: SQLiteDatabase, sql: string): Statement {
+function wrapStatement(db: SQLiteDatabase, sql: string): Statement {
   const statement = db.prepareSync(sql)
   let isFinalized = false
 
@@ -59,7 +59,7 @@ function connect(name: string): void {
   const db = openDatabaseSync(name, { enableChangeListener: true })
   const connection: Database = {
     exec: sql => db.execSync(sql),
-    prepare: sql => keepStatement(db, sql),
+    prepare: sql => wrapStatement(db, sql),
     transaction: nestingTransactions(sql => db.execSync(sql)),
     onTableChange(listener) {
       const subscription = addDatabaseChangeListener(({ databaseFilePath, tableName }) => {

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
 import { files } from '@/platform/files'
-import { emptyFiles } from './empty-files'
+import { clearFiles } from './empty-files'
 
-beforeEach(emptyFiles)
+beforeEach(clearFiles)
 
 it.each(['first', 'second'])('the %s test finds no files', async () => {
   expect([files.list(files.documentsDir), files.list(files.cacheDir)]).toEqual([[], []])

@@ -18,11 +18,11 @@ const BODILESS_STATUS = [204, 205, 304]
 
 /**
  * Adds what Android and browser share: timeout, cancelling, named errors and reading the body. A
- * broken connection is reported only once `mayFail` resolves.
+ * broken connection is reported only once `waitBeforeFailing` resolves.
  */
-export function createHttpFetch(send: Send, mayFail = async () => {}): HttpFetch {
+export function createHttpFetch(send: Send, waitBeforeFailing = async () => {}): HttpFetch {
   return async (url, init = {}) => {
-    const exchange = watchExchange(init, mayFail)
+    const exchange = watchExchange(init, waitBeforeFailing)
     const response = await send(url, init, exchange.signal).catch(async error => {
       throw await exchange.fail(error)
     })
@@ -51,7 +51,7 @@ type Exchange = ReturnType<typeof watchExchange>
 /** Aborts an exchange after its timeout, or when the caller's signal fires. */
 function watchExchange(
   { signal: callerSignal, timeoutMs }: HttpInit,
-  mayFail: () => Promise<void>,
+  waitBeforeFailing: () => Promise<void>,
 ) {
   const controller = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -69,7 +69,7 @@ function watchExchange(
     return reason
   }
   const fail = async (error: unknown) => {
-    await mayFail()
+    await waitBeforeFailing()
     return stop(error)
   }
   const onCallerAbort = () => stop(new HttpError('AbortError'))

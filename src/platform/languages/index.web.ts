@@ -1,7 +1,7 @@
 import type { Languages } from './types'
 
 /** public/start-failure.js reads it too, if the app's script fails to load. */
-const SHOWN = 'tavolin.language'
+const LANGUAGE_KEY = 'tavolin.language'
 
 export const languages: Languages = {
   follow(listener) {
@@ -10,6 +10,6 @@ export const languages: Languages = {
     window.addEventListener('languagechange', report)
     report()
   },
-  rememberLanguage: lang => localStorage.setItem(SHOWN, lang),
-  lastLanguage: () => localStorage.getItem(SHOWN),
+  rememberLanguage: lang => localStorage.setItem(LANGUAGE_KEY, lang),
+  lastLanguage: () => localStorage.getItem(LANGUAGE_KEY),
 }

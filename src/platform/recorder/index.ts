@@ -38,13 +38,13 @@ export const recorder: Recorder = {
 
   async start(everyMs, onMeter, onLost) {
     const before = takeRunning()
-    if (before) await end(before.recorder)
+    if (before) await stopAndRelease(before.recorder)
     const made: AudioRecorder = new AudioModule.AudioRecorder(SETTINGS)
     try {
       await made.prepareToRecordAsync()
       made.record()
     } catch (error) {
-      await end(made).catch(() => {})
+      await stopAndRelease(made).catch(() => {})
       throw error
     }
     const mine: Running = {
@@ -65,12 +65,12 @@ export const recorder: Recorder = {
     const stopped = takeRunning()
     if (!stopped) return null
     const durationMs = lengthOf(stopped)
-    const path = await end(stopped.recorder)
+    const path = await stopAndRelease(stopped.recorder)
     return path ? { path, durationMs } : null
   },
 }
 
-async function end(ended: AudioRecorder): Promise<string | null> {
+async function stopAndRelease(ended: AudioRecorder): Promise<string | null> {
   try {
     await ended.stop()
     return ended.uri

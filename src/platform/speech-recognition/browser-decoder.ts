@@ -2,7 +2,7 @@ import { type Decoder, SAMPLE_RATE, type SoundFile } from './sound'
 import { SpeechError } from './types'
 
 /** Returns a file for `readSound`, with the browser's own decoder. */
-export function decodeIn(file: Blob): [SoundFile, Decoder] {
+export function openSound(file: Blob): [SoundFile, Decoder] {
   const read = async (offset: number, length: number) =>
     new Uint8Array(await file.slice(offset, offset + length).arrayBuffer())
   const decoder: Decoder = {

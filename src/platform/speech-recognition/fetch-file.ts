@@ -6,7 +6,7 @@ import type { HubFile } from './model-hub'
 /**
  * Fetches a URL of the model hub: directly, or through the app's relay if the server forbids that.
  */
-export async function get(url: string, signal: AbortSignal) {
+export async function fetchFromHub(url: string, signal: AbortSignal) {
   const response = await fetch(url, { signal, credentials: 'omit', cache: 'no-store' }).catch(
     () => {
       signal.throwIfAborted()
@@ -23,7 +23,7 @@ export async function fetchFile(
   signal: AbortSignal,
   onReceived: (bytes: number) => void,
 ): Promise<Blob> {
-  const { body } = await get(file.url, signal)
+  const { body } = await fetchFromHub(file.url, signal)
   const hash = sha256.create()
   let received = 0
   const watch = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({

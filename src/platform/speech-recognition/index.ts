@@ -5,7 +5,7 @@ import { createRecognition } from './engine'
 import { fetchMissing } from './fetch-missing'
 import { findModel, type HubFile } from './model-hub'
 import { NEEDED_GB } from './needed-memory'
-import { decodeIn, plainPath, withFile } from './phone-decoder'
+import { openSound, plainPath, withTempFile } from './phone-decoder'
 import { PHONE_MODELS } from './phone-models'
 import { recogniseFile } from './recognise-file'
 import { readSound, SAMPLE_RATE } from './sound'
@@ -80,14 +80,14 @@ export const speechRecognition: SpeechRecognition | null = createRecognition({
     const recogniser = await open(model, language)
     const recognise = async (samples: Float32Array) => {
       if (signal.aborted) throw new Error('stopped')
-      const result = await withFile(async path => {
+      const result = await withTempFile(async path => {
         await files.write(path, wavOf(samples))
         return recogniser.transcribeFile(plainPath(path))
       })
       return windowOf(result, samples.length / SAMPLE_RATE)
     }
     try {
-      const sound = readSound(...decodeIn(file))
+      const sound = readSound(...openSound(file))
       const { durationSec, words } = await recogniseFile(sound, recognise, onFraction)
       const timed = words.map(({ word = '', start = 0, end = 0 }) => ({
         text: word.trim(),

@@ -1,5 +1,5 @@
 import { files } from '@/platform/files/index.web'
-import { decodeIn } from './browser-decoder'
+import { openSound } from './browser-decoder'
 import { createRecognition } from './engine'
 import {
   installedBytes,
@@ -39,7 +39,7 @@ export const speechRecognition: SpeechRecognition | null = createRecognition({
   async recognise({ file, language, signal, onFraction }) {
     const model = await openModel()
     const content = await files.readBlob(file)
-    const sound = readSound(...decodeIn(content))
+    const sound = readSound(...openSound(content))
     const count = modelsAtOnce(installedBytes(), computer())
     return withModels(model, { count, language, signal }, models =>
       recogniseInParallel(sound, models, onFraction),

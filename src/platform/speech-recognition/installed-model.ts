@@ -2,7 +2,7 @@ import { files } from '@/platform/files/index.web'
 import { storageUri } from '@/platform/files/storage-paths'
 import { StorageError } from '@/platform/storage-errors'
 import { BROWSER_MODEL } from './browser-model'
-import { fetchFile, get } from './fetch-file'
+import { fetchFile, fetchFromHub } from './fetch-file'
 import { fetchMissing } from './fetch-missing'
 import { findModel, type HubFile } from './model-hub'
 import { SpeechError } from './types'
@@ -42,7 +42,7 @@ export async function installModel(
   onFraction: (fraction: number) => void,
   tryOut: (files: Map<string, Blob>) => Promise<unknown>,
 ): Promise<void> {
-  const list = await findModel(BROWSER_MODEL, url => get(url, signal))
+  const list = await findModel(BROWSER_MODEL, url => fetchFromHub(url, signal))
   const missing = list.filter(({ blobId }) => !files.info(`${folder()}/${blobId}`))
   const install = async (file: HubFile, onReceived: (bytes: number) => void) => {
     const content = await fetchFile(file, signal, onReceived)

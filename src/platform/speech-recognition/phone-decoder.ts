@@ -9,7 +9,7 @@ const HEAD_BYTES = 4096
 let count = 0
 
 /** Runs `work` with a temporary file, because sherpa-onnx reads and writes only files. */
-export async function withFile<T>(work: (path: string) => Promise<T>): Promise<T> {
+export async function withTempFile<T>(work: (path: string) => Promise<T>): Promise<T> {
   const path = newFile()
   try {
     return await work(path)
@@ -24,14 +24,14 @@ const newFile = () => `${files.cacheDir}/speech/${count++}.wav`
 export const plainPath = (uri: string) => decodeURIComponent(uri.replace(/^file:\/\//, ''))
 
 /** Returns a file for `readSound`, with sherpa-onnx's decoder. */
-export function decodeIn(file: string): [SoundFile, Decoder] {
+export function openSound(file: string): [SoundFile, Decoder] {
   const size = files.info(file)?.size ?? 0
   const read = (offset: number, length: number) => files.readBytes(file, offset, length)
   const decoder: Decoder = {
     decode: encoded =>
-      withFile(async piece => {
+      withTempFile(async piece => {
         await files.write(piece, encoded)
-        return withFile(async wav => {
+        return withTempFile(async wav => {
           await convert(piece, wav)
           const bytes = await files.readBytes(wav)
           return samplesIn(bytes.subarray(wavStart(bytes)))

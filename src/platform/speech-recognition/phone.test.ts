@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { scanFrames } from '@/platform/audio/mp3-frames'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { http } from '@/platform/http'
 import { SpeechError } from './types'
 import { wavOf, wavStart } from './wav'
@@ -67,7 +67,7 @@ async function writeWav(path: string, seconds: number) {
 }
 
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   vi.restoreAllMocks()
   hub.files = { 'model.int8.onnx': 'weights', 'tokens.txt': 'a b' }
   hub.damaged = ''

@@ -61,7 +61,7 @@ export const speech: Speech = {
     Engine.stop().catch(() => {})
   },
 
-  readAloud(onInterrupted) {
+  startReadAloudSession(onInterrupted) {
     const subscription = readAloudModule?.addListener('onInterrupted', onInterrupted)
     readAloudModule?.begin()
     return () => {

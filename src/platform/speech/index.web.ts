@@ -52,5 +52,5 @@ export const speech: Speech = {
     speechSynthesis.cancel()
   },
 
-  readAloud: () => () => {},
+  startReadAloudSession: () => () => {},
 }

@@ -17,5 +17,5 @@ export type Speech = {
    * Tells the system that a longer text is being read aloud, also in the background, until the
    * returned function is called. `onInterrupted` reports a call or another app's sound.
    */
-  readAloud(onInterrupted: () => void): () => void
+  startReadAloudSession(onInterrupted: () => void): () => void
 }

@@ -3,7 +3,12 @@ import { WebView as PhoneView, type WebViewMessageEvent } from 'react-native-web
 import { opener } from '@/platform/opener'
 import { embedPage } from './embed-page'
 import { requestScript } from './request-script'
-import type { EmbedOrigin, HiddenWebViewComponent, ReportsRequests, WebViewProps } from './types'
+import type {
+  EmbedOrigin,
+  HiddenWebViewComponent,
+  SupportsHiddenWebView,
+  WebViewProps,
+} from './types'
 
 /** Origin made of the app's id, by which sites recognise apps that may embed them. */
 const ORIGIN = 'https://app.tavolin'
@@ -43,7 +48,7 @@ export function WebView({ ref, address, title, onLoad, onMessage, onLost }: WebV
   )
 }
 
-export const reportsRequests: ReportsRequests = true
+export const supportsHiddenWebView: SupportsHiddenWebView = true
 
 /** Without an iframe, because Android runs the app's scripts only in the top page. */
 export const HiddenWebView: HiddenWebViewComponent = ({ address, path, onRequest }) => (

@@ -1,5 +1,10 @@
 import { type CSSProperties, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react'
-import type { EmbedOrigin, HiddenWebViewComponent, ReportsRequests, WebViewProps } from './types'
+import type {
+  EmbedOrigin,
+  HiddenWebViewComponent,
+  SupportsHiddenWebView,
+  WebViewProps,
+} from './types'
 
 /**
  * The page keeps its own origin, which is never the app's, and can't navigate the app elsewhere.
@@ -45,6 +50,6 @@ export function WebView({ ref, address, title, onLoad, onMessage }: WebViewProps
   )
 }
 
-export const reportsRequests: ReportsRequests = false
+export const supportsHiddenWebView: SupportsHiddenWebView = false
 
 export const HiddenWebView: HiddenWebViewComponent = () => null

@@ -35,4 +35,4 @@ export type HiddenWebViewProps = {
 export type HiddenWebViewComponent = (props: HiddenWebViewProps) => ReactNode
 
 /** Whether `HiddenWebView` works: browsers hide the requests of other sites' pages. */
-export type ReportsRequests = boolean
+export type SupportsHiddenWebView = boolean

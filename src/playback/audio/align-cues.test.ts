@@ -5,7 +5,7 @@ import { indexLines, linesOf } from '@/core/db/accessors/transcript-lines'
 import { db } from '@/core/db/open'
 import { audioDirOf } from '@/downloads/offline-audio'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { cueList } from '@/transcripts/subtitles/cue'
 import { localAlignFilesOf } from '@/transcripts/transcript-files'
 import {
@@ -55,7 +55,7 @@ async function transcribe(isShared = false) {
 
 let warn: ReturnType<typeof vi.spyOn>
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   warn = vi.spyOn(console, 'warn').mockReturnValue()
 })
 afterEach(() => {

@@ -15,7 +15,7 @@ async function follow(answers: Partial<Record<string, unknown>>, leftDuring?: st
   const outcome = await followWithLocal({
     hasStandard: () => answers.hasStandard !== false,
     isAllowed: answer('isAllowed', true) as () => Promise<boolean>,
-    fitEarly: () => Promise.reject(new Error('nothing came')),
+    alignToHead: () => Promise.reject(new Error('nothing came')),
     fetch: answer('fetch', 'file') as () => Promise<string | null>,
     isStreaming: () => isStreaming,
     cues: () => [],

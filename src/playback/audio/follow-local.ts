@@ -6,7 +6,7 @@ export type FollowSteps = {
   hasStandard(): boolean
   isAllowed(): Promise<boolean>
   /** Fits the cues to the beginning of the audio, which arrives early. */
-  fitEarly(): Promise<void>
+  alignToHead(): Promise<void>
   /** Resolves to the whole audio as a file, or null. */
   fetch(): Promise<string | null>
   /** False once something else plays, or the copy already does. */
@@ -28,7 +28,7 @@ export type FollowOutcome =
 export async function followWithLocal(steps: FollowSteps): Promise<FollowOutcome> {
   if (!steps.hasStandard()) return 'no-standard'
   if (!(await steps.isAllowed())) return 'not-allowed'
-  const early = steps.fitEarly().catch(() => {})
+  const early = steps.alignToHead().catch(() => {})
   const file = await steps.fetch()
   if (!file) return 'no-file'
   if (!steps.isStreaming()) return 'gone'

@@ -2,7 +2,7 @@ import type { ItemKey } from '@/core/db/keys'
 import { useSettings } from '@/core/settings/settings'
 import { audioFileName } from '@/downloads/offline-audio'
 import { hasInexactSeeking, PART_BYTES } from '@/platform/audio/mp3-rate'
-import { countSound } from '@/platform/audio/mp3-sound'
+import { createDurationCounter } from '@/platform/audio/mp3-sound'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
 import type { CopyPart, FetchCopy } from '@/platform/audio/types'
 import { files } from '@/platform/files'
@@ -56,7 +56,7 @@ function measureGrowth(
     const bytesPerMs = (bytes - first.bytes) / (Date.now() - first.at) || 0
     const restMs = (total - bytes) / bytesPerMs
     runExclusive(async () => {
-      count ??= countSound((offset, length) => files.readBytes(uri, offset, length))
+      count ??= createDurationCounter((offset, length) => files.readBytes(uri, offset, length))
       onPart({ uri, lengthMs: await count(bytes), restMs })
     }).catch(() => {
       // The download has just finished, which renamed the file.

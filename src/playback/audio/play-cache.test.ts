@@ -3,7 +3,7 @@ import { moveAudio } from '@/core/db/accessors/items'
 import { saveFeed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import {
   fetchPlayCache,
   fetchPlayHead,
@@ -23,7 +23,7 @@ const url = 'https://a.example/1'
 
 let warn: ReturnType<typeof vi.spyOn>
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   remoteFiles.clear()
   requests.length = 0
   warn = vi.spyOn(console, 'warn').mockReturnValue()
@@ -61,7 +61,7 @@ it('ignores a copy once the feed has replaced the audio', async () => {
 
 it.each([
   ['an error page', { status: 404 }],
-  ['a body that breaks off', { sends: 5000 }],
+  ['a body that breaks off', { sentBytes: 5000 }],
   ['an empty file', { bytes: new Uint8Array() }],
 ])('does not accept %s as the audio', async (_, fault) => {
   remoteFiles.set(url, { bytes: sample('ad.mp3'), ...fault })
@@ -170,10 +170,14 @@ it('uses a head for ten minutes, or until the whole copy is there', async () => 
 })
 
 it.each([
-  ['a long MP3 file that a server sends whole', { bytes: freeBox(3 * MB), isWhole: true }, null],
+  [
+    'a long MP3 file that a server sends whole',
+    { bytes: freeBox(3 * MB), ignoresRange: true },
+    null,
+  ],
   [
     'an MP4 file that a server sends whole',
-    { bytes: sample('episode.m4a'), isWhole: true },
+    { bytes: sample('episode.m4a'), ignoresRange: true },
     'audio/mp4',
   ],
   [

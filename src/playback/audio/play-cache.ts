@@ -8,7 +8,7 @@ import { isRecord } from '@/core/is-record'
 import { logReason } from '@/core/net/net-error'
 import { type DownloadError, errorOfStatus } from '@/downloads/download-error'
 import { audioFileName } from '@/downloads/offline-audio'
-import { downloadAudio, partIn, startedBytes } from '@/downloads/segmented-download'
+import { downloadAudio, expectedBytes, partIn } from '@/downloads/segmented-download'
 import { MAX_FILE_BYTES, mp4HeadPlan } from '@/platform/audio/mp4'
 import type { ReadBytes } from '@/platform/audio/read-bytes'
 import { files } from '@/platform/files'
@@ -95,7 +95,7 @@ async function fetchWhole(
     if (!wholeIn(dir)) {
       // An earlier download may have left a part of another copy than the one that is streaming
       // now.
-      const begun = await startedBytes(folder)
+      const begun = await expectedBytes(folder)
       if (![...streams].some(({ bytes }) => bytes === begun)) await files.remove(folder)
       const segments = adaptiveSegments()
       const { name } = await downloadAudio({
@@ -210,13 +210,13 @@ async function fetchMp4Head(url: string, dir: string, file: string) {
 }
 
 async function fetchPart(url: string, from: number, to: number, path: string) {
-  const tooMuch = new AbortController()
+  const abortController = new AbortController()
   await files.download(url, path, {
     headers: { range: `bytes=${from}-${to - 1}` },
-    signal: tooMuch.signal,
+    signal: abortController.signal,
     onProgress(receivedBytes) {
       // Some servers ignore the range and send the whole file.
-      if (receivedBytes > 2 * (to - from)) tooMuch.abort()
+      if (receivedBytes > 2 * (to - from)) abortController.abort()
     },
   })
 }

@@ -14,7 +14,7 @@ export function remapCues(cues: readonly Cue[], map: TimeMap): Cue[] {
     if (!segment || (overlapMs < MIN_MS && overlapMs * 2 < cue.end - cue.begin)) return []
     const { refMs, localMs, ms } = segment
     const offsetMs = localMs - refMs
-    return [moved(cue, time => Math.min(Math.max(time, refMs), refMs + ms) + offsetMs)]
+    return [mapTimes(cue, time => Math.min(Math.max(time, refMs), refMs + ms) + offsetMs)]
   })
 }
 
@@ -28,7 +28,7 @@ export function remapPartial(cues: readonly Cue[], map: TimeMap): Cue[] | null {
   const knownMs = last.refMs + last.ms
   const offsetMs = Math.round(last.localMs - last.refMs)
   return cues.flatMap(cue =>
-    cue.end > knownMs ? [moved(cue, time => time + offsetMs)] : remapCues([cue], map),
+    cue.end > knownMs ? [mapTimes(cue, time => time + offsetMs)] : remapCues([cue], map),
   )
 }
 
@@ -46,7 +46,7 @@ function segmentOf(cue: Cue, map: TimeMap) {
   return { segment, overlapMs }
 }
 
-const moved = (cue: Cue, move: (ms: number) => number): Cue => ({
+const mapTimes = (cue: Cue, move: (ms: number) => number): Cue => ({
   ...cue,
   begin: Math.round(move(cue.begin)),
   end: Math.round(move(cue.end)),

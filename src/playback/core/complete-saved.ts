@@ -40,18 +40,18 @@ export function completeSavedLines(itemKey: ItemKey, cues: readonly StudyCue[]):
 }
 
 /** Replaces moments saved while the item had no lines by the lines that are spoken there. */
-export function replaceMoments(view: SavableView, cues: readonly StudyCue[]): void {
+export function replaceMomentsWithLines(view: SavableView, cues: readonly StudyCue[]): void {
   if (!cues.some(({ analysis }) => analysis.blocks.length > 0)) return
   const { key: itemKey } = view.item
   const moments = savedLinesOf(db, itemKey).filter(({ line }) => line.text === '')
   if (moments.length === 0) return
   // What the user wrote on a card is stored under the moment's key, so those moments stay.
-  const written = new Set(cardEditsList(db).map(({ key }) => key))
+  const editedKeys = new Set(cardEditsList(db).map(({ key }) => key))
   complete(() =>
     db.transaction(tx => {
       for (const { key: momentKey, startMs, savedAt, line } of moments) {
         const cue = cues[lastBegun(cues, startMs)]
-        if (!cue || written.has(momentKey)) continue
+        if (!cue || editedKeys.has(momentKey)) continue
         const key = lineKey(itemKey, { startMs: refOf(cue) })
         removeLine(tx, momentKey)
         const savedLine = { ...lineOf(view, cue, key), savedAt: line.savedAt }

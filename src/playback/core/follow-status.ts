@@ -56,7 +56,7 @@ export function followStatus(
   loaded.wasPeeking = peek !== null
   if (playing && !peek && isListening) playbackHooks.now()?.started(item.key)
   const hasStopped = before.playing && !playing
-  if (hasStopped || Math.abs(positionMs - loaded.savedMs) >= SAVE_EVERY_MS) {
+  if (hasStopped || Math.abs(positionMs - loaded.savedLocalMs) >= SAVE_EVERY_MS) {
     saveProgress(loaded, { positionMs, durationMs: lengthMs })
   }
   if (hasStopped && ended) playbackHooks.now()?.ended(item.key)

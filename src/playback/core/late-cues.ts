@@ -45,11 +45,11 @@ function applyCues(loaded: LoadedItem, cues: readonly StudyCue[]) {
  * Corrects the resumed position if the new times show that it is elsewhere in this copy of the
  * audio.
  */
-function correctResumedPosition({ resumed, media }: LoadedItem, cues: readonly StudyCue[]) {
-  if (!resumed || Date.now() > resumed.until) return
-  const localMs = fromStandardMs(cues, resumed.standardMs)
-  const moveMs = localMs - resumed.localMs
-  resumed.localMs = localMs
+function correctResumedPosition({ resumedFrom, media }: LoadedItem, cues: readonly StudyCue[]) {
+  if (!resumedFrom || Date.now() > resumedFrom.until) return
+  const localMs = fromStandardMs(cues, resumedFrom.standardMs)
+  const moveMs = localMs - resumedFrom.localMs
+  resumedFrom.localMs = localMs
   if (Math.abs(moveMs) < MIN_MOVE_MS) return
   media.backend.seek(Math.max(0, usePlayback.getState().positionMs + moveMs)).catch(error => {
     console.warn('[Tavolin] 对齐后没跳回上次的位置：', logReason(error))
@@ -80,7 +80,7 @@ export function switchToCopy(loaded: LoadedItem, url: string, firstCues: Promise
   followWithLocal({
     hasStandard: () => hasLocalStandard(key),
     isAllowed: async () => !useSettings.getState().s.wifiOnly || (await network.onWifi()) !== false,
-    async fitEarly() {
+    async alignToHead() {
       const head = await fetchPlayHead(key, url, audioType)
       // The first cues began to load too early to be aligned to the copy.
       await firstCues

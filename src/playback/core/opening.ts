@@ -9,7 +9,7 @@ import { errorOf, type Media, openMedia } from './media'
 import { nativeAudio } from './native-bridge'
 import { useNowPlaying } from './now-playing'
 import { nowPlayingControls } from './now-playing-controls'
-import { silentState, usePlayback } from './playback-store'
+import { stoppedState, usePlayback } from './playback-store'
 import { type Start, savedProgressOf, startOf } from './progress'
 import { unlessSuperseded, waitForSeek } from './request'
 
@@ -63,7 +63,7 @@ export async function prepareItem(
   const showOpening = () => {
     if (signal.aborted) return
     const { positionMs, cue } = positionBeforeSound(opening, at)
-    usePlayback.setState({ ...silentState(item), positionMs, loading: opening.plays })
+    usePlayback.setState({ ...stoppedState(item), positionMs, loading: opening.plays })
     useNowPlaying.getState().set({ itemKey: item.key, cue, playing: opening.plays })
     if (media.kind !== 'video' && opening.plays) nowPlayingControls.prepare(item)
   }
@@ -77,7 +77,7 @@ export async function prepareItem(
   let hasArrived = start.ms === 0
   // The user can seek again while the player is still seeking.
   while (!hasArrived || (opening.soughtMs ?? start.ms) !== start.ms) {
-    if (opening.soughtMs !== null) start = { ms: opening.soughtMs, cue: 0, resumed: null }
+    if (opening.soughtMs !== null) start = { ms: opening.soughtMs, cue: 0, resumedFrom: null }
     await unlessSuperseded(signal, waitForSeek(media.backend.seek(start.ms)))
     hasArrived = true
     switchMark('跳回上次')
@@ -124,6 +124,6 @@ export function reportFailure(
   // Without now-playing controls, phones stop an app in the background before it can continue.
   if (willResume && isAway()) nowPlayingControls.prepare(item)
   else nowPlayingControls.hide()
-  usePlayback.setState({ ...silentState(item), positionMs, error: errorOf(media, reason) })
+  usePlayback.setState({ ...stoppedState(item), positionMs, error: errorOf(media, reason) })
   useNowPlaying.getState().set({ itemKey: item.key, cue, playing: false })
 }

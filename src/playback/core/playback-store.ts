@@ -64,7 +64,7 @@ export const IDLE: PlaybackState = {
   cues: [],
 }
 
-export const silentState = ({ key: itemKey, durationSec }: DbItem): PlaybackState => ({
+export const stoppedState = ({ key: itemKey, durationSec }: DbItem): PlaybackState => ({
   ...IDLE,
   itemKey,
   durationMs: durationSec && durationSec * 1000,
@@ -90,9 +90,10 @@ export function setLoading(loading: boolean): void {
 /** Updates `useNowPlaying` with whether the item is playing. */
 export function syncNowPlaying(): void {
   const playback = usePlayback.getState()
-  const now = useNowPlaying.getState()
+  const nowPlaying = useNowPlaying.getState()
   const playing = isUnderWay(playback)
-  if (now.itemKey === playback.itemKey && now.playing !== playing) now.set({ playing })
+  if (nowPlaying.itemKey === playback.itemKey && nowPlaying.playing !== playing)
+    nowPlaying.set({ playing })
 }
 
 export function showError(): void {

@@ -12,7 +12,7 @@ import { useNotice } from '@/core/state/notice'
 import { audioDirOf } from '@/downloads/offline-audio'
 import { installDownloadHooks } from '@/downloads/testing'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { http } from '@/platform/http'
 import type { HttpResponse } from '@/platform/http/types'
 import { network } from '@/platform/network'
@@ -84,7 +84,7 @@ beforeEach(async () => {
     .mockReturnValue(() => {})
   await stopPlayback()
   resetAllStores()
-  await emptyFiles()
+  await clearFiles()
   for (const table of [downloads, items, progress]) db.delete(table).run()
   player.reset()
   addItem(A)
@@ -788,11 +788,11 @@ it('moves to the requested line even if the cues come later from another module'
 it('hides a line on the lock screen that the user is to recall', async () => {
   await playItem(A, { cues: cuesAt(0, 1000).map(cue => ({ ...cue, zh: '译' })) })
   expect(player).toMatchObject({ card: { cueTitles: ['0', '1'] }, subs: ['译', '译'] })
-  nowPlayingControls.showLine('none')
+  nowPlayingControls.setVisibleLinePart('none')
   expect(player).toMatchObject({ card: { title: 'a', cueTitles: [] }, subs: [] })
-  nowPlayingControls.showLine('jp')
+  nowPlayingControls.setVisibleLinePart('jp')
   expect(player).toMatchObject({ card: { cueTitles: ['0', '1'] }, subs: [] })
-  nowPlayingControls.showLine('both')
+  nowPlayingControls.setVisibleLinePart('both')
   expect(player.subs).toEqual(['译', '译'])
 })
 

@@ -11,9 +11,9 @@ import { useGate } from '@/core/gate/gate'
 import { useSettings } from '@/core/settings/settings'
 import { resetAllStores } from '@/core/state/create-store'
 import { installDownloadHooks } from '@/downloads/testing'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { queueHooks } from '../queue/play-queue'
-import { completeSavedLines, replaceMoments } from './complete-saved'
+import { completeSavedLines, replaceMomentsWithLines } from './complete-saved'
 import { follow, lineHooks, studyPlayback } from './live-transport'
 import { useNowPlaying } from './now-playing'
 import { giveCues, playItem, stopPlayback } from './playback'
@@ -58,7 +58,7 @@ const view = (values: Partial<TransportView>): TransportView => ({
 
 beforeEach(async () => {
   vi.spyOn(console, 'info').mockImplementation(() => {})
-  await emptyFiles()
+  await clearFiles()
   await stopPlayback()
   resetAllStores()
   player.reset()
@@ -78,11 +78,11 @@ it('replaces a saved moment by the line that is spoken there, once there are lin
   const saved = () =>
     savedLinesList(db).map(({ savedAt, line }) => [savedAt, line.text, line.savedAt])
   const before = saved()
-  replaceMoments(view({}), [cue(0), cue(1)])
+  replaceMomentsWithLines(view({}), [cue(0), cue(1)])
   expect(saved()).toEqual(before)
 
   const analysis = { ...cue(0).analysis, blocks: [{}] } as StudyCue['analysis']
-  replaceMoments(
+  replaceMomentsWithLines(
     view({}),
     [0, 1, 2].map(index => cue(index, { analysis })),
   )

@@ -31,13 +31,17 @@ export type MiniPlayerView = {
   progress?: number
 }
 
-type Shown = Pick<MiniPlayerView, 'no' | 'runs' | 'sub' | 'art'>
+type MiniPlayerContent = Pick<MiniPlayerView, 'no' | 'runs' | 'sub' | 'art'>
 
 export const progressOf = (positionMs: number, durationMs: number | null): number | undefined =>
   durationMs ? fractionOf(positionMs, durationMs) : undefined
 
 /** Returns the current line if there is one, else the item's title. */
-export function liveMini(item: DbItem, cue: StudyCue | null, source: DbSource | null): Shown {
+export function liveMini(
+  item: DbItem,
+  cue: StudyCue | null,
+  source: DbSource | null,
+): MiniPlayerContent {
   const { title } = item
   return {
     no: episodeLabel(item),
@@ -48,7 +52,7 @@ export function liveMini(item: DbItem, cue: StudyCue | null, source: DbSource | 
   }
 }
 
-function demoMini(itemKey: ItemKey, index: number): Shown | null {
+function demoMini(itemKey: ItemKey, index: number): MiniPlayerContent | null {
   const cue = sel.cue(itemKey, index)
   const item = sel.item(itemKey)
   const source = sel.source(item?.sourceKey ?? '')

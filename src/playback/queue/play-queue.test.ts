@@ -9,7 +9,7 @@ import { useNotice } from '@/core/state/notice'
 import { installDownloadHooks } from '@/downloads/testing'
 import { replaceTo } from '@/nav/navigate-ops'
 import { useScreen } from '@/nav/screen-store'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { lineHooks } from '../core/live-transport'
 import {
   loadedKey,
@@ -68,7 +68,7 @@ const plays = (key: string) =>
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.spyOn(console, 'info').mockImplementation(() => {})
-  await emptyFiles()
+  await clearFiles()
   await stopPlayback()
   resetAllStores()
   for (const table of [items, localKv]) db.delete(table).run()

@@ -1,4 +1,4 @@
-import { getItem, noteOpened } from '@/core/db/accessors/items'
+import { getItem, tryMarkOpened } from '@/core/db/accessors/items'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import { getSource } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
@@ -201,6 +201,6 @@ function playChapterAfter(ended: ItemKey) {
   const key = playbackHooks.now()?.chapterAfter(ended)
   if (!key) return
   showInPlayer(key)
-  noteOpened(db, key)
+  tryMarkOpened(db, key)
   playInPlace(key, { notice: '下一段放不了' })
 }

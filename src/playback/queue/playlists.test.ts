@@ -6,7 +6,7 @@ import { items, localKv } from '@/core/db/schema'
 import { resetAllStores } from '@/core/state/create-store'
 import { useNotice } from '@/core/state/notice'
 import { asIs } from '@/core/ui-lang/ui-lang'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { lineHooks } from '../core/live-transport'
 import { stopPlayback } from '../core/playback'
 import { player } from '../core/samples/player'
@@ -42,7 +42,7 @@ const notice = () => useNotice.getState().notice?.text
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.spyOn(console, 'info').mockImplementation(() => {})
-  await emptyFiles()
+  await clearFiles()
   await stopPlayback()
   resetAllStores()
   for (const table of [items, localKv]) db.delete(table).run()

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react'
-import { stoppedAt } from '@/core/db/accessors/item-time'
+import { resumePositionSec } from '@/core/db/accessors/item-time'
 import { getItem } from '@/core/db/accessors/items'
 import { getPrep } from '@/core/db/accessors/prep-tasks'
 import { savedLineItemKeys } from '@/core/db/accessors/saved'
@@ -31,12 +31,12 @@ export function rowPlayOf(
   return now.playing && !playback.loading ? 'playing' : 'paused'
 }
 
-const onPlayChange = (listener: () => void) =>
+const subscribeToPlayState = (listener: () => void) =>
   combineCleanups(useNowPlaying.subscribe(listener), usePlayback.subscribe(listener))
 
 /** Renders the row again only when its own button changes. */
 export const useRowPlay = (key: ItemKey): RowPlay =>
-  useDeferrableStore(onPlayChange, () =>
+  useDeferrableStore(subscribeToPlayState, () =>
     rowPlayOf(key, useNowPlaying.getState(), usePlayback.getState()),
   )
 
@@ -62,7 +62,7 @@ export function statusOf(
       return { text: `转写中 ${Math.round(prep.progress)}%`, tone: 'busy' }
     }
   }
-  const stoppedSec = stoppedAt(item)
+  const stoppedSec = resumePositionSec(item)
   if (stoppedSec > 0 && item.durationSec) {
     const percent = Math.round((stoppedSec / item.durationSec) * 100)
     const pct = Math.min(Math.max(percent, 1), 99)

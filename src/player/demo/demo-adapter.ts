@@ -18,7 +18,7 @@ export const demoAdapter: ItemAdapter = {
     return useCallback(cue => isLineSaved(savedLines, itemKey, cue.index), [savedLines, itemKey])
   },
   useLookup,
-  stopAt({ item, playback }, index) {
+  jumpAndPause({ item, playback }, index) {
     useNowPlaying.getState().set({ itemKey: item.key, cue: index, playing: false })
     usePlayerRun.setState({ pass: playback.repeat.on ? 1 : 0, word: null })
   },

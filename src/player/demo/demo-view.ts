@@ -45,8 +45,8 @@ export function useDemoView(itemKey: string, { mode, at }: Options): PlayerView 
   const source = sel.source(item.sourceKey) ?? null
   const cues = sel.study(key)?.cues ?? NO_CUES
   const progress = sel.progress(key)
-  const isNow = now.itemKey === key
-  const played = (isNow ? now.cue : progress?.cue) ?? cues[0]?.index ?? 0
+  const isCurrent = now.itemKey === key
+  const played = (isCurrent ? now.cue : progress?.cue) ?? cues[0]?.index ?? 0
   const cueIndex = line ? (line.index ?? -1) : played
   const cue = sel.cue(key, cueIndex) ?? null
 
@@ -69,7 +69,7 @@ export function useDemoView(itemKey: string, { mode, at }: Options): PlayerView 
     cueNo: cueNo(cueIndex),
     cueTotal: progress?.cueTotal ?? cues.at(-1)?.index ?? cueIndex,
     playback: playbackOf(settings, {
-      playing: isQueue ? queue.playing : isNow && now.playing,
+      playing: isQueue ? queue.playing : isCurrent && now.playing,
       isRepeating: isQueue ? queue.repeat : settings.repeat,
       pass,
       saved: isLineSaved(savedLines, key, cueIndex),

@@ -5,7 +5,7 @@ import { patchDemo, useDemo } from '@/scenes/demo'
 import { refOf } from '@/transcripts/standard-time'
 import type { DictCard } from '@/translate/dict/card'
 import { cardFields, useDictCard } from '@/translate/dict/dict-card'
-import { notFound, wordPlaceOf } from '../chrome/sheets/looked-up-word'
+import { notFoundCard, wordPlaceOf } from '../chrome/sheets/looked-up-word'
 import type { ItemAdapter, PlayerView } from '../types'
 
 /** Looks up words that have no card in the demo data, except in scenes. */
@@ -24,7 +24,7 @@ export const useLookup: ItemAdapter['useLookup'] = (view, word, block) => {
   })
   if (word === null) return null
 
-  const card = designed ? designedCard(designed) : (found?.data ?? notFound(word))
+  const card = designed ? designedCard(designed) : (found?.data ?? notFoundCard(word))
   return {
     card: { ...cardFields(card), loading: found?.loading ?? false },
     lang: cue?.sourceLang,

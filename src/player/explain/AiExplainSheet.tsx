@@ -9,7 +9,7 @@ import { layout } from '@/design/tokens'
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
 import { Button } from '@/ui/kit/buttons'
-import { useHomeBottom } from '@/ui/kit/dock-places'
+import { useBottomPadding } from '@/ui/kit/dock-places'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { IconButton } from '@/ui/kit/top-bar'
 import { AI_NAME } from '../texts'
@@ -51,7 +51,7 @@ export function AiExplainSheet({
 }) {
   const view = useSyncExternalStore(explainer.subscribe, explainer.get)
   const window = useWindowDimensions()
-  const below = useHomeBottom()
+  const below = useBottomPadding()
   const { c } = useTheme()
   if (view.status === 'idle') return null
   const answer = view.status === 'done' ? view.answer : null

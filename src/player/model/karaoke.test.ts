@@ -32,7 +32,7 @@ const LINE: StudyCue = {
 }
 
 const report = (state: object) => usePlayback.setState({ itemKey: 'ep', ...state })
-const word = (held = false) => spokenWord('ep', LINE, held)
+const word = (keepsWhilePaused = false) => spokenWord('ep', LINE, keepsWhilePaused)
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 0 })

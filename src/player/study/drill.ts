@@ -2,9 +2,9 @@ import { draftOf, keepDraft } from '@/core/drafts'
 import type { TypingTarget } from '@/study/typing/target'
 import { untyped } from '@/study/typing/typed-line'
 import { position, typeChar, typedTo } from '@/study/typing-session'
+import { lineKeyOf, type StudyLine } from './current-view'
 import { type Drill, type DrillMode, setStudy, study } from './state'
 import { targetOf } from './targets'
-import { lineKeyOf, type StudyLine } from './view'
 
 export const freshDrill = (key: string, mode: DrillMode, target: TypingTarget): Drill => ({
   // In dictation, hints are only given on request.

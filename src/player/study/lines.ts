@@ -4,9 +4,9 @@ import type { StudyLang } from '@/core/lang/packs'
 import { transport } from '@/playback/core/transport'
 import type { PlayerView } from '@/player/types'
 import { isTypingLoaded, loadTyping } from '@/study/typing/typing-target'
+import { currentView, whenLoaded } from './current-view'
 import { flash } from './state'
 import { canType } from './targets'
-import { currentView, whenLoaded } from './view'
 
 /** Returns the first line that can be typed, from this index on. */
 export const practisableFrom = (view: PlayerView, index: number): StudyCue | null =>
@@ -26,8 +26,8 @@ export function whenTypable(view: PlayerView, begin: (view: PlayerView) => void)
     return
   }
   void loadTypingOrNotify(lang).then(isLoaded => {
-    const now = currentView()
-    if (isLoaded && now?.item.key === view.item.key) whenLoaded(now, begin)
+    const latestView = currentView()
+    if (isLoaded && latestView?.item.key === view.item.key) whenLoaded(latestView, begin)
   })
 }
 

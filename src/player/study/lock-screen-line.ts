@@ -15,7 +15,7 @@ export function useLockScreenLine(player: ShownPlayer, step: FlowStep | null): v
   const { isOnTop } = player
   const subs = visibleSubsOf(player, step)
   useEffect(() => {
-    if (isOnTop) nowPlayingControls.showLine(subs)
+    if (isOnTop) nowPlayingControls.setVisibleLinePart(subs)
   }, [isOnTop, subs])
-  useEffect(() => () => nowPlayingControls.showLine('both'), [])
+  useEffect(() => () => nowPlayingControls.setVisibleLinePart('both'), [])
 }

@@ -3,12 +3,18 @@ import { restoreAfterReload, usePersistAcrossReload } from '@/nav/across-reload'
 import { studyPlayback } from '@/playback/core/live-transport'
 import { type StudyKind, usePlayerUi } from '@/player/player-ui'
 import type { PlayerView } from '@/player/types'
+import { bindView, currentView } from './current-view'
 import { DRILL_PLAYBACK } from './drill-actions'
-import { flowUnderWay, followLine, type InterruptedFlow, leaveFlow, returnToFlow } from './flow'
-import { endStudy, overridePlayback, restorePlayback } from './run'
+import {
+  flowUnderWay,
+  type InterruptedFlow,
+  rememberFlow,
+  restartIfLineChanged,
+  returnToFlow,
+} from './flow'
+import { endStudyKeepingView, overridePlayback, restorePlayback } from './run'
 import { enterShadow, roundKeyOf } from './shadowing'
 import { study } from './state'
-import { bindView, currentView } from './view'
 
 export type ShownPlayer = {
   view: PlayerView | null
@@ -30,7 +36,7 @@ export function useStudyLifecycle({ view, mode, isOnTop, isForLine }: ShownPlaye
   // Ends the study mode of the player below this one.
   useEffect(() => {
     const before = currentView()
-    if (isOnTop && before && before.item.key !== itemKey) endStudy()
+    if (isOnTop && before && before.item.key !== itemKey) endStudyKeepingView()
   }, [isOnTop, itemKey])
 
   useEffect(() => {
@@ -71,20 +77,21 @@ export function useStudyLifecycle({ view, mode, isOnTop, isForLine }: ShownPlaye
   const isPlaying = view?.playback.playing
   // biome-ignore lint/correctness/useExhaustiveDependencies: also runs when the user resumes playback
   useEffect(() => {
-    if (isOnTop && line && latest.current) followLine(latest.current)
+    if (isOnTop && line && latest.current) restartIfLineChanged(latest.current)
   }, [line, isPlaying, isOnTop])
   const round = mode === 'shadow' ? line : null
   useEffect(() => {
-    const now = latest.current
-    if (!isOnTop || !now || !round || study().flow.on || study().shadow?.key === round) return
-    enterShadow(now, !now.playback.playing)
+    const latestView = latest.current
+    if (!isOnTop || !latestView || !round || study().flow.on || study().shadow?.key === round)
+      return
+    enterShadow(latestView, !latestView.playback.playing)
   }, [round, isOnTop])
 
   useEffect(
     () => () => {
       if (currentView() !== latest.current) return
-      if (latest.current) leaveFlow(latest.current)
-      endStudy()
+      if (latest.current) rememberFlow(latest.current)
+      endStudyKeepingView()
       bindView(null)
     },
     [],

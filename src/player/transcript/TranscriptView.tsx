@@ -111,7 +111,7 @@ function useRowTap({ view, tap }: PlayerProps) {
   return useCallback(
     (line: TranscriptLineRow, row: number) =>
       tap(`line.${row}`, () => {
-        latest.current.stopAt(latest.current, line.index)
+        latest.current.jumpAndPause(latest.current, line.index)
         set({ ...LISTEN, mode: 'paused', expanded: null })
       }),
     [tap],

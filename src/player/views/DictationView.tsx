@@ -4,7 +4,7 @@ import { isRightToLeft } from '@/core/lang/right-to-left'
 import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { useWideScroller } from '@/ui/kit/column'
+import { useFullBleedScroller } from '@/ui/kit/column'
 import { useDrillTexts } from '../study/drill-texts'
 import type { StudyModes } from '../study/types'
 import { BarPill, RoundKey } from './drill/DrillBar'
@@ -27,7 +27,7 @@ export function DictationView(player: DrillProps) {
   const frame = useDrillFrame(modes)
   const isFrozen = useFrozen()
   const scroller = useRef<ScrollView>(null)
-  const { wide, content } = useWideScroller()
+  const { wide, content } = useFullBleedScroller()
   // The registry's labels are about kana.
   const helpTap = modes.japanese ? tap('study.help') : { labelOverride: '听写怎么做' }
   const peekLabel = modes.japanese ? undefined : '偷看一眼'
@@ -88,7 +88,7 @@ export function DictationView(player: DrillProps) {
               v={blind}
               isReversed={isRightToLeft(view.cue?.text ?? '')}
               // Includes the row above, because a keyboard leaves little space.
-              onRule={top => scrollTo(CARD_INSET + top - PITCH)}
+              onCaretRow={top => scrollTo(CARD_INSET + top - PITCH)}
             />
           ) : (
             <Answer dictation={dictation} zh={view.zh} />

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react'
 import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useFrozen } from '@/core/state/frozen'
 import { asIs } from '@/core/ui-lang/ui-lang'
-import { useWideScroller } from '@/ui/kit/column'
+import { useFullBleedScroller } from '@/ui/kit/column'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useExtraBottomInset } from '@/ui/kit/dock-places'
 import { DeckCard } from '../chrome/deck/DeckCard'
@@ -29,7 +29,7 @@ export function ListenView(player: PlayerProps) {
     [cues, line, demo],
   )
   const scroller = useScrolledToTop(isFrozen ? undefined : line?.index)
-  const { wide, content } = useWideScroller()
+  const { wide, content } = useFullBleedScroller()
   const dock = DOCK_HEIGHT + useExtraBottomInset()
   if (hidesSubtitles(player)) return <NoSubtitles />
 

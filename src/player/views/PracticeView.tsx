@@ -4,7 +4,7 @@ import { useSettings } from '@/core/settings/settings'
 import { useFrozen } from '@/core/state/frozen'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { useWideScroller } from '@/ui/kit/column'
+import { useFullBleedScroller } from '@/ui/kit/column'
 import { useDrillTexts } from '../study/drill-texts'
 import { AnswerRow, StuckRow } from './drill/AnswerRow'
 import { BarPill, RoundKey } from './drill/DrillBar'
@@ -28,7 +28,7 @@ export function PracticeView(player: DrillProps) {
   const { kind, open, openGuide } = frame
   const isFrozen = useFrozen()
   const wordInView = useWordInView(open)
-  const { wide, content } = useWideScroller()
+  const { wide, content } = useFullBleedScroller()
 
   function hint(): void {
     modes.hint()

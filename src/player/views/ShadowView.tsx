@@ -7,11 +7,11 @@ import { typo } from '@/design/text/typo'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { isShadowHint } from '@/study/shadow/rules'
-import { useWideScroller } from '@/ui/kit/column'
+import { useFullBleedScroller } from '@/ui/kit/column'
 import { useBottomInset } from '@/ui/kit/dock-places'
-import { useIsLowAndWide } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { TOAST_MS } from '@/ui/kit/overlays/toast'
+import { useIsShortAndWide } from '@/ui/kit/short-window'
 import { clearNotice } from '../study/state'
 import type { StudyModes } from '../study/types'
 import type { PlayerProps } from '../types'
@@ -60,7 +60,7 @@ export function ShadowView(player: Props) {
  * for both.
  */
 function Halves({ line, takes }: { line: ReactNode; takes: ReactNode }) {
-  if (!useIsLowAndWide()) {
+  if (!useIsShortAndWide()) {
     return (
       <>
         {line}
@@ -82,7 +82,7 @@ function Upper({ children }: { children: ReactNode }) {
   const [available, setAvailable] = useState(0)
   const [height, setHeight] = useState(0)
   const isWhole = height <= available + 1
-  const { wide, content } = useWideScroller()
+  const { wide, content } = useFullBleedScroller()
   return (
     <View onLayout={event => setAvailable(event.nativeEvent.layout.height)} style={styles.upper}>
       <ScrollView

@@ -1,5 +1,5 @@
 import type { SavedLine } from '@/core/db/saved-records'
-import { fixtureFaults } from '../fixture-builders'
+import { fixtureErrors } from '../fixture-builders'
 import { ITEMS } from './items'
 import { SOURCES } from './sources'
 
@@ -15,7 +15,7 @@ export function savedFrom(itemKey: string): SavedLine['source'] {
   const item = ITEMS.find(({ key }) => key === itemKey)
   const source = SOURCES.find(({ key }) => key === item?.sourceKey)
   if (!item || !source) {
-    fixtureFaults.push(`假数据：没有「${itemKey}」`)
+    fixtureErrors.push(`假数据：没有「${itemKey}」`)
     return { kind: 'podcast', show: '', episode: '', episodeKey: itemKey }
   }
   return {

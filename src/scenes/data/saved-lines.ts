@@ -1,7 +1,7 @@
 import type { SavedLine } from '@/core/db/saved-records'
 import { ITEM } from '@/core/state/demo-ids'
 import { analysisOf } from '@/ui/transcript/saved-analysis'
-import { clock, fixtureFaults } from '../fixture-builders'
+import { clock, fixtureErrors } from '../fixture-builders'
 import { STUDY_EP57 } from '../studies/ep57'
 import { STUDY_EP128 } from '../studies/ep128'
 import { STUDY_SENTO } from '../studies/sento'
@@ -19,7 +19,7 @@ type More = Pick<DemoSavedLine, 'key' | 'savedAt' | 'seenAt' | 'savedAtLabel'>
 function line({ itemKey, cues }: DemoStudy, index: number, more: More): DemoSavedLine[] {
   const cue = cues.find(cue => cue.index === index)
   if (!cue) {
-    fixtureFaults.push(`假数据：没有第 ${index} 句`)
+    fixtureErrors.push(`假数据：没有第 ${index} 句`)
     return []
   }
   const source = savedFrom(itemKey)

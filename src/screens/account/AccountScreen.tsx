@@ -37,7 +37,7 @@ export function AccountScreen() {
     if (requested === 'H14') return 'signout'
     return overlay === 'signout' || overlay === 'password' ? overlay : null
   })
-  const [savedPasswords, setSavedPasswords] = useState(0)
+  const [passwordChanges, setPasswordChanges] = useState(0)
   const navigation = useNavigation<{ setParams(params: object): void }>()
   const { email, method } = useAccount()
   const code = sheet === 'signout' ? 'H14' : 'H12'
@@ -70,7 +70,7 @@ export function AccountScreen() {
         <SyncRows />
         <ManageRows onPassword={() => setSheet('password')} />
         {/* A new password signs out the other devices, so the list is loaded again. */}
-        <DevicesSection key={savedPasswords} />
+        <DevicesSection key={passwordChanges} />
       </AccountPage>
       {sheet === 'signout' && <SignOutSheet onClose={close} />}
       {sheet === 'password' && (
@@ -78,7 +78,7 @@ export function AccountScreen() {
           onClose={close}
           onSaved={() => {
             close()
-            setSavedPasswords(savedPasswords + 1)
+            setPasswordChanges(passwordChanges + 1)
           }}
         />
       )}

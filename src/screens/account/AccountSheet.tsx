@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { usePageTop } from '@/ui/kit/low-window'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { ModalWindow } from '@/ui/kit/overlays/modal-window'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
+import { usePageTop } from '@/ui/kit/short-window'
 
 type Props = { title: string; onClose: () => void; children: ReactNode }
 

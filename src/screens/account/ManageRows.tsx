@@ -9,14 +9,14 @@ import { SettingRow } from '@/ui/kit/settings-rows'
 /** Rows for marketing mail and the password. */
 export function ManageRows({ onPassword }: { onPassword: () => void }) {
   const userId = useAccount(state => state.userId)
-  const [isWanted, setIsWanted] = useState<boolean | null>(null)
+  const [wantsMarketing, setWantsMarketing] = useState<boolean | null>(null)
   const [isBusy, setIsBusy] = useState(false)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the answer belongs to the user
   useEffect(() => {
     let isCurrent = true
     void readMarketing().then(reply => {
-      if (isCurrent) setIsWanted(reply.ok ? reply.on : null)
+      if (isCurrent) setWantsMarketing(reply.ok ? reply.on : null)
     })
     return () => {
       isCurrent = false
@@ -25,9 +25,9 @@ export function ManageRows({ onPassword }: { onPassword: () => void }) {
 
   async function change(): Promise<void> {
     setIsBusy(true)
-    const reply = await writeMarketing(!isWanted)
+    const reply = await writeMarketing(!wantsMarketing)
     setIsBusy(false)
-    if (reply.ok) setIsWanted(reply.on)
+    if (reply.ok) setWantsMarketing(reply.on)
     else useNotice.getState().show(`没改成：${reply.message}`)
   }
 
@@ -37,12 +37,12 @@ export function ManageRows({ onPassword }: { onPassword: () => void }) {
         divider
         icon="mail"
         label="接收产品更新和优惠"
-        dim={isWanted === null ? 0.4 : undefined}
+        dim={wantsMarketing === null ? 0.4 : undefined}
         toggle={{
-          on: isWanted ?? false,
+          on: wantsMarketing ?? false,
           tap: {
             label: '接收产品更新和优惠',
-            disabled: isWanted === null || isBusy,
+            disabled: wantsMarketing === null || isBusy,
             onPress: () => void change(),
           },
         }}

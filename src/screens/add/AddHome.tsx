@@ -19,7 +19,7 @@ import { CoverTile } from './CoverTile'
 import type { ChartTile } from './chart'
 import type { ClipView } from './found-show'
 
-export type Move = { icon: IconName; label: string; tap: ControlTapProps }
+export type ImportOption = { icon: IconName; label: string; tap: ControlTapProps }
 
 export type AddHomeProps = {
   onSearch?: () => void
@@ -28,7 +28,7 @@ export type AddHomeProps = {
   isClipSubscribed: boolean
   onSubscribeClip: () => void
   /** Apps and files from which subscriptions can be moved here. */
-  moves: readonly Move[]
+  importOptions: readonly ImportOption[]
   onBooks?: () => void
   /** Null if the language has no chart. */
   chart: {
@@ -45,7 +45,7 @@ export type AddHomeProps = {
 
 /** The ways to find a new subscription: search, clipboard, import, books and the chart. */
 export function AddHome(props: AddHomeProps) {
-  const { onSearch, clip, moves, onBooks, chart, chartLang, children } = props
+  const { onSearch, clip, importOptions, onBooks, chart, chartLang, children } = props
   return (
     <>
       <View style={styles.field}>
@@ -56,10 +56,10 @@ export function AddHome(props: AddHomeProps) {
         />
       </View>
       {clip && <ClipCard {...props} clip={clip} />}
-      <SectionHeader title="从别处搬过来" style={styles.movesTitle} />
+      <SectionHeader title="从别处搬过来" style={styles.importTitle} />
       <Panel accessibilityLabel="从别处搬过来">
-        {moves.map((move, index) => (
-          <LinkRow key={move.label} {...move} divider={index < moves.length - 1} />
+        {importOptions.map((option, index) => (
+          <LinkRow key={option.label} {...option} divider={index < importOptions.length - 1} />
         ))}
       </Panel>
       {onBooks && (
@@ -114,7 +114,7 @@ const nothing = () => {}
 type ChartProps = NonNullable<AddHomeProps['chart']> & { lang: AddHomeProps['chartLang'] }
 
 function Chart({ title, tiles, genre, onRetry, lang }: ChartProps) {
-  const shown = genre ? asIs(genre) : '全部'
+  const genreLabel = genre ? asIs(genre) : '全部'
   return (
     <>
       <SectionHeader
@@ -128,7 +128,10 @@ function Chart({ title, tiles, genre, onRetry, lang }: ChartProps) {
                 tap={{ labelOverride: `排行榜语言：${lang.label}`, onPress: lang.onOpen }}
               />
             )}
-            <Choice label={shown} tap={{ k: 'filter', labelOverride: `按类别筛选：${shown}` }} />
+            <Choice
+              label={genreLabel}
+              tap={{ k: 'filter', labelOverride: `按类别筛选：${genreLabel}` }}
+            />
           </View>
         }
       />
@@ -163,7 +166,7 @@ const styles = StyleSheet.create({
   field: { marginTop: 8, marginHorizontal: 16 },
   clip: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 12 },
   caption: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  movesTitle: { height: 24, marginTop: 16, marginHorizontal: 20, marginBottom: 8 },
+  importTitle: { height: 24, marginTop: 16, marginHorizontal: 20, marginBottom: 8 },
   books: { marginTop: 12 },
   chartTitle: { marginTop: 12, marginLeft: 20, marginRight: 12, marginBottom: 4 },
   choices: { flexDirection: 'row', gap: 16 },

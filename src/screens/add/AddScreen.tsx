@@ -31,7 +31,7 @@ export function AddScreen() {
   const check = useLinkCheck(params.link || null)
   const { link, preview } = check
   const found = preview && isShow(preview) ? preview : null
-  const shown = found ? previewedView(found, studied) : undefined
+  const view = found ? previewedView(found, studied) : undefined
   const failure = preview && !isShow(preview) ? failedView(preview) : undefined
   const isSubscribed = useIsSubscribed(found?.sourceKey)
   const [isToggleOn, setIsToggleOn] = useState(true)
@@ -55,7 +55,7 @@ export function AddScreen() {
 
   async function subscribe(): Promise<void> {
     const key = found && (await subscribeTo(found))
-    if (key && shown?.toggle) setSourcePref(key, 'prepare', isToggleOn)
+    if (key && view?.toggle) setSourcePref(key, 'prepare', isToggleOn)
   }
 
   function toggle(): void {
@@ -74,7 +74,7 @@ export function AddScreen() {
         clip: clip && clipView(clip),
         isClipSubscribed,
         onSubscribeClip: () => clip && void subscribeTo(clip),
-        moves: [
+        importOptions: [
           {
             icon: 'file',
             label: '从小宇宙、Pocket Casts 等导入',
@@ -111,7 +111,7 @@ export function AddScreen() {
         chart.setGenre(genre)
         setIsFiltering(false)
       }}
-      result={link === null ? null : { link, show: shown, failure }}
+      result={link === null ? null : { link, show: view, failure }}
       subscription={{
         isFromHome: link !== params.link,
         isSubscribed,

@@ -29,7 +29,7 @@ const PREVIEW = {
   link: 'https://show.example/feed',
   url: 'https://show.example/feed',
   sourceKey: 'rss:show',
-  base: 'podcast' as const,
+  feedKind: 'podcast' as const,
   title: 'ゆるっと',
   author: null,
   imageUrl: null,
@@ -46,14 +46,14 @@ const ENGLISH = { kind: 'otherLang', language: 'en', otherLanguage: '英语' } a
 
 it.each([
   [preview({ kind: 'podcast' }), '播客 · 日语 · 每周一期 · 0 集'],
-  [preview({ kind: 'site', base: 'site', fullText: true }), '网站 · 每周一期 · 能读全文'],
+  [preview({ kind: 'site', feedKind: 'site', fullText: true }), '网站 · 每周一期 · 能读全文'],
   [
-    preview({ kind: 'youtube', base: 'youtube', itemCount: 3 }),
+    preview({ kind: 'youtube', feedKind: 'youtube', itemCount: 3 }),
     'YouTube 频道 · 每周一期 · 3 个视频',
   ],
   [preview(ENGLISH), '播客 · 英语 · 每周一期 · 0 集'],
-  [preview({ ...ENGLISH, base: 'site' }), '网站 · 英语 · 每周一期 · 0 篇'],
-  [preview({ kind: 'already', base: 'youtube' }), 'YouTube 频道 · 每周一期 · 0 个视频'],
+  [preview({ ...ENGLISH, feedKind: 'site' }), '网站 · 英语 · 每周一期 · 0 篇'],
+  [preview({ kind: 'already', feedKind: 'youtube' }), 'YouTube 频道 · 每周一期 · 0 个视频'],
   [
     preview({ kind: 'podcast', url: 'https://feed.xyzfm.space/x' }),
     '小宇宙 · 播客 · 日语 · 每周一期 · 0 集',

@@ -10,13 +10,13 @@ import type { AddResultCardProps, TitleFamily } from './AddResultCard'
 
 // Texts and pictures for a show that a link led to.
 
-type Base = ParsedFeed['kind']
+type FeedKind = ParsedFeed['kind']
 
 /** A show from a feed or from the demo world. */
 export type FoundShow = {
-  kind: Base | 'otherLang' | 'already'
+  kind: FeedKind | 'otherLang' | 'already'
   /** The kind of feed, also for shows that are subscribed or in another language. */
-  base: Base
+  feedKind: FeedKind
   link: string
   title: string
   art: ArtSpec
@@ -45,9 +45,9 @@ export type FoundView = {
   toggle?: string
 }
 
-type BaseTexts = { label: string; icon: IconName; unit: string; lead: string; toggle?: string }
+type KindTexts = { label: string; icon: IconName; unit: string; lead: string; toggle?: string }
 
-const BASES: Record<Base, BaseTexts> = {
+const KIND_TEXTS: Record<FeedKind, KindTexts> = {
   podcast: {
     label: '播客',
     icon: 'headphones',
@@ -71,13 +71,14 @@ const BASES: Record<Base, BaseTexts> = {
 }
 
 export function foundView(show: FoundShow, studyLang: string): FoundView {
-  const { kind, base, title, language, otherLanguage, itemCount } = show
-  const { label, icon, unit, lead, toggle } = BASES[base]
+  const { kind, feedKind, title, language, otherLanguage, itemCount } = show
+  const { label, icon, unit, lead, toggle } = KIND_TEXTS[feedKind]
   const studied = primaryLanguage(studyLang)
   const family: TitleFamily = !language || language === studied ? 'jp' : 'cn'
-  const spoken = otherLanguage ?? (base === 'podcast' && languageName(language ?? studyLang))
+  const languageLabel =
+    otherLanguage ?? (feedKind === 'podcast' && languageName(language ?? studyLang))
   const count = itemCount !== null && `${itemCount} ${unit}`
-  const isOther = kind === 'otherLang'
+  const isOtherLang = kind === 'otherLang'
   return {
     link: show.link,
     lead,
@@ -89,12 +90,12 @@ export function foundView(show: FoundShow, studyLang: string): FoundView {
       meta: joinDot(
         show.platform,
         label,
-        spoken,
+        languageLabel,
         show.frequency,
-        base === 'site' && show.fullText ? '能读全文' : count,
+        feedKind === 'site' && show.fullText ? '能读全文' : count,
       ),
       notice:
-        isOther && otherLanguage
+        isOtherLang && otherLanguage
           ? {
               icon: 'alert',
               text: `这档是${otherLanguage}节目，你的学习语言是${languageName(studyLang)}`,
@@ -106,9 +107,9 @@ export function foundView(show: FoundShow, studyLang: string): FoundView {
         family,
       })),
     },
-    subscribe: kind === 'already' ? undefined : isOther ? '仍然订阅' : '订阅',
+    subscribe: kind === 'already' ? undefined : isOtherLang ? '仍然订阅' : '订阅',
     sourceKey: show.sourceKey,
-    toggle: isOther || kind === 'already' || !toggle ? undefined : liveWords(toggle),
+    toggle: isOtherLang || kind === 'already' || !toggle ? undefined : liveWords(toggle),
   }
 }
 
@@ -118,7 +119,7 @@ export const isShow = (preview: LinkPreview): preview is ShowPreview => 'sourceK
 
 /** The show's picture, drawn as in the list of subscriptions. */
 function artOfShow(preview: ShowPreview, size: number): ArtSpec {
-  const { base: kind } = preview
+  const { feedKind: kind } = preview
   const art = liveArtOf(null, { ...preview, kind }, size)
   return kind === 'youtube' ? { ...art, radius: size / 2 } : art
 }
@@ -142,8 +143,8 @@ export function previewedView(preview: ShowPreview, studyLang: string): FoundVie
 export type ClipView = { art: ArtSpec; title: string; meta: string }
 
 export function clipView(preview: ShowPreview): ClipView {
-  const { base, title, frequency, itemCount } = preview
-  const { unit } = BASES[base]
+  const { feedKind, title, frequency, itemCount } = preview
+  const { unit } = KIND_TEXTS[feedKind]
   return {
     art: { ...artOfShow(preview, 48), radius: 8 },
     title,

@@ -28,8 +28,8 @@ async function lookUp(link: string): Promise<LinkPreview> {
 }
 
 /** Finds out what a link leads to. Ignores replies for a link that is no longer shown. */
-export function useLinkCheck(first: string | null) {
-  const [request, setRequest] = useState(first === null ? null : { link: first })
+export function useLinkCheck(initialLink: string | null) {
+  const [request, setRequest] = useState(initialLink === null ? null : { link: initialLink })
   const [answer, setAnswer] = useState<{ request: typeof request; preview: LinkPreview } | null>(
     null,
   )

@@ -1,5 +1,5 @@
 import { isDemoId } from '@/core/state/demo-ids'
-import { useConsumedStart } from '@/nav/page-params'
+import { useClearStartParams } from '@/nav/page-params'
 import { UpdateAlways } from '@/ui/kit/update-while-visible'
 import { ArticlePage } from './ArticlePage'
 import { ExampleArticle } from './demo/ExampleArticle'
@@ -22,7 +22,7 @@ export function ArticleScreen() {
 function LiveArticle({ id, ...page }: OpenedArticle) {
   const article = useLiveArticle(id)
   const { requested } = page
-  useConsumedStart(article.status === 'ready')
+  useClearStartParams(article.status === 'ready')
   switch (article.status) {
     case 'ready': {
       const { view } = article

@@ -28,7 +28,7 @@ export function GoneArticle({ itemKey, requested, line }: Props) {
     setHasFailed(false)
     if (addedAt === undefined) return
     restoreChapter(itemKey).then(
-      isBack => setHasFailed(!isBack),
+      isRestored => setHasFailed(!isRestored),
       () => setHasFailed(true),
     )
   }, [itemKey, addedAt])

@@ -5,7 +5,7 @@ import { lineKey } from '@/core/db/keys'
 import { sentenceNo } from '@/core/db/sentence-no'
 import { langOfCue } from '@/core/lang/current'
 import { schedule } from '@/core/state/frozen'
-import { toFirstPage } from '@/nav/navigate-ops'
+import { resetTabTo } from '@/nav/navigate-ops'
 import { openPlaylistPicker, PICKER_AFTER_MENU_MS } from '@/playback/queue/playlists'
 import { LookupSheet } from '@/translate/dict/LookupSheet'
 import { RepeatPopover, SpeedPopover } from '@/ui/kit/overlays/picker-popovers'
@@ -143,7 +143,7 @@ function More({ page: { view, act } }: { page: ArticlePage }) {
   function openSaved(): void {
     act.close()
     askLinesTab()
-    toFirstPage('H42')
+    resetTabTo('H42')
   }
   function addToPlaylist(): void {
     act.close()

@@ -110,15 +110,15 @@ export const firstOther = (current: number | undefined) => (current === 0 ? 1 : 
 export function currentTaps(page: ArticlePage, row: ArticleRow) {
   const { act, zhMode, ui, chineseOf } = page
   const openMenu = () => act.openMenu(row.index)
-  const isWord = row.cue.analysis.blocks.map(({ top }) => isWordText(top))
+  const wordFlags = row.cue.analysis.blocks.map(({ top }) => isWordText(top))
   const menu = gestureOf(page, 'menu')
   return {
     ...shownChinese(row.index, chineseOf(row), zhMode, ui),
     tap: menu ? { ...menu, onPress: openMenu } : { onLongPress: openMenu },
     wordTap: (word: number): ControlTapProps | undefined =>
-      isWord[word]
+      wordFlags[word]
         ? {
-            ...(word === isWord.indexOf(true) && gestureOf(page, 'word')),
+            ...(word === wordFlags.indexOf(true) && gestureOf(page, 'word')),
             onPress: () => act.lookUp(word),
             onLongPress: openMenu,
           }

@@ -23,22 +23,22 @@ export function useChinese(view: ArticleView, { mode, at, isShown }: Options) {
   const isWanted = !demo && isShown && mode !== 'off'
   useEpisodeMt(isWanted ? key : null, cues, at)
   const isOn = useMtStatus(({ status }) => status?.enabled ?? false)
-  const machine = useMtLines(({ byItem }) => (isWanted && isOn ? byItem[key] : undefined))
+  const machineLines = useMtLines(({ byItem }) => (isWanted && isOn ? byItem[key] : undefined))
   return ({ index, cue }: ArticleRow): { zh?: string; problem?: string } => {
-    const zh = cue.zh ?? machine?.zh[index]
-    const reason = machine?.failed[index]
+    const zh = cue.zh ?? machineLines?.zh[index]
+    const reason = machineLines?.failed[index]
     return zh ? { zh } : reason ? { problem: mtFailureText(reason) } : {}
   }
 }
 
-type Shown = Pick<ArticleUi, 'heard' | 'revealed'>
+type UiState = Pick<ArticleUi, 'heard' | 'revealed'>
 
 /** Returns the current row's Chinese line as the setting wants it: hidden, masked or shown. */
 export function shownChinese(
   index: number,
   { zh, problem }: { zh?: string; problem?: string },
   mode: Settings['articleZh'],
-  { heard, revealed }: Shown,
+  { heard, revealed }: UiState,
 ): ChineseLine {
   const text = zh ?? problem
   if (text === undefined || mode === 'off') return {}

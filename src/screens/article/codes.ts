@@ -17,19 +17,19 @@ const OVERLAY_CODE: Readonly<Record<ArticleOverlay, ScreenCode>> = {
 export const HOSTED_CODES: readonly ScreenCode[] = ['H07', 'H36', 'H37']
 
 /** Overlays that a URL can open. The others need state that only the page has. */
-const AT_START: readonly ArticleOverlay[] = ['explain', 'menu', 'more', 'appearance']
+const URL_OVERLAYS: readonly ArticleOverlay[] = ['explain', 'menu', 'more', 'appearance']
 
-type Shown = { summaryOnly: boolean; overlay: ArticleOverlay | null }
+type PageState = { summaryOnly: boolean; overlay: ArticleOverlay | null }
 
-export function screenOf({ summaryOnly, overlay }: Shown): ScreenCode {
+export function screenOf({ summaryOnly, overlay }: PageState): ScreenCode {
   if (summaryOnly) return 'H58'
   return overlay ? OVERLAY_CODE[overlay] : 'H53'
 }
 
 /** Returns the overlay that a screen code stands for. */
 export const overlayOfCode = (code: ScreenCode | null): ArticleOverlay | null =>
-  AT_START.find(overlay => OVERLAY_CODE[overlay] === code) ?? null
+  URL_OVERLAYS.find(overlay => OVERLAY_CODE[overlay] === code) ?? null
 
 /** Returns the overlay named in the URL. */
 export const overlayOfParam = (param: unknown): ArticleOverlay | null =>
-  AT_START.find(overlay => overlay === param) ?? null
+  URL_OVERLAYS.find(overlay => overlay === param) ?? null

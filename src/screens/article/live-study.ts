@@ -50,7 +50,7 @@ function withoutAnalysis(item: DbItem, { lines, paras }: Lines) {
 }
 
 /** Loads and analyses the article, and calls `show` with each intermediate result. */
-async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise<void> {
+async function loadStudy(item: DbItem, show: (study: ArticleStudy) => void): Promise<void> {
   const { key, summary } = item
   const cached = cachedStudy(item)
   const found = await articleText(db, item)
@@ -60,9 +60,9 @@ async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise
     // Lets the page render before the analysis blocks the UI thread.
     await sleep()
     if (plain.pending && plain.cues.length > MANY_LINES) {
-      show({ ...plain, cues: await withFirstLines(item, plain.cues, found.content) })
+      show({ ...plain, cues: await analyzeFirstLines(item, plain.cues, found.content) })
     }
-    const cues = await analysed(key, studyOf(db, key))
+    const cues = await analysisOrNull(key, studyOf(db, key))
     const asWritten = { ...plain, pending: undefined, lacksAnalysis: true }
     show(cues ? { cues, paras: articleParasOf(key) } : asWritten)
   } else {
@@ -70,7 +70,7 @@ async function study(item: DbItem, show: (study: ArticleStudy) => void): Promise
     const lines = toSentences(summary)
     const plain = withoutAnalysis(item, { lines })
     show({ ...plain, failure })
-    const cues = await analysed(key, analyzeLines(item, 'summary', articleCues(lines)))
+    const cues = await analysisOrNull(key, analyzeLines(item, 'summary', articleCues(lines)))
     show({ cues: cues ?? plain.cues, lacksAnalysis: cues === null, failure })
   }
 }
@@ -88,7 +88,7 @@ const MANY_LINES = 150
 const FIRST_LINES = 40
 
 /** Returns all lines, with an analysis of those that the user sees first. */
-async function withFirstLines(
+async function analyzeFirstLines(
   item: DbItem,
   lines: readonly StudyCue[],
   content: ArticleContent,
@@ -96,11 +96,11 @@ async function withFirstLines(
   const { key } = item
   const current = Math.min(sentenceIndex(getProgress(db, key)?.cue ?? 0), lines.length - 1)
   const start = Math.max(0, current - 4)
-  const seen = articleCues(content.lines, content.ruby).slice(start, start + FIRST_LINES)
-  const first = (await analysed(key, analyzeLines(item, 'first', seen))) ?? []
+  const firstLines = articleCues(content.lines, content.ruby).slice(start, start + FIRST_LINES)
+  const results = (await analysisOrNull(key, analyzeLines(item, 'first', firstLines))) ?? []
   return lines.map((line, i) => {
     const { index, begin, end } = line
-    const study = first[i - start]
+    const study = results[i - start]
     return study ? { ...study, index, begin, end } : line
   })
 }
@@ -109,7 +109,7 @@ async function withFirstLines(
  * Waits for the analysis. Returns null if it fails, as in a new browser that is offline: the text
  * is readable without it.
  */
-async function analysed(key: ItemKey, work: Promise<ItemStudy>): Promise<ItemStudy> {
+async function analysisOrNull(key: ItemKey, work: Promise<ItemStudy>): Promise<ItemStudy> {
   try {
     const cues = await work
     await sleep()
@@ -155,7 +155,7 @@ export function useArticleStudy(item: DbItem | null) {
     const show = (study: Loaded['study']) => {
       if (isLatest) setLoaded({ itemKey: item.key, study })
     }
-    study(item, show).catch(error => {
+    loadStudy(item, show).catch(error => {
       console.warn('[Tavolin] 文章没打开：', logKey(item.key), logReason(error))
       show('failed')
     })

@@ -16,7 +16,7 @@ export function createPageScroll() {
   /** Target of the app's last scroll, until the user scrolls away from it. */
   let target: number | null = null
   /** Sum of the corrections by `moveBy`, which the user doesn't notice. */
-  let moved = 0
+  let totalShift = 0
   function to(y: number, animated: boolean): void {
     target = Math.max(0, y)
     handle.current?.scrollTo({ y: target, animated })
@@ -45,10 +45,10 @@ export function createPageScroll() {
     to,
     /** Compensates for content above that changed its height. A running scroll jumps to its end. */
     moveBy(by: number) {
-      moved += by
+      totalShift += by
       to((target ?? offset) + by, false)
     },
-    moved: () => moved,
+    totalShift: () => totalShift,
     /** Records a new offset. Returns whether the user scrolled. */
     record(y: number): boolean {
       // The app's own scroll only ever comes closer to its target. There is no event for its end

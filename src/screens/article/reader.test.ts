@@ -35,7 +35,7 @@ function setUp(settings: { repeat?: number | 'inf'; autoPause?: boolean; lines?:
     ends[nth]!(isDone)
     vi.advanceTimersByTime(LINE_GAP_MS)
   }
-  return { reader, host, said, end, now: () => state }
+  return { reader, host, said, end, getState: () => state }
 }
 
 beforeEach(() => {
@@ -44,11 +44,11 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 it('stops at the last line', () => {
-  const { reader, said, end, now, host } = setUp()
+  const { reader, said, end, getState, host } = setUp()
   reader.start()
   for (const _ of LINES) end()
   expect(said).toEqual(LINES)
-  expect(now()).toEqual({ line: 2, playing: false, pass: 0 })
+  expect(getState()).toEqual({ line: 2, playing: false, pass: 0 })
   expect(host.heard).toHaveBeenCalledTimes(3)
 })
 
@@ -61,61 +61,61 @@ it('repeats each line as often as the setting says', () => {
   const endless = setUp({ repeat: 'inf' })
   endless.reader.start()
   for (let i = 0; i < 5; i++) endless.end()
-  expect(endless.now()).toEqual({ line: 0, playing: true, pass: 5 })
+  expect(endless.getState()).toEqual({ line: 0, playing: true, pass: 5 })
 })
 
 it('pauses at the current line when a word is looked up', () => {
-  const { reader, end, now } = setUp()
+  const { reader, end, getState } = setUp()
   reader.start()
   createPageActions(reader).lookUp(1)
   end()
-  expect(now()).toMatchObject({ line: 0, playing: false })
+  expect(getState()).toMatchObject({ line: 0, playing: false })
 })
 
 it('with auto-pause, stops after each line and resumes with the next', () => {
-  const { reader, said, end, now } = setUp({ autoPause: true })
+  const { reader, said, end, getState } = setUp({ autoPause: true })
   reader.start()
   end()
-  expect(now()).toEqual({ line: 1, playing: false, pass: 0 })
+  expect(getState()).toEqual({ line: 1, playing: false, pass: 0 })
   reader.start()
   expect(said).toEqual([LINES[0], LINES[1]])
 })
 
 it('moves to other lines, and only speaks them while playing', () => {
-  const { reader, said, now } = setUp()
+  const { reader, said, getState } = setUp()
   reader.seek(9)
-  expect(now().line).toBe(2)
+  expect(getState().line).toBe(2)
   reader.next()
   reader.seek(-5)
-  expect([now().line, said]).toEqual([0, []])
+  expect([getState().line, said]).toEqual([0, []])
   reader.replay()
   reader.next()
   expect(said).toEqual([LINES[0], LINES[1]])
 })
 
 it('ignores the end of an earlier utterance', () => {
-  const { reader, end, now, said } = setUp()
+  const { reader, end, getState, said } = setUp()
   reader.start()
   reader.pause()
   end()
-  expect(now()).toEqual({ line: 0, playing: false, pass: 0 })
+  expect(getState()).toEqual({ line: 0, playing: false, pass: 0 })
   reader.start()
   reader.next()
   end(true, 1)
-  expect([now().line, said.length]).toEqual([1, 3])
+  expect([getState().line, said.length]).toEqual([1, 3])
 })
 
 it('stops when the voice fails, and reports it once', () => {
-  const { reader, end, now, host } = setUp()
+  const { reader, end, getState, host } = setUp()
   reader.start()
   end()
   end(false)
-  expect(now()).toEqual({ line: 1, playing: false, pass: 0 })
+  expect(getState()).toEqual({ line: 1, playing: false, pass: 0 })
   expect(host.failed).toHaveBeenCalledOnce()
 })
 
 it('does nothing without lines', () => {
-  const { reader, now } = setUp({ lines: [] })
+  const { reader, getState } = setUp({ lines: [] })
   reader.start()
-  expect(now().playing).toBe(false)
+  expect(getState().playing).toBe(false)
 })

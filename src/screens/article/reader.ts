@@ -72,8 +72,8 @@ export function createArticleReader(host: ReaderHost, speaker: Speaker) {
     else host.set({ line: line + 1, pass: 0, ...(host.autoPause() && { playing: false }) })
     if (!host.get().playing) return
     cancelGap = schedule(() => {
-      const now = host.get()
-      if (now.playing) speak(now.line)
+      const state = host.get()
+      if (state.playing) speak(state.line)
     }, LINE_GAP_MS)
   }
 
@@ -92,8 +92,8 @@ export function createArticleReader(host: ReaderHost, speaker: Speaker) {
       halt()
       const last = Math.max(0, host.count() - 1)
       host.set({ line: Math.min(last, Math.max(0, line)), pass: 0 })
-      const now = host.get()
-      if (now.playing) speak(now.line)
+      const state = host.get()
+      if (state.playing) speak(state.line)
     },
     replay(): void {
       const { line, playing } = host.get()

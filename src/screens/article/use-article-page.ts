@@ -32,7 +32,7 @@ export function useArticlePage(props: ArticlePageProps) {
     isOwn: ui.isOwn,
     makeSpeaker: props.makeSpeaker,
     startsReading: props.playingAtStart ?? false,
-    isSilent: !isStudy || !canUse,
+    isDisabled: !isStudy || !canUse,
     onFailed: setToast,
   })
   const [act] = useState(() => createPageActions(reader))

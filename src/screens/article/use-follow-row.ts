@@ -4,7 +4,7 @@ import { frozenNow } from '@/core/state/frozen'
 import { layout } from '@/design/tokens'
 import { DECK_DOCK } from '@/player/chrome/deck/dock-insets'
 import { useExtraBottomInset } from '@/ui/kit/dock-places'
-import { useIsLowWindow } from '@/ui/kit/low-window'
+import { useIsShortWindow } from '@/ui/kit/short-window'
 import type { PageScroll, ScrollPosition } from './page-scroll'
 import { isInView, offsetOfRow } from './row-offset'
 
@@ -18,7 +18,10 @@ export function useFollowRow(line: number | undefined, scroll: PageScroll) {
   const followed = useRef<number>(undefined)
   const window = useWindowDimensions()
   const height = window.height - useExtraBottomInset()
-  const visibleArea = { top: useIsLowWindow() ? 0 : layout.statusTop, bottom: height - DOCK_HEIGHT }
+  const visibleArea = {
+    top: useIsShortWindow() ? 0 : layout.statusTop,
+    bottom: height - DOCK_HEIGHT,
+  }
 
   async function keepInView(isWanted: (position: ScrollPosition) => boolean) {
     const animated = followed.current !== undefined

@@ -24,9 +24,9 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
       explainLine: overlay === 'explain' ? line : null,
     }
   })
-  const { key: page } = useRoute()
-  const owner = `${page} ${view.key}`
-  const [reloaded] = useState(() => restoreAfterReload<Partial<ArticleUi>>(page))
+  const { key: routeKey } = useRoute()
+  const owner = `${routeKey} ${view.key}`
+  const [reloaded] = useState(() => restoreAfterReload<Partial<ArticleUi>>(routeKey))
   const isFocused = useIsFocused()
   const hasEntered = useRef(false)
   const ownLine = useRef(start.line)
@@ -49,7 +49,7 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
     if (isOwn) ownLine.current = shared.line
   })
   const own = isOwn ? shared : { ...ARTICLE_UI_DEFAULT, ...start }
-  usePersistAcrossReload(page, sheetOf(own))
+  usePersistAcrossReload(routeKey, restorableState(own))
   return { ...own, owner, isOwn }
 }
 
@@ -57,7 +57,12 @@ export function useOwnUi(props: ArticlePageProps): OwnUi {
  * Returns the state worth restoring after a reload: an overlay that the user would have to find
  * again.
  */
-function sheetOf({ overlay, line, word, explainLine }: ArticleUi): Partial<ArticleUi> | null {
+function restorableState({
+  overlay,
+  line,
+  word,
+  explainLine,
+}: ArticleUi): Partial<ArticleUi> | null {
   if (overlay === 'lookup') return { overlay, line, word }
   return overlay === 'explain' ? { overlay, explainLine } : null
 }

@@ -19,7 +19,7 @@ export function useParagraphPosition(page: ArticlePage | null, scroll: PageScrol
   const { width, height } = useWindowDimensions()
   const scrollEndTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
   /** The paragraph at the top, and how much of it is scrolled past, from 0 to 1. */
-  const seen = useRef<{ start: number; share: number }>(null)
+  const topParagraph = useRef<{ start: number; share: number }>(null)
   const isUserScrolling = useRef(false)
   const seek = page?.act.seek
   const hasLines = page?.row !== undefined
@@ -48,15 +48,15 @@ export function useParagraphPosition(page: ArticlePage | null, scroll: PageScrol
       const line = lineNow() ?? 0
       const position = (await paragraphPositions()).findLast(({ start }) => start <= line)
       if (!position || position.start === 0) return
-      seen.current = { start: position.start, share: 0 }
+      topParagraph.current = { start: position.start, share: 0 }
       scroll.to(position.top - READING_TOP, false)
     })
     return () => cancelAnimationFrame(frame)
   }, [seek, hasLines])
 
-  async function backToSeen() {
-    if (!seen.current) return
-    const { start, share } = seen.current
+  async function restoreScroll() {
+    if (!topParagraph.current) return
+    const { start, share } = topParagraph.current
     const position = await scroll.measure(views.get(start) ?? null)
     if (position) scroll.to(position.top + share * position.height - READING_TOP, false)
   }
@@ -64,7 +64,7 @@ export function useParagraphPosition(page: ArticlePage | null, scroll: PageScrol
   // Scrolls back to the paragraph: the list can only guess how a long one changes its height.
   // biome-ignore lint/correctness/useExhaustiveDependencies: these change the line breaks
   useEffect(() => {
-    const frame = requestAnimationFrame(backToSeen)
+    const frame = requestAnimationFrame(restoreScroll)
     return () => cancelAnimationFrame(frame)
   }, [textSize, width])
   useEffect(() => () => clearTimeout(scrollEndTimer.current), [])
@@ -73,7 +73,7 @@ export function useParagraphPosition(page: ArticlePage | null, scroll: PageScrol
     views,
     /** A picture has loaded whose height differs from the space reserved for it. */
     onTextLayout() {
-      if (!isUserScrolling.current) void backToSeen()
+      if (!isUserScrolling.current) void restoreScroll()
     },
     onScroll(isByUser: boolean) {
       clearTimeout(scrollEndTimer.current)
@@ -85,16 +85,16 @@ export function useParagraphPosition(page: ArticlePage | null, scroll: PageScrol
         const line = lineNow()
         // The page may have switched to sentences in the meantime.
         if (positions.length === 0 || line === null) return
-        const last = positions.findLast(({ start }) => start <= line)
+        const previous = positions.findLast(({ start }) => start <= line)
         const y = scroll.offset()
-        const isInSight = last && last.top >= y && last.top < y + height
+        const isInSight = previous && previous.top >= y && previous.top < y + height
         const readingTop = y + READING_TOP
         const current = positions.findLast(({ top }) => top <= readingTop + 1) ?? positions[0]!
-        seen.current = {
+        topParagraph.current = {
           start: current.start,
           share: (readingTop - current.top) / current.height,
         }
-        if (!isInSight && current !== last) seek(current.start)
+        if (!isInSight && current !== previous) seek(current.start)
       }, SCROLL_END_MS)
     },
   }

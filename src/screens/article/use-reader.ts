@@ -63,18 +63,18 @@ type Options = {
   /** Whether to start reading when the page opens. */
   startsReading: boolean
   /** Whether the page can't be read aloud. */
-  isSilent: boolean
+  isDisabled: boolean
   onFailed: (text: string) => void
 }
 
 /** Reads the article in `useArticleUi` aloud while its page is shown. */
 export function useReader(options: Options): ArticleReader {
-  const { lines, isOwn, makeSpeaker = systemVoice, startsReading, isSilent, onFailed } = options
+  const { lines, isOwn, makeSpeaker = systemVoice, startsReading, isDisabled, onFailed } = options
   const [reader] = useState(() => createArticleReader(hostOf(onFailed), makeSpeaker()))
   const isFocused = useIsFocused()
   const isFrozen = useFrozen()
   const isPlaying = useArticleUi(({ playing }) => playing)
-  const isStarting = isOwn && startsReading && !isFrozen && !isSilent
+  const isStarting = isOwn && startsReading && !isFrozen && !isDisabled
 
   const texts = lines.map(({ cue }) => writtenLine(cue)).join('\n')
   const lang = lines[0]?.cue.sourceLang
@@ -88,20 +88,23 @@ export function useReader(options: Options): ArticleReader {
     if (!isFocused && ui().playing) reader.pause()
   }, [reader, isFocused])
   useEffect(() => {
-    if (isSilent && isPlaying) reader.pause()
-  }, [reader, isSilent, isPlaying])
+    if (isDisabled && isPlaying) reader.pause()
+  }, [reader, isDisabled, isPlaying])
   useEffect(
     () =>
       // The headphones' play button resumes an episode, which would play over the voice.
-      usePlayback.subscribe((now, before) => {
-        if (ui().playing && isUnderWay(now) && !isUnderWay(before)) reader.pause()
+      usePlayback.subscribe((state, previousState) => {
+        if (ui().playing && isUnderWay(state) && !isUnderWay(previousState)) reader.pause()
       }),
     [reader],
   )
   useEffect(
     () =>
       isOwn && isPlaying
-        ? combineCleanups(headphones.onUnplugged(reader.pause), speech.readAloud(reader.pause))
+        ? combineCleanups(
+            headphones.onUnplugged(reader.pause),
+            speech.startReadAloudSession(reader.pause),
+          )
         : undefined,
     [reader, isOwn, isPlaying],
   )

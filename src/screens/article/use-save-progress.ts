@@ -32,15 +32,17 @@ export function useSaveProgress(options: Options) {
   if (!isStudy && doneAt !== null && doneAt !== index) setDoneAt(index)
   // In an article with a single row, being at the last row proves nothing.
   const isDone = doneAt === index || (isLast && (lines.length > 1 || ui.heard.includes(index)))
-  const [visited, setVisited] = useState(view.startLine > 0 || view.done ? lineAtStart : undefined)
-  const isVisit = visited !== undefined && Math.abs(index - visited) <= VISIT_ROWS
-  if (visited !== undefined && !isVisit) setVisited(undefined)
+  const [visitedRow, setVisitedRow] = useState(
+    view.startLine > 0 || view.done ? lineAtStart : undefined,
+  )
+  const isVisit = visitedRow !== undefined && Math.abs(index - visitedRow) <= VISIT_ROWS
+  if (visitedRow !== undefined && !isVisit) setVisitedRow(undefined)
   // Merely opening an article as paragraphs doesn't give it a position.
   const hasStarted = isStudy || index > 0 || doneAt !== null
   const shouldSave = ui.isOwn && !summaryOnly && hasStarted && !isVisit
-  const [read, setRead] = useState({ from: index, to: index })
-  const hasReadOn = read.from === index && !isDone && visited === undefined
-  const row = hasReadOn ? read.to : index
+  const [readRange, setReadRange] = useState({ from: index, to: index })
+  const hasReadOn = readRange.from === index && !isDone && visitedRow === undefined
+  const row = hasReadOn ? readRange.to : index
   const begin = lines[row]?.cue.begin ?? 0
   useEffect(() => {
     if (shouldSave) progress?.(key, row, begin, isDone)
@@ -52,6 +54,6 @@ export function useSaveProgress(options: Options) {
       if (!summaryOnly && lines.length > 0) setDoneAt(index)
     },
     /** Sets the row that the user has silently read on to; null for the current one. */
-    readTo: (row: number | null) => setRead({ from: index, to: row ?? index }),
+    readTo: (row: number | null) => setReadRange({ from: index, to: row ?? index }),
   }
 }

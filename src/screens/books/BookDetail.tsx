@@ -10,7 +10,7 @@ import { AudioChapters } from './AudioChapters'
 import { BookCover, LARGE_COVER } from './BookCover'
 import { type BookSide, type OpenBook, useBooksSheet } from './model/books-sheet'
 import { kindsLabel } from './model/labels'
-import { textToRead } from './model/open-chapter'
+import { loadBookText } from './model/open-chapter'
 import { useLoaded } from './model/use-loaded'
 import { TextChapters } from './TextChapters'
 
@@ -21,7 +21,7 @@ export function BookDetail({ open, entry }: Props) {
   const { book, side } = open
   const { title, author, audio, text } = book
   const recording = useLoaded(audio && String(audio.librivoxId), () => bookAudio(audio!.librivoxId))
-  const chapters = useLoaded(side === 'text' ? book.id : null, () => textToRead(book))
+  const chapters = useLoaded(side === 'text' ? book.id : null, () => loadBookText(book))
   const about = (recording.state === 'ready' && recording.value.about) || book.about
   const show = (side: BookSide) => useBooksSheet.getState().patch({ book: { ...open, side } })
   return (

@@ -5,16 +5,16 @@ import { toggleMiniPlayer, useMiniPlayerView } from '@/playback/queue/mini-playe
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
 import { useBottomInset } from '@/ui/kit/dock-places'
 import { PageLayer } from '@/ui/kit/overlays/page-layer'
-import type { SheetPageProps } from '@/ui/kit/overlays/page-sheet'
+import type { PageSheetProps } from '@/ui/kit/overlays/page-sheet'
 import { useBooksSheet } from './model/books-sheet'
 
 const GAP = 12
 
-type Props = Pick<SheetPageProps, 'title' | 'back' | 'actions' | 'children'>
+type Props = Pick<PageSheetProps, 'title' | 'back' | 'actions' | 'children'>
 
 /** The frame of the pages about books, with the mini player. */
 export function BooksPage({ title, back, actions, children }: Props) {
-  const buttons = useBottomInset()
+  const bottomInset = useBottomInset()
   const mini = useMiniPlayerView()
   return (
     <PageLayer
@@ -26,7 +26,7 @@ export function BooksPage({ title, back, actions, children }: Props) {
         mini && (
           <MiniPlayer
             {...mini}
-            bottom={buttons + GAP}
+            bottom={bottomInset + GAP}
             bodyTap={{
               labelOverride: '回到播放页',
               onPress: () => go('H21', { id: mini.itemKey }),

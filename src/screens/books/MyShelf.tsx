@@ -16,8 +16,8 @@ type Props = { lang: StudyLang; query: string; mine: readonly LocalBook[] }
 
 /** Books that the user has imported. */
 export function MyShelf({ lang, query, mine }: Props) {
-  const wanted = searchPattern(query)
-  const found = mine.filter(({ title, author }) => wanted.test(`${title} ${author}`))
+  const pattern = searchPattern(query)
+  const found = mine.filter(({ title, author }) => pattern.test(`${title} ${author}`))
   const langs = new Map(found.map(own => [localAsBook(own).id, own.lang]))
   return (
     <>

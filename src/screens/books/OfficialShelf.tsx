@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import type { Book } from '@/books/items'
-import { asBegun, type ShelfEntry } from '@/books/reading-shelf'
+import { asOnShelf, type ShelfEntry } from '@/books/reading-shelf'
 import type { StudyLang } from '@/core/lang/packs'
 import { Button } from '@/ui/kit/buttons'
 import { SectionHeader } from '@/ui/kit/panel'
@@ -30,7 +30,7 @@ export function OfficialShelf({ lang, query, reading }: Props) {
       {shelf.state === 'loading' && <Note text="正在取书架…" />}
       {shelf.state === 'failed' && <Note text={SHELF_FAILED} onRetry={shelf.retry} />}
       {shelf.state === 'ready' && books.length === 0 && <Note text={noneText(query, kind)} />}
-      <BookGrid books={books} onOpen={book => openBook(asBegun(book, reading), lang)} />
+      <BookGrid books={books} onOpen={book => openBook(asOnShelf(book, reading), lang)} />
       {shelf.state === 'ready' && shelf.more && <MoreButton {...shelf.more} />}
     </>
   )

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import type { BookText } from '@/books/service/text'
+import type { LoadedText } from '@/books/service/text'
 import { chapterLength } from '@/books/sources/chapters'
 import { chapterName } from '@/books/text-chapters'
 import { TaText } from '@/design/text/TaText'
@@ -15,7 +15,7 @@ import type { Loaded } from './model/use-loaded'
 
 type Props = {
   open: OpenBook
-  text: Loaded<BookText>
+  text: Loaded<LoadedText>
   /** Index of the chapter read last; -1 for none. */
   last: number
 }

@@ -83,7 +83,8 @@ function Paper(props: LookProps) {
 
 function PaperText({ face: { text, words, lines } }: Pick<Props, 'face'>) {
   const size = lines ? 60 : paperSize(text)
-  if (words.length > 0) return <StackedFlow scale="card" tokens={words} lines={lines} size={size} />
+  if (words.length > 0)
+    return <StackedFlow variant="card" tokens={words} lines={lines} size={size} />
   return (
     <TaText
       raw

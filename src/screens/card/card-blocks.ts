@@ -32,16 +32,17 @@ const joined = (runs: readonly TextRun[]) => runs.map(({ text }) => text).join('
 export function mergePunct(tokens: readonly StackedToken[]): StackedToken[] {
   const merged: StackedToken[] = []
   for (const token of tokens) {
-    const before = merged.at(-1)
+    const previous = merged.at(-1)
     const text = joined(token.runs)
-    const joins =
-      before &&
-      !before.kanji &&
+    const canMerge =
+      previous &&
+      !previous.kanji &&
       !token.kanji &&
       !token.footnote &&
       isPunctuation(text) &&
-      ![text, joined(before.runs)].some(part => OPENING.test(part))
-    if (joins) merged[merged.length - 1] = { ...before, runs: [...before.runs, ...token.runs] }
+      ![text, joined(previous.runs)].some(part => OPENING.test(part))
+    if (canMerge)
+      merged[merged.length - 1] = { ...previous, runs: [...previous.runs, ...token.runs] }
     else merged.push(token)
   }
   return merged
@@ -52,19 +53,19 @@ export const tokensOf = (blocks: readonly CardBlock[]): StackedToken[] =>
 
 /** Splits a word so that only the characters that need a reading get one. */
 export function rubyParts(reading: string, written: string): InkSegment[] {
-  const read = [...reading]
-  const chars = [...written]
-  const shorter = Math.min(read.length, chars.length)
+  const readingChars = [...reading]
+  const writtenChars = [...written]
+  const shorter = Math.min(readingChars.length, writtenChars.length)
   let start = 0
-  while (start < shorter && read[start] === chars[start]) start++
+  while (start < shorter && readingChars[start] === writtenChars[start]) start++
   let end = 0
-  while (end < shorter - start && read.at(-1 - end) === chars.at(-1 - end)) end++
+  while (end < shorter - start && readingChars.at(-1 - end) === writtenChars.at(-1 - end)) end++
 
-  const base = chars.slice(start, chars.length - end).join('')
-  const rt = read.slice(start, read.length - end).join('')
+  const base = writtenChars.slice(start, writtenChars.length - end).join('')
+  const rt = readingChars.slice(start, readingChars.length - end).join('')
   if (!base || !rt) return [{ base: written }]
-  const before = chars.slice(0, start).join('')
-  const after = chars.slice(chars.length - end).join('')
+  const before = writtenChars.slice(0, start).join('')
+  const after = writtenChars.slice(writtenChars.length - end).join('')
   return [...(before ? [{ base: before }] : []), { base, rt }, ...(after ? [{ base: after }] : [])]
 }
 

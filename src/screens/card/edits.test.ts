@@ -33,7 +33,7 @@ it.each([
   ['猫', '', true, true],
 ])(
   'a card with the text "%s" and the Chinese "%s" (of a line: %s) can be saved: %s',
-  (text, zh, editing, is) => {
-    expect(cardReady({ text, zh, editing })).toBe(is)
+  (text, zh, isLineCard, is) => {
+    expect(cardReady({ text, zh, isLineCard })).toBe(is)
   },
 )

@@ -103,8 +103,8 @@ export const counterText = (text: string): string => `${lengthOf(text)} / ${CARD
 export const pasted = (copied: string, current: string): string =>
   copied ? [...copied].slice(0, CARD_MAX).join('') : current
 
-type Written = Pick<CardEdit, 'text' | 'zh'> & { editing: boolean }
+type CardInput = Pick<CardEdit, 'text' | 'zh'> & { isLineCard: boolean }
 
 /** Whether the card can be saved. Only the card of a line can do without Chinese. */
-export const cardReady = ({ text, zh, editing }: Written): boolean =>
-  text.trim() !== '' && (editing || zh.trim() !== '')
+export const cardReady = ({ text, zh, isLineCard }: CardInput): boolean =>
+  text.trim() !== '' && (isLineCard || zh.trim() !== '')

@@ -43,16 +43,16 @@ export function TextArea(props: TextAreaProps) {
   const { face, value, counter, pasteTap, ...input } = props
   const { c } = useTheme()
   const live = !useFrozen()
-  const designed = usePlaceholder(undefined, props.placeholder)
-  const placeholder = face === 'jp' ? designed : (props.placeholder ?? '')
+  const designPlaceholder = usePlaceholder(undefined, props.placeholder)
+  const placeholder = face === 'jp' ? designPlaceholder : (props.placeholder ?? '')
   const font: TypoSpec = { ...FACES[face], weight: 400 }
-  const isOver = live && value !== ''
+  const inputShowsText = live && value !== ''
   return (
     <View style={[styles.area, { backgroundColor: c.panel, borderColor: c.line }]}>
       <View style={face === 'jp' && styles.japanese}>
-        <View aria-hidden style={isOver && styles.hidden}>
+        <View aria-hidden style={inputShowsText && styles.hidden}>
           <TaText raw={value !== ''} style={{ ...font, color: value ? 'text' : 'placeholder' }}>
-            {asHighAsTyped(value || placeholder)}
+            {padLastLine(value || placeholder)}
           </TaText>
         </View>
         <GhostInput
@@ -80,7 +80,7 @@ export function TextArea(props: TextAreaProps) {
 }
 
 /** Adds a space, because a trailing empty line would otherwise have no height. */
-const asHighAsTyped = (text: string) => (text === '' || text.endsWith('\n') ? `${text} ` : text)
+const padLastLine = (text: string) => (text === '' || text.endsWith('\n') ? `${text} ` : text)
 
 type SourceChipProps = { label: string; on: boolean; tap: ControlTapProps }
 

@@ -45,25 +45,25 @@ function wrap(row: Row, size: number, width: number): Row[] {
 }
 
 /** How well a line can begin with a part; higher is better. */
-const Begins = { never: 0, character: 1, word: 2, phrase: 3 }
+const StartRank = { never: 0, character: 1, word: 2, phrase: 3 }
 
 /** A piece of text that can't be broken. */
-type Part = InkSegment & { begins: number }
+type Part = InkSegment & { startRank: number }
 
 /** Returns the best place to break the line, at `end` or before. */
 function lineEnd(parts: Part[], start: number, end: number, size: number, width: number): number {
-  const lastOf = (begins: number, least: number) => {
+  const lastBreak = (startRank: number, minWidth: number) => {
     for (let at = end; at > start; at--) {
-      const isFull = widthOf(parts.slice(start, at), size) >= least
-      if (isFull && parts[at]!.begins >= begins) return at
+      const isFull = widthOf(parts.slice(start, at), size) >= minWidth
+      if (isFull && parts[at]!.startRank >= startRank) return at
     }
     return null
   }
   return (
-    lastOf(Begins.phrase, width / 2) ??
-    lastOf(Begins.word, width / 2) ??
-    lastOf(Begins.word, 0) ??
-    lastOf(Begins.character, 0) ??
+    lastBreak(StartRank.phrase, width / 2) ??
+    lastBreak(StartRank.word, width / 2) ??
+    lastBreak(StartRank.word, 0) ??
+    lastBreak(StartRank.character, 0) ??
     end
   )
 }
@@ -85,12 +85,12 @@ function partsOf(row: Row): Part[] {
     const bases = segment.rt ? [segment.base] : (segment.base.match(CHARACTER_OR_WORD) ?? [])
     for (const [index, base] of bases.entries()) {
       const isWord = index === 0 && !(parts.at(-1)?.rt && KANA.test(base))
-      let begins = isWord ? Begins.word : Begins.character
-      if (phrases.has(at)) begins = Begins.phrase
+      let startRank = isWord ? StartRank.word : StartRank.character
+      if (phrases.has(at)) startRank = StartRank.phrase
       if (NEVER_FIRST.test(base) || NEVER_LAST.test(parts.at(-1)?.base ?? '')) {
-        begins = Begins.never
+        startRank = StartRank.never
       }
-      parts.push({ ...segment, base, begins })
+      parts.push({ ...segment, base, startRank })
       at += base.length
     }
   }

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import type { DbItem, DbPrepTask } from '@/core/db/schema'
-import { setWording } from '@/core/labels'
+import { setReword } from '@/core/labels'
 import { ITEM } from '@/core/state/demo-ids'
 import { FIXTURES } from '@/scenes/fixtures'
 import { demoEpisode } from './demo/demo-episode'
@@ -9,7 +9,7 @@ import { cursorOf, episodeStatus, playLabel, savedBlock } from './view-parts'
 vi.mock('@/platform/audio', () => import('@/playback/core/samples/player'))
 vi.mock('@/analysis/item-study', () => ({ studyOf: async () => null }))
 
-setWording(designed => designed)
+setReword(designed => designed)
 
 it.each([
   [{ durationSec: 2020 }, '播放 · 34 分'],

@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react'
 import { nearStudyOf, type StudyCue } from '@/analysis/item-study'
 import { minimapOf } from '@/analysis/minimap'
-import { stoppedAt } from '@/core/db/accessors/item-time'
+import { resumePositionSec } from '@/core/db/accessors/item-time'
 import { isSubscribed } from '@/core/db/accessors/sources'
 import type { ItemKey } from '@/core/db/keys'
 import {
@@ -80,7 +80,7 @@ export function useLiveEpisodeView(itemKey: ItemKey): EpisodeView | null {
       episodeStatus(item, prep, downloadStatus(download), cues?.length, transcribing) ??
       (isLoading ? { status: 'transcribed', text: '已转写' } : undefined),
     play: {
-      label: playLabel({ positionSec: stoppedAt(item), durationSec }),
+      label: playLabel({ positionSec: resumePositionSec(item), durationSec }),
       target: cues ? 'H21' : 'H05',
     },
     points: pointsLabel(points ?? 0),
@@ -117,17 +117,17 @@ function useMinimap(
   cues: readonly StudyCue[] | null,
 ): MinimapView | undefined {
   const durationSec = item?.durationSec ?? null
-  const positionSec = item ? stoppedAt(item) : 0
+  const positionSec = item ? resumePositionSec(item) : 0
   return useMemo(() => {
     if (!cues) return undefined
     const bars = minimapOf(cues, durationSec, positionSec)
-    const heard = cues.filter(({ begin }) => begin <= positionSec * 1000).length
+    const startedCount = cues.filter(({ begin }) => begin <= positionSec * 1000).length
     return {
       bars,
       cursor: cursorOf(bars),
       left: clockLabel(positionSec),
       right: durationSec === null ? '' : clockLabel(durationSec),
-      label: minimapLabel(Math.max(1, heard), cues.length),
+      label: minimapLabel(Math.max(1, startedCount), cues.length),
     }
   }, [cues, durationSec, positionSec])
 }

@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { noteOpened } from '@/core/db/accessors/items'
+import { tryMarkOpened } from '@/core/db/accessors/items'
 import { db } from '@/core/db/open'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import type { IconName } from '@/design/icons/Icon'
 import { follow } from '@/nav/follow-control'
-import { back, go, toFirstPage } from '@/nav/navigate-ops'
+import { back, go, resetTabTo } from '@/nav/navigate-ops'
 import type { ControlTapProps } from '@/nav/tap'
 import { playOrToggle } from '@/playback/queue/play-queue'
 import { useRowPlay } from '@/playback/queue/queue-view'
@@ -48,7 +48,7 @@ export function useEpisodeControls(view: EpisodeView, openMenu: () => void): Epi
 
 function openSavedLines(): void {
   askLinesTab()
-  toFirstPage('H42')
+  resetTabTo('H42')
 }
 
 /** Returns the buttons that play on this page, or open the player to study the lines. */
@@ -57,7 +57,7 @@ function usePlay({ key: id, play: { label, target } }: EpisodeView): EpisodeCont
   const isPlaying = state === 'playing'
 
   function toggle(): void {
-    if (state === null) noteOpened(db, id)
+    if (state === null) tryMarkOpened(db, id)
     playOrToggle(id)
   }
   function study(): void {

@@ -65,9 +65,9 @@ export function cursorOf(bars: readonly MinimapBar[], heard?: number): number | 
 export const minimapLabel = (lineNo: number, total: number): string =>
   `这集听到第 ${lineNo} 句，共 ${total} 句`
 
-type Heard = { positionSec?: number; durationSec?: number | null; remaining?: string }
+type PlayProgress = { positionSec?: number; durationSec?: number | null; remaining?: string }
 
-export function playLabel({ positionSec = 0, durationSec, remaining }: Heard): string {
+export function playLabel({ positionSec = 0, durationSec, remaining }: PlayProgress): string {
   if (positionSec <= 0) return joinDot('播放', durationSec && durationLabel(durationSec))
   const timeLeft = durationSec && remainingLabel(Math.max(0, durationSec - positionSec))
   return joinDot('接着听', remaining ?? timeLeft)

@@ -4,11 +4,11 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { signedInNow, useAccount } from '@/core/gate/account-state'
 import { schedule } from '@/core/state/frozen'
 import type { ScreenCode } from '@/nav/codes'
-import { useHomeBottom } from '@/ui/kit/dock-places'
+import { useBottomPadding } from '@/ui/kit/dock-places'
 import { useKeyboardHeight } from '@/ui/kit/keyboard-height'
 import { Screen } from '@/ui/kit/screen'
 import { IconButton, LargeTitle, TopBar } from '@/ui/kit/top-bar'
-import { finishLogin } from './finish-login'
+import { leaveLoginPages } from './leave-login-pages'
 
 type Props = {
   code: ScreenCode
@@ -25,7 +25,7 @@ const ROOMY_HEIGHT = 780
 /** The frame of the sign-in pages. */
 export function LoginFrame({ code, title, about, foot, children }: Props) {
   const isRoomy = useWindowDimensions().height >= ROOMY_HEIGHT
-  const bottom = useHomeBottom()
+  const bottom = useBottomPadding()
   const keyboard = useKeyboardHeight()
   const isSignedIn = useLeaveIfSignedIn()
   if (isSignedIn) return null
@@ -51,7 +51,7 @@ function useLeaveIfSignedIn(): boolean {
   const isFocused = useIsFocused()
   useEffect(() => {
     // The router doesn't know the new page until the next tick.
-    if (isSignedIn && isFocused) return schedule(finishLogin, 0)
+    if (isSignedIn && isFocused) return schedule(leaveLoginPages, 0)
   }, [isSignedIn, isFocused])
   return isSignedIn
 }

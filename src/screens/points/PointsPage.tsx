@@ -35,7 +35,7 @@ export function PointsPage({ view, requested, choice, choose, setKnown, chrome }
   const code = codeOf(view)
   const pages = pagesOf(view)
   /** The designed review has its own points, so it takes no scope. */
-  const reviewed = !demo && view.scope === 'all' && { scope: 'all' }
+  const scopeParam = !demo && view.scope === 'all' && { scope: 'all' }
   const lineTap = (name: string, { index }: PointLine): ControlTapProps => ({
     k: controlOf(code, name)?.name,
     onPress: () => go(pages.line, { id, at: String(index) }),
@@ -72,7 +72,7 @@ export function PointsPage({ view, requested, choice, choose, setKnown, chrome }
               icon="quick"
               iconSize={14}
               label={quickLabel}
-              tap={{ k: 'quick', onPress: () => go(pages.quick, { id, kind, ...reviewed }) }}
+              tap={{ k: 'quick', onPress: () => go(pages.quick, { id, kind, ...scopeParam }) }}
             />
           </View>
         )}

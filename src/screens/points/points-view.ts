@@ -77,7 +77,7 @@ export const isPointsCat = (value: unknown): value is PointsChoice['cat'] =>
 
 type Origin = { show?: string; episodeNo?: number | null }
 
-const WHAT: Readonly<Record<PointsKind, string>> = {
+const PAGE_NAMES: Readonly<Record<PointsKind, string>> = {
   episode: '这集的口语点',
   article: '这篇的口语点',
   video: '这个视频的口语点',
@@ -93,7 +93,7 @@ export function metaOf(kind: PointsKind, { show, episodeNo }: Origin): TextRun[]
           { kind: 'text', text: ' · ' } as const,
         ]
       : []),
-    { kind: 'text', text: WHAT[kind] },
+    { kind: 'text', text: PAGE_NAMES[kind] },
   ]
 }
 
@@ -122,7 +122,7 @@ export const headerOf = (title: string, kinds: number, count: number): string =>
 type Categories = Pick<PointsView, 'filters' | 'cat' | 'groups'>
 
 /** Filters by the chosen category, or shows all if it has no points any more. */
-export function chosenOf(
+export function filterByCat(
   chosen: PointsChoice['cat'],
   { filters, groups }: Omit<Categories, 'cat'>,
 ): Categories {
@@ -188,7 +188,7 @@ export function livePointsView(item: LiveItem, choice: PointsChoice): PointsView
     quickLabel: quickLabelOf(unknown.length),
     total: countOccurrences(found),
     anyKnown: unknown.length < found.length,
-    ...chosenOf(choice.cat, {
+    ...filterByCat(choice.cat, {
       filters: byCat.map(({ cat, count }) => ({ cat, label: speech[cat].label, count })),
       groups: byCat.map(({ cat, groups, count }) => {
         const shown = choice.expanded.includes(cat) ? groups : groups.slice(0, FIRST_ROWS)

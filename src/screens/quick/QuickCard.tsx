@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { contentIn, useUiLang } from '@/core/ui-lang/ui-lang'
+import { convertExplanation, useUiLang } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { BaselineRow } from '@/design/text/BaselineRow'
 import { TaText } from '@/design/text/TaText'
@@ -73,7 +73,7 @@ export function QuickCard({ round, run, point, explain }: Props) {
             <TaText style={CAPTION}>原句</TaText>
           </View>
           <QuickSentence
-            tokens={quickTokens(cue, hit => round.isPoint(hit, point))}
+            tokens={quickTokens(cue, hit => round.isHitOf(hit, point))}
             serif={round.kind === 'article'}
           />
           {zh && <Zh text={zh} />}
@@ -206,7 +206,7 @@ const Labelled = ({ label, style, children }: LabelledProps) => (
 )
 
 function Example({ ja, zh = '' }: { ja: string; zh?: string }) {
-  const meaning = contentIn(useUiLang(), zh)
+  const meaning = convertExplanation(useUiLang(), zh)
   return (
     <Labelled label="例" style={{ ...CAPTION, lineHeight: 1.5 }}>
       <TaText

@@ -8,7 +8,7 @@ import type { TextRun } from '@/design/text/ta-layout'
 import { type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import { type ControlTapProps, Tap } from '@/nav/tap'
-import { useHomeBottom } from '@/ui/kit/dock-places'
+import { useBottomPadding } from '@/ui/kit/dock-places'
 import { LIST_WINDOW } from '@/ui/kit/list-rows'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { IconButton } from '@/ui/kit/top-bar'
@@ -31,7 +31,7 @@ export function QuickList({ run, eta, onClose }: Props) {
   const { c } = useTheme()
   const isFrozen = useFrozen()
   const height = useWindowDimensions().height - ABOVE
-  const paddingBottom = useHomeBottom()
+  const paddingBottom = useBottomPadding()
 
   function choose(index: number): void {
     onClose()
@@ -142,7 +142,7 @@ function Row({ index, point, state, tap }: RowProps) {
   const { icon, color, weight, ...badge } = BADGES[state]
   const label = usePageName(badge.label)
   const { stamp, text, to } = point
-  const letters: TypoSpec = {
+  const textStyle: TypoSpec = {
     family: 'jpSerif',
     size: 15,
     weight,
@@ -160,7 +160,7 @@ function Row({ index, point, state, tap }: RowProps) {
         </TaText>
       </View>
       <View style={styles.point}>
-        <TaText raw wrap="ellipsis" style={letters} runs={runsOf(point)} />
+        <TaText raw wrap="ellipsis" style={textStyle} runs={runsOf(point)} />
       </View>
       {icon && (
         <View style={styles.badge}>

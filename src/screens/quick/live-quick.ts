@@ -34,11 +34,11 @@ type ReviewedItem = {
  * none, it takes all lines.
  */
 export function liveQuick({ item, cues, known, reached, isWhole }: ReviewedItem): QuickRound {
-  const newIn = (lines: readonly StudyCue[]) =>
+  const unknownIn = (lines: readonly StudyCue[]) =>
     groupHits(lines).filter(group => !isKnownHit(known, group.sample))
   const isWithinLines = !isWhole && reached !== null && reached < cues.length
-  const seen = newIn(isWithinLines ? cues.slice(0, reached + 1) : [])
-  const points = (seen.length > 0 ? seen : newIn(cues)).map(pointOf)
+  const seen = unknownIn(isWithinLines ? cues.slice(0, reached + 1) : [])
+  const points = (seen.length > 0 ? seen : unknownIn(cues)).map(pointOf)
   return {
     itemKey: item.key,
     kind: item.kind,
@@ -51,7 +51,7 @@ export function liveQuick({ item, cues, known, reached, isWhole }: ReviewedItem)
     points,
     eta: minutesLabel(points.length),
     cues: new Map(cues.map(cue => [cue.index, cue])),
-    isPoint: ({ groupKey }, { key }) => groupKey === key,
+    isHitOf: ({ groupKey }, { key }) => groupKey === key,
     start: { index: 0, marks: {}, elapsedSec: null },
   }
 }
@@ -89,7 +89,7 @@ export type QuickActions = {
 
 type Start = { known: readonly string[]; progress: DbProgress | null; playing: number | null }
 
-const startNow = (itemKey: ItemKey): Start => ({
+const readStart = (itemKey: ItemKey): Start => ({
   known: knownKeys(db, 'point'),
   progress: getProgress(db, itemKey),
   playing: playingLine(useNowPlaying.getState(), itemKey),
@@ -109,7 +109,7 @@ export function useLiveQuick(
   const awaited = awaitedOf(study)
   // Read once: what is learned or played during the round must not remove cards from it.
   const name = `quick ${itemKey}`
-  const [start] = useState(() => restoreAfterReload<Start>(name) ?? startNow(itemKey))
+  const [start] = useState(() => restoreAfterReload<Start>(name) ?? readStart(itemKey))
   usePersistAcrossReload(name, start)
   const round = useMemo(() => {
     if (!item || !cues?.length || awaited) return null

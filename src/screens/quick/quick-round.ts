@@ -48,7 +48,7 @@ export type QuickRound = {
   /** How long the round takes. */
   eta: string
   cues: ReadonlyMap<number, StudyCue>
-  isPoint: (hit: SpeechHit, point: QuickPoint) => boolean
+  isHitOf: (hit: SpeechHit, point: QuickPoint) => boolean
   /** Initial state. */
   start: Pick<QuickRoundState, 'index' | 'marks' | 'elapsedSec'>
 }

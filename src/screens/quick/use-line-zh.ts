@@ -9,6 +9,6 @@ export function useLineZh(cue: StudyCue | null, isDemo: boolean): MachineZh {
   const canUse = useCanUse()
   const isOn = useMtStatus(({ status }) => status?.enabled ?? false)
   const text = cue && !cue.zh && !isDemo && canUse && isOn ? writtenLine(cue) : null
-  const machine = useMachineZh(text, cue?.sourceLang)
-  return cue?.zh ? { zh: cue.zh, isComing: false } : machine
+  const machineZh = useMachineZh(text, cue?.sourceLang)
+  return cue?.zh ? { zh: cue.zh, isComing: false } : machineZh
 }

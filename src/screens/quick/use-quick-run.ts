@@ -103,11 +103,11 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, actions?: Q
     onFlip: () => moveTo(current + 1),
   })
 
-  const shown = actions
+  const currentState = actions
     ? withoutRemoved(state, round, actions.isLineSaved, actions.isWordSaved)
     : state
   return {
-    state: shown,
+    state: currentState,
     points,
     isDone,
     current,
@@ -146,7 +146,7 @@ export function useQuickRun(round: QuickRound, doneAtStart: boolean, actions?: Q
     again(): void {
       setStartedAt(Date.now())
       restart()
-      setRound(repeatSkipped(shown, points))
+      setRound(repeatSkipped(currentState, points))
     },
   }
 }

@@ -12,9 +12,9 @@ import { Stamp } from '@/player/parts/point-list'
 import type { ControlName } from '@/registry'
 import { TextButton } from '@/ui/kit/buttons'
 import { Grow, META, RowShell } from '@/ui/kit/list-rows'
-import { useIsLowWindow } from '@/ui/kit/low-window'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { HScroll, Screen } from '@/ui/kit/screen'
+import { useIsShortWindow } from '@/ui/kit/short-window'
 import { Shrink } from '@/ui/kit/shrink'
 import { FilterChip } from '@/ui/kit/tags'
 import { SearchField } from '@/ui/kit/text-fields'
@@ -42,14 +42,14 @@ export function SearchPage({ query, view, onSubscribe, onRetry, chrome }: Props)
   const requested = useRequestedCode('search')
   const { stat, matches, shows, link, progress } = view
   const setQuery = useSearchState(state => state.setQuery)
-  const isLow = useIsLowWindow()
+  const isShort = useIsShortWindow()
   function openLink(): void {
     if (openLinkIn(query)) setQuery('')
   }
   return (
     <CodeGate code="H04" requested={requested}>
       <Screen code="H04" bottomInset={BOTTOM_INSET} keyboardTaps="handled" chrome={chrome}>
-        <View style={[styles.bar, isLow && styles.belowEdge]}>
+        <View style={[styles.bar, isShort && styles.belowEdge]}>
           <SearchField
             value={query}
             onChangeText={text => openPastedLink(query, text) || setQuery(text)}

@@ -91,7 +91,7 @@ const simplified = (text: string) => text.replaceAll('関', '关').toLowerCase()
  */
 export function catOfQuery(query: string): SpeechCat | null {
   const name = simplified(query.trim())
-  const isName = (text: string) => [text, t(text)].some(known => simplified(known) === name)
+  const isName = (text: string) => [text, t(text)].some(label => simplified(label) === name)
   if (isName('关西腔')) return 'kansai'
   return SPEECH_CATS.find(cat => isName(speech[cat].label)) ?? null
 }

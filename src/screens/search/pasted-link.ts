@@ -13,9 +13,9 @@ export function openLinkIn(text: string): boolean {
 
 /** Opens a link as soon as it is pasted, but not while it is being typed. */
 export function openPastedLink(before: string, text: string): boolean {
-  let same = 0
-  while (same < before.length && before[same] === text[same]) same++
-  const added = text.slice(same)
+  let commonLength = 0
+  while (commonLength < before.length && before[commonLength] === text[commonLength]) commonLength++
+  const added = text.slice(commonLength)
   // Keyboards insert a whole word or ending at once, such as ".com".
   const isPasted = /.\..|^@./s.test(added)
   return isPasted && (openLinkIn(text) || openLinkIn(added))

@@ -18,9 +18,9 @@ import {
 } from '@/transcribe/local-models'
 import { requestModel } from '@/transcribe/request-model'
 import { Button } from '@/ui/kit/buttons'
-import { usePageTop } from '@/ui/kit/low-window'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
+import { usePageTop } from '@/ui/kit/short-window'
 import { SheetNote, SheetRow } from './SheetRow'
 
 const MODEL = '本地模型'

@@ -3,7 +3,7 @@ import type { IconName } from '@/design/icons/Icon'
 import type { ControlTapProps } from '@/nav/tap'
 import type { ControlName } from '@/registry'
 import { SettingRow } from '@/ui/kit/settings-rows'
-import { slide, toggleSetting } from './model/settings-actions'
+import { sliderSetters, toggleSetting } from './model/settings-actions'
 
 // The kinds of rows on the settings page.
 
@@ -45,7 +45,7 @@ export function SwitchRow({ icon, label, tip, last, setting, k, helpKey }: Switc
 }
 
 type SliderRowProps = RowProps & {
-  setting: keyof typeof slide
+  setting: keyof typeof sliderSetters
   k?: ControlName
   value: string
   position: number
@@ -62,7 +62,7 @@ export function SliderRow(props: SliderRowProps) {
       label={label}
       value={value}
       mono={props.mono}
-      slider={{ k, value: position, onChange: slide[setting], ends, step }}
+      slider={{ k, value: position, onChange: sliderSetters[setting], ends, step }}
       divider={!last}
     />
   )
@@ -80,8 +80,8 @@ type ValueRowProps = RowProps & {
 /** A row that shows a value. A tap opens the choice or selects the next value. */
 export function ValueRow(props: ValueRowProps) {
   const { icon, label, tip, last, value, mono, dim, helpKey, tap } = props
-  const isOwn = tap && tap.k === undefined && tap.ot === undefined
-  const spoken = isOwn && value ? { labelOverride: `${label}：${value}` } : {}
+  const isUnregistered = tap && tap.k === undefined && tap.ot === undefined
+  const labelProps = isUnregistered && value ? { labelOverride: `${label}：${value}` } : {}
   return (
     <SettingRow
       chevron
@@ -91,7 +91,7 @@ export function ValueRow(props: ValueRowProps) {
       mono={mono}
       dim={dim}
       help={helpOf(label, tip, helpKey)}
-      rowTap={tap && { ...tap, ...spoken }}
+      rowTap={tap && { ...tap, ...labelProps }}
       divider={!last}
     />
   )
@@ -106,8 +106,8 @@ export function FlipRow<Name extends 'homeTab' | 'voice' | 'karaokeMode' | 'subt
   },
 ) {
   const { setting, labels, ...row } = props
-  const now = useSettings(({ s }) => s[setting])
-  const other = (Object.keys(labels) as Settings[Name][]).find(choice => choice !== now)
+  const current = useSettings(({ s }) => s[setting])
+  const other = (Object.keys(labels) as Settings[Name][]).find(choice => choice !== current)
   const flip = () => useSettings.getState().set({ [setting]: other })
-  return <ValueRow {...row} value={labels[now]} tap={{ onPress: flip }} />
+  return <ValueRow {...row} value={labels[current]} tap={{ onPress: flip }} />
 }

@@ -8,7 +8,7 @@ import { useBarHidden } from '@/nav/bar-hidden'
 import type { ScreenCode } from '@/nav/codes'
 import { useRequestedCode, useSwitchRequest } from '@/nav/page-code'
 import { usePageParams } from '@/nav/page-params'
-import { usePageTop } from '@/ui/kit/low-window'
+import { usePageTop } from '@/ui/kit/short-window'
 import { useSettingsUi } from './settings-ui'
 
 /** The compact header is shown from this scroll offset. */
@@ -30,17 +30,17 @@ function useCode(): ScreenCode {
 export function useSettingsPage() {
   const code = useCode()
   const requested = useRequestedCode('settings')
-  const { scroll: end } = usePageParams<{ scroll?: string }>()
+  const { scroll: scrollParam } = usePageParams<{ scroll?: string }>()
   const isFrozen = useFrozen()
   const isFocused = useIsFocused()
   const scroll = useRef<ScrollView>(null)
   const [lowerY, setLowerY] = useState(LOWER_Y)
   const header = usePageTop() + layout.topBar + 1
-  const lowerFrom = lowerY - header
-  const lowerStart = lowerFrom + 8
+  const lowerThreshold = lowerY - header
+  const lowerStart = lowerThreshold + 8
   // Makes the lower part high enough to be scrolled to the top.
   const minHeight = useWindowDimensions().height + lowerStart - lowerY - layout.barRoom
-  const [startsLower] = useState(end === 'end' || requested === 'H41')
+  const [startsLower] = useState(scrollParam === 'end' || requested === 'H41')
   const { setScroll, transcribeSheet, translateSheet, popup, langSheet } = useSettingsUi()
   const isCovered = transcribeSheet || translateSheet || popup !== null || langSheet !== null
   useHiddenBar(isCovered && isFocused)
@@ -85,7 +85,7 @@ export function useSettingsPage() {
       scrollHandle: scroll,
       onScrollY: isFrozen
         ? undefined
-        : (y: number) => setScroll({ compact: y >= COMPACT_Y, lower: y >= lowerFrom }),
+        : (y: number) => setScroll({ compact: y >= COMPACT_Y, lower: y >= lowerThreshold }),
     },
     /** Props for the view around the lower part. */
     lowerPart: {

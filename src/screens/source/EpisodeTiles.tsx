@@ -30,7 +30,7 @@ type EpisodeProps = Tint & Omit<EpisodeRowProps, 'descFamily' | 'progressGap' | 
 
 /** A tile for an episode, an article or a video. */
 export function EpisodeTile(props: EpisodeProps) {
-  const { unread, no, title, titleTone, demo, desc, isOwnDesc, ...others } = props
+  const { unread, no, title, titleTone, demo, desc, hasUiDesc, ...others } = props
   const { status, progress, links = [], ...row } = others
   const { onLongPress } = row
   return (
@@ -57,7 +57,7 @@ export function EpisodeTile(props: EpisodeProps) {
       {desc !== undefined && (
         <View style={styles.line}>
           <TaText
-            raw={isOwnDesc ? false : undefined}
+            raw={hasUiDesc ? false : undefined}
             wrap="ellipsis"
             style={{ ...SUB, family: 'jp' }}
           >
@@ -123,16 +123,16 @@ export function LocalTile(props: Tint & LocalRowProps) {
         </TaText>
       </View>
       <View style={styles.line}>
-        <SubsLine text={subs} style={{ ...SUB, size: 11.5, color: subsColor }} />
+        <SubtitlesLine text={subs} style={{ ...SUB, size: 11.5, color: subsColor }} />
       </View>
       <Progress value={progress} />
     </Tile>
   )
 }
 
-type SubsLineProps = { text: string; style: TypoSpec & { color: ColorToken } }
+type SubtitlesLineProps = { text: string; style: TypoSpec & { color: ColorToken } }
 
-export const SubsLine = ({ text, style }: SubsLineProps) => (
+export const SubtitlesLine = ({ text, style }: SubtitlesLineProps) => (
   <View style={styles.subs}>
     <Icon name="captions" size={12} color={style.color} />
     <Shrink>

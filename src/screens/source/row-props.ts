@@ -14,7 +14,7 @@ export const episodeProps = (row: SourceItemRow, taps: RowTaps) =>
     titleTone: row.titleDim ? 'text2' : 'text',
     titleTap: taps.title,
     desc: row.desc,
-    isOwnDesc: row.isOwnDesc,
+    hasUiDesc: row.hasUiDesc,
     status: row.status,
     progress: row.progress,
     links: row.links.map(link => ({ ...link, tap: taps.link(link) })),

@@ -2,7 +2,7 @@ import { pickSubtitlesFor } from '@/books/local/import-actions'
 import type { ItemKey } from '@/core/db/keys'
 import { openItem } from '@/feeds/source/actions'
 import type { RowLink, SourceItemRow } from '@/feeds/source/types'
-import { go, toFirstPage } from '@/nav/navigate-ops'
+import { go, resetTabTo } from '@/nav/navigate-ops'
 import { openOutside } from '@/nav/system-actions'
 import type { ControlTapProps } from '@/nav/tap'
 import { askLinesTab } from '@/screens/saved/saved-state'
@@ -22,7 +22,7 @@ export function follow({ target }: RowLink, id: ItemKey): void {
     return
   }
   askLinesTab()
-  toFirstPage(target)
+  resetTabTo(target)
 }
 
 export function liveTaps({ key, open, url, action }: SourceItemRow): RowTaps {

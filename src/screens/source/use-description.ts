@@ -12,11 +12,11 @@ export function useSourceDescription(
   const expanded = useSourceUi(state => state.expanded[key]) ?? false
   const isZhWanted = useSourceUi(state => state.zh[key]) ?? false
   const flip = useSourceUi(state => state.flip)
-  const shown = useDescription(source, isZhWanted, isWanted => {
+  const description = useDescription(source, isZhWanted, isWanted => {
     if ((useSourceUi.getState().zh[key] ?? false) !== isWanted) flip('zh', key)
   })
-  if (!shown) return null
-  const { text, family, translateLabel, translateTap } = shown
+  if (!description) return null
+  const { text, family, translateLabel, translateTap } = description
   return {
     // Removes empty lines while collapsed, as only a few lines are visible.
     text: expanded ? text : text.replace(/\s*\n\s*/g, '\n'),

@@ -39,7 +39,7 @@ export const StoragePage = ({ total, parts, menu, children }: PageProps) => (
 )
 
 /** Switches the deletion of audio that has been played to the end. */
-export function DeleteRow({ onTurnedOn }: { onTurnedOn?: () => void }) {
+export function AutoDeleteRow({ onTurnedOn }: { onTurnedOn?: () => void }) {
   const on = useSettings(({ s }) => s.deleteAfterListen)
   function toggle(): void {
     toggleSetting('deleteAfterListen')

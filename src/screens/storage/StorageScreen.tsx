@@ -13,7 +13,7 @@ import { Question } from '@/ui/kit/overlays/question'
 import { IconButton } from '@/ui/kit/top-bar'
 import { CodeGate } from '@/ui/pages/code-gate'
 import { CacheRow, useCache } from './CacheRow'
-import { CapRow, DeleteRow, StoragePage } from './StoragePage'
+import { AutoDeleteRow, CapRow, StoragePage } from './StoragePage'
 import { type StorageView, useStorageView } from './storage-view'
 
 const SPEECH_CACHE = { usage: speechCacheUsage, clear: clearSpeechCache }
@@ -52,7 +52,7 @@ export function StorageScreen() {
           )
         }
       >
-        <DeleteRow onTurnedOn={trimNow} />
+        <AutoDeleteRow onTurnedOn={trimNow} />
         <CapRow last={!speech.usage && !books.usage} onChoose={chooseCap} />
         {speech.usage && (
           <CacheRow

@@ -17,17 +17,17 @@ export type StorageView = {
   downloads: { count: number; bytes: number }
 }
 
-/** Measures the storage. Repeats it when `refresh` or the downloads change. */
-export function useStorageView(refresh: unknown): StorageView {
+/** Measures the storage. Repeats it when `refreshKey` or the downloads change. */
+export function useStorageView(refreshKey: unknown): StorageView {
   const removals = useAudioRemovals(({ count }) => count)
-  return useLive(['downloads'], [refresh, removals], storageNow)
+  return useLive(['downloads'], [refreshKey, removals], storageNow)
 }
 
 function storageNow(): StorageView {
   const rows = listDownloads(db)
   const bytes = rows.reduce((sum, row) => sum + row.bytes, 0)
   const downloads = { count: rows.length, bytes }
-  const disk = onDisk()
+  const disk = readDiskUsage()
   if (!disk) return { total: sizeText(null), parts: [storagePart('audio', bytes)], downloads }
   const audio = Math.max(bytes, disk.audio)
   const { transcripts, local } = disk
@@ -45,7 +45,7 @@ function storageNow(): StorageView {
 }
 
 /** Returns null if the sizes are unavailable. */
-function onDisk() {
+function readDiskUsage() {
   try {
     const all = liveStorageBytes()
     const audio = files.folderBytes(audioRoot())

@@ -23,12 +23,12 @@ type LiveRowProps = {
 }
 
 export const LiveRow = memo(({ source, isInFolder, now, onMenu }: LiveRowProps) => {
-  const { key, target, ...shown } = source
+  const { key, target, ...rowProps } = source
   const row = useRef<View>(null)
   return (
     <View ref={row} style={isInFolder && styles.inFolder}>
       <SkinSourceRow
-        {...shown}
+        {...rowProps}
         subtitle={useNextTitle(key, now)}
         tap={{
           onPress: () => go(target, { id: key }),

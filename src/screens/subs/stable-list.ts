@@ -20,11 +20,11 @@ export function useStableList(
   const last = useRef<{ round: number; layout: SubsLayout; rows: readonly ListRow[] }>(undefined)
   return useMemo(() => {
     const rowOf = new Map(list.map(row => [keyOf(row), row]))
-    const before = last.current?.rows ?? []
+    const previousRows = last.current?.rows ?? []
     const isSame = last.current?.round === round && last.current.layout === layout
-    const ordered = isSame ? before.flatMap(row => rowOf.get(keyOf(row)) ?? []) : []
+    const ordered = isSame ? previousRows.flatMap(row => rowOf.get(keyOf(row)) ?? []) : []
     // Unchanged rows keep their identity, so that they don't re-render.
-    const rows = shareDeep(before, ordered.length === list.length ? ordered : list)
+    const rows = shareDeep(previousRows, ordered.length === list.length ? ordered : list)
     last.current = { round, layout, rows }
     return rows
   }, [list, layout, round])

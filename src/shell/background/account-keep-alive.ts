@@ -9,7 +9,7 @@ import {
 import { onFront } from '@/platform/app-state'
 import { combineCleanups } from '@/platform/combine-cleanups'
 import { network } from '@/platform/network'
-import { engines } from '../start/engine-part'
+import { engines } from '../start/deferred-engines'
 import { useRoutine } from '../use-routine'
 
 export const KEEPALIVE_MS = 30 * 60_000

@@ -13,12 +13,12 @@ vi.mock('../start/open-storage', () => ({}))
 vi.mock('@/feeds/auto-prep/after-refresh', () => ({}))
 vi.mock('@/feeds/refresh/refresh', () => ({}))
 
-let taken: string[]
+let stepsRun: string[]
 
 const step =
   <T = void>(name: string, work = async () => undefined as T) =>
   () => {
-    taken.push(name)
+    stepsRun.push(name)
     return work()
   }
 const fail = () => Promise.reject(new Error('no'))
@@ -37,7 +37,7 @@ const run = (steps: Partial<RefreshSteps> = {}) =>
   })
 
 beforeEach(() => {
-  taken = []
+  stepsRun = []
   vi.spyOn(console, 'warn').mockImplementation(() => {})
 })
 
@@ -53,7 +53,7 @@ it.each<[string, Partial<RefreshSteps>, boolean, string[]]>([
   ['succeeds even if preparing fails', { prepare: step('prepare', fail) }, true, ALL],
 ])('a run %s', async (_, steps, succeeds, expected) => {
   expect(await run(steps)).toBe(succeeds)
-  expect(taken).toEqual(expected)
+  expect(stepsRun).toEqual(expected)
 })
 
 it.each<[string, boolean]>([
@@ -75,7 +75,7 @@ it('lasts until its notifications are no longer new', async () => {
   )
   const ended = vi.fn()
   const ending = run({ notify: step('notify', async () => ['new']), wait }).then(ended)
-  await vi.waitFor(() => expect(taken).toEqual(ALL))
+  await vi.waitFor(() => expect(stepsRun).toEqual(ALL))
   await new Promise(setImmediate)
   expect(ended).not.toHaveBeenCalled()
   passes()

@@ -6,9 +6,9 @@ import { refreshAll } from '@/feeds/refresh/refresh'
 import { backgroundTasks } from '@/platform/background-task'
 import { sleep } from '@/platform/sleep'
 import { loadSettingsForBackground } from '../live-mode'
-import { engines } from '../start/engine-part'
+import { engines } from '../start/deferred-engines'
 import { openStorage } from '../start/open-storage'
-import { afterStartup, useRoutine } from '../use-routine'
+import { runSoon, useRoutine } from '../use-routine'
 
 // The system sometimes wakes the app in the background, perhaps without ever showing a screen.
 
@@ -99,7 +99,7 @@ backgroundTasks.define(REFRESH_TASK, () =>
 export const useBackgroundRefresh = () => useRoutine(registerTask)
 
 const registerTask = () =>
-  afterStartup(() => {
+  runSoon(() => {
     backgroundTasks
       .register(REFRESH_TASK, MIN_INTERVAL_MIN)
       .catch(error => console.warn('[Tavolin] 后台刷新没登记上：', error))

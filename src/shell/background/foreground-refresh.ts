@@ -7,7 +7,7 @@ import { combineCleanups } from '@/platform/combine-cleanups'
 import { network } from '@/platform/network'
 import { traced } from '../start/startup-trace'
 import { useRoutine } from '../use-routine'
-import { readAhead } from './read-ahead'
+import { warmUpIndex } from './index-warm-up'
 
 /** Delays the refresh so that it doesn't slow down the first screens. */
 export const DEFER_MS = 4000
@@ -42,7 +42,7 @@ async function refresh(): Promise<void> {
   try {
     const options = { concurrency: 1, freshMs: FRESH_MS, pauseMs: PAUSE_MS }
     await traced('刷新全部订阅', () => refreshAll(db, options))
-    await readAhead()
+    await warmUpIndex()
     await traced('刷新后的处理', async () => afterRefresh({ foreground: true }))
   } catch (error) {
     console.warn('[Tavolin] 刷新订阅没做成：', logReason(error))

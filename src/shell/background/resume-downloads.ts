@@ -4,8 +4,8 @@ import { onFront } from '@/platform/app-state'
 import { combineCleanups } from '@/platform/combine-cleanups'
 import { network } from '@/platform/network'
 import { useNowPlaying } from '@/playback/core/now-playing'
-import { engines } from '../start/engine-part'
-import { afterStartup, useRoutine } from '../use-routine'
+import { engines } from '../start/deferred-engines'
+import { runSoon, useRoutine } from '../use-routine'
 
 /** Resumes downloads, and tidies the downloaded audio. */
 export const useResumeDownloads = () => useRoutine(startDownloads)
@@ -38,7 +38,7 @@ const retrySoon = () =>
   })
 
 const tidySoon = (work: () => void | Promise<void>) =>
-  afterStartup(async () => {
+  runSoon(async () => {
     try {
       await work()
     } catch (error) {

@@ -1,11 +1,11 @@
-import { engines } from '../start/engine-part'
-import { afterStartup, useRoutine } from '../use-routine'
+import { engines } from '../start/deferred-engines'
+import { runSoon, useRoutine } from '../use-routine'
 
 /** Resumes transcriptions that were queued or interrupted when the app last ended. */
 export const useResumeTranscribe = () => useRoutine(resumeTranscribing)
 
 export const resumeTranscribing = (): (() => void) =>
-  afterStartup(() => {
+  runSoon(() => {
     try {
       engines.now()?.refreshLocalModel()
     } catch (error) {

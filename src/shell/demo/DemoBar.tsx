@@ -1,12 +1,12 @@
 import { TAB_OF } from '@/nav/codes'
 import { go } from '@/nav/navigate-ops'
 import { MiniPlayer } from '@/player/chrome/frame/MiniPlayer'
-import { slotTap, tabTaps, useBarCode, useMini } from '../tabs/bar-taps'
+import { barButtonTap, tabTaps, useBarScreenCode, useMini } from '../tabs/bar-taps'
 import { TabBar } from './TabBar'
 
 /** The tab bar as in the designs. */
 export function DemoBar() {
-  const code = useBarCode()
+  const code = useBarScreenCode()
   const mini = useMini(code)
   return (
     <>
@@ -15,7 +15,7 @@ export function DemoBar() {
       <TabBar
         active={code && TAB_OF[code]}
         taps={tabTaps(code)}
-        searchTap={slotTap(code, 'tab.search', () => go('H04'))}
+        searchTap={barButtonTap(code, 'tab.search', () => go('H04'))}
         searchActive={code === 'H04'}
       />
     </>

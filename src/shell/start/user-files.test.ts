@@ -12,12 +12,12 @@ import { openTestDb } from '@/core/db/testing'
 import { localPath } from '@/core/files/media-file'
 import { linesKey, uniqueName, writeJson } from '@/core/files/study-cache'
 import { useAccount } from '@/core/gate/account-state'
-import { NOBODY } from '@/core/gate/data-owner'
+import { GUEST_OWNER } from '@/core/gate/data-owner'
 import { cloneState, DEFAULT_FLOW_STATE } from '@/core/settings/flow-model'
 import { LIVE_DEFAULTS } from '@/core/settings/settings'
 import { audioDirOf, workDirOf } from '@/downloads/offline-audio'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { STORAGE_PATHS, type StoragePath, storageUri } from '@/platform/files/storage-paths'
 import { keepTake } from '@/study/shadow/takes'
 import { localAlignFilesOf, saveLocalTranscript } from '@/transcripts/transcript-files'
@@ -28,7 +28,7 @@ vi.mock('@/nav/navigate-ops', () => ({ replaceTo: vi.fn() }))
 
 let db: Db
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   db = await openTestDb()
 })
 
@@ -37,8 +37,8 @@ const ownFiles = {
   flows: { state: cloneState(DEFAULT_FLOW_STATE), at: {} },
 }
 
-function change(to: string, { wipe = false } = {}) {
-  const owner = to === 'guest' ? NOBODY : { id: to, email: `${to}@a.b` }
+function switchUser(to: string, { wipe = false } = {}) {
+  const owner = to === 'guest' ? GUEST_OWNER : { id: to, email: `${to}@a.b` }
   switchOwner(db, owner, ownFiles, Date.now(), { wipe })
   useAccount.setState({ userId: to === 'guest' ? null : to })
 }
@@ -46,7 +46,7 @@ function change(to: string, { wipe = false } = {}) {
 const SHARED = 'podcast:https://a.example/feed#shared'
 
 /** Creates data of every kind that a user can leave behind, all containing their name. */
-async function live(name: string) {
+async function createUserData(name: string) {
   for (const key of [`podcast:https://a.example/feed#${name}`, SHARED]) {
     db.insert(items)
       .values({ key, sourceKey: 'podcast:https://a.example/feed', kind: 'episode', title: name })
@@ -90,12 +90,12 @@ function traces() {
 }
 
 it('deletes all traces of one user, and nothing of the others', async () => {
-  change('ben')
-  await live('ben')
+  switchUser('ben')
+  await createUserData('ben')
   for (const path of ['cache/picked', 'cache/study'] as const) await files.remove(storageUri(path))
   const { paths } = traces()
-  change('anna')
-  await live('anna')
+  switchUser('anna')
+  await createUserData('anna')
   const entries = Object.entries(STORAGE_PATHS) as [StoragePath, string][]
   for (const [path, atClearing] of entries)
     if (atClearing !== 'owned') await files.write(`${storageUri(path)}/of/anna`, 'anna')
@@ -103,7 +103,7 @@ it('deletes all traces of one user, and nothing of the others', async () => {
   await files.write(`${files.cacheDir}/${encodeURIComponent('收藏-2026-01-01.txt')}`, 'anna')
 
   await removeFilesOf(db, 'anna')
-  change('guest', { wipe: true })
+  switchUser('guest', { wipe: true })
   await eraseDiscarded(db, async () => {})
   const device = entries.filter(([, atClearing]) => atClearing === 'device')
   const deviceFiles = device.map(([path]) => `${storageUri(path)}/of/anna`)
@@ -113,9 +113,9 @@ it('deletes all traces of one user, and nothing of the others', async () => {
 })
 
 it('deletes temporary copies after a day, and unused files after a month', async () => {
-  change('ben')
-  await live('ben')
-  change('guest')
+  switchUser('ben')
+  await createUserData('ben')
+  switchUser('guest')
   const before = traces().paths
   const isIn = (...paths: StoragePath[]) => {
     const folders = paths.map(storageUri)

@@ -23,13 +23,13 @@ const REMOVERS: Record<OwnedPath, (db: Db, owner: string) => Promise<void>> = {
   'documents/books': dropLocalBookTexts,
   'documents/local': dropLocalFiles,
   'documents/shadow': (_db, owner) => dropShadowOf(owner),
-  'documents/transcripts': keepForOthers('documents/transcripts', items.key),
-  'cache/offline-audio': keepForOthers('cache/offline-audio', downloads.itemKey),
-  'cache/transcribe': keepForOthers('cache/transcribe', prepTasks.itemKey),
+  'documents/transcripts': orphanRemover('documents/transcripts', items.key),
+  'cache/offline-audio': orphanRemover('cache/offline-audio', downloads.itemKey),
+  'cache/transcribe': orphanRemover('cache/transcribe', prepTasks.itemKey),
 }
 
 /** Deletes files that no other account needs, in folders with files named after a column's keys. */
-function keepForOthers(path: StoragePath, column: SQLiteColumn) {
+function orphanRemover(path: StoragePath, column: SQLiteColumn) {
   return async (db: Db) => {
     const folder = storageUri(path)
     const orphans = await orphanedNames(files.list(folder), shelvedValues(db, column))

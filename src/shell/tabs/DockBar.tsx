@@ -10,7 +10,7 @@ import { useTheme } from '@/design/theme'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import type { MiniPlayerView } from '@/playback/queue/mini-player'
 import { PlayIcon } from '@/player/chrome/dock/PlayIcon'
-import { OverColumn, useColumnSide } from '@/ui/kit/column'
+import { ColumnOverlay, useColumnSide } from '@/ui/kit/column'
 import { MINI_PLACE, TABS_PLACE, useExtraBottomInset } from '@/ui/kit/dock-places'
 import { toFraction } from '@/ui/kit/fraction'
 import { Grow } from '@/ui/kit/list-rows'
@@ -49,11 +49,11 @@ type Props = {
   taps: Readonly<Record<DockTab, ControlTapProps>>
   mini?: Mini
   /** Whether the page has the plain look, which has its own fade at the bottom. */
-  isOnPlain: boolean
+  isPagePlain: boolean
 }
 
 /** The tab bar, with the mini player above it. */
-export function DockBar({ active, taps, mini, isOnPlain }: Props) {
+export function DockBar({ active, taps, mini, isPagePlain }: Props) {
   const { c } = useTheme()
   const skin = useSkin()
   const side = useColumnSide()
@@ -61,9 +61,9 @@ export function DockBar({ active, taps, mini, isOnPlain }: Props) {
   const { bottom, height } = mini ? MINI_PLACE : TABS_PLACE
   return (
     <>
-      {!isOnPlain && <BottomBlur height={mini ? 225 : 155} />}
-      <PageEndFade bottom={bottom} height={height} color={isOnPlain ? c.bg : skin.bg} />
-      <OverColumn side={side}>
+      {!isPagePlain && <BottomBlur height={mini ? 225 : 155} />}
+      <PageEndFade bottom={bottom} height={height} color={isPagePlain ? c.bg : skin.bg} />
+      <ColumnOverlay side={side}>
         {mini && <DockMini {...mini} />}
         <Frost radius={SKIN_RADIUS.tabbar} style={[styles.dock, place]}>
           <View role="tablist" aria-label={useAccessibilityLabel('主导航')} style={styles.tabs}>
@@ -72,7 +72,7 @@ export function DockBar({ active, taps, mini, isOnPlain }: Props) {
             ))}
           </View>
         </Frost>
-      </OverColumn>
+      </ColumnOverlay>
     </>
   )
 }
@@ -102,7 +102,7 @@ function DockItem({ tab: { icon, label }, isActive, tap }: ItemProps) {
 function DockMini({ art, runs, sub, demo, playing, progress, bodyTap, toggleTap }: Mini) {
   const { tintEmpty, bg } = useSkin()
   // Opaque, so that the page doesn't shine through before the tint is known.
-  const ground = { backgroundColor: flatten(tintEmpty, bg) }
+  const background = { backgroundColor: flatten(tintEmpty, bg) }
   const place = { bottom: MINI_PLACE.bottom + useExtraBottomInset() }
   return (
     <Tinted
@@ -111,7 +111,7 @@ function DockMini({ art, runs, sub, demo, playing, progress, bodyTap, toggleTap 
       dir="h"
       tone={TONE_MINI}
       radius={SKIN_RADIUS.mini}
-      style={[styles.mini, place, ground]}
+      style={[styles.mini, place, background]}
     >
       <Tap {...bodyTap} labelOverride="回到播放页" style={styles.body}>
         <SourceArt {...art} size={42} radius={10} />

@@ -6,19 +6,19 @@ import { toggleMiniPlayer, useMiniPlayerView } from '@/playback/queue/mini-playe
 import { type ControlName, controlOf } from '@/registry'
 
 /** Returns the code whose registry has the bar's controls: the overlay's, or else the page's. */
-export const useBarCode = (): ScreenCode | undefined =>
+export const useBarScreenCode = (): ScreenCode | undefined =>
   useScreen(({ overlay, page }) => overlay ?? page?.code)
 
 const nothing = () => {}
 
 export const tabTaps = (code: ScreenCode | undefined): Record<TabName, ControlTapProps> => ({
-  today: slotTap(code, 'tab.today', () => tab('today')),
-  subs: slotTap(code, 'tab.subs', () => tab('subs')),
-  saved: slotTap(code, 'tab.saved', () => tab('saved')),
+  today: barButtonTap(code, 'tab.today', () => tab('today')),
+  subs: barButtonTap(code, 'tab.subs', () => tab('subs')),
+  saved: barButtonTap(code, 'tab.saved', () => tab('saved')),
 })
 
 /** Returns the tap of a button in the bar: what the page's registry says, or else `openPage`. */
-export function slotTap(
+export function barButtonTap(
   code: ScreenCode | undefined,
   k: ControlName,
   openPage: () => void,

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { DAY_MS } from '@/core/day'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import type { HttpInit, HttpResponse } from '@/platform/http/types'
 import { createTelemetryClient } from './client'
 import type { TelemetryBatch } from './events'
@@ -29,7 +29,7 @@ const sent = () =>
   batches.map(({ events }) => events.map(({ name, count, day }) => `${name} ${count} ${day}`))
 
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   now = MORNING
   answer = null
   batches = []

@@ -23,7 +23,7 @@ type Path = {
   /** Index of the key with which the letter began. */
   start: number
   /** Whether a longer spelling was abandoned, which is allowed only once per letter. */
-  isStruck: boolean
+  hasAbandonedSpelling: boolean
 }
 
 const VOWEL = /^[aeiouاى]$/
@@ -46,7 +46,7 @@ export function arabicMatcher(letters: readonly SpelledLetter[]): ReadKeys {
 
   return (typed, from = 0) => {
     if (from > 0 && from >= end) return { status: 'done', pos: end, pending: '' }
-    let paths: Path[] = [{ at: from, begun: '', filled: 0, start: 0, isStruck: false }]
+    let paths: Path[] = [{ at: from, begun: '', filled: 0, start: 0, hasAbandonedSpelling: false }]
     for (const [i, key] of typed.entries()) {
       const next = new Map<string, Path>()
       for (const path of paths) follow(path, key, i, next)
@@ -68,18 +68,19 @@ export function arabicMatcher(letters: readonly SpelledLetter[]): ReadKeys {
     advance(path, key, i, next)
     const isSpelling = (keys: string) => beginnings[at]!.get(keys)
     if (!isSpelling(begun + key) && !isSpelling(begun)!.isWhole) {
-      begin({ at, begun: '', filled: 0, start, isStruck: true }, key, i, next)
+      begin({ at, begun: '', filled: 0, start, hasAbandonedSpelling: true }, key, i, next)
     }
   }
 
   /** Adds a key to the spelling of the current letter. */
   function advance(path: Path, key: string, i: number, next: Paths): void {
-    const { at, isStruck, start } = path
+    const { at, hasAbandonedSpelling, start } = path
     const begun = path.begun + key
     const found = beginnings[at]!.get(begun)
     if (found?.isWhole)
-      add(next, { at: at + 1, begun: '', filled: 0, start: i + 1, isStruck: false })
-    if (found?.goesOn && !isStruck) add(next, { at, begun, filled: 0, start, isStruck: false })
+      add(next, { at: at + 1, begun: '', filled: 0, start: i + 1, hasAbandonedSpelling: false })
+    if (found?.goesOn && !hasAbandonedSpelling)
+      add(next, { at, begun, filled: 0, start, hasAbandonedSpelling: false })
   }
 
   /**
@@ -98,7 +99,7 @@ export function arabicMatcher(letters: readonly SpelledLetter[]): ReadKeys {
     // A vowel never skips letters, because it belongs to this one.
     if (VOWEL.test(key)) return
     for (let skipped = at; skipped < end && letters[skipped]!.isSoft; skipped++) {
-      const later = { at: skipped + 1, begun: '', filled: 0, start: i, isStruck: false }
+      const later = { at: skipped + 1, begun: '', filled: 0, start: i, hasAbandonedSpelling: false }
       advance(later, key, i, next)
       endWord(later, key, next)
       if (letters[later.at]!.gap > 0) add(next, { ...later, filled: 1 })
@@ -115,8 +116,8 @@ type Paths = Map<string, Path>
 
 /** Merges two paths at the same position, keeping the better values of both. */
 function add(paths: Paths, path: Path): void {
-  const { at, begun, isStruck, filled, start } = path
-  const place = `${at} ${begun || isStruck}`
+  const { at, begun, hasAbandonedSpelling, filled, start } = path
+  const place = `${at} ${begun || hasAbandonedSpelling}`
   const existing = paths.get(place) ?? path
   paths.set(place, {
     ...existing,

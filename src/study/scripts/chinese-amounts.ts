@@ -1,9 +1,9 @@
 import {
   cardinalReadings,
+  combine,
   digitReadings,
   numberReadings,
   percentReadings,
-  say,
   splitRange,
   unique,
   wholeReadings,
@@ -107,25 +107,25 @@ export function amountSpellings({ money, isNegative, number, unit }: Amount): st
     spellings = [
       spellings[0]! + words[0],
       ...moneyReadings(number, words),
-      ...say(spellings, ['', ...words]),
+      ...combine(spellings, ['', ...words]),
     ]
   }
-  if (isNegative) spellings.push(...['fu', 'lingxia'].flatMap(word => say(word, spellings)))
+  if (isNegative) spellings.push(...['fu', 'lingxia'].flatMap(word => combine(word, spellings)))
   return unique(spellings)
 }
 
 function withUnit(number: string, unit: string, spellings: string[]): string[] {
   if (unit === '') return spellings
   if (unit === '%') return percentReadings(number, spellings)
-  if (unit === '‰') return [...say('qianfenzhi', spellings), ...spellings]
+  if (unit === '‰') return [...combine('qianfenzhi', spellings), ...spellings]
   const words = [...UNITS.get(unit)!, unit.replace(/[^a-z\d]/g, '')].filter(Boolean)
   const ends = splitRange(number)
   const [from, to] = ends.map(numberReadings)
   const scale = SCALE_SYMBOLS.get(unit)
   return [
     spellings[0]! + words[0],
-    ...say(spellings, ['', ...words]),
-    ...(ends.length === 2 ? say(from!, words, ['dao', 'zhi'], to!, words) : []),
+    ...combine(spellings, ['', ...words]),
+    ...(ends.length === 2 ? combine(from!, words, ['dao', 'zhi'], to!, words) : []),
     ...(scale ? scaledReadings(number.includes('.') ? number : `${number}.0`, scale) : []),
     ...(unit === 'm' ? metreReadings(number) : []),
   ]
@@ -135,29 +135,32 @@ function withUnit(number: string, unit: string, spellings: string[]): string[] {
  * Returns the readings of a number together with the character after it: 3.5元 is sankuaiwu, 1.5万 is
  * yiwanwu.
  */
-export function readingsWith(after: string, { money, number, unit }: Amount): string[] {
+export function readingsWithNextChar(nextChar: string, { money, number, unit }: Amount): string[] {
   if (unit !== '') return []
-  if (/^[元圆圓块塊]$/.test(after)) return moneyReadings(number, ['kuai', 'yuan'])
-  if (after === '米') return metreReadings(number)
-  const scale = SCALE_CHARS.get(after)
-  return scale ? say(scaledReadings(number, scale), ['', ...(MONEY.get(money) ?? [])]) : []
+  if (/^[元圆圓块塊]$/.test(nextChar)) return moneyReadings(number, ['kuai', 'yuan'])
+  if (nextChar === '米') return metreReadings(number)
+  const scale = SCALE_CHARS.get(nextChar)
+  return scale ? combine(scaledReadings(number, scale), ['', ...(MONEY.get(money) ?? [])]) : []
 }
 
 /** Returns the readings of a sum with tenths (jiao) and possibly hundredths (fen). */
 function moneyReadings(number: string, words: readonly string[]): string[] {
   const [, whole, jiao, fen = '0'] = /^([\d,]+)\.(\d)(\d)?$/.exec(number) ?? []
   if (!whole || !jiao) return []
-  const yuan = say(wholeReadings(whole.replaceAll(',', '')), words)
-  const jiaos = say(wholeReadings(jiao), ['mao', 'jiao'])
+  const yuan = combine(wholeReadings(whole.replaceAll(',', '')), words)
+  const jiaos = combine(wholeReadings(jiao), ['mao', 'jiao'])
   const fens = wholeReadings(fen)
   const isLess = /^[0,]+$/.test(whole)
   if (jiao === '0') {
     if (fen === '0') return yuan
-    return [...(isLess ? say(fens, 'fen') : []), ...say(yuan, ['ling', ''], fens, ['fen', ''])]
+    return [
+      ...(isLess ? combine(fens, 'fen') : []),
+      ...combine(yuan, ['ling', ''], fens, ['fen', '']),
+    ]
   }
-  const rest = fen === '0' ? jiaos : say(jiaos, fens, ['fen', ''])
+  const rest = fen === '0' ? jiaos : combine(jiaos, fens, ['fen', ''])
   const short = fen === '0' ? wholeReadings(jiao) : []
-  return [...(isLess ? rest : []), ...say(yuan, [...rest, ...short])]
+  return [...(isLess ? rest : []), ...combine(yuan, [...rest, ...short])]
 }
 
 function scaledReadings(number: string, { word, places }: Scale): string[] {
@@ -166,11 +169,11 @@ function scaledReadings(number: string, { word, places }: Scale): string[] {
   const trim = (digits: string) => digits.replace(/\D/g, '').replace(/^0+(?=\d)/, '')
   const readings = cardinalReadings(trim(whole + decimals.padEnd(places, '0')))
   if (!/^[1-9]$/.test(decimals) || trim(whole) === '0') return readings
-  return [...readings, ...say(cardinalReadings(trim(whole)), word, digitReadings(decimals))]
+  return [...readings, ...combine(cardinalReadings(trim(whole)), word, digitReadings(decimals))]
 }
 
 /** Returns the readings of a length: 1.75 metres is yimiqiwu. */
 function metreReadings(number: string): string[] {
   const [, whole, decimals] = /^(\d+)\.(\d*[1-9])0*$/.exec(number) ?? []
-  return whole && decimals ? say(wholeReadings(whole), 'mi', digitReadings(decimals)) : []
+  return whole && decimals ? combine(wholeReadings(whole), 'mi', digitReadings(decimals)) : []
 }

@@ -14,13 +14,13 @@ const SCALES = ['', 'wan', 'yi']
 export const unique = (texts: readonly string[]): string[] => [...new Set(texts)]
 
 /** Returns all combinations of one text from each list, joined. */
-export const say = (...parts: (string | readonly string[])[]): string[] =>
-  sayUpTo(
+export const combine = (...parts: (string | readonly string[])[]): string[] =>
+  combineUpTo(
     MAX_READINGS,
     parts.map(part => (typeof part === 'string' ? [part] : part)),
   )
 
-function sayUpTo(max: number, parts: readonly (readonly string[])[]): string[] {
+function combineUpTo(max: number, parts: readonly (readonly string[])[]): string[] {
   let heads = ['']
   for (const tails of parts) {
     const enough = heads.slice(0, Math.ceil(max / Math.max(1, tails.length)))
@@ -37,7 +37,7 @@ export function digitReadings(digits: string): string[] {
     plain.join(''),
     plain.map(reading => (reading === 'yi' ? 'yao' : reading)).join(''),
     readings.map(all => all.at(-1)).join(''),
-    ...sayUpTo(MAX_DIGIT_READINGS, readings),
+    ...combineUpTo(MAX_DIGIT_READINGS, readings),
   ])
 }
 
@@ -128,14 +128,14 @@ const isUpTo = (max: number, digits: string): boolean =>
 const isMonth = (digits = ''): boolean => isUpTo(12, digits)
 const isDay = (digits = ''): boolean => isUpTo(31, digits)
 
-const monthReadings = (month: string): string[] => say(wholeReadings(month), 'yue')
+const monthReadings = (month: string): string[] => combine(wholeReadings(month), 'yue')
 const dayReadings = (month: string, day: string): string[] =>
-  say(monthReadings(month), wholeReadings(day), ['ri', 'hao'])
+  combine(monthReadings(month), wholeReadings(day), ['ri', 'hao'])
 
 /** Returns the readings of a date (year, month, day), or none if it isn't one. */
 function dateReadings([year = '', month = '', day = '', ...more]: readonly string[]): string[] {
   const isDate = /^\d{2,4}$/.test(year) && isMonth(month) && isDay(day) && more.length === 0
-  return isDate ? say(wholeReadings(year), 'nian', dayReadings(month, day)) : []
+  return isDate ? combine(wholeReadings(year), 'nian', dayReadings(month, day)) : []
 }
 
 const QUARTERS = new Map([
@@ -150,10 +150,13 @@ function timeReadings([hour = '', minute = '', second, ...more]: readonly string
     /^\d{1,2}$/.test(hour) && Number(hour) <= 24 && /^[0-5]\d$/.test(minute) && more.length === 0
   if (!isTime || (second !== undefined && !/^\d\d$/.test(second))) return []
   const afternoon = Number(hour) > 12 ? wholeReadings(String(Number(hour) - 12)) : []
-  const hours = say([...wholeReadings(hour), ...afternoon], ['dian', 'shi'])
+  const hours = combine([...wholeReadings(hour), ...afternoon], ['dian', 'shi'])
   const minutes = wholeReadings(minute)
-  if (second) return say(hours, minutes, ['fen', ''], wholeReadings(second), ['miao', ''])
-  return say(hours, [...(QUARTERS.get(minute) ?? []), ...say(minutes, ['', 'fen', 'fenzhong'])])
+  if (second) return combine(hours, minutes, ['fen', ''], wholeReadings(second), ['miao', ''])
+  return combine(hours, [
+    ...(QUARTERS.get(minute) ?? []),
+    ...combine(minutes, ['', 'fen', 'fenzhong']),
+  ])
 }
 
 /**
@@ -161,9 +164,9 @@ function timeReadings([hour = '', minute = '', second, ...more]: readonly string
  * neither.
  */
 export const percentReadings = (number: string, readings: readonly string[]): string[] => [
-  ...say('baifenzhi', readings),
+  ...combine('baifenzhi', readings),
   ...(number === '100' ? ['baifenzhibai', 'baifenbai'] : []),
-  ...say('baifen', readings),
+  ...combine('baifen', readings),
   ...readings,
 ]
 
@@ -184,7 +187,7 @@ function readingsOf(text: string): string[] {
   if (times.length > 1) {
     const all = times.map(numberReadings)
     const ratio = all.flatMap((part, i) => (i === 0 ? [part] : ['bi', part]))
-    return [...timeReadings(times), ...say(...ratio), ...say(...all)]
+    return [...timeReadings(times), ...combine(...ratio), ...combine(...all)]
   }
   if (text.endsWith('%')) {
     const number = text.slice(0, -1)
@@ -195,27 +198,27 @@ function readingsOf(text: string): string[] {
 
 function rangeReadings(ends: readonly string[]): string[] {
   const all = ends.map(numberReadings)
-  if (ends.length > 2) return [...dateReadings(ends), ...say(...all)]
+  if (ends.length > 2) return [...dateReadings(ends), ...combine(...all)]
   const [from, to] = ends as [string, string]
   const [first, second] = all as [string[], string[]]
-  const readings = say(first, ['dao', 'zhi', ''], second)
+  const readings = combine(first, ['dao', 'zhi', ''], second)
   if (to.endsWith('%') && !from.endsWith('%')) {
     const words = ['dao', 'zhi', 'daobaifenzhi', 'zhibaifenzhi']
-    readings.push(...say('baifenzhi', first, words, numberReadings(to.slice(0, -1))))
+    readings.push(...combine('baifenzhi', first, words, numberReadings(to.slice(0, -1))))
   }
   if (/^\d{4}$/.test(from) && isMonth(to)) {
-    readings.push(...say(wholeReadings(from), 'nian', monthReadings(to)))
+    readings.push(...combine(wholeReadings(from), 'nian', monthReadings(to)))
   }
-  return [...readings, ...say(first, 'jian', second)]
+  return [...readings, ...combine(first, 'jian', second)]
 }
 
 function fractionReadings(parts: readonly string[]): string[] {
   const all = parts.map(numberReadings)
-  if (parts.length > 2) return [...dateReadings(parts), ...say(...all)]
+  if (parts.length > 2) return [...dateReadings(parts), ...combine(...all)]
   const [month, day] = parts as [string, string]
   return [
-    ...say(all[1]!, 'fenzhi', all[0]!),
-    ...say(...all),
+    ...combine(all[1]!, 'fenzhi', all[0]!),
+    ...combine(...all),
     ...(isMonth(month) && isDay(day) ? dayReadings(month, day) : []),
   ]
 }
@@ -225,18 +228,18 @@ function decimalReadings(text: string): string[] {
   const thousands = whole.split(',')
   const wholes = [
     ...wholeReadings(thousands.join('')),
-    ...(thousands.length > 1 ? say(...thousands.map(wholeReadings)) : []),
+    ...(thousands.length > 1 ? combine(...thousands.map(wholeReadings)) : []),
   ]
   if (rest.length === 0) return wholes
   const decimals = rest.map(digitReadings)
   const readings = [
-    ...say(wholes, ...decimals.flatMap(part => ['dian', part])),
-    ...say(wholes, ...decimals),
+    ...combine(wholes, ...decimals.flatMap(part => ['dian', part])),
+    ...combine(wholes, ...decimals),
   ]
   if (/^\d{4}$/.test(whole)) readings.push(...dateReadings([whole, ...rest]))
   const short = rest[0]!.replace(/0+$/, '')
   if (rest.length === 1 && short !== rest[0]) {
-    readings.push(...(short === '' ? wholes : say(wholes, 'dian', digitReadings(short))))
+    readings.push(...(short === '' ? wholes : combine(wholes, 'dian', digitReadings(short))))
   }
   return readings
 }

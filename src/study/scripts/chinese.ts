@@ -9,7 +9,7 @@ import {
   type TypingTarget,
   typingChar,
 } from '../typing/target'
-import { amountSpellings, readingsWith } from './chinese-amounts'
+import { amountSpellings, readingsWithNextChar } from './chinese-amounts'
 import { findNumbers, type NumberToken, plainSymbol, plainText } from './chinese-tokens'
 import { hanDigit, hanValue, isHanNumeral } from './han-numerals'
 import { isAnyOf, readRows } from './letters'
@@ -85,7 +85,7 @@ const numberUnit = ({ text, amount, first }: NumberToken, after = ''): ChineseUn
   // Starts after a minus sign, so that `wordsBefore` finds it: it can also mean "to".
   at: amount.isNegative && amount.money === '' ? first + 1 : first,
   spellings: () => amountSpellings(amount),
-  withNext: () => readingsWith(after, amount),
+  withNext: () => readingsWithNextChar(after, amount),
 })
 
 function letterUnit(chars: readonly TypingChar[], at: number): ChineseUnit | null {
@@ -142,7 +142,7 @@ function chineseLattice(
   const numerals = numeralEdges(units)
   return units.map((unit, i) => {
     const edges = [
-      ...[...unit.spellings(), ...placeReadings(unit)].map(keys => ({ to: i + 1, keys })),
+      ...[...unit.spellings(), ...contextReadings(unit)].map(keys => ({ to: i + 1, keys })),
       ...(numerals.get(i) ?? []),
       ...(unit.withNext?.() ?? []).map(keys => ({ to: i + 2, keys })),
     ]
@@ -158,7 +158,7 @@ function chineseLattice(
     return chars.findLastIndex(({ ch }, i) => i < at && ch.trim() !== '')
   }
 
-  function placeReadings({ text, kind, at }: ChineseUnit): string[] {
+  function contextReadings({ text, kind, at }: ChineseUnit): string[] {
     if (kind !== 'han') return []
     const readings: string[] = []
     const char = chars[before(at)]

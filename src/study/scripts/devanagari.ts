@@ -119,14 +119,15 @@ function addSyllables(nodes: readonly LatticeNode[], { start, syllables }: Hindi
   syllables.forEach((syllable, i) => {
     const [from, to] = [nodes[start + i]!, nodes[start + i + 1]!]
     addEdges(from, to, spellingsInWord(syllables, i))
-    const { consonants, sign, isNasal, isClosed, run } = syllable
+    const { consonants, sign, isNasal, isClosed, repeatedConsonant } = syllable
     const isH = consonants.join() === 'ह' && !sign && !isNasal && !isClosed
     if (isH && i > 0) {
       // In words such as वह, the h changes the vowel before it, and people type "wo".
       const open = spellingsInWord(syllables, i - 1).filter(keys => /[aeiouy]/.test(keys))
       addEdges(nodes[start + i - 1]!, to, open)
     }
-    if (run) for (const node of [from, to]) node.free += consonantKeys(run).join('')
+    if (repeatedConsonant)
+      for (const node of [from, to]) node.free += consonantKeys(repeatedConsonant).join('')
   })
 }
 

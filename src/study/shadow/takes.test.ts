@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { DAY_MS } from '@/core/day'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 
 /** Simulates a restart of the app, with the files from before. */
 async function start() {
@@ -23,7 +23,7 @@ const heard = (takes: readonly { uri: string }[]) =>
 const takes = async (sentence: string) => heard(await app.sentenceTakes(sentence))
 
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   vi.useFakeTimers({ toFake: ['Date'], now: 1_700_000_000_000 })
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   app = await start()

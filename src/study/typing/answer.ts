@@ -1,5 +1,5 @@
-import { position, type TypingSession, waitingParts, wantedAt } from '../typing-session'
-import { answerKeys, doublings, romajiFor, romajiOf } from './kana-guide'
+import { position, splitPending, type TypingSession, wantedAt } from '../typing-session'
+import { answerKeys, doublings, romajiSpellings, usualRomaji } from './kana-guide'
 
 /**
  * How to type the current unit: all keys, starting with those already typed, and the remaining
@@ -13,21 +13,21 @@ export function answerOf(session: TypingSession): Answer | null {
   const at = wantedAt(session)
   const unit = target[at]
   if (unit === undefined) return null
-  if (matcher) return goingOn(matcher.keysFor(at), at === position(session) ? pending : '')
+  if (matcher) return findContinuation(matcher.keysFor(at), at === position(session) ? pending : '')
 
-  const { kana, letters } = waitingParts(pending)
+  const { kana, letters } = splitPending(pending)
   if (kana !== '' && unit.startsWith(kana)) {
-    const rest = goingOn(romajiFor(unit.slice(kana.length)), letters)
-    return rest && { ...rest, keys: romajiOf(kana) + rest.keys }
+    const rest = findContinuation(romajiSpellings(unit.slice(kana.length)), letters)
+    return rest && { ...rest, keys: usualRomaji(kana) + rest.keys }
   }
   const doubled = letters && doublings(target, at).find(keys => keys.startsWith(letters))
   if (doubled) return { keys: doubled[0]!, remaining: doubled.slice(letters.length) }
   const usual = answerKeys(target, at)
-  return usual === null ? null : goingOn([usual, ...romajiFor(unit)], letters)
+  return usual === null ? null : findContinuation([usual, ...romajiSpellings(unit)], letters)
 }
 
 /** Returns the first spelling that continues what was typed, or else the first one. */
-function goingOn(spellings: readonly string[], typed: string): Answer | null {
+function findContinuation(spellings: readonly string[], typed: string): Answer | null {
   const keys = spellings.find(spelling => spelling.startsWith(typed)) ?? spellings[0]
   if (keys === undefined) return null
   return { keys, remaining: keys.startsWith(typed) ? keys.slice(typed.length) : '' }

@@ -12,30 +12,31 @@ for (const [spelling, kana] of romajiTable) {
 }
 
 /** Returns all spellings of a unit, the most usual first. */
-export function romajiFor(text: string): string[] {
+export function romajiSpellings(text: string): string[] {
   const kana = toHiragana(text)
   const [first = '', ...others] = kana
   const whole = SPELLINGS.get(kana) ?? []
   if (others.length === 0) return whole
-  const rest = romajiOf(others.join(''))
+  const rest = usualRomaji(others.join(''))
   const parts = rest === null ? [] : (SPELLINGS.get(first) ?? []).map(keys => keys + rest)
   return [...whole, ...parts]
 }
 
 /** Returns the usual spelling, or null if one of the kana has none. */
-export const romajiOf = (text: string): string | null => romajiFor(text)[0] ?? null
+export const usualRomaji = (text: string): string | null => romajiSpellings(text)[0] ?? null
 
 /** Returns the keys for a unit of a Japanese line. */
 export function answerKeys(units: readonly string[], i: number): string | null {
   const unit = units[i]
-  return unit === undefined ? null : (doublings(units, i)[0]?.[0] ?? romajiOf(unit))
+  return unit === undefined ? null : (doublings(units, i)[0]?.[0] ?? usualRomaji(unit))
 }
 
 /** Returns the letters that produce a small っ together with the next kana. */
 export function doublings(units: readonly string[], i: number): string[] {
   const [unit, next] = [units[i], units[i + 1]]
-  if (!unit || !next || toHiragana(unit) !== 'っ' || !DOUBLED.test(romajiOf(next) ?? '')) return []
-  return romajiFor(next).flatMap(([first, second]) =>
+  if (!unit || !next || toHiragana(unit) !== 'っ' || !DOUBLED.test(usualRomaji(next) ?? ''))
+    return []
+  return romajiSpellings(next).flatMap(([first, second]) =>
     first === 'c' && second === 'h' ? ['cc', 'tch'] : [`${first}${first}`],
   )
 }
@@ -104,7 +105,7 @@ export type KanaPage = {
 }
 
 const cellsOf = (kana: readonly string[]): KanaCell[] =>
-  kana.map(one => (one === '_' ? { kana: '', keys: '' } : { kana: one, keys: romajiOf(one)! }))
+  kana.map(one => (one === '_' ? { kana: '', keys: '' } : { kana: one, keys: usualRomaji(one)! }))
 
 const BASIC =
   'あいうえおかきくけこさしすせそたちつてとなにぬねのはひふへほまみむめもや_ゆ_よらりるれろわ___をん____'

@@ -15,7 +15,7 @@ export type TypedLine = {
   misses: number
   errors: number
   /** Whether to show how to type a unit after repeated mistakes. */
-  isHelped: boolean
+  hasAutoReveal: boolean
   /** Index of the unit that the user is shown how to type. */
   revealAt: number | null
   /** All units that the user was shown. */
@@ -24,7 +24,7 @@ export type TypedLine = {
   kanaBase?: number
 }
 
-export const untyped = (target: TypingTarget, isHelped = true): TypedLine => ({
+export const untyped = (target: TypingTarget, hasAutoReveal = true): TypedLine => ({
   session: createSession(target.units, target.mode, target.matcher),
   lang: target.lang,
   keys: '',
@@ -32,7 +32,7 @@ export const untyped = (target: TypingTarget, isHelped = true): TypedLine => ({
   missAt: -1,
   misses: 0,
   errors: 0,
-  isHelped,
+  hasAutoReveal,
   revealAt: null,
   stuck: [],
 })

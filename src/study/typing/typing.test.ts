@@ -6,7 +6,7 @@ import {
   erase,
   failed,
   fillIn,
-  type Typed,
+  type KeyResult,
   type TypingSession,
   typeChar,
 } from '../typing-session'
@@ -25,8 +25,8 @@ const block = (kind: WordBlock['kind'], top: string, bottom: string | null = nul
 })
 
 /** Types a series of keys; "<" erases the last one. */
-function typeAll(session: TypingSession, keys: string): Typed {
-  let typed: Typed = { session, accepted: false, error: false, passed: false }
+function typeAll(session: TypingSession, keys: string): KeyResult {
+  let typed: KeyResult = { session, accepted: false, error: false, passed: false }
   for (const key of keys) {
     typed =
       key === '<'

@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/is-record'
-import { type TimedText, type TimedWord, wholeLines } from './word-by-word'
+import { type TimedPart, type TimedText, wholeLines } from './word-by-word'
 
 /**
  * Parses the JSON transcript format of podcast feeds. Throws if the JSON is invalid or isn't a
@@ -9,7 +9,7 @@ export function parseTranscriptJson(text: string): TimedText[] {
   const transcript: unknown = JSON.parse(text)
   const segments = isRecord(transcript) ? (transcript.segments ?? []) : []
   if (!Array.isArray(segments)) throw new Error('The transcript has no list of segments')
-  const parts: TimedWord[] = []
+  const parts: TimedPart[] = []
   // The spaces between words can be segments too.
   let space = false
   for (const { startTime, endTime, body } of segments.filter(isRecord)) {

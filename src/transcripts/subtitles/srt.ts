@@ -20,8 +20,8 @@ export const cuesToSrt = (cues: readonly TimedText[]): string =>
     })
     .join('\n')
 
-function readLines(text: string, type: string): readonly TimedText[] {
-  const format = transcriptFormat(type)
+function readLines(text: string, mimeType: string): readonly TimedText[] {
+  const format = transcriptFormat(mimeType)
   if (!format) return []
   return format === 'json' ? parseTranscriptJson(text) : parseTimedText(text, format === 'vtt')
 }
@@ -30,9 +30,9 @@ function readLines(text: string, type: string): readonly TimedText[] {
  * Converts a feed's transcript to SRT. Returns null if it has no lines. Throws if the JSON is
  * invalid or isn't a transcript.
  */
-export function transcriptToSrt(text: string, type: string): string | null {
-  const read = readLines(text, type).filter(line => line.text.trim() !== '')
-  const lines = joinSimultaneous(cueList(read.map(line => ({ ...line, ruby: [] })))).map(withLength)
+export function transcriptToSrt(text: string, mimeType: string): string | null {
+  const parsed = readLines(text, mimeType).filter(line => line.text.trim() !== '')
+  const lines = joinSimultaneous(cueList(parsed.map(line => ({ ...line, ruby: [] })))).map(withEnd)
   const cues = withChineseBeside(lines).map(({ zh, ...cue }) => ({
     ...cue,
     text: tidyLine(cue.text),
@@ -42,7 +42,7 @@ export function transcriptToSrt(text: string, type: string): string | null {
 }
 
 /** In transcripts without end times, a line lasts until the next one. */
-const withLength = (cue: Cue, i: number, all: readonly Cue[]): Cue =>
+const withEnd = (cue: Cue, i: number, all: readonly Cue[]): Cue =>
   cue.end > cue.begin ? cue : { ...cue, end: all[i + 1]?.begin ?? cue.end }
 
 const CJK = String.raw`[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}ー、。！？「」『』（）・…]`

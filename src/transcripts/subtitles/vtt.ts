@@ -50,7 +50,7 @@ function readPayload(payload: string): Payload {
   let text = ''
   const ruby: CueRuby[] = []
   const starts: (number | null)[] = []
-  let now: number | null = null
+  let lastTimeTag: number | null = null
   let baseStart: number | null = null
   let reading: string | null = null
 
@@ -69,7 +69,7 @@ function readPayload(payload: string): Payload {
       if (reading !== null) reading += plain
       else {
         text += plain
-        for (let i = 0; i < plain.length; i++) starts.push(now)
+        for (let i = 0; i < plain.length; i++) starts.push(lastTimeTag)
       }
     } else if (/^ruby(\.|$)/.test(tag)) baseStart = text.length
     else if (/^rt(\.|$)/.test(tag) && baseStart !== null) reading = ''
@@ -78,7 +78,7 @@ function readPayload(payload: string): Payload {
       // The last </rt> is optional.
       endReading()
       baseStart = null
-    } else now = readTime(tag, TIME_TAG) ?? now
+    } else lastTimeTag = readTime(tag, TIME_TAG) ?? lastTimeTag
   }
   endReading()
   return { text, ruby, starts }

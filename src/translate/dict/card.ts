@@ -3,13 +3,13 @@ import { hasKanji, isKanaOnly, isKatakanaOnly, isTagged } from '@/analysis/token
 import { joinWords, type Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { compoundAround } from './compound'
-import { type Dictionaries, isListed, isWord } from './dictionaries'
+import { canExplain, type Dictionaries, hasEntry } from './dictionaries'
 import { bestReading, findEntry } from './entries'
 import { chineseOf, GLOSS_GAP, startingWith } from './meaning'
 import { withMissingPunctuation } from './missing-punctuation'
 import {
   countInChinese,
-  isOneByOne,
+  isSeparable,
   joinNumber,
   measureInTranslation,
   NOUN,
@@ -20,7 +20,7 @@ import { readingInLine } from './reading-in-line'
 import { displaySenses } from './senses'
 import { usesInLine } from './uses'
 import { withInflectedForm } from './word-form'
-import { endingKey, type GlossTable, posLabel } from './words'
+import { type GlossTable, posLabel, suffixKey } from './words'
 
 /** A word that the dictionary lacks, for which the card asks the translator. */
 export type MissingWord = { word: string; reading: string }
@@ -63,21 +63,22 @@ type Target = {
   isReadingGiven?: boolean
 }
 
-function targetAt(written: AnalyzedLine, block: Block, dictionaries: Dictionaries): Target | null {
-  const line = withMissingPunctuation(written)
+function targetAt(rawLine: AnalyzedLine, block: Block, dictionaries: Dictionaries): Target | null {
+  const line = withMissingPunctuation(rawLine)
   const { words, added } = line
   const { top } = block
   const start = block.start + added.filter(at => at <= block.start).length
   const end = block.end + added.filter(at => at < block.end).length
-  const shown = words.filter(word => start < word.end && word.start < end)
-  if (!shown[0]) return null
+  const tappedWords = words.filter(word => start < word.end && word.start < end)
+  if (!tappedWords[0]) return null
   // アイスクリーム is one block, but two words for the tokenizer.
-  const isLoanWord = shown.length > 1 && shown.every(({ surface }) => isKatakanaOnly(surface))
-  if (isLoanWord) return { line, word: joinWords(shown, NOUN) }
-  const at = words.indexOf(shown[0])
+  const isLoanWord =
+    tappedWords.length > 1 && tappedWords.every(({ surface }) => isKatakanaOnly(surface))
+  if (isLoanWord) return { line, word: joinWords(tappedWords, NOUN) }
+  const at = words.indexOf(tappedWords[0])
   // Books can have the furigana そら on 宇宙, and ふね on 宇宙船, which is then one word.
-  const isInKanji = shown.every(({ surface }) => /^[一-\u9fff々]+$/.test(surface))
-  const word = shown.length > 1 && isInKanji ? joinWords(shown, NOUN) : shown[0]
+  const isInKanji = tappedWords.every(({ surface }) => /^[一-\u9fff々]+$/.test(surface))
+  const word = tappedWords.length > 1 && isInKanji ? joinWords(tappedWords, NOUN) : tappedWords[0]
   const isReadingGiven =
     hasKanji(word.surface) && isKanaOnly(top) && toTopKana(word.reading) !== top
   return isReadingGiven && !numberAround(words, at)
@@ -88,9 +89,9 @@ function targetAt(written: AnalyzedLine, block: Block, dictionaries: Dictionarie
 function targetOf(line: AnalyzedLine, at: number, dictionaries: Dictionaries): Target {
   const word = line.words[at]!
   const parts = numberAround(line.words, at)
-  if (!parts || isOneByOne(parts)) return { line, word }
+  if (!parts || isSeparable(parts)) return { line, word }
   const number = joinNumber(parts)
-  if (isWord(dictionaries, number)) return { line, word: number }
+  if (canExplain(dictionaries, number)) return { line, word: number }
   // In English, only the counter has an explanation.
   return dictionaries.chinese
     ? { line, word: number, number: parts }
@@ -151,7 +152,7 @@ function cardOfNumber(
   const gloss = countInChinese(parts, counter =>
     startingWith(
       measureInTranslation(line, counter) ?? usesInLine(chinese, line, counter)?.here,
-      chinese.get(endingKey(counter.lemma)) ?? [counter.surface],
+      chinese.get(suffixKey(counter.lemma)) ?? [counter.surface],
     ),
   ).join(GLOSS_GAP)
   return {
@@ -172,7 +173,7 @@ function inDictionary({ line, word: found, isReadingGiven }: Target, dictionarie
   const read = isAsRead ? readingInLine(line.tokens, plain) : plain.reading
   // No dictionary has ふね for 宇宙船, and any entry will do. But a name can be read in any way.
   const fitsAnyReading =
-    isReadingGiven && !isTagged(plain, '名詞-固有名詞') && !isListed(dictionaries, lemma, read)
+    isReadingGiven && !isTagged(plain, '名詞-固有名詞') && !hasEntry(dictionaries, lemma, read)
   const word = { ...plain, lemmaReading: fitsAnyReading ? '' : read }
   const entry = findEntry(dictionaries.entries, word)
   const reading = entry ? bestReading(entry, word) : hasKanji(lemma) ? read : ''

@@ -1,6 +1,6 @@
 import { hasKanji, isTagged } from '@/analysis/tokens'
 import { joinWords, type Word } from '@/analysis/words'
-import { type Dictionaries, isWord } from './dictionaries'
+import { canExplain, type Dictionaries } from './dictionaries'
 import { NOUN } from './number-unit'
 import { glossOf } from './words'
 
@@ -37,7 +37,7 @@ export function compoundAround(
     if (parts.length !== end - first || !parts.every(isPart)) continue
     if (isStem(parts.at(-1)!) && isVerbBefore(words[at + end])) continue
     const compound = joinWords(parts, NOUN)
-    if (!isWord(dictionaries, compound)) continue
+    if (!canExplain(dictionaries, compound)) continue
     const [gloss] = glossOf(chinese, compound.lemma, compound.reading)
     return `${gloss}（${compound.lemma}）`
   }

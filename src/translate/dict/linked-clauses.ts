@@ -22,7 +22,7 @@ const givesReason = ({ surface, posDetail }: Word) =>
   /^(?:なので|だから|ですから|それで|そのため|したがって)$/.test(surface)
 
 /** Narrows the uses of て down to those that can join these clauses, the likeliest first. */
-export function usesBetween(
+export function narrowTeUses(
   uses: string,
   line: AnalyzedLine,
   word: Word,

@@ -6,11 +6,11 @@ import { sensesOfGloss, withoutBrackets, wordingsOfSense } from './gloss-parts'
 import { senseInTranslation } from './in-translation/sense'
 import { translationSoFar } from './in-translation/sentences'
 import { usesByTranslation } from './in-translation/use'
-import { usesBetween } from './linked-clauses'
-import { isCalledBy, nameInChinese } from './names'
+import { narrowTeUses } from './linked-clauses'
+import { isUsedAsName, nameInChinese } from './names'
 import { measureInTranslation } from './number-unit'
 import { usesInLine } from './uses'
-import { endingKey, type GlossTable, glossOf, isContentWord, isSuffix } from './words'
+import { type GlossTable, glossOf, isContentWord, isSuffix, suffixKey } from './words'
 
 type Explained = { word: Word; entry: DictEntry | null; reading: string }
 
@@ -45,7 +45,7 @@ function usualGlosses(
 ): string[] {
   // The entry 馬鹿 explains ばか.
   const forms = [word.lemma, ...(entry?.kanji ?? [])]
-  const keys = isSuffix(tokens, word) ? [...forms.map(endingKey), ...forms] : forms
+  const keys = isSuffix(tokens, word) ? [...forms.map(suffixKey), ...forms] : forms
   const glosses = keys.map(key => glossOf(table, key, reading)).find(one => one.length > 0)
   // 顺利地；苗条 has two senses.
   return glosses?.flatMap(gloss => sensesOfGloss(gloss)) ?? nameInChinese(word, table)
@@ -62,7 +62,7 @@ export function chineseOf(
   if (isStammered(line, word)) return { glosses: ['（结巴，不用译）'], otherUses: [] }
   const uses = usesInLine(table, line, word)
   const [here, ...alternatives] = uses
-    ? usesByTranslation(usesBetween(uses.here, line, word, entries), translationSoFar(line, word))
+    ? usesByTranslation(narrowTeUses(uses.here, line, word, entries), translationSoFar(line, word))
     : []
   if (uses && !isContentWord(word)) {
     const others = new Set([...alternatives, ...uses.others])
@@ -70,7 +70,7 @@ export function chineseOf(
   }
   // The name ケンジ isn't 堅持, but マイク is also a microphone.
   const isWritten = !isKatakanaOnly(word.lemma) || entry?.kana.includes(word.lemma)
-  const name = isCalledBy(tokens, word, Boolean(entry?.common && isWritten))
+  const name = isUsedAsName(tokens, word, Boolean(entry?.common && isWritten))
     ? nameInChinese(word, table)[0]
     : null
   const usual = uses?.isOnly ? [] : usualGlosses(tokens, { word, entry, reading }, table)

@@ -15,7 +15,7 @@ const IN_KANJI = /^[一-龥々ヶノ]+$/
  * Whether the word is a name here. 森さん isn't a forest, 山本 is hardly ever the foot of a mountain,
  * and みお is hardly ever a waterway. But さくら alone can be the tree.
  */
-export const isCalledBy = (
+export const isUsedAsName = (
   tokens: readonly Token[],
   { lemma, posDetail, tokenStart, tokenEnd }: Word,
   isCommonWord: boolean,

@@ -66,7 +66,7 @@ const FIRST_SOUNDS = new Map(
 )
 
 /** Whether number and counter each make sense alone: in 三本, but not in 二人, 四日, 二十本 and 3本. */
-export const isOneByOne = ([number, ...others]: readonly Word[]): boolean =>
+export const isSeparable = ([number, ...others]: readonly Word[]): boolean =>
   others.length <= 1 &&
   !(others[0]?.surface === '日' && toHiragana(others[0].reading) === 'か') &&
   number!.surface.length === 1 &&

@@ -1,9 +1,9 @@
 import { hasKanji, isKatakanaOnly, isTagged, type Token, toHiragana } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
-import { type Dictionaries, isListed, isPotentialForm, isWord } from './dictionaries'
+import { canExplain, type Dictionaries, hasEntry, isPotentialForm } from './dictionaries'
 import { NOUN } from './number-unit'
 import { readingInLine } from './reading-in-line'
-import { endingKey, glossOf, isSuffix, usesKey } from './words'
+import { glossOf, isSuffix, suffixKey, usesKey } from './words'
 
 /** What follows a noun, and hardly ever a verb's stem. */
 const AFTER_NOUN = /^(?:の|が|を|は|も|へ|だ|です|まで|から)$/
@@ -15,7 +15,7 @@ function asNoun(tokens: readonly Token[], word: Word, dictionaries: Dictionaries
     isTagged(word, '動詞') &&
     tokens[word.tokenEnd - 1]!.conj === '連用形' &&
     AFTER_NOUN.test(tokens[word.tokenEnd]?.surface ?? '') &&
-    isWord(dictionaries, noun)
+    canExplain(dictionaries, noun)
   return isNoun ? noun : null
 }
 
@@ -42,7 +42,7 @@ function asImperative(
   const [verb, read] = [surface, reading].map(verbOfImperative)
   const isImperative = verb && read && isPotentialForm(dictionaries, lemma)
   const plain = isImperative ? { ...word, lemma: verb, reading: read } : null
-  return plain && isWord(dictionaries, plain) ? plain : null
+  return plain && canExplain(dictionaries, plain) ? plain : null
 }
 
 /** Removes an honorific prefix: お伝え is 伝える, and お名前 is 名前. */
@@ -55,7 +55,8 @@ function withoutHonorific(
   // The reading of お伝えします covers all its tokens, so this takes the first one's.
   const { reading, conj } = tokens[word.tokenStart]!
   // A first token that inflects is the verb itself: ごまかせる has no prefix.
-  if (conj || !/^[おご御]../.test(lemma) || isWord(dictionaries, { lemma, reading })) return null
+  if (conj || !/^[おご御]../.test(lemma) || canExplain(dictionaries, { lemma, reading }))
+    return null
   const [form, read] = [lemma.slice(1), reading.slice(1)]
   const noun = [form, read]
   const verb = [`${form}る`, `${read}る`]
@@ -64,7 +65,7 @@ function withoutHonorific(
     // お送りします is a verb, and お便り a noun.
     (isTagged(word, '動詞') ? [verb, godan, noun] : [noun, verb, godan])
       .map(([lemma, reading]) => ({ ...word, lemma: lemma ?? '', reading: reading ?? '' }))
-      .find(plain => isWord(dictionaries, plain)) ?? null
+      .find(plain => canExplain(dictionaries, plain)) ?? null
   )
 }
 
@@ -75,12 +76,13 @@ export function verbOfPotential(
   dictionaries: Dictionaries,
 ): Word | null {
   const { lemma } = word
-  if (!isTagged(word, '動詞') || !lemma.endsWith('る') || isWord(dictionaries, word)) return null
+  if (!isTagged(word, '動詞') || !lemma.endsWith('る') || canExplain(dictionaries, word))
+    return null
   const said = readingInLine(tokens, word)
   const [verb, reading] = [lemma, said].map(form => verbOfImperative(form.slice(0, -1)))
-  if (!verb || !reading || !hasKanji(verb) || isListed(dictionaries, lemma, said)) return null
+  if (!verb || !reading || !hasKanji(verb) || hasEntry(dictionaries, lemma, said)) return null
   const plain = { ...word, lemma: verb, reading }
-  return isWord(dictionaries, plain) ? plain : null
+  return canExplain(dictionaries, plain) ? plain : null
 }
 
 /** Returns 接する where the tokenizer has 接す. */
@@ -88,7 +90,7 @@ function asSuruVerb(tokens: readonly Token[], word: Word, dictionaries: Dictiona
   if (!word.lemma.endsWith('す')) return null
   const verb = { ...word, lemma: `${word.lemma}る` }
   const [asIt, asVerb] = [word, verb].map(one =>
-    isListed(dictionaries, one.lemma, readingInLine(tokens, one)),
+    hasEntry(dictionaries, one.lemma, readingInLine(tokens, one)),
   )
   return !asIt && asVerb ? verb : null
 }
@@ -106,8 +108,8 @@ function isHonoredVerb(tokens: readonly Token[], { tokenStart, tokenEnd }: Word)
 /** Returns the verb of a stem that is a noun here but not in the dictionaries: 集めの時期, 洗いが足りない. */
 function asVerb(tokens: readonly Token[], word: Word, dictionaries: Dictionaries): Word | null {
   const isNoun =
-    isWord(dictionaries, word) ||
-    (isSuffix(tokens, word) && dictionaries.chinese?.get(endingKey(word.lemma)) !== undefined)
+    canExplain(dictionaries, word) ||
+    (isSuffix(tokens, word) && dictionaries.chinese?.get(suffixKey(word.lemma)) !== undefined)
   if (!isTagged(word, '名詞') || (isNoun && !isHonoredVerb(tokens, word))) return null
   const verbs = [
     [`${word.lemma}る`, `${word.reading}る`],
@@ -116,7 +118,7 @@ function asVerb(tokens: readonly Token[], word: Word, dictionaries: Dictionaries
   return (
     verbs
       .map(([lemma, reading]) => ({ ...word, lemma: lemma ?? '', reading: reading ?? '' }))
-      .find(verb => hasKanji(verb.lemma) && isWord(dictionaries, verb)) ?? null
+      .find(verb => hasKanji(verb.lemma) && canExplain(dictionaries, verb)) ?? null
   )
 }
 

@@ -1,11 +1,11 @@
 import { hasKana } from '@/analysis/tokens'
-import { correctWord, wordsReadBefore } from '@/core/db/accessors/saved'
+import { correctWord, wordsWithOlderReadings } from '@/core/db/accessors/saved'
 import type { Db } from '@/core/db/database'
 import type { SavedWord } from '@/core/db/saved-records'
 import { logReason } from '@/core/net/net-error'
 import { sleep } from '@/platform/sleep'
 import { rereadSavedWord } from './lookup'
-import { READINGS, savedWordId } from './saved-word'
+import { READINGS_VERSION, savedWordId } from './saved-word'
 import { isPos } from './words'
 
 /** Words in one write. Every write redraws an open list of saved words. */
@@ -15,7 +15,7 @@ const BATCH_SIZE = 200
  * Excludes words of the browser extension, which corrects them itself. A word from a private feed
  * is left to the device that knows the episode: from another device it would come back without it.
  */
-const isOurs = ({ from, pos, sentence = '', platform, episodeId }: SavedWord) =>
+const canCorrect = ({ from, pos, sentence = '', platform, episodeId }: SavedWord) =>
   from === 'app' && isPos(pos) && hasKana(sentence) && (platform !== 'local' || episodeId !== '')
 
 let running: Promise<void> | null = null
@@ -33,17 +33,17 @@ export function refreshSavedWords(db: Db): Promise<void> {
 async function correctAll(db: Db): Promise<void> {
   // The card that the user has asked for comes first.
   await sleep()
-  const words = wordsReadBefore(db, READINGS).filter(isOurs)
+  const words = wordsWithOlderReadings(db, READINGS_VERSION).filter(canCorrect)
   for (let start = 0; start < words.length; start += BATCH_SIZE) {
-    const read: [id: string, changes: Partial<SavedWord>][] = []
+    const corrections: [id: string, changes: Partial<SavedWord>][] = []
     for (const word of words.slice(start, start + BATCH_SIZE)) {
       await sleep()
       const reread = await rereadSavedWord(word, word.sentence!)
       const id = reread ? savedWordId(reread.lemma, reread.reading) : word.id
-      read.push([word.id, { ...reread, id, readBy: READINGS }])
+      corrections.push([word.id, { ...reread, id, readBy: READINGS_VERSION }])
     }
     db.transaction(tx => {
-      for (const [id, changes] of read) correctWord(tx, id, changes)
+      for (const [id, changes] of corrections) correctWord(tx, id, changes)
     })
   }
 }

@@ -8,7 +8,7 @@ export const savedWordId = (lemma: string, reading: string): string => `${lemma}
  * device leaves words alone that another device has looked up with a newer version, or the two
  * would keep correcting each other.
  */
-export const READINGS = 2
+export const READINGS_VERSION = 2
 
 type ShownWord = {
   save: Pick<SavedWord, 'lemma' | 'reading'>

@@ -1,4 +1,4 @@
-import { PRINTED_FORMS } from '@/analysis/printed-forms'
+import { PRINTED_TO_DICTIONARY } from '@/analysis/printed-forms'
 import { isTagged, textOf } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
@@ -9,11 +9,11 @@ import type { AnalyzedLine } from './analyzed-line'
  * Replaces every end of a sentence with the same character, and adds one if the line ends without.
  * Also writes 嘘 for 噓 and ない for 無い.
  */
-export const withEnds = (line: string): string =>
+export const normalizeLine = (line: string): string =>
   `${line
     // Captions have a space instead of punctuation: 今日は 雨だ.
     .replace(/(?<=[ぁ-ヿ一-龥々])[ 　](?=[ぁ-ヿ一-龥々\d])/g, '、')
-    .replace(/[㐀-\u9fff]/g, char => PRINTED_FORMS.get(char) ?? char)
+    .replace(/[㐀-\u9fff]/g, char => PRINTED_TO_DICTIONARY.get(char) ?? char)
     .replace(/無(?=[いくかけさ])/g, 'な')
     .replace(/有(?=[るりっ])/g, 'あ')
     .replace(/[．.！!…」』♪]/g, '。')

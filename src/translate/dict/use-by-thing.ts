@@ -1,7 +1,7 @@
 import { type Token, textOf } from '@/analysis/tokens'
 import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
-import { type SentenceBefore, withEnds } from './sentence-before'
+import { normalizeLine, type SentenceBefore } from './sentence-before'
 import { nounAfter, thingsBefore } from './things-around'
 import { isVerbOrAdjective, startsOf, type TextBefore } from './use-rows'
 import type { WordUse } from './use-rows-of-word'
@@ -31,7 +31,7 @@ type UseQuery = {
 /** Puts a thing before the word, as `text`. */
 const inPlace = (named: readonly Token[], text: string): TextBefore => ({
   text,
-  named: textOf(named).replace(/[をが]$/, '').length,
+  nameLength: textOf(named).replace(/[をが]$/, '').length,
   wordStarts: startsOf(named),
 })
 
@@ -52,7 +52,7 @@ function findWithThingAfter(
 
 /** Finds a use by the topic of the sentence before: the カード of 銀行に行った。カードを忘れた is a bank card. */
 function findByTopic({ text, sentence, uses, fits }: UseQuery, lines: readonly Token[]) {
-  const sentences = withEnds(textOf(lines)) + text.slice(0, sentence.start)
+  const sentences = normalizeLine(textOf(lines)) + text.slice(0, sentence.start)
   const last = sentences.split(/[。？「『]+/).findLast(part => part !== '') ?? ''
   // No row names the characters in between, but 銀行[^。]*＿ reaches over them.
   const topic = { text: `${last}、　${sentence.text}`, wordStarts: new Set<number>() }

@@ -3,7 +3,7 @@ import type { Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 import { verbAfter } from './clause-verb'
 import { particleKind } from './particle-kind'
-import { type SentenceBefore, withEnds } from './sentence-before'
+import { normalizeLine, type SentenceBefore } from './sentence-before'
 import { readUse, type Use } from './use-rows'
 import { type GlossTable, usesKey } from './words'
 
@@ -48,7 +48,7 @@ export function usesOfWord(
   let verb: string | undefined
   const textAfterOf = ({ place }: Use, formEnd: number) => {
     if (!place?.isAtVerb) return text.slice(formEnd)
-    verb ??= withEnds(verbAfter(tokens, tokenStart, kind.includes('人')))
+    verb ??= normalizeLine(verbAfter(tokens, tokenStart, kind.includes('人')))
     return place.after.includes('＋') ? verb : verb.replace(/^.*?＋/, '')
   }
   const isOnlySo = ONLY_SO.test(before.text)

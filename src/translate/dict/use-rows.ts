@@ -67,7 +67,7 @@ export type TextBefore = {
   /** Whether a question directly precedes. */
   isAnswer?: boolean
   /** For a thing that is elsewhere: the length of its name, in which the match has to start. */
-  named?: number
+  nameLength?: number
 }
 
 /** Returns where each token starts, if the first one starts at `at`. */
@@ -111,7 +111,11 @@ const compile = (pattern: string) =>
   )
 
 /** Whether a row fits the text before and after the word. */
-export function isUsed({ kind, place }: Use, before: TextBefore, textAfter: string): boolean {
+export function matchesContext(
+  { kind, place }: Use,
+  before: TextBefore,
+  textAfter: string,
+): boolean {
   if (!place) return true
   if (place.isInAnswer && !before.isAnswer) return false
   const after = kind.startsWith('助詞') ? place.after : asSaidAfter(place.after)
@@ -120,7 +124,7 @@ export function isUsed({ kind, place }: Use, before: TextBefore, textAfter: stri
   const said = isPredicate ? asSaid(place.before) : place.before
   const isBefore = compile(`(?:${said})$`)
   const texts = [before.text]
-  if (said !== place.before && !before.named) texts.push(before.text.replace(HOW_AT_END, ''))
+  if (said !== place.before && !before.nameLength) texts.push(before.text.replace(HOW_AT_END, ''))
   // 値段のつけ方 is how people do 値段をつける.
   if (isPredicate && textAfter.startsWith('方')) texts.push(before.text.replace(/の$/, ''))
   // 腹の立つ話 has 腹が立つ.
@@ -129,7 +133,7 @@ export function isUsed({ kind, place }: Use, before: TextBefore, textAfter: stri
     const found = isBefore.exec(text)
     return (
       found !== null &&
-      found.index < (before.named ?? Number.POSITIVE_INFINITY) &&
+      found.index < (before.nameLength ?? Number.POSITIVE_INFINITY) &&
       !(isPredicate && isOfOtherWord(text, found.index, before.wordStarts))
     )
   })

@@ -7,9 +7,9 @@ import { isInTranslation } from './in-translation/find-rendering'
 import { isIdiomLiteral } from './in-translation/literal-idiom'
 import { lineInKanji } from './kana-lines'
 import { prepositionsOfNi } from './preposition'
-import { sentenceBefore, withEnds } from './sentence-before'
+import { normalizeLine, sentenceBefore } from './sentence-before'
 import { findByThing } from './use-by-thing'
-import { isUsed, isVerbOrAdjective, startsOf, type TextBefore, type Use } from './use-rows'
+import { isVerbOrAdjective, matchesContext, startsOf, type TextBefore, type Use } from './use-rows'
 import { usesOfWord, type WordUse } from './use-rows-of-word'
 import type { GlossTable } from './words'
 
@@ -60,11 +60,11 @@ const withoutRepeated = (text: string, surface: string): string =>
 function findUses(table: GlossTable, line: AnalyzedLine, word: Word): Found | null {
   const { tokens, earlier = [], rest = [], chinese = '' } = line
   const isAboutThing = isVerbOrAdjective(word.posDetail)
-  const text = withEnds(textOf([...tokens, ...rest]))
+  const text = normalizeLine(textOf([...tokens, ...rest]))
   const sentence = sentenceBefore(line, word, text)
   const { kind, uses } = usesOfWord(table, line, word, text, sentence)
   const fits = (use: WordUse, before: TextBefore) =>
-    isUsed(use, before, use.textAfter) &&
+    matchesContext(use, before, use.textAfter) &&
     (isAboutThing || !isIdiomLiteral(line, use.chinese, table))
 
   const before = {

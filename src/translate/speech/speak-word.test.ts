@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { setAccessToken } from '@/core/gate/access-token'
+import { setAccessTokenGetter } from '@/core/gate/access-token'
 import { useAccount } from '@/core/gate/account-state'
 import { http } from '@/platform/http'
 import { sounds } from '@/platform/sounds'
@@ -37,7 +37,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   useAccount.setState({ status: 'signedIn' })
-  setAccessToken(async () => 'token')
+  setAccessTokenGetter(async () => 'token')
 })
 afterEach(() => void vi.useRealTimers())
 
@@ -102,7 +102,7 @@ it('stops the previous word, and ignores its later events', async () => {
 it('waits only once for an unreachable account service', async () => {
   // A time long ago, so that the pause after the failure is over for the next tests.
   vi.setSystemTime(0)
-  setAccessToken(() => new Promise(resolve => setTimeout(() => resolve(null), 8000)))
+  setAccessTokenGetter(() => new Promise(resolve => setTimeout(() => resolve(null), 8000)))
   await speak('そら')
   await vi.advanceTimersByTimeAsync(8000)
   vi.mocked(speech.speak).mockClear()

@@ -1,6 +1,6 @@
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { layout } from '@/design/tokens'
-import { useSideWithin } from './column'
+import { useNestedColumnSide } from './column'
 
 // Position of the tab bar and the mini player, measured from the bottom of the screen.
 
@@ -23,10 +23,10 @@ export function useExtraBottomInset(): number {
 }
 
 /** Returns the space to keep free below the last row of a page or a sheet. */
-export const useHomeBottom = (): number => layout.homeBottom + useExtraBottomInset()
+export const useBottomPadding = (): number => layout.homeBottom + useExtraBottomInset()
 
 /** Returns the position of a card that the design places this far from the bottom. */
 export function useCardPlace(bottom: number) {
-  const side = layout.pageX + useSideWithin()
+  const side = layout.pageX + useNestedColumnSide()
   return { left: side, right: side, bottom: bottom + useExtraBottomInset() }
 }

@@ -7,13 +7,13 @@ export function useKeyboardHeight(): number {
   const { bottom } = useSafeAreaInsets()
   const [height, setHeight] = useState(() => Keyboard.metrics?.()?.height ?? 0)
   useEffect(() => {
-    const shown = Keyboard.addListener('keyboardDidShow', ({ endCoordinates }) =>
+    const showListener = Keyboard.addListener('keyboardDidShow', ({ endCoordinates }) =>
       setHeight(endCoordinates.height),
     )
-    const hidden = Keyboard.addListener('keyboardDidHide', () => setHeight(0))
+    const hideListener = Keyboard.addListener('keyboardDidHide', () => setHeight(0))
     return () => {
-      shown.remove()
-      hidden.remove()
+      showListener.remove()
+      hideListener.remove()
     }
   }, [])
   // Android measures the keyboard from the navigation bar up, but the window continues below it.

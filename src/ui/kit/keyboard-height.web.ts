@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react'
 import { useWindowDimensions } from 'react-native'
 
 /** Returns how much of the window the on-screen keyboard covers. */
-export const useKeyboardHeight = (): number => useSyncExternalStore(listen, covered)
+export const useKeyboardHeight = (): number => useSyncExternalStore(listen, coveredHeight)
 
 /** Returns the window's height, including the part that a keyboard covers. */
 export const useFullHeight = (): number => useWindowDimensions().height + useKeyboardHeight()
@@ -12,7 +12,7 @@ const CHANGES = ['resize', 'scroll'] as const
 let lastCovered: number | null = null
 
 /** Caches the result: measuring forces a layout, and many components ask on every render. */
-function covered(): number {
+function coveredHeight(): number {
   if (lastCovered === null) {
     // Registered before the listeners of the components, so that these see the new value.
     for (const change of CHANGES) {
@@ -27,10 +27,10 @@ function covered(): number {
 
 /** Browsers don't resize the window for the keyboard, only the visual viewport. */
 function measure(): number {
-  const seen = window.visualViewport
+  const viewport = window.visualViewport
   // Zooming in shrinks the visual viewport as well.
-  if (!seen || seen.scale > 1) return 0
-  return Math.max(0, Math.round(window.innerHeight - seen.offsetTop - seen.height))
+  if (!viewport || viewport.scale > 1) return 0
+  return Math.max(0, Math.round(window.innerHeight - viewport.offsetTop - viewport.height))
 }
 
 function listen(onChange: () => void): () => void {

@@ -25,9 +25,9 @@ export function OtpField(props: Props) {
   const live = !useFrozen()
   // Keeps the text as typed. Japanese keyboards write full-width digits, "１２３", and duplicate them
   // if the field's text is changed during input.
-  const [written, setWritten] = useState(value)
-  function write(text: string): void {
-    setWritten(text)
+  const [typedText, setTypedText] = useState(value)
+  function handleInput(text: string): void {
+    setTypedText(text)
     onChangeText(narrow(text).replace(/\D/g, '').slice(0, length))
   }
   const cells = Array.from({ length }, (_, place) => place)
@@ -45,8 +45,8 @@ export function OtpField(props: Props) {
       <TapInput
         k={k}
         accessibilityLabel="输入验证码"
-        value={narrow(written) === value ? written : value}
-        onChangeText={write}
+        value={narrow(typedText) === value ? typedText : value}
+        onChangeText={handleInput}
         onSubmitEditing={onSubmitEditing}
         keyboardType="number-pad"
         inputMode="numeric"

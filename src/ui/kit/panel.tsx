@@ -36,7 +36,13 @@ export function Panel(props: PanelProps) {
       testID={testID}
       onLayout={onLayout}
       {...useNamedGroup(accessibilityLabel)}
-      style={[styles.panel, useCard(), flatTop && styles.flatTop, sidesOf(padding), style]}
+      style={[
+        styles.panel,
+        useCardStyle(),
+        flatTop && styles.flatTop,
+        paddingStyle(padding),
+        style,
+      ]}
     >
       <AuditScope on={on} value={{ clipId: id }}>
         {children}
@@ -45,7 +51,7 @@ export function Panel(props: PanelProps) {
   )
 }
 
-function useCard(): StyleProp<ViewStyle> {
+function useCardStyle(): StyleProp<ViewStyle> {
   const { c } = useTheme()
   const isDeck = useDeckSkin()
   const { cardBase, card, cardShadow } = useDeckMatte()
@@ -54,7 +60,7 @@ function useCard(): StyleProp<ViewStyle> {
     : [styles.plainCard, { backgroundColor: c.panel, borderColor: c.line }]
 }
 
-function sidesOf(padding: Padding | undefined): ViewStyle | undefined {
+function paddingStyle(padding: Padding | undefined): ViewStyle | undefined {
   if (typeof padding !== 'object') return padding === undefined ? undefined : { padding }
   const [top, right, bottom = top, left = right] = padding
   return { paddingTop: top, paddingRight: right, paddingBottom: bottom, paddingLeft: left }

@@ -6,7 +6,7 @@ import { useTheme } from '@/design/theme'
 const FAR_ENOUGH = 110
 /** Wheels and trackpads don't report a release, so a pause counts as one. */
 const WHEEL_PAUSE_MS = 200
-const SPOT = 36
+const SPINNER_SIZE = 36
 
 /** React Native's `RefreshControl` does nothing in browsers. `children` is the scroll view. */
 export function PullRefresh({ refreshing, onRefresh, style, children }: RefreshControlProps) {
@@ -26,7 +26,7 @@ export function PullRefresh({ refreshing, onRefresh, style, children }: RefreshC
   const look = {
     backgroundColor: c.elevated,
     opacity: share,
-    transform: [{ translateY: (share - 1) * SPOT }],
+    transform: [{ translateY: (share - 1) * SPINNER_SIZE }],
   }
   return (
     <View ref={box} style={style}>
@@ -119,9 +119,9 @@ const styles = StyleSheet.create({
     alignSelf: 'center',
     alignItems: 'center',
     justifyContent: 'center',
-    width: SPOT,
-    height: SPOT,
-    borderRadius: SPOT / 2,
+    width: SPINNER_SIZE,
+    height: SPINNER_SIZE,
+    borderRadius: SPINNER_SIZE / 2,
     pointerEvents: 'none',
   },
 })

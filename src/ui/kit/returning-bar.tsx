@@ -3,15 +3,15 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { useSkin } from '../skin/surfaces'
-import { usePageTop } from './low-window'
 import { useScreenReaderVisibility } from './overlays/accessibility-layers'
+import { usePageTop } from './short-window'
 
 /** Smaller movements are ignored: fingers tremble, and pages bounce at their ends. */
-const STEADY = 8
+const MIN_SCROLL = 8
 
 /** Shows a page's top bar again while the user scrolls up. */
 export function useReturningBar() {
-  const [isBack, setIsBack] = useState(false)
+  const [isBarShown, setIsBarShown] = useState(false)
   const last = useRef({ place: 0, height: 0 })
   /** `moved` is how far the page was scrolled to make up for changed row heights. */
   function noteScroll(y: number, height: number, isByUser: boolean, moved: number): void {
@@ -20,11 +20,11 @@ export function useReturningBar() {
     const isNearTop = y < layout.topBar
     // Rotating the phone changes the line breaks, which also moves the page.
     const hasNewHeight = height !== last.current.height
-    if (Math.abs(delta) < STEADY && !isNearTop && !hasNewHeight) return
+    if (Math.abs(delta) < MIN_SCROLL && !isNearTop && !hasNewHeight) return
     last.current = { place, height }
-    if (isNearTop || !hasNewHeight) setIsBack(isByUser && delta < 0 && !isNearTop)
+    if (isNearTop || !hasNewHeight) setIsBarShown(isByUser && delta < 0 && !isNearTop)
   }
-  return { isBack, noteScroll }
+  return { isBarShown, noteScroll }
 }
 
 type Props = {

@@ -14,11 +14,11 @@ export type SegmentOption = {
   tap: ControlTapProps
   /** Shown if above 0. */
   count?: number
-  where?: Where
+  where?: StorageInfo
 }
 
 /** Where a segment's data is stored. */
-export type Where = { icon: IconName; label: string; tip: string }
+export type StorageInfo = { icon: IconName; label: string; tip: string }
 
 /** Returns the tap of a segment. A long press also explains the icon in it. */
 export function useSegmentTap({ where, tap }: SegmentOption) {
@@ -27,16 +27,16 @@ export function useSegmentTap({ where, tap }: SegmentOption) {
   return { iconRef, explain, tap: { ...tap, onLongPress: explain ?? tap.onLongPress } }
 }
 
-type Letters = TypoSpec & { color: ColorToken }
+type LabelStyle = TypoSpec & { color: ColorToken }
 
 type Props = {
   option: SegmentOption
   iconRef: Ref<View>
   explain?: () => void
   /** Leaves out the icon. */
-  isTight?: boolean
-  label: Letters
-  count: Letters
+  hidesIcon?: boolean
+  label: LabelStyle
+  count: LabelStyle
 }
 
 /** In narrower windows, icons don't fit beside the long words of alphabetic languages. */
@@ -48,12 +48,12 @@ export function useHasSegmentIcons(): boolean {
 }
 
 /** The content of a segment, plain or frosted. */
-export function SegmentContent({ option, iconRef, explain, isTight, label, count }: Props) {
-  const showsIcon = useHasSegmentIcons() && !isTight
+export function SegmentContent({ option, iconRef, explain, hidesIcon, label, count }: Props) {
+  const showsIcon = useHasSegmentIcons() && !hidesIcon
   return (
     <>
       {option.where && showsIcon && (
-        <WhereIcon where={option.where} color={label.color} ref={iconRef} onPress={explain} />
+        <StorageIcon where={option.where} color={label.color} ref={iconRef} onPress={explain} />
       )}
       {/* An invisible placeholder, so that the explanation still has an anchor. */}
       {option.where && !showsIcon && (
@@ -73,10 +73,15 @@ export function SegmentContent({ option, iconRef, explain, isTight, label, count
   )
 }
 
-type WhereIconProps = { where: Where; color: ColorToken; ref: Ref<View>; onPress?: () => void }
+type StorageIconProps = {
+  where: StorageInfo
+  color: ColorToken
+  ref: Ref<View>
+  onPress?: () => void
+}
 
 /** Explains where the data is. Not a control of its own: users can also hold the segment. */
-const WhereIcon = ({ where, color, ref, onPress }: WhereIconProps) => (
+const StorageIcon = ({ where, color, ref, onPress }: StorageIconProps) => (
   <View
     {...ownTaps(onPress)}
     role="img"

@@ -59,7 +59,7 @@ type SegmentProps = Fitting & { option: SegmentOption; isSelected: boolean; mono
 function Segment({ option, isSelected, grow, fit, mono }: SegmentProps) {
   const { tap, ...tip } = useSegmentTap(option)
   const color = isSelected ? 'bg' : 'text2'
-  const letters = (family: Family, size: number) =>
+  const textStyle = (family: Family, size: number) =>
     ({ family, size, weight: isSelected ? 600 : 400, color }) as const
   return (
     <Tap
@@ -74,8 +74,8 @@ function Segment({ option, isSelected, grow, fit, mono }: SegmentProps) {
         <SegmentContent
           {...tip}
           option={option}
-          label={mono ? letters('mono', 12) : letters('cn', 13)}
-          count={letters('mono', 12)}
+          label={mono ? textStyle('mono', 12) : textStyle('cn', 13)}
+          count={textStyle('mono', 12)}
         />
       </Pill>
     </Tap>

@@ -69,8 +69,8 @@ export function GhostInput(props: GhostInputProps) {
       selectionColor={c.text}
       style={[
         styles.input,
-        typedIn(face, weight),
-        asHighAsDrawn(face, size, lineHeight),
+        inputFontStyle(face, weight),
+        inputLineStyle(face, size, lineHeight),
         {
           fontSize: size,
           color: live ? c.text : 'transparent',
@@ -83,14 +83,14 @@ export function GhostInput(props: GhostInputProps) {
 }
 
 /** The Japanese font lacks Chinese characters, and not every computer has a font for them. */
-function typedIn(face: string, weight: Weight): TextStyle {
+function inputFontStyle(face: string, weight: Weight): TextStyle {
   const font = fontOf(face)
   if (Platform.OS !== 'web') return font
   return { ...font, fontFamily: `${font.fontFamily}, ${faceOf('cn', weight)}` }
 }
 
 /** Makes the line of an input as high as that of rendered text; by default it differs slightly. */
-const asHighAsDrawn = (face: string, size: number, lh?: number): TextStyle => ({
+const inputLineStyle = (face: string, size: number, lh?: number): TextStyle => ({
   ...((lh !== undefined || Platform.OS === 'web') && {
     lineHeight: lineBox({ face, size, lh }, [], dsf()).height,
   }),

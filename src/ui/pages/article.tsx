@@ -341,7 +341,7 @@ export function SkinStudyCard({ no, saved, tokens, wordTap, zh, maskTap, tap }: 
         </TaText>
         {saved && <Icon name="saved" size={11} color="skin.sub" />}
       </View>
-      <StackedFlow scale="article" tokens={tokens} wordTap={wordTap} />
+      <StackedFlow variant="article" tokens={tokens} wordTap={wordTap} />
       {chinese && (
         <View style={styles.chinese}>
           {maskTap ? <MaskedText tap={maskTap}>{chinese}</MaskedText> : chinese}

@@ -34,7 +34,7 @@ export type EpisodeRowProps = {
   titleTap?: ControlTapProps
   desc?: string
   /** `desc` is an interface text, to be translated. */
-  isOwnDesc?: boolean
+  hasUiDesc?: boolean
   descFamily?: Family
   status?: { status: ItemStatus; text: Rich; progress?: number }
   /** How much has been played, from 0 to 1. */
@@ -69,7 +69,7 @@ export function EpisodeRow(props: EpisodeRowProps) {
       >
         {desc !== undefined && (
           <TaText
-            raw={props.isOwnDesc ? false : undefined}
+            raw={props.hasUiDesc ? false : undefined}
             wrap="ellipsis"
             style={{ ...DESCRIPTION, family: descFamily }}
           >

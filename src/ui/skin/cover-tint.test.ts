@@ -1,7 +1,7 @@
 import { rgbaToThumbHash } from 'thumbhash'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { files } from '@/platform/files'
-import { emptyFiles } from '@/platform/files/empty-files'
+import { clearFiles } from '@/platform/files/empty-files'
 import { network } from '@/platform/network'
 import { thumbHash } from '@/platform/thumb-hash'
 
@@ -27,7 +27,7 @@ async function until(isTrue: () => boolean) {
 }
 
 beforeEach(async () => {
-  await emptyFiles()
+  await clearFiles()
   vi.mocked(thumbHash.of).mockReset().mockResolvedValue(red)
 })
 afterEach(() => {

@@ -93,23 +93,23 @@ type SegmentedProps = {
 export function SkinSegmented({ options, value, style, accessibilityLabel }: SegmentedProps) {
   const { width } = useWindowDimensions()
   /** The widest window in which the segments didn't fit with their icons. */
-  const [tightAt, setTightAt] = useState(0)
+  const [noIconWidth, setNoIconWidth] = useState(0)
   /** The widest window in which they didn't fit even without icons. Counts are hidden there. */
-  const [narrowAt, setNarrowAt] = useState(0)
-  const isTight = !useHasSegmentIcons() || width <= tightAt
+  const [noCountWidth, setNoCountWidth] = useState(0)
+  const hidesIcon = !useHasSegmentIcons() || width <= noIconWidth
   return (
     <View role="radiogroup" aria-label={useAccessibilityLabel(accessibilityLabel)} style={style}>
       <FlatFrost radius={SKIN_RADIUS.seg} style={styles.segments}>
         <HScroll
           contentStyle={styles.scrolled}
-          onOverflow={() => (isTight ? setNarrowAt : setTightAt)(width)}
+          onOverflow={() => (hidesIcon ? setNoCountWidth : setNoIconWidth)(width)}
         >
           {options.map((option, index) => (
             <Segment
               key={option.label}
-              option={width <= narrowAt ? { ...option, count: undefined } : option}
+              option={width <= noCountWidth ? { ...option, count: undefined } : option}
               isSelected={index === value}
-              isTight={isTight}
+              hidesIcon={hidesIcon}
             />
           ))}
         </HScroll>
@@ -118,9 +118,9 @@ export function SkinSegmented({ options, value, style, accessibilityLabel }: Seg
   )
 }
 
-type SegmentProps = { option: SegmentOption; isSelected: boolean; isTight: boolean }
+type SegmentProps = { option: SegmentOption; isSelected: boolean; hidesIcon: boolean }
 
-function Segment({ option, isSelected, isTight }: SegmentProps) {
+function Segment({ option, isSelected, hidesIcon }: SegmentProps) {
   const { tap, ...tip } = useSegmentTap(option)
   const { segOn } = useSkin()
   const color = isSelected ? 'skin.segOnText' : 'skin.text2'
@@ -135,7 +135,7 @@ function Segment({ option, isSelected, isTight }: SegmentProps) {
       <SegmentContent
         {...tip}
         option={option}
-        isTight={isTight}
+        hidesIcon={hidesIcon}
         label={{ family: 'cn', size: 13.5, weight: 600, color }}
         count={{ family: 'mono', size: 12, weight: 600, color }}
       />
@@ -183,7 +183,12 @@ export function SkinChip({ on, label, raw, count, dot, tap }: ChipProps) {
     </View>
   )
   return (
-    <Tap {...tap} selected={on} box={{ h: layout.hit, m: [-6, 0] }} style={styles.centredDown}>
+    <Tap
+      {...tap}
+      selected={on}
+      box={{ h: layout.hit, m: [-6, 0] }}
+      style={styles.centredVertically}
+    >
       {on ? (
         <View style={{ backgroundColor: skin.chipOn, borderRadius: 16 }}>{content}</View>
       ) : (
@@ -230,7 +235,7 @@ const styles = StyleSheet.create({
   tile: { overflow: 'hidden' },
   title: { marginHorizontal: 20 },
   centred: { alignItems: 'center', justifyContent: 'center' },
-  centredDown: { justifyContent: 'center' },
+  centredVertically: { justifyContent: 'center' },
   round: { width: 38, height: 38 },
   group: { marginHorizontal: 12, paddingVertical: 4 },
   segments: { flexDirection: 'row', height: 44, padding: 4 },

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { withAlpha } from '@/design/color'
 import { gradient } from '@/design/gradient'
-import { useWindowWide } from '../kit/column'
+import { useFullBleed } from '../kit/column'
 import { useExtraBottomInset } from '../kit/dock-places'
 
 type Props = {
@@ -17,7 +17,7 @@ export function PageEndFade({ bottom, height, color }: Props) {
   const top = bottom + useExtraBottomInset() + height
   const edge = Math.round((50 * height) / top)
   const fade = gradient(`linear-gradient(180deg, ${withAlpha(color, 0)}, ${color} ${edge}%)`)
-  return <View style={[styles.end, useWindowWide(), { height: top }, fade]} />
+  return <View style={[styles.end, useFullBleed(), { height: top }, fade]} />
 }
 
 const styles = StyleSheet.create({

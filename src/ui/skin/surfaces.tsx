@@ -164,7 +164,7 @@ export function BottomBlur({ height = 225, soft }: { height?: number; soft?: boo
   return <View style={[styles.bottom, { height: height + useExtraBottomInset() }, fade]} />
 }
 
-const MIST = { covers: 12, columns: 3, overhang: 90, discs: 1.9 }
+const MIST = { covers: 12, columns: 3, overhang: 90, discScale: 1.9 }
 
 /** The background of a page. In the light theme, colours of covers show through like mist. */
 export function PageBackdrop({ mist = [] }: { mist?: readonly string[] }) {
@@ -191,7 +191,7 @@ export function PageBackdrop({ mist = [] }: { mist?: readonly string[] }) {
         <>
           <View style={[styles.layer, styles.mist]}>
             {discs.map(disc => (
-              <MistBlob key={`${disc.x} ${disc.y}`} {...disc} size={cell * MIST.discs} />
+              <MistBlob key={`${disc.x} ${disc.y}`} {...disc} size={cell * MIST.discScale} />
             ))}
           </View>
           <View style={[styles.layer, gradient(`linear-gradient(180deg, ${veil})`)]} />

@@ -52,7 +52,7 @@ export const ArticleLine = memo(
           style={surface}
         >
           <View style={styles.body}>
-            <StackedFlow scale="article" tokens={tokens} wordTap={wordTap} />
+            <StackedFlow variant="article" tokens={tokens} wordTap={wordTap} />
             {chinese && (
               <View style={styles.chinese}>
                 {maskTap ? <MaskedText tap={maskTap}>{chinese}</MaskedText> : chinese}

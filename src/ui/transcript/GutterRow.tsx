@@ -91,7 +91,7 @@ export function GutterRow(props: Props) {
     borderColor: c.line,
     backgroundColor: current ? c.gutterCurrent : c.gutter,
   }
-  const letters = {
+  const textStyle = {
     family: 'mono',
     weight: (current && look.currentWeight) || 400,
     color: current ? 'text' : 'text3',
@@ -102,11 +102,11 @@ export function GutterRow(props: Props) {
         testID="gutter"
         style={[styles.gutter, { minWidth, paddingTop, paddingBottom }, surface]}
       >
-        <TaText raw wrap="nowrap" style={{ ...letters, size, lineHeight }}>
+        <TaText raw wrap="nowrap" style={{ ...textStyle, size, lineHeight }}>
           {no}
         </TaText>
         {sub !== undefined && (
-          <TaText raw wrap="nowrap" style={{ ...letters, size: 11, lineHeight: subLineHeight }}>
+          <TaText raw wrap="nowrap" style={{ ...textStyle, size: 11, lineHeight: subLineHeight }}>
             {sub}
           </TaText>
         )}

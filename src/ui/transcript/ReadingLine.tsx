@@ -19,10 +19,10 @@ type Props = {
 
 /** A line as written, with furigana above its kanji unless the user has switched them off. */
 export function ReadingLine({ cue, size, rtSize, past }: Props) {
-  const isBare = useSettings(({ s }) => showsOnlyWritten(s))
+  const hidesReadings = useSettings(({ s }) => showsOnlyWritten(s))
   const { runs, ruby } = useMemo(
-    () => toFuriganaRuns(cue, { underlines: false, dot: 'list', size, rtSize, isBare }),
-    [cue, size, rtSize, isBare],
+    () => toFuriganaRuns(cue, { underlines: false, dot: 'list', size, rtSize, hidesReadings }),
+    [cue, size, rtSize, hidesReadings],
   )
   // Indents the line if the reading of its first word, such as a year, is so wide that it would
   // start outside the window.

@@ -38,7 +38,7 @@ type Options = {
   size: number
   rtSize: number
   /** Leaves out the readings. */
-  isBare?: boolean
+  hidesReadings?: boolean
 }
 
 /** How far a reading may extend over the kana on either side, in em of the text. */
@@ -54,7 +54,7 @@ const widthOf = (text: string, size: number) =>
 /** Returns the written line, with furigana above its kanji. */
 export function toFuriganaRuns(cue: LineCue, options: Options): FuriganaRuns {
   const line = writtenLine(cue)
-  const ruby = options.isBare ? [] : readingsOf(cue, line)
+  const ruby = options.hidesReadings ? [] : readingsOf(cue, line)
   const underlines = options.underlines ? underlinesOf(cue, line) : []
   const isOutsideUnderlines = (at: number) =>
     !underlines.some(({ start, end }) => start < at && at < end)

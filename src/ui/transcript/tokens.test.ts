@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { glued, textOf } from './glued'
 import { lineOf } from './sample-line'
 import { groupsFor } from './sense'
-import { type RubyToken, shownRows, toRubyTokens, toStackedTokens } from './tokens'
+import { type RubyToken, toRubyTokens, toStackedTokens, withShownRows } from './tokens'
 
 vi.mock('@/platform/assets', () => ({ assets: {} }))
 
@@ -104,6 +104,6 @@ it.each([
   [{ furigana: true, kanji: false }, 'のんじゃった①'],
 ])('shows the parts of a word that the user has chosen: %o', (rows, shown) => {
   const word = toStackedTokens(LINE, { sup: true }).at(-2)!
-  const { runs, kanji = '' } = shownRows(word, rows)
+  const { runs, kanji = '' } = withShownRows(word, rows)
   expect(`${textOf({ runs })} ${kanji}`.trim()).toBe(shown)
 })

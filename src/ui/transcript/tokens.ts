@@ -44,7 +44,7 @@ type Rows = Pick<Settings, 'furigana' | 'kanji'>
 export const showsOnlyWritten = ({ furigana, kanji }: Rows): boolean => kanji && !furigana
 
 /** Returns a word of an article with only the parts that the user wants to see. */
-export function shownRows(token: StackedToken, rows: Rows): StackedToken {
+export function withShownRows(token: StackedToken, rows: Rows): StackedToken {
   const { kanji, ...reading } = token
   if (kanji === undefined || (rows.kanji && rows.furigana)) return token
   if (!showsOnlyWritten(rows)) return reading

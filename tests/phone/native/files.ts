@@ -108,7 +108,7 @@ const copy = async (from: string, to: string): Promise<void> =>
 export const ReactNativeFs = { getConstants: () => ({}), copyFile: copy }
 
 /** Fakes the phone's storage, in a folder of this machine. */
-export function filesIn(folder: string, internet: Internet, chosen: readonly string[] = []) {
+export function filesIn(folder: string, internet: Internet, pickedFiles: readonly string[] = []) {
   /** Mutex: Expo's packages do most of their work on a single thread. */
   const runExclusive = createMutex()
   const directories = {
@@ -158,7 +158,7 @@ export function filesIn(folder: string, internet: Internet, chosen: readonly str
     ExpoDocumentPicker: moduleOf({
       getDocumentAsync: async () => ({
         canceled: false,
-        assets: chosen.map(uri => ({ uri, name: basename(uri) })),
+        assets: pickedFiles.map(uri => ({ uri, name: basename(uri) })),
       }),
     }),
   }

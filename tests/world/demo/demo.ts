@@ -9,11 +9,11 @@ import { SHOWS, shows } from './shows'
  * Reads translations. They are keyed by the Japanese text without spaces, which the app keeps only
  * in some places.
  */
-const read = (name: string): Record<string, string | undefined> =>
+const readTranslations = (name: string): Record<string, string | undefined> =>
   JSON.parse(readWorldFile(`../demo/${name}.json`).toString())
 
-const chinese = read('chinese')
-const english = read('english')
+const chinese = readTranslations('chinese')
+const english = readTranslations('english')
 
 const listed = SHOWS.map(({ name, title, author, genre }, i) => ({
   ...record(i + 1, title, author, `shows.example/${name}.xml`),
@@ -35,7 +35,7 @@ export function translate(line: string, lang: string | null): string | undefined
   }
 }
 
-const found = directory(
+const directorySites = directory(
   listed.map(({ collectionId }) => collectionId),
   () => listed,
 )
@@ -44,14 +44,14 @@ const found = directory(
 const search: Handler = (request, response, url) => {
   const term = url.searchParams.get('term') ?? ''
   if (SHOWS.some(({ title }) => title.includes(term)))
-    found['itunes.apple.com/search']!(request, response, url)
+    directorySites['itunes.apple.com/search']!(request, response, url)
   else response.destroy()
 }
 
 /** Everything that the app can reach in the demo. */
 export const demo: Sites = {
   ...shows,
-  ...found,
+  ...directorySites,
   'itunes.apple.com/search': search,
   ...translator(translate),
 }

@@ -35,7 +35,7 @@ const isAboutPlace = (next: Token | undefined, following: readonly Token[]) =>
  * How much more than the best-known town another one with this spelling can cost. Above that, it is
  * too little known.
  */
-const AS_USUAL = 200
+const MAX_EXTRA_COST = 200
 
 /** Tags towns that the dictionary takes for a surname or a company: 上田に行く, 日立市. */
 export const places = changeEach((token, i, tokens, lexicon) => {
@@ -47,7 +47,8 @@ export const places = changeEach((token, i, tokens, lexicon) => {
   const usual = towns[0]
   if (!usual) return null
   const { cost: _, ...town } =
-    towns.find(({ cost, reading }) => reading === token.reading && cost <= usual.cost + AS_USUAL) ??
-    usual
+    towns.find(
+      ({ cost, reading }) => reading === token.reading && cost <= usual.cost + MAX_EXTRA_COST,
+    ) ?? usual
   return town
 })

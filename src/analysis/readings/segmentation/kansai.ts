@@ -23,7 +23,8 @@ const opensAnswer = ({ prev }: MatchContext) => mayEndSentence(prev) || prev?.po
 const isAfterTe = ({ prev }: MatchContext) => isOneOf('て で', prev)
 
 /** Whether a verb in う comes before, as in Kansai: 言うて is 言って, and 買うとこ is 買っておこう. */
-const isOfU = ({ prev }: MatchContext) => prev?.pos === '動詞' && prev.surface.endsWith('う')
+const isAfterVerbInU = ({ prev }: MatchContext) =>
+  prev?.pos === '動詞' && prev.surface.endsWith('う')
 
 const isFinished = (place: MatchContext) =>
   isAfterTe(place) && isOneOf('た たら て てん', place.next)
@@ -110,7 +111,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     place =>
       isTagged(place.first, '助詞-接続助詞') &&
       isPlainForm(place.prev) &&
-      !isOfU(place) &&
+      !isAfterVerbInU(place) &&
       (isClauseBoundary(place.next) || followsQuote(place.next)),
   ],
   // Dialect of Hakata: わしがやっとくけん, 明日は仕事やけん. There を is ば, の is と, and 行きたい is 行きたか.
@@ -159,7 +160,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'とっ',
     'とっ 動詞-非自立 連用タ接続',
     'お前、昨日も言うとった',
-    place => isOfU(place) && isOneOf('た たら て', place.next),
+    place => isAfterVerbInU(place) && isOneOf('た たら て', place.next),
   ],
   ...['言わ', '知ら', '行か', 'いら'].map(
     (verb): TokenFix => [
@@ -739,7 +740,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'とこ',
     'とこ 動詞-非自立 未然ウ接続',
     'せっかくやし買うとこか',
-    place => isOfU(place) && isOneOf('か', place.next),
+    place => isAfterVerbInU(place) && isOneOf('か', place.next),
   ],
   [
     'とき',
@@ -747,18 +748,23 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     '荷物忘れんときや',
     ({ first, prev, next }) => first.pos === '名詞' && isNegative(prev) && isOneOf('や', next),
   ],
-  ['と いた', 'とい 動詞-非自立 連用タ接続, た 助動詞 基本形', 'お茶買うといたいる？', isOfU],
+  [
+    'と いた',
+    'とい 動詞-非自立 連用タ接続, た 助動詞 基本形',
+    'お茶買うといたいる？',
+    isAfterVerbInU,
+  ],
   [
     'と い',
     'とい 動詞-非自立 連用タ接続',
     '食券先買うといたほうがええ',
-    place => isOfU(place) && isOneOf('た て たら', place.next),
+    place => isAfterVerbInU(place) && isOneOf('た て たら', place.next),
   ],
   [
     'と ん',
     'とん 動詞-非自立',
     '何言うとんねん',
-    place => isOfU(place) && isOneOf('ねん の じゃ や', place.next),
+    place => isAfterVerbInU(place) && isOneOf('ねん の じゃ や', place.next),
   ],
   [
     'やっ て',
@@ -796,7 +802,12 @@ const TOKEN_FIXES: readonly TokenFix[] = [
   ],
   ['見 い ひん', '見い=見 動詞-自立 未然形 見る, ひん 助動詞', '動画とか見いひんから'],
   ['朝起き ひん', '朝 名詞-副詞可能, 起き 動詞-自立 未然形, ひん 助動詞', '朝起きひんくて'],
-  ['と きい', 'とき 動詞-非自立 連用形, い 動詞-非自立 連用形', '昨日のうちに言うときいな', isOfU],
+  [
+    'と きい',
+    'とき 動詞-非自立 連用形, い 動詞-非自立 連用形',
+    '昨日のうちに言うときいな',
+    isAfterVerbInU,
+  ],
 ]
 
 export const KANSAI: readonly Rule[] = [

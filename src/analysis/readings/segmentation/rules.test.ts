@@ -7,8 +7,8 @@ import {
   createFinder,
   isTokenFix,
   type MatchContext,
+  parseWord,
   type Rule,
-  readWord,
   type TokenFix,
 } from './token-fix'
 
@@ -18,7 +18,7 @@ it('only has rows with words that the dictionary knows', () => {
   const unknown = ROWS.flatMap(([cut, words]) =>
     words
       .split(', ')
-      .filter(word => !readWord(lexicon, word))
+      .filter(word => !parseWord(lexicon, word))
       .map(word => `${cut}: ${word}`),
   )
   expect(unknown, 'such a row changes nothing').toEqual([])

@@ -1,5 +1,5 @@
 import { isTagged } from '../../tokens'
-import { type FindTokenFix, followsQuote, isOneOf, type Rule, readWord, wordOf } from './token-fix'
+import { type FindTokenFix, followsQuote, isOneOf, parseWord, type Rule, wordOf } from './token-fix'
 
 // After a noun without a particle, the tokenizer takes the kanji of a verb for a suffix, as in 受講生,
 // and the verb's kana for separate words: 番組|組|ん|でる, 看板|曲|がってん|の.
@@ -107,7 +107,7 @@ const tornVerb: FindTokenFix = (tokens, i, lexicon) => {
     const noun = thing ? [wordOf(lexicon, thing, '名詞-一般')] : []
     const verb = wordOf(lexicon, stem + end, '動詞-自立', conj)
     if (!verb || noun.includes(null)) continue
-    const rest = then === '' ? [] : then.split(', ').map(word => readWord(lexicon, word))
+    const rest = then === '' ? [] : then.split(', ').map(word => parseWord(lexicon, word))
     return { count: 1 + pieces.length, to: [...noun, verb, ...rest] }
   }
   return null

@@ -34,7 +34,7 @@ export const writtenAs = (word: Token | null, surface: string): Token | null =>
  * Reads a word of a row: "行っ 動詞-自立 連用タ接続 行く". The form and the dictionary form are optional. "らん=られ
  * 動詞-接尾" is られ, written as らん.
  */
-export function readWord(lexicon: Lexicon, text: string): Token | null {
+export function parseWord(lexicon: Lexicon, text: string): Token | null {
   const [written = '', posDetail = '', conj, lemma] = text.split(' ')
   const [surface = '', known] = written.split('=')
   const word = wordOf(lexicon, known ?? surface, posDetail, conj, lemma)
@@ -115,14 +115,14 @@ export const isNegated = ({ next }: MatchContext) =>
  * Whether the preceding token can also be a verb: 出しといて is 出しておいて, where 出し is also a noun. But
  * 兄といて is "with".
  */
-export const isVerbToo = ({ prev, lexicon }: MatchContext) =>
+export const isAfterPossibleVerb = ({ prev, lexicon }: MatchContext) =>
   prev !== undefined &&
   (prev.surface === '出' || /[ぁ-ん]$/.test(prev.surface)) &&
   lexicon(prev.surface).some(({ pos, conj }) => pos === '動詞' && conj === '連用形')
 
 /**
  * A row: some tokens, separated by spaces, and the words that they should be, each as in
- * `readWord`. The example is a line that needs the row.
+ * `parseWord`. The example is a line that needs the row.
  */
 export type TokenFix = readonly [
   cut: string,
@@ -163,7 +163,7 @@ function searchFor([cut, words, , when]: TokenFix): Search {
       for (let k = 1; k < count; k++) if (tokens[i + k]?.surface !== others[k - 1]) return null
       const place = { first: tokens[i]!, prev: tokens[i - 1], next: tokens[i + count], lexicon }
       if (when && !when(place)) return null
-      return { count, to: words.split(', ').map(word => readWord(lexicon, word)) }
+      return { count, to: words.split(', ').map(word => parseWord(lexicon, word)) }
     },
     others[0],
   ]
@@ -187,7 +187,7 @@ function byNext(searches: readonly Search[]) {
   }
 }
 
-function ask(
+function findFirst(
   finds: readonly FindTokenFix[] | undefined,
   tokens: readonly Token[],
   i: number,
@@ -221,9 +221,14 @@ export function createFinder(rules: readonly Rule[]): FindTokenFix {
     const next = tokens[i + 1]
     const own = atWord.get(tokens[i]!.surface)
     return (
-      ask(own && (own.before.get(next?.surface ?? '') ?? own.beforeOthers), tokens, i, lexicon) ??
-      ask(next && beforeWord.get(next.surface), tokens, i, lexicon) ??
-      ask(forAny, tokens, i, lexicon)
+      findFirst(
+        own && (own.before.get(next?.surface ?? '') ?? own.beforeOthers),
+        tokens,
+        i,
+        lexicon,
+      ) ??
+      findFirst(next && beforeWord.get(next.surface), tokens, i, lexicon) ??
+      findFirst(forAny, tokens, i, lexicon)
     )
   }
 }

@@ -2,12 +2,12 @@ import { isTagged, type Token } from '../../tokens'
 import {
   type FindTokenFix,
   followsQuote,
+  isAfterPossibleVerb,
   isAfterVerb,
   isClauseBoundary,
   isNegated,
   isOneOf,
   isPlainForm,
-  isVerbToo,
   type MatchContext,
   mayEndSentence,
   type Rule,
@@ -58,11 +58,11 @@ const isNegativeN = (token: Token | undefined) =>
 
 const isLasting = ({ prev }: MatchContext) => isOneOf('雨 天気 電池 体 充電 バッテリー', prev)
 
-const isLie = ({ prev }: MatchContext) => isOneOf('嘘 うそ ウソ ため息 悪態 見当', prev)
+const isUttered = ({ prev }: MatchContext) => isOneOf('嘘 うそ ウソ ため息 悪態 見当', prev)
 
 /** Whether ついてる is the verb つく, as in 電気ついてる (on) and ため息ばっかついてて (sigh). お前ついてるな is "lucky". */
-const isOnIt = (place: MatchContext) =>
-  isLie(place) ||
+const isVerbTsuku = (place: MatchContext) =>
+  isUttered(place) ||
   /^名詞-(?:一般|サ変接続)/.test(place.prev?.posDetail ?? '') ||
   isOneOf('ばっか ばかり', place.prev)
 
@@ -251,13 +251,14 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     '水あげといて',
     place =>
       // 気にせんといて is 気にしないで, and 来んといて is 来ないで.
-      (isVerbToo(place) || isNegativeN(place.prev)) && /^[てた]/.test(place.next?.surface ?? ''),
+      (isAfterPossibleVerb(place) || isNegativeN(place.prev)) &&
+      /^[てた]/.test(place.next?.surface ?? ''),
   ],
   [
     'と こう',
     'とこ 動詞-非自立 未然ウ接続, う 助動詞',
     '早めにねとこう',
-    place => isVerbToo(place) && !/^(名詞|動詞)$/.test(place.next?.pos ?? ''),
+    place => isAfterPossibleVerb(place) && !/^(名詞|動詞)$/.test(place.next?.pos ?? ''),
   ],
   [
     'たより',
@@ -381,20 +382,20 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     ({ prev }) => isOneOf('も なんか なんて など は やつ 奴', prev),
   ],
   // 嘘ついてる is つく (tell), but 今日ついてる is "lucky".
-  ['ついてる', 'つい 動詞-自立 連用タ接続, てる 動詞-非自立 基本形', '嘘ついてる', isOnIt],
+  ['ついてる', 'つい 動詞-自立 連用タ接続, てる 動詞-非自立 基本形', '嘘ついてる', isVerbTsuku],
   [
     'ついてん',
     'つい 動詞-自立 連用タ接続, てん 動詞-非自立 体言接続特殊',
     'ご飯粒ついてんよ',
-    isOnIt,
+    isVerbTsuku,
   ],
   [
     'ついて て',
     'つい 動詞-自立 連用タ接続, て 動詞-非自立 連用形, て 助詞-接続助詞',
     'ため息ばっかついてて',
-    isOnIt,
+    isVerbTsuku,
   ],
-  ['ついて', 'つい 動詞-自立 連用タ接続, て 動詞-非自立 未然形', '嘘ついてない', isLie],
+  ['ついて', 'つい 動詞-自立 連用タ接続, て 動詞-非自立 未然形', '嘘ついてない', isUttered],
   [
     'て こう',
     'てこ 動詞-非自立 未然ウ接続, う 助動詞',
@@ -491,7 +492,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'と こうか',
     'とこ 動詞-非自立 未然ウ接続, う 助動詞, か 助詞-副助詞',
     '貸しとこうか',
-    isVerbToo,
+    isAfterPossibleVerb,
   ],
   [
     'やっと こう',
@@ -503,7 +504,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'とか ない',
     'とか 動詞-非自立 未然形, ない 助動詞 基本形',
     '早くでとかないと',
-    place => isVerbToo(place) && isOneOf('と で', place.next),
+    place => isAfterPossibleVerb(place) && isOneOf('と で', place.next),
   ],
   [
     'すぎ',
@@ -1356,7 +1357,7 @@ const TOKEN_FIXES: readonly TokenFix[] = [
     'つかれ',
     'つか 動詞-自立 未然形 つく, れ 動詞-接尾 連用形',
     'ため息つかれた',
-    place => isLie(place) || place.prev?.surface === 'を',
+    place => isUttered(place) || place.prev?.surface === 'を',
   ],
   // ずっと作業してたんすよ is たんです, not 箪笥 (chest of drawers).
   [

@@ -1,9 +1,9 @@
 import { isTagged } from '../../tokens'
 import {
+  isAfterPossibleVerb,
   isClauseBoundary,
   isOneOf,
   isPlainForm,
-  isVerbToo,
   mayEndSentence,
   type TokenFix,
 } from './token-fix'
@@ -169,7 +169,8 @@ export const VERBS_AFTER_PARTICLES: readonly TokenFix[] = [
     'と 助詞-格助詞, い 動詞-自立 連用形',
     '友達といた',
     place =>
-      /^名詞-(一般|代名詞|固有名詞|接尾)/.test(place.prev?.posDetail ?? '') && !isVerbToo(place),
+      /^名詞-(一般|代名詞|固有名詞|接尾)/.test(place.prev?.posDetail ?? '') &&
+      !isAfterPossibleVerb(place),
   ],
   [
     'かい',

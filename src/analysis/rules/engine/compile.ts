@@ -65,15 +65,15 @@ export function expandMacros(pattern: string, macros: Record<string, string>): s
   return text
 }
 
-type Patterns = Pick<RulesFile, 'macros'>
+type WithMacros = Pick<RulesFile, 'macros'>
 
-const toRegExp = (pattern: string, { macros = {} }: Patterns, flags = '') =>
+const toRegExp = (pattern: string, { macros = {} }: WithMacros, flags = '') =>
   new RegExp(expandMacros(pattern, macros), flags)
 
-const optional = (pattern: string | undefined, file: Patterns, flags?: string) =>
+const toOptionalRegExp = (pattern: string | undefined, file: WithMacros, flags?: string) =>
   pattern === undefined ? null : toRegExp(pattern, file, flags)
 
-function compileGuard(guard: RuleGuard, file: Patterns): CompiledGuard {
+function compileGuard(guard: RuleGuard, file: WithMacros): CompiledGuard {
   const { lemmaRe, prevLemmaNot, nextLemmaNot, textNot, ...tests } = guard
   return {
     ...tests,
@@ -94,7 +94,7 @@ export function* compileRules(file: RulesFile): Generator<CompiledRule> {
       ...rule,
       re,
       openings: new Set(openingsOf(re.source)),
-      exclude: optional(rule.exclude, file, 'g'),
+      exclude: toOptionalRegExp(rule.exclude, file, 'g'),
       guard: rule.guard ? compileGuard(rule.guard, file) : null,
       unit: rule.unit ?? file.categories?.[rule.cat ?? '']?.unit ?? 'word',
     }
@@ -113,14 +113,14 @@ export function toRuleSet(file: RulesFile, rules: readonly CompiledRule[]): Rule
     subtextRules: indexRules(rules.filter(rule => rule.cat === 'subtext')),
     styleRules: (file.styleRules ?? []).map(rule => ({
       ...rule,
-      re: optional(rule.re, file, 'g'),
-      exclude: optional(rule.exclude, file, 'g'),
+      re: toOptionalRegExp(rule.re, file, 'g'),
+      exclude: toOptionalRegExp(rule.exclude, file, 'g'),
       guard: rule.guard ? compileGuard(rule.guard, file) : null,
       unit: rule.unit ?? 'word',
       tokenTextNot: rule.tokenTextNot === undefined ? null : new RegExp(rule.tokenTextNot),
       tokenAfter: rule.tokenAfter === undefined ? null : toRegExp(`^(?:${rule.tokenAfter})`, file),
     })),
-    interjections: optional(file.interjections, file, 'g'),
+    interjections: toOptionalRegExp(file.interjections, file, 'g'),
   }
 }
 

@@ -3,9 +3,9 @@ import { isBlank, isConjugating } from './layout'
 
 /** Whether a line breaks off inside a sentence, which continues on the next line. */
 export function endsOpen(tokens: readonly Token[], text: string): boolean {
-  const said = text.replace(/[」』）)”〉》】\s]+$/, '')
-  if (/[。！？!?…‥]$/.test(said)) return false
-  if (/[、,，]$/.test(said)) return true
+  const unquoted = text.replace(/[」』）)”〉》】\s]+$/, '')
+  if (/[。！？!?…‥]$/.test(unquoted)) return false
+  if (/[、,，]$/.test(unquoted)) return true
   const last = tokens.findLast(token => !isBlank(token) && !token.posDetail.startsWith('記号'))
   if (!last) return false
   const { posDetail, conj = '' } = last

@@ -133,7 +133,7 @@ function matchRules(
   layout: TokenLayout,
   { punctuated, toLineOffset }: PunctuatedLine,
   ruleSet: RuleSet,
-  names: readonly Span[],
+  protectedSpans: readonly Span[],
 ): RuleHit[] {
   // The rules only know these characters in full width.
   const text = punctuated.text.replaceAll('!', '！').replaceAll('?', '？')
@@ -160,7 +160,7 @@ function matchRules(
       if (!standard?.to) continue
       const { to, variant = '', start = span.start, end = span.end } = standard
       const hit = rule.wide ? { start: toLineOffset(start), end: toLineOffset(end) } : inLine
-      if (names.some(name => overlaps(name, hit))) continue
+      if (protectedSpans.some(name => overlaps(name, hit))) continue
       hits.push(makeHit(rule, layout, ruleSet, { hit, match, to, variant }))
       re.lastIndex = span.end
     }
@@ -180,7 +180,7 @@ export function analyze(
 ): { text: string; hits: RuleHit[]; subtext: RuleHit[] } {
   const layout = layOut(tokens ?? [], text)
   const line = withPunctuation(layout)
-  const spans = nameSpans(layout, names)
-  const match = (rules: RuleIndex) => matchRules(rules, layout, line, ruleSet, spans)
+  const protectedSpans = nameSpans(layout, names)
+  const match = (rules: RuleIndex) => matchRules(rules, layout, line, ruleSet, protectedSpans)
   return { text: layout.text, hits: match(ruleSet.rules), subtext: match(ruleSet.subtextRules) }
 }

@@ -87,12 +87,12 @@ export function analyzeStyles(
 ): StyleTag[] {
   const { styleTags, styleGroups, styleFromHits } = ruleSet
   const layout = tagInterjections(layOut(tokens ?? [], text), ruleSet.interjections)
-  const shields = nameSpans(layout, names)
+  const protectedSpans = nameSpans(layout, names)
   const found = new Map<string, Item[]>()
 
   function record(tag: string | undefined, item: Item) {
     if (!tag || !Object.hasOwn(styleTags, tag)) return
-    if (shields.some(name => overlaps(name, item))) return
+    if (protectedSpans.some(name => overlaps(name, item))) return
     const items = found.get(tag) ?? []
     found.set(tag, item.text ? [...items, item] : items)
   }

@@ -25,7 +25,7 @@ export function huffCdic(
 ): (record: Uint8Array) => Uint8Array {
   const { starts, lowest, highest } = readCodes(codes)
   const phrases = readPhrases(phraseRecords)
-  let written = 0
+  let unpackedBytes = 0
 
   function unpack(packed: Uint8Array, depth: number): Uint8Array {
     if (depth > MAX_DEPTH) throw new BookFileFailure('broken')
@@ -40,11 +40,11 @@ export function huffCdic(
       at += length
       if (at > end) return joinBytes(parts)
       const top = start.isWhole ? start.highest : highest[length]!
-      parts.push(plain(phrases[(top - code) >>> (32 - length)], depth))
+      parts.push(unpackPhrase(phrases[(top - code) >>> (32 - length)], depth))
     }
   }
 
-  function plain(phrase: Phrase | undefined, depth: number): Uint8Array {
+  function unpackPhrase(phrase: Phrase | undefined, depth: number): Uint8Array {
     if (!phrase || phrase.state === 'unpacking') throw new BookFileFailure('broken')
     if (phrase.state === 'packed') {
       phrase.state = 'unpacking'
@@ -52,8 +52,8 @@ export function huffCdic(
       phrase.state = 'plain'
     }
     // Counts empty phrases too, or a small file could cause endless work.
-    written += Math.max(phrase.bytes.length, 1)
-    if (written > TEXT_LIMIT) throw new BookFileFailure('broken')
+    unpackedBytes += Math.max(phrase.bytes.length, 1)
+    if (unpackedBytes > TEXT_LIMIT) throw new BookFileFailure('broken')
     return phrase.bytes
   }
 

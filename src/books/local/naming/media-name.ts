@@ -71,7 +71,7 @@ function firstOf(patterns: readonly RegExp[], text: string): Found | null {
   return null
 }
 
-function marked(text: string): Found | null {
+function markedEpisode(text: string): Found | null {
   const [all, season, episode] = SEASON_AND_EPISODE.exec(text) ?? []
   if (!all) return firstOf(MARKED, text)
   return { season: Number(season), episode: Number(episode), length: all.length }
@@ -85,7 +85,7 @@ const prepared = (stem: string) =>
 
 export function episodeOfStem(stem: string): EpisodeNo | null {
   const text = prepared(stem)
-  const found = marked(text) ?? firstOf(BARE, cleanName(text))
+  const found = markedEpisode(text) ?? firstOf(BARE, cleanName(text))
   return found && { season: found.season, episode: found.episode }
 }
 
@@ -94,7 +94,7 @@ export const episodeNumber = (fileName: string): EpisodeNo | null => episodeOfSt
 /** Whether a cleaned name is nothing but an episode number. */
 export function isOnlyNumber(cleaned: string): boolean {
   const text = prepared(cleaned)
-  return (marked(text) ?? firstOf(BARE, text))?.length === text.length
+  return (markedEpisode(text) ?? firstOf(BARE, text))?.length === text.length
 }
 
 export const isExtraStem = (stem: string): boolean => EXTRA.test(cleanName(stem))

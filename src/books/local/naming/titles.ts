@@ -25,10 +25,10 @@ function inFolder(title: string, folder: string | undefined): string {
 function withoutShow(clean: string, show: string): string {
   if (show === '' || !clean.toLowerCase().startsWith(show.toLowerCase())) return clean
   const rest = clean.slice(show.length)
-  const goesOn = /[a-z]$/i.test(show)
+  const isLongerWord = /[a-z]$/i.test(show)
     ? /^[a-z]/i.test(rest)
     : /\d$/.test(show) && /^[a-z\d]/i.test(rest)
-  return goesOn ? clean : trimSeparators(rest)
+  return isLongerWord ? clean : trimSeparators(rest)
 }
 
 /** Returns a file's title for a list in which the show is already named. */

@@ -13,7 +13,7 @@ export const isUnread = (item: Pick<DbItem, 'readAt' | 'publishedAt'>, now: numb
   item.readAt === null && (item.publishedAt === null || now - item.publishedAt < UNREAD_MS)
 
 /** Where playback stopped, in seconds; 0 if the item was only opened, or is finished. */
-export const stoppedAt = ({ positionSec, finishedAt }: DbItem): number =>
+export const resumePositionSec = ({ positionSec, finishedAt }: DbItem): number =>
   finishedAt === null && positionSec >= 1 ? positionSec : 0
 
 export const isFinished = (positionSec: number, durationSec?: number | null): boolean =>

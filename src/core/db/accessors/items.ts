@@ -143,7 +143,7 @@ export function markOpened(db: Db, key: ItemKey, at = Date.now()): void {
 }
 
 /** Like `markOpened`, but a failed write doesn't keep the item from opening. */
-export const noteOpened = (db: Db, key: ItemKey): void =>
+export const tryMarkOpened = (db: Db, key: ItemKey): void =>
   tryWrite('没记上打开过', () => markOpened(db, key))
 
 export function markUnread(db: Db, key: ItemKey): void {

@@ -46,12 +46,12 @@ export function setProgress(
 export function putProgress(db: Db, row: DbProgress): void {
   db.transaction(tx => {
     tx.insert(progress).values(row).onConflictDoUpdate({ target: progress.itemKey, set: row }).run()
-    showProgress(tx, [row.itemKey])
+    copyProgressToItems(tx, [row.itemKey])
   })
 }
 
 /** Copies the stored progress into the items' rows. */
-export function showProgress(db: Db, itemKeys: readonly ItemKey[]): void {
+export function copyProgressToItems(db: Db, itemKeys: readonly ItemKey[]): void {
   db.update(items)
     .set({
       positionSec: sql`${progress.positionMs} / 1000.0`,

@@ -95,15 +95,15 @@ export function getWord(db: Db, id: string): SavedWord | null {
 
 /**
  * Returns saved words that have a sentence and were last looked up with older readings than
- * `readings`.
+ * `version`.
  */
-export const wordsReadBefore = (db: Db, readings: number): SavedWord[] =>
+export const wordsWithOlderReadings = (db: Db, version: number): SavedWord[] =>
   db
     .select({ data: savedWords.data })
     .from(savedWords)
     .where(
       sql`json_valid(${savedWords.data}) and json_extract(${savedWords.data}, '$.sentence') <> ''
-        and coalesce(json_extract(${savedWords.data}, '$.readBy'), 0) < ${readings}`,
+        and coalesce(json_extract(${savedWords.data}, '$.readBy'), 0) < ${version}`,
     )
     .all()
     .flatMap(({ data }) => (parseObject(data) as SavedWord | null) ?? [])
@@ -113,11 +113,11 @@ export const wordsReadBefore = (db: Db, readings: number): SavedWord[] =>
  * changes and the new id is already saved, the existing word stays, unless only this one has a
  * sentence.
  */
-export function correctWord(db: Db, id: string, known: Partial<SavedWord>): void {
+export function correctWord(db: Db, id: string, changes: Partial<SavedWord>): void {
   const row = db.select().from(savedWords).where(eq(savedWords.id, id)).get()
   const word = row && (parseObject(row.data) as SavedWord | null)
   if (!word) return
-  const correct = { ...word, ...known }
+  const correct = { ...word, ...changes }
   if (correct.id !== id) removeWord(db, id)
   const other = correct.id === id ? null : getWord(db, correct.id)
   if (!other || (correct.sentence && !other.sentence)) saveWord(db, correct, row.savedAt)

@@ -14,7 +14,7 @@ const TICK_MS = 100
 const cues = sel.study(ITEM.ep128)!.cues
 
 /** Simulates playback of a demo episode's lines, without sound. */
-function createSilence() {
+function createSilentPlayer() {
   let position = cues[0]!.begin
   let playsSince: number | null = null
   const now = () => position + (playsSince === null ? 0 : Date.now() - playsSince)
@@ -48,7 +48,7 @@ export function KeyboardPracticeLab() {
   const [, redraw] = useState(0)
   const [notice, setNotice] = useState('')
   const [practice] = useState(() => {
-    const player = createSilence()
+    const player = createSilentPlayer()
     let current = -1
     const change = () => redraw(count => count + 1)
     const ignore = () => {}

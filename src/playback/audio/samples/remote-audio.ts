@@ -4,9 +4,9 @@ type RemoteFile = {
   bytes: Uint8Array
   status?: number
   /** Ignores the requested range. */
-  isWhole?: boolean
+  ignoresRange?: boolean
   /** Breaks off after this many bytes. */
-  sends?: number
+  sentBytes?: number
   /** Final URL, after a redirect. */
   url?: string
   etag?: string
@@ -27,9 +27,18 @@ export const http = {
     requests.push([new URL(url).pathname, range].filter(Boolean).join(' '))
     const file = remoteFiles.get(url)
     if (!file) throw new TypeError('fetch failed')
-    const { bytes, status, isWhole, sends, url: finalUrl = url, etag, type, hidesSize } = file
+    const {
+      bytes,
+      status,
+      ignoresRange,
+      sentBytes,
+      url: finalUrl = url,
+      etag,
+      type,
+      hidesSize,
+    } = file
     const ifRange = headers?.['if-range']
-    const givesPart = !isWhole && (ifRange === undefined || ifRange === etag)
+    const givesPart = !ignoresRange && (ifRange === undefined || ifRange === etag)
     const [, from, last] = (givesPart && /^bytes=(\d+)-(\d+)$/.exec(range ?? '')) || []
     const part = from ? bytes.subarray(Number(from), Number(last) + 1) : bytes
     const isPast = from && Number(from) >= bytes.length
@@ -42,7 +51,7 @@ export const http = {
         ...(type && { 'content-type': type }),
       }),
       url: finalUrl,
-      body: new Blob([part.slice(0, sends)]).stream(),
+      body: new Blob([part.slice(0, sentBytes)]).stream(),
     }
   }),
 }

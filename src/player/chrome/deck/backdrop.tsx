@@ -5,7 +5,7 @@ import { withAlpha } from '@/design/color'
 import { gradient } from '@/design/gradient'
 import { useTheme } from '@/design/theme'
 import { http } from '@/platform/http'
-import { useWindowWide } from '@/ui/kit/column'
+import { useFullBleed } from '@/ui/kit/column'
 import { GRAIN_OPACITY, useDeckColors } from '@/ui/kit/deck-look'
 import { useExtraBottomInset } from '@/ui/kit/dock-places'
 import { PageEndFade } from '@/ui/skin/page-end-fade'
@@ -69,7 +69,7 @@ export function DeckFade() {
       <View
         style={[
           styles.fade,
-          useWindowWide(),
+          useFullBleed(),
           { height },
           gradient(`linear-gradient(180deg, ${fadeFrom}, ${fadeTo} 50%)`),
         ]}

@@ -26,9 +26,9 @@ export function SubtitleLine({ view, ui, modes, frame, box }: Props) {
   )
   const isMotionReduced = usePrefersReducedMotion()
   const isRadio = landscapeSkin === 'radio'
-  const showing = showingOf(view)
+  const showingId = showingOf(view)
   const { size, onLayout } = useFittingSize(
-    [showing, landscapeZh, landscapeSkin].join('|'),
+    [showingId, landscapeZh, landscapeSkin].join('|'),
     baseSize(frame, landscapeSize, isRadio ? 0.8 : 1),
     box,
   )
@@ -39,7 +39,7 @@ export function SubtitleLine({ view, ui, modes, frame, box }: Props) {
         <Icon name="noSubtitles" size={28} color="text3" />
       ) : (
         <Animated.View
-          key={showing}
+          key={showingId}
           entering={isMotionReduced ? undefined : ENTERING}
           exiting={isMotionReduced ? undefined : EXITING}
           onLayout={onLayout}
@@ -95,8 +95,8 @@ const withoutMarkers = ({ tap: _, ...token }: RubyToken): RubyToken => ({
 })
 
 /** Reduces the font size until the line fits. Starts over when the line or its space changes. */
-function useFittingSize(line: string, base: number, box: Box) {
-  const key = [line, base, Math.round(box.width), Math.round(box.height)].join('|')
+function useFittingSize(contentKey: string, base: number, box: Box) {
+  const key = [contentKey, base, Math.round(box.width), Math.round(box.height)].join('|')
   const [last, setLast] = useState<Fit & { key: string }>()
   const fit = last?.key === key ? last : { size: base, tries: 0 }
   return {

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { Platform } from 'react-native'
 import { createStore } from '@/core/state/create-store'
-import { useIsLowAndWide } from '@/ui/kit/low-window'
+import { useIsShortAndWide } from '@/ui/kit/short-window'
 import { useYtVideo } from '@/youtube/video'
 import type { PlayerProps } from '../../types'
 import { useItemVideo } from '../video/item-video'
@@ -34,7 +34,7 @@ export function useOpenLandscape(player: Pick<PlayerProps, 'view' | 'ui'>) {
 export function useLandscapeState(player: Pick<PlayerProps, 'view' | 'ui'>) {
   const hasLine = useHasLine(player)
   // Tablets and most browser windows are wide too, but high enough for the player itself.
-  const isTurned = useIsLowAndWide()
+  const isTurned = useIsShortAndWide()
   const { isOpen } = useChoice()
   // biome-ignore lint/correctness/useExhaustiveDependencies: turning the window resets the choice
   useEffect(() => () => useChoice.setState({ isOpen: null }), [isTurned])

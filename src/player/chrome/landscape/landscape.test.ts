@@ -53,7 +53,7 @@ it.each([
 it.each([
   ['komorebi', PHONE, 1, [29, 35, 41, 47]],
   ['radio', PHONE, 0.8, [24, 28, 33, 38]],
-  ['a low window', frameOf(500, 250), 0.8, [22, 22, 22, 24]],
+  ['a short window', frameOf(500, 250), 0.8, [22, 22, 22, 24]],
   ['an upright window', frameOf(393, 852), 1, [29, 35, 41, 47]],
 ])('returns the base font sizes for %s', (_, frame, factor, sizes) => {
   expect([0, 1, 2, 3].map(step => baseSize(frame, step, factor))).toEqual(sizes)

@@ -6,9 +6,9 @@ import { isJapanese } from '@/core/lang/packs'
 import { useNotice } from '@/core/state/notice'
 import { TRIAL, TRIAL_OFF } from '@/core/trial'
 import { useTheme } from '@/design/theme'
-import { useHomeBottom } from '@/ui/kit/dock-places'
-import { usePageTop } from '@/ui/kit/low-window'
+import { useBottomPadding } from '@/ui/kit/dock-places'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
+import { usePageTop } from '@/ui/kit/short-window'
 import { useJpSizes } from '@/ui/transcript/sizes'
 import { TranscriptRow } from '@/ui/transcript/TranscriptRow'
 import { explainLine } from '../../explain/open'
@@ -40,7 +40,7 @@ export function LineMenuLayer(player: PlayerProps) {
   const { view, ui, tap } = player
   const line = useTranscript(view).lines.find(({ index }) => index === ui.menuCue)
   const { y, height } = useLinePlace(ui.menuCue)
-  const lowest = useWindowDimensions().height - useHomeBottom()
+  const lowest = useWindowDimensions().height - useBottomPadding()
   const pageTop = usePageTop()
   const { factor } = useJpSizes()
   const { c } = useTheme()
@@ -74,18 +74,18 @@ function useLinePlace(index: number | null): Place {
   const [place, setPlace] = useState(DESIGNED)
   useEffect(() => {
     let frame = 0
-    let same = 0
+    let stillFrames = 0
     function measure() {
       const view = index === null ? undefined : lineViews.get(index)
       view?.measureInWindow((_x, y, _width, height) => {
         if (height === 0) return
         setPlace(last => {
           const isSame = last.y === y && last.height === height
-          same = isSame ? same + 1 : 0
+          stillFrames = isSame ? stillFrames + 1 : 0
           return isSame ? last : { y, height }
         })
       })
-      if (same < STILL_FRAMES) frame = requestAnimationFrame(measure)
+      if (stillFrames < STILL_FRAMES) frame = requestAnimationFrame(measure)
     }
     measure()
     return () => cancelAnimationFrame(frame)
@@ -115,7 +115,7 @@ function itemsFor(line: TranscriptLineRow, { view, tap, deck }: PlayerProps): Me
     label: '看讲解',
     icon: 'explain',
     tap: tap('menu.explain', () => {
-      view.stopAt(view, index)
+      view.jumpAndPause(view, index)
       set({ view: 'listen', mode: 'paused', overlay: null, menuCue: null, expanded: null })
     }),
   }

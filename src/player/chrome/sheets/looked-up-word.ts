@@ -30,7 +30,7 @@ export function useLookup(
   const isFromHere = ({ episodeId, lemma, reading }: SavedWord) =>
     episodeId === item.key && (reading || lemma) === word
   const savedWord = removed.current ?? savedWords.find(isFromHere)
-  const fallback = savedWord ? savedWordCard(savedWord) : notFound(word)
+  const fallback = savedWord ? savedWordCard(savedWord) : notFoundCard(word)
   const card = found ?? { data: fallback, loading: false, find: async () => fallback, removed }
   const savedId = savedIdOf(savedWords, {
     save: card.data.save,
@@ -48,7 +48,7 @@ export function useLookup(
   }
 }
 
-export const notFound = (word: string): DictCard => ({
+export const notFoundCard = (word: string): DictCard => ({
   ...bareCard(word),
   note: '词典里没有找到这个词',
 })

@@ -9,7 +9,13 @@ import { Button } from '@/ui/kit/buttons'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
 import { findTrack } from '@/youtube/choose-track'
-import { keepForChannel, pickYtTrack, setYtSheet, useYtVideo, ytSubsLabel } from '@/youtube/video'
+import {
+  pickYtTrack,
+  rememberForChannel,
+  setYtSheet,
+  useYtVideo,
+  ytSubsLabel,
+} from '@/youtube/video'
 import { ChoiceRow, SheetCard } from './sheet-parts'
 
 export const CAPTION_SOURCE = '字幕来源'
@@ -73,7 +79,7 @@ function ForChannel({ scope, using }: { scope: ChoiceScope; using: CaptionTrack 
         icon={isGroupChoice ? 'check' : undefined}
         label="这个频道都先用这种字幕"
         disabled={isGroupChoice}
-        tap={{ onPress: keepForChannel }}
+        tap={{ onPress: rememberForChannel }}
       />
     </View>
   )

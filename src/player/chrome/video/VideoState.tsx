@@ -10,7 +10,7 @@ import { bumpCaptionsRev } from '@/transcripts/captions'
 import { Button } from '@/ui/kit/buttons'
 import { hasTrackIn } from '@/youtube/choose-track'
 import { openYoutube, setYtSheet, useYtVideo } from '@/youtube/video'
-import type { Withheld } from '@/youtube/video-info'
+import type { WithheldReason } from '@/youtube/video-info'
 import type { PlayerView } from '../../types'
 import { VideoNotice } from './VideoNotice'
 
@@ -93,7 +93,7 @@ export function VideoState({ view }: { view: PlayerView }) {
   }
 }
 
-const WITHHELD: Record<Withheld, { title: string; body: string }> = {
+const WITHHELD: Record<WithheldReason, { title: string; body: string }> = {
   login: { title: '要在 YouTube 上登录，才拿得到字幕', body: '过一会儿再试，或者到 YouTube 上看' },
   upcoming: { title: '这个视频还没开始', body: '开始以后再来，有字幕就能逐句学' },
   refused: { title: 'YouTube 没给这个视频的字幕', body: '过一会儿再试，或者到 YouTube 上看' },

@@ -10,7 +10,7 @@ import type { WebViewHandle } from '@/platform/web-view/types'
 import { externalBackend } from '@/playback/core/external-backend'
 import { playItem, reloadItem, resumePlayback } from '@/playback/core/playback'
 import { showError, usePlayback } from '@/playback/core/playback-store'
-import { CAPTIONS_PATH, captionedUrl, embedUrl } from '@/youtube/addresses'
+import { CAPTIONS_PATH, captionedEmbedUrl, embedUrl } from '@/youtube/addresses'
 import { createEmbeddedPlayer } from '@/youtube/embedded-player'
 import { reportCaptionsUrl, useHiddenPlayer } from '@/youtube/player-requests'
 import { blockYoutube, closeYoutube, openYoutube, useYtVideo } from '@/youtube/video'
@@ -95,7 +95,7 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
         // Lies under the video, because browsers don't run a page that is off screen.
         <View style={StyleSheet.absoluteFill}>
           <HiddenWebView
-            address={captionedUrl(videoId, studied)}
+            address={captionedEmbedUrl(videoId, studied)}
             path={CAPTIONS_PATH}
             onRequest={reportCaptionsUrl}
           />

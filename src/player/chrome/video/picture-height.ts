@@ -1,6 +1,6 @@
 import { layout } from '@/design/tokens'
 import { useFullHeight } from '@/ui/kit/keyboard-height'
-import { usePageTop } from '@/ui/kit/low-window'
+import { usePageTop } from '@/ui/kit/short-window'
 import type { PlayerUi } from '../../player-ui'
 import { DOCK_HEIGHT } from '../../views/dock-height'
 import type { ItemVideo } from './item-video'

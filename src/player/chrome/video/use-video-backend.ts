@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import type { ItemKey } from '@/core/db/keys'
 import { externalBackend, type VideoDriver } from '@/playback/core/external-backend'
-import { heldKey, stopPlayback } from '@/playback/core/playback'
+import { openingOrLoadedKey, stopPlayback } from '@/playback/core/playback'
 import { usePlayback } from '@/playback/core/playback-store'
 
 /** Registers the view that shows a video as the item's player. Unmounting it stops playback. */
@@ -10,7 +10,7 @@ export function useVideoBackend(itemKey: ItemKey, driver: VideoDriver | null): v
   useEffect(
     () => () => {
       // Another item may have started already; that one keeps playing.
-      if ((heldKey() ?? usePlayback.getState().itemKey) === itemKey) void stopPlayback()
+      if ((openingOrLoadedKey() ?? usePlayback.getState().itemKey) === itemKey) void stopPlayback()
     },
     [itemKey],
   )

@@ -60,7 +60,7 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
   // Skipping a unit clears the field, because its text no longer matches the line.
   const [skips, setSkips] = useState(0)
   /** Number of taps on the sentence. Each one remounts the input, which reopens the keyboard. */
-  const [focused, setFocused] = useState(0)
+  const [focusCount, setFocusCount] = useState(0)
   const wordInView = useWordInView()
   const moveTo = (to: number) => change(() => drillAt(targets, to))
 
@@ -107,13 +107,13 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
           {/* First, so that it lies under everything that can be tapped or scrolled. */}
           {line && (
             <DrillInput
-              key={focused}
+              key={focusCount}
               label={texts.copyInput}
               kind={keyboard.kind}
               resetKey={`${index}:${skips}`}
               onKeys={keys => change(now => drillType(now, keys))}
               onErase={() => change(drillErase)}
-              onText={(text, fromNow) => change(now => drillKanaText(now, text, fromNow))}
+              onText={(text, wasCleared) => change(now => drillKanaText(now, text, wasCleared))}
               onHardware={keyboard.onHardware}
             />
           )}
@@ -125,7 +125,7 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
               <DrillSentence
                 isPassed={line.passed}
                 onLayout={wordInView.onCardLayout}
-                onPress={() => setFocused(focused + 1)}
+                onPress={() => setFocusCount(focusCount + 1)}
               >
                 <DrillWords {...line} reveal={false} hints onCurrent={wordInView.show} />
               </DrillSentence>

@@ -5,7 +5,7 @@ import { TaText } from '@/design/text/TaText'
 import { type ColorToken, useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
-import { useWideGround } from '@/ui/kit/column'
+import { useFullBleedBackground } from '@/ui/kit/column'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { DRILL_BAR } from './keyboard-inset'
@@ -37,7 +37,7 @@ export function DrillBar({ label, bottom, exitTap, children }: BarProps) {
       {...useNamedGroup(label)}
       style={[
         styles.bar,
-        useWideGround(16),
+        useFullBleedBackground(16),
         { bottom, backgroundColor: fill, borderTopColor: c.line },
       ]}
     >

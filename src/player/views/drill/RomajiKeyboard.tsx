@@ -6,20 +6,20 @@ import { TaText } from '@/design/text/TaText'
 import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
 import { haptics } from '@/platform/haptics'
-import { useWideGround } from '@/ui/kit/column'
+import { useFullBleedBackground } from '@/ui/kit/column'
 import { useBottomInset } from '@/ui/kit/dock-places'
 import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
-import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
+import { useIsShortWindow } from '@/ui/kit/short-window'
 import { KeyboardKeys, useKeyboardTouches, useKeyTouch } from './key-touches'
 
 const KEY_GAP = 6
 const EDGE = 8
 
 const ROWS = { keyHeight: 42, rowGap: 10 }
-const LOW_ROWS = { keyHeight: 34, rowGap: 5 }
+const SHORT_ROWS = { keyHeight: 34, rowGap: 5 }
 
-const useRows = () => (useIsLowWindow() ? LOW_ROWS : ROWS)
+const useRows = () => (useIsShortWindow() ? SHORT_ROWS : ROWS)
 
 const useBelow = () => Math.max(useBottomInset(), EDGE)
 
@@ -62,7 +62,7 @@ export function RomajiKeyboard({ light, isWrong, onKey, onErase, onHint, onSkip 
         {...touches}
         style={[
           styles.keyboard,
-          useWideGround(),
+          useFullBleedBackground(),
           KEEPS_TOUCHES,
           {
             paddingTop: EDGE - rowGap / 2,

@@ -45,8 +45,8 @@ function keyAt(code: string): string | null {
 /** Returns the keys that turn one text into another: first Backspaces, then the new characters. */
 export function changedKeys(before: string, after: string): string[] {
   const [from, to] = [[...before].flatMap(keysOf), [...after].flatMap(keysOf)]
-  const same = from.findIndex((key, i) => key !== to[i])
-  const common = same < 0 ? from.length : same
+  const firstDifference = from.findIndex((key, i) => key !== to[i])
+  const common = firstDifference < 0 ? from.length : firstDifference
   const keys = [...from.slice(common).map(() => 'Backspace'), ...to.slice(common)]
   // The line doesn't show spaces, so erasing one is meant for the letter before it.
   return keys.length === 0 && after.length < before.length ? ['Backspace'] : keys

@@ -47,7 +47,7 @@ export const OWN_FILE: StatusCardView = {
 }
 
 /** Adds a button for choosing a subtitle file, which the user's own files can have. */
-export const withPick = (card: StatusCardView): StatusCardView => ({
+export const withSubsPicker = (card: StatusCardView): StatusCardView => ({
   ...card,
   actions: [...(card.actions ?? []), PICK],
 })

@@ -11,7 +11,7 @@ import { useTranscribeJobs } from '@/transcribe/job-registry'
 import { modelForFeed, useLocalModels } from '@/transcribe/local-models'
 import type { PlayerView } from '../../types'
 import { textFor } from './cards'
-import { liveCard, OWN_FILE, withPick } from './live-cards'
+import { liveCard, OWN_FILE, withSubsPicker } from './live-cards'
 import type { Transcription } from './types'
 
 const STOP_QUESTION = '这集就没有文稿和讲解。之后在单集页能接着转。'
@@ -51,5 +51,5 @@ export function useTranscription({
     now,
   })
   const shown = { ...card, body: textFor(card.body, spoken) }
-  return { card: isLocalFile && !job ? withPick(shown) : shown, ...shared }
+  return { card: isLocalFile && !job ? withSubsPicker(shown) : shown, ...shared }
 }

@@ -24,18 +24,18 @@ type Props = {
   /** Whether the line is written from right to left. */
   isReversed: boolean
   /** Reports the position of the current ruled line, from the top of the paper. */
-  onRule(top: number): void
+  onCaretRow(top: number): void
 }
 
 /** What the user has typed in dictation, on ruled paper. */
-export function BlindLine({ v, isReversed, onRule }: Props) {
+export function BlindLine({ v, isReversed, onCaretRow }: Props) {
   const paper = useRef<View>(null)
   const caret = useRef<View>(null)
-  const reportRule = useEffectEvent(() => {
-    if (paper.current) caret.current?.measureLayout(paper.current, (_x, top) => onRule(top))
+  const reportCaretRow = useEffectEvent(() => {
+    if (paper.current) caret.current?.measureLayout(paper.current, (_x, top) => onCaretRow(top))
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: all typing moves the caret
-  useEffect(reportRule, [v])
+  useEffect(reportCaretRow, [v])
   const { c } = useTheme()
   const { sentence: size } = useJpSizes()
   const [{ width, height }, setFrame] = useState({ width: 0, height: PITCH * MIN_RULES })

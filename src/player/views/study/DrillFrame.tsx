@@ -6,9 +6,9 @@ import { useTheme } from '@/design/theme'
 import type { ControlTapProps } from '@/nav/tap'
 import type { UnitAnswer } from '@/study/typing/typed-line-view'
 import { LoadingSpinner, useLongWait } from '@/ui/kit/long-wait'
-import { useIsLowWindow } from '@/ui/kit/low-window'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Panel } from '@/ui/kit/panel'
+import { useIsShortWindow } from '@/ui/kit/short-window'
 import { awaitedReadings } from '../../study/targets'
 import type { PlayerProps, PlayerView } from '../../types'
 import { DrillBar } from '../drill/DrillBar'
@@ -37,7 +37,7 @@ export function useDrillFrame({ japanese, hasHelp }: DrillProps['modes']) {
   const keyboard = useTypingKeyboard(japanese && hasHelp)
   const keyboardSpace = useDrillKeyboard(keyboard.height)
   const [isGuideOpen, setIsGuideOpen] = useState(false)
-  const [focused, setFocused] = useState(0)
+  const [focusCount, setFocusCount] = useState(0)
   return {
     ...keyboard,
     ...keyboardSpace,
@@ -46,8 +46,8 @@ export function useDrillFrame({ japanese, hasHelp }: DrillProps['modes']) {
     openGuide: () => setIsGuideOpen(true),
     closeGuide: () => setIsGuideOpen(false),
     /** Number of taps on the line. Each one remounts the input, which reopens the keyboard. */
-    focused,
-    focus: () => setFocused(focused + 1),
+    focusCount,
+    focus: () => setFocusCount(focusCount + 1),
   }
 }
 
@@ -77,7 +77,7 @@ export function DrillFrame(all: Props) {
   const { view, act, tap, modes } = player
   const { kind, bottom, choice } = frame
   const [before, after] = controls
-  const isLow = useIsLowWindow()
+  const isShort = useIsShortWindow()
   const hasAppKeyboard = frame.height > 0
   const [isInputHidden, setIsInputHidden] = useState(false)
   const shouldHideInput = isAnswered && (isInputHidden || (frame.open && !hasAppKeyboard))
@@ -98,7 +98,7 @@ export function DrillFrame(all: Props) {
           open while it is mounted. */}
       {!isInputHidden && (
         <DrillInput
-          key={frame.focused}
+          key={frame.focusCount}
           label={props.inputLabel}
           kind={kind}
           resetKey={`${view.item.key}:${view.cue?.index ?? -1}:${skips}`}
@@ -109,7 +109,7 @@ export function DrillFrame(all: Props) {
           onHardware={frame.onHardware}
         />
       )}
-      {(!frame.open || kind === 'app') && !isLow && (
+      {(!frame.open || kind === 'app') && !isShort && (
         <Header drill={drill} player={player} keyboard={choice} help={props.help} />
       )}
       {props.children}

@@ -42,7 +42,7 @@ export function DemoAdd() {
         clip,
         isClipSubscribed,
         onSubscribeClip: subscribing(clipKey, () => setIsClipSubscribed(true)),
-        moves: [
+        importOptions: [
           {
             icon: 'applePodcasts',
             label: '从苹果播客搬',

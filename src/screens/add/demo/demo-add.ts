@@ -53,7 +53,7 @@ export function useDemoResult(code: AddCode): LinkResult | null {
   const show = foundView(
     {
       ...result,
-      base: kind === 'youtube' || kind === 'site' ? kind : 'podcast',
+      feedKind: kind === 'youtube' || kind === 'site' ? kind : 'podcast',
       art: artOf(result.art, 72),
       otherLanguage: primaryLanguage(language) === STUDIED ? null : languageName(language),
       itemCount,

@@ -17,10 +17,10 @@ export const useDemoLookup: ArticleActions['useLookup'] = ({ key }, row, word) =
       ({ reading, lemma }) => reading === block?.top || lemma === block?.bottom,
     ),
   )
-  const isInDictionary = !useScene() && !designed
+  const usesDictionary = !useScene() && !designed
   const found = useDictCard({
     cue,
-    text: isInDictionary ? (block?.top ?? null) : null,
+    text: usesDictionary ? (block?.top ?? null) : null,
     block: word ?? undefined,
     itemKey: key,
   })

@@ -48,7 +48,7 @@ export function ExplainSheet(props: Props) {
       </View>
       <ScrollView showsVerticalScrollIndicator={false} style={styles.body}>
         <View style={styles.line}>
-          <StackedFlow scale="article" tokens={line.tokens} />
+          <StackedFlow variant="article" tokens={line.tokens} />
           {line.zh !== undefined && (
             <TaText raw style={{ ...typo.zhLine, color: 'text2' }}>
               {line.zh}

@@ -3,9 +3,9 @@ import { useWindowDimensions, View } from 'react-native'
 import { copyOriginalLabel } from '@/core/lang/current'
 import { isJapanese, type StudyLang } from '@/core/lang/packs'
 import { useTheme } from '@/design/theme'
-import { useHomeBottom } from '@/ui/kit/dock-places'
-import { usePageTop } from '@/ui/kit/low-window'
+import { useBottomPadding } from '@/ui/kit/dock-places'
 import { ContextMenu, type MenuItem, menuHeight } from '@/ui/kit/overlays/context-menu'
+import { usePageTop } from '@/ui/kit/short-window'
 import { ArticleLine } from '@/ui/transcript/ArticleLine'
 import type { StackedToken } from '@/ui/transcript/tokens'
 
@@ -39,7 +39,7 @@ const DESIGNED_HEIGHT = 168
 export function LineMenu(props: Props) {
   const { line, lang, onExplain, onCollect, cardParams, copyText, onReport, onClose } = props
   const [lineHeight, setLineHeight] = useState(DESIGNED_HEIGHT)
-  const lowest = useWindowDimensions().height - useHomeBottom()
+  const lowest = useWindowDimensions().height - useBottomPadding()
   const pageTop = usePageTop()
   const { c } = useTheme()
   const explain: MenuItem = {

@@ -49,13 +49,13 @@ const RELOAD_KEY = 'books'
 
 /**
  * Restores the book pages after a reload, so that a reloaded chapter still leads back to its book.
- * `isNew`: the user has just opened the page below, and should see that one.
+ * `isPageNew`: the user has just opened the page below, and should see that one.
  */
-export function useRestoreBooks(isNew: boolean): void {
+export function useRestoreBooks(isPageNew: boolean): void {
   const { isOpen, shelf, lang, kind, query, book, patch } = useBooksSheet()
   useLayoutEffect(() => {
-    if (!isNew) patch(restoreAfterReload<State>(RELOAD_KEY) ?? {})
-  }, [isNew, patch])
+    if (!isPageNew) patch(restoreAfterReload<State>(RELOAD_KEY) ?? {})
+  }, [isPageNew, patch])
   usePersistAcrossReload(RELOAD_KEY, { isOpen, shelf, lang, kind, query, book } satisfies State)
 }
 

@@ -2,9 +2,9 @@ import { readBookText } from '@/books/book-texts'
 import { localAsBook, localBookId, localBookOf } from '@/books/import/local-books'
 import { type AudioChapter, type Book, parseBookDocKey, saveAudioChapters } from '@/books/items'
 import { noteBook } from '@/books/reading-shelf'
-import { type BookText, bookText } from '@/books/service/text'
+import { bookText, type LoadedText } from '@/books/service/text'
 import type { BookChapter } from '@/books/sources/chapters'
-import { followChapters, saveTextChapter, textChapterOf } from '@/books/text-chapters'
+import { remapChaptersIfChanged, saveTextChapter, textChapterOf } from '@/books/text-chapters'
 import type { ItemKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
 import { openItem } from '@/feeds/source/actions'
@@ -25,9 +25,9 @@ export async function restoreChapter(itemKey: ItemKey): Promise<boolean> {
 }
 
 /** Loads a book's text, and moves saved positions and lines if its chapters have changed. */
-export async function textToRead(book: Book): Promise<BookText> {
+export async function loadBookText(book: Book): Promise<LoadedText> {
   const text = await bookText(book)
-  followChapters(db, book, text.chapters)
+  remapChaptersIfChanged(db, book, text.chapters)
   return text
 }
 

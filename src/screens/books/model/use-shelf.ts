@@ -37,7 +37,7 @@ export function useShelf(lang: StudyLang, query: string): ShelfState {
       if (!isLatest) return
       setFound({ key, pages: first && { ...first, page: 1, isAdding: false } })
       const whole = await first?.whole
-      if (whole) setFound(inPages(key, pages => withBooks(pages, whole)))
+      if (whole) setFound(updatePages(key, pages => withBooks(pages, whole)))
     }
     const timer = setTimeout(load, query === '' ? 0 : SEARCH_PAUSE_MS)
     return () => {
@@ -47,12 +47,12 @@ export function useShelf(lang: StudyLang, query: string): ShelfState {
   }, [isLoaded, key, lang, query])
 
   async function add(page: number): Promise<void> {
-    setFound(inPages(key, pages => ({ ...pages, isAdding: true })))
+    setFound(updatePages(key, pages => ({ ...pages, isAdding: true })))
     const next = await bookShelf(lang, page, query)
     if (!next) useNotice.getState().show(SHELF_FAILED)
     const shelf = (await next?.whole) ?? next
     setFound(
-      inPages(key, pages => ({
+      updatePages(key, pages => ({
         ...(shelf ? { ...withBooks(pages, shelf), page } : pages),
         isAdding: false,
       })),
@@ -66,7 +66,7 @@ export function useShelf(lang: StudyLang, query: string): ShelfState {
 }
 
 /** Updates the pages, unless others are shown in the meantime. */
-const inPages =
+const updatePages =
   (key: string, change: (pages: Pages) => Pages) =>
   (found: Found | null): Found | null =>
     found?.key === key && found.pages ? { key, pages: change(found.pages) } : found

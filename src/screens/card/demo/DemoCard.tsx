@@ -15,8 +15,8 @@ import { useDemoCard } from './demo-faces'
 export function DemoCard({ isExample }: { isExample?: boolean }) {
   const requested = useRequestedCode('card')
   const { line, content } = usePageParams<CardParams>()
-  const { face, isSecond } = useDemoCard({ line, content })
-  const lineCode = isSecond ? 'H45' : 'H44'
+  const { face, isSecondDesign } = useDemoCard({ line, content })
+  const lineCode = isSecondDesign ? 'H45' : 'H44'
   const code = content ? 'H47' : lineCode
   return (
     <CodeGate code={code} requested={requested}>

@@ -11,7 +11,7 @@ export function DemoCardWrite({ isExample }: { isExample?: boolean }) {
   const { line, content, mode } = usePageParams<CardParams>()
   const isEdit = mode === 'edit'
   const card = useDemoCard(isEdit ? { line } : { content: 'proverb' })
-  const lineCode = card.isSecond ? 'H46c' : 'H46b'
+  const lineCode = card.isSecondDesign ? 'H46c' : 'H46b'
   const code = isEdit ? lineCode : 'H46'
   return (
     <CodeGate code={code} requested={requested}>

@@ -24,7 +24,7 @@ export const saveDemoCard = (key: string, edit: CardDraft): void =>
 type DemoCardView = CardView & {
   face: ShareCardFace
   /** Whether this is the line of the second design. */
-  isSecond: boolean
+  isSecondDesign: boolean
 }
 
 /** Returns the card of a demo line or of a proverb. */
@@ -39,7 +39,7 @@ export function useDemoCard({ line, content }: CardParams): DemoCardView {
   return {
     face: content && edit ? { ...face, ...writtenSource(edit.origin) } : face,
     edit,
-    isSecond: original.origin === 'line' && original.key !== world.cards.share.contentKey,
+    isSecondDesign: original.origin === 'line' && original.key !== world.cards.share.contentKey,
   }
 }
 

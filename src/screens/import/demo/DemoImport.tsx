@@ -7,8 +7,8 @@ import { ImportPage, useImportCode } from '../ImportPage'
 /** The result of a made-up import. */
 export function DemoImport() {
   const code = useImportCode()
-  const made = useDemo(({ importReport }) => importReport)
-  const [report, setReport] = useState<ImportReport>(made)
+  const demoReport = useDemo(({ importReport }) => importReport)
+  const [report, setReport] = useState<ImportReport>(demoReport)
   return (
     <ImportPage
       heading="导入结果"

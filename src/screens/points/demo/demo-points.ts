@@ -9,7 +9,7 @@ import { FIXTURES, type FixtureWorld } from '@/scenes/fixtures'
 import { toListRuns } from '@/ui/transcript/hits'
 import { kindOf, lineNoOf } from '../item-pages'
 import {
-  chosenOf,
+  filterByCat,
   headerOf,
   metaOf,
   type PointLine,
@@ -89,7 +89,7 @@ export function demoPointsView(
     quickLabel: quickLabelOf(book.quick.count - newlyKnown),
     total: book.total - dropped(),
     anyKnown: rows.some(row => row.known),
-    ...chosenOf(choice.cat, {
+    ...filterByCat(choice.cat, {
       filters: book.byCat
         .map(({ cat, count }) => ({ cat, label: speech[cat].label, count: count - dropped(cat) }))
         .filter(({ count }) => count > 0),

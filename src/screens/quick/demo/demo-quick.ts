@@ -38,7 +38,7 @@ export function demoQuick(world: FixtureWorld, itemKey: string): QuickRound | nu
     points: quick.queue.map(pointOf),
     eta: quick.etaLabel,
     cues,
-    isPoint: (hit, { key }) => demoKey(hit) === key,
+    isHitOf: (hit, { key }) => demoKey(hit) === key,
     start: { index: quick.current, marks, elapsedSec: quick.result.elapsedSec || null },
   }
 

@@ -42,13 +42,13 @@ export function ClipBook() {
   const [chosen, setChosen] = useStateAcrossReload<ClipFilter>('clips shown', () => 'all')
   const { menu, showMenu, closeMenu } = useMenu()
   const [task, setTask] = useState<ClipTask | null>(null)
-  const [typed, setTyped] = useState<TypedResult | null>(null)
+  const [typedResult, setTypedResult] = useState<TypedResult | null>(null)
   const { drill, isWaiting, practise } = useClipPractice()
   const isLongWait = useLongWait(isWaiting)
   const isSearching = query !== null && query.trim() !== ''
   const exists = chosen === 'none' || folders.some(({ id }) => id === chosen)
   const filter = exists ? chosen : 'all'
-  const shown = isSearching ? searchClips(rows, query) : clipsIn(rows, filter)
+  const visibleClips = isSearching ? searchClips(rows, query) : clipsIn(rows, filter)
 
   const showClipMenu = useCallback(
     (view: View | null, clip: ClipEntry) => {
@@ -69,13 +69,13 @@ export function ClipBook() {
   return (
     <>
       <View style={styles.typed}>
-        <TypedInput onResult={setTyped} />
+        <TypedInput onResult={setTypedResult} />
       </View>
       <View style={styles.head}>
         <View style={styles.count}>
           {rows.length > 0 && (
             <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'skin.text2' }}>
-              {`${shown.length} 条`}
+              {`${visibleClips.length} 条`}
             </TaText>
           )}
           {isLongWait && <LoadingSpinner size={16} color="skin.text2" />}
@@ -113,17 +113,17 @@ export function ClipBook() {
           }
         />
       )}
-      {shown.length > 0 && (
+      {visibleClips.length > 0 && (
         <SkinGroup accessibilityLabel="摘录" style={styles.clips}>
           <VirtualList
-            rows={shown}
+            rows={visibleClips}
             keyOf={({ id }) => id}
             rowHeight={ROW}
             renderRow={clip => <ClipRow clip={clip} onOpen={openClip} onMenu={showClipMenu} />}
           />
         </SkinGroup>
       )}
-      {shown.length === 0 && (isSearching || filter !== 'all') && (
+      {visibleClips.length === 0 && (isSearching || filter !== 'all') && (
         <View style={styles.empty}>
           <TaText style={{ family: 'cn', size: 13, weight: 400, color: 'skin.text3' }}>
             {isSearching ? CLIP_SEARCH_NONE : CLIP_FOLDER_TEXT.empty}
@@ -132,7 +132,7 @@ export function ClipBook() {
       )}
       {menu && <MoreMenu {...menu} onClose={closeMenu} />}
       {task && <ClipDialog task={task} onClose={() => setTask(null)} />}
-      {typed && <TypedCards result={typed} onClose={() => setTyped(null)} />}
+      {typedResult && <TypedCards result={typedResult} onClose={() => setTypedResult(null)} />}
       {drill && (
         <DrillLang value={drill.targets[0]?.lang}>
           <ClipDrillSheet {...drill} onExit={() => practise(null)} />

@@ -37,7 +37,7 @@ export const ClipRow = memo(function ClipRow({ clip, onOpen, onMenu }: Props) {
         </TaText>
         <View style={styles.meta}>
           <Shrink>
-            <TaText raw={source.isOwnWord ? undefined : true} wrap="ellipsis" style={META}>
+            <TaText raw={source.isAppText ? undefined : true} wrap="ellipsis" style={META}>
               {source.text}
             </TaText>
           </Shrink>

@@ -17,7 +17,7 @@ import { cardFields, toggleCardWord, useDictCard } from '@/translate/dict/dict-c
 import { LookupSheet } from '@/translate/dict/LookupSheet'
 import { savedIdOf } from '@/translate/dict/saved-word'
 import { Button } from '@/ui/kit/buttons'
-import { useHomeBottom } from '@/ui/kit/dock-places'
+import { useBottomPadding } from '@/ui/kit/dock-places'
 import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
 import { StackedFlow } from '@/ui/kit/StackedFlow'
 import { OverTabs } from '@/ui/skin/frost-kit'
@@ -96,7 +96,7 @@ const SPACE_ABOVE = 196
 
 function PassageSheet({ cues, isCut, onWord, onSave, onClose }: PassageProps) {
   const { height } = useWindowDimensions()
-  const maxHeight = Math.max(0, height - SPACE_ABOVE - layout.hit - useHomeBottom())
+  const maxHeight = Math.max(0, height - SPACE_ABOVE - layout.hit - useBottomPadding())
   return (
     <BottomSheet
       plain
@@ -131,7 +131,7 @@ function PassageSheet({ cues, isCut, onWord, onSave, onClose }: PassageProps) {
         {cues.map(cue => (
           <StackedFlow
             key={cue.index}
-            scale="article"
+            variant="article"
             tokens={toStackedTokens(cue)}
             wordTap={block => {
               const { top, bottom } = cue.analysis.blocks[block]!

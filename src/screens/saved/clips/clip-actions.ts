@@ -1,4 +1,4 @@
-import { IMAGES_KEPT, paragraphLines } from '@/analysis/articles/article-text'
+import { IMAGES_KEPT, toStoredLines } from '@/analysis/articles/article-text'
 import { followNewText } from '@/analysis/articles/new-text'
 import { plainParagraphs } from '@/analysis/articles/plain-paragraphs'
 import { clipTitle } from '@/clips/clip-book'
@@ -49,15 +49,15 @@ export function saveClipItem(db: Db, { id, url, exact, savedAt }: Clip, title: s
     title,
     summary: '',
     link: isWebSource(url) ? url : null,
-    articleText: [IMAGES_KEPT, ...paragraphLines(plainParagraphs(exact))].join('\n'),
+    articleText: [IMAGES_KEPT, ...toStoredLines(plainParagraphs(exact))].join('\n'),
   } as const
   db.transaction(tx => {
-    const before = getItem(tx, key)
+    const existing = getItem(tx, key)
     tx.insert(items)
       .values({ key, ...text, publishedAt: Number.isNaN(time) ? Date.now() : time })
       .onConflictDoUpdate({ target: items.key, set: text })
       .run()
-    if (before) followNewText(tx, before, text.articleText)
+    if (existing) followNewText(tx, existing, text.articleText)
   })
   return key
 }

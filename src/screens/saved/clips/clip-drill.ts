@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { langOfLines } from '@/analysis/articles/article-lang'
-import { paragraphLines, splitArticle } from '@/analysis/articles/article-text'
+import { splitArticle, toStoredLines } from '@/analysis/articles/article-text'
 import { plainParagraphs } from '@/analysis/articles/plain-paragraphs'
 import { analyzeCues } from '@/analysis/item-study'
 import { CLIP_DRILL_TEXT } from '@/clips/clip-text'
@@ -24,9 +24,9 @@ export function useClipPractice() {
   const [clipId, practise] = useState<string | null>(null)
   const [targets, setTargets] = useState<readonly TypingTarget[] | null>(null)
   const isWaiting = clipId !== null && targets === null
-  const isOnShow = useIsFocused()
+  const isFocused = useIsFocused()
   // Cancels the exercise if the user has gone to another page.
-  if (isWaiting && !isOnShow) practise(null)
+  if (isWaiting && !isFocused) practise(null)
 
   useEffect(() => {
     if (clipId === null) return
@@ -57,7 +57,7 @@ export function useClipPractice() {
 async function clipDrillTargets(id: string): Promise<TypingTarget[]> {
   const clip = getClip(db, id)
   if (!clip) return []
-  const { lines, ruby } = splitArticle(paragraphLines(plainParagraphs(clip.exact)).join('\n'))
+  const { lines, ruby } = splitArticle(toStoredLines(plainParagraphs(clip.exact)).join('\n'))
   const lang = langOfLines(null, studyLangNow(), lines)
   await loadTyping(lang)
   const cues = await analyzeCues(clipItemKey(id), articleCues(lines, ruby), lang)

@@ -35,7 +35,7 @@ const PLATFORMS: Partial<Record<SavedWord['platform'], string>> = {
 
 export const jpRun = (text: string): TextRun => ({ kind: 'text', text, style: { family: 'jp' } })
 
-export const localVideo = (title: string): TextRun[] => [
+export const localVideoRuns = (title: string): TextRun[] => [
   { kind: 'text', text: '本地视频 · ' },
   jpRun(title),
 ]
@@ -100,7 +100,7 @@ export function wordView(word: SavedWord, context: WordContext = {}): SavedWordV
 function sourceOf({ platform, episodeTitle }: SavedWord, origin: WordOrigin): TextRun[] {
   // This title is a text of the app, so it is translated.
   if (episodeTitle === TYPED_TEXT.source) return [{ kind: 'text', text: episodeTitle }]
-  if (origin === 'local-video') return localVideo(episodeTitle)
+  if (origin === 'local-video') return localVideoRuns(episodeTitle)
   return [jpRun(joinDot(PLATFORMS[platform], episodeTitle))]
 }
 

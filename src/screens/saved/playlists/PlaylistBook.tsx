@@ -42,9 +42,9 @@ export function PlaylistBook({ onSwitch }: Props) {
   const [naming, setNaming] = useState<Naming | null>(null)
   const [removing, setRemoving] = useState<Playlist | null>(null)
   const { menu, showMenu, closeMenu } = useMenu()
-  const open = lists.find(({ id }) => id === openId)
+  const openList = lists.find(({ id }) => id === openId)
   const group = useNamedGroup(PLAYLIST_TEXT.tab)
-  useBackPress(open && (() => switchTo(null)))
+  useBackPress(openList && (() => switchTo(null)))
 
   function switchTo(id: string | null): void {
     setOpenId(id)
@@ -67,11 +67,11 @@ export function PlaylistBook({ onSwitch }: Props) {
 
   return (
     <>
-      {open ? (
+      {openList ? (
         <PlaylistDetail
-          list={open}
+          list={openList}
           onBack={() => switchTo(null)}
-          onListMenu={open.id === LIKED_ID ? undefined : showListMenu(open)}
+          onListMenu={openList.id === LIKED_ID ? undefined : showListMenu(openList)}
           showMenu={showMenu}
         />
       ) : (

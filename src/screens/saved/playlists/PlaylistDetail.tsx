@@ -18,7 +18,7 @@ import {
 import { openLiveItem } from '@/screens/today/model/open-item'
 import { Button } from '@/ui/kit/buttons'
 import type { MoreItem } from '@/ui/kit/overlays/more-menu'
-import type { MenuOf } from '@/ui/kit/overlays/use-menu'
+import type { MenuRequest } from '@/ui/kit/overlays/use-menu'
 import { VirtualList } from '@/ui/kit/virtual-list'
 import { EpisodeRow } from '@/ui/rows/EpisodeRow'
 import { RoundButton } from '@/ui/skin/frost-kit'
@@ -32,7 +32,7 @@ type Props = {
   onBack: () => void
   /** Missing for the built-in list, which can't be renamed. */
   onListMenu?: (button: View | null) => void
-  showMenu: (menu: MenuOf) => void
+  showMenu: (menu: MenuRequest) => void
 }
 
 /** A playlist with its items. */

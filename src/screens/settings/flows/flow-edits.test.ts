@@ -72,8 +72,8 @@ it.each([
 
 describe('the list of flows', () => {
   beforeEach(resetAllStores)
-  const now = () => useFlows.getState().state
-  const names = () => now().flows.map(({ name }) => name)
+  const flowState = () => useFlows.getState().state
+  const names = () => flowState().flows.map(({ name }) => name)
 
   it('accepts new flows and copies up to the limit, without activating them', () => {
     const id = addFlow()!
@@ -81,19 +81,19 @@ describe('the list of flows', () => {
     expect(editFlow(id, flow => renameFlow(flow, 'evening'))).toBe(true)
     duplicateFlow(id)
     expect(names().slice(-2)).toEqual(['evening', 'evening 副本'])
-    expect(now().activeId).toBe('preset-binge')
+    expect(flowState().activeId).toBe('preset-binge')
     while (addFlow());
-    expect(now().flows).toHaveLength(12)
+    expect(flowState().flows).toHaveLength(12)
     expect(duplicateFlow(id)).toBeNull()
     expect(editFlow('gone', flow => renameFlow(flow, 'x'))).toBe(false)
   })
 
   it('can be emptied, and restores the built-in flows', () => {
-    for (const { id } of now().flows) deleteFlow(id)
-    expect(now()).toEqual({ flows: [], activeId: '' })
+    for (const { id } of flowState().flows) deleteFlow(id)
+    expect(flowState()).toEqual({ flows: [], activeId: '' })
     restorePresets()
-    expect(now().flows).toHaveLength(5)
-    expect(now().activeId).toBe('preset-binge')
+    expect(flowState().flows).toHaveLength(5)
+    expect(flowState().activeId).toBe('preset-binge')
   })
 
   it('restores only as many built-in flows as fit', () => {
@@ -101,11 +101,11 @@ describe('the list of flows', () => {
     commitFlows({ flows: own, activeId: 'own-3' })
     restorePresets()
     expect(
-      now()
+      flowState()
         .flows.slice(10)
         .map(({ id }) => id),
     ).toEqual(['preset-binge', 'preset-read'])
-    expect(now().activeId).toBe('own-3')
-    expect(missingPresets(now())).toEqual([])
+    expect(flowState().activeId).toBe('own-3')
+    expect(missingPresets(flowState())).toEqual([])
   })
 })

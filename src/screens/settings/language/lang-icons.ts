@@ -58,7 +58,7 @@ export function langIconKey(code: string | undefined): string | null {
 const GLYPH_COLOR = '#FAF8F5'
 
 /** Counter for unique ids: a page can contain several badges. */
-let drawn = 0
+let nextId = 0
 
 /** Returns a badge as an SVG document, by default for dark surfaces. */
 export function langIconSvg(
@@ -72,7 +72,7 @@ export function langIconSvg(
   const { primary, acc1, acc2, glyph } = icon
   const px = Math.max(8, Math.round(size))
   const isLight = on === 'light'
-  const id = `li${drawn++}-${key.replace(/[^a-z0-9]/gi, '')}`
+  const id = `li${nextId++}-${key.replace(/[^a-z0-9]/gi, '')}`
   const blend = (from: string, to: string, share: number) => mix(from, to, share).toLowerCase()
   const accent = (color: string) => (isLight ? blend(color, primary, 0.18) : color)
   const edge = blend(primary, '#000000', 0.35)

@@ -6,7 +6,7 @@ type BooleanSetting = {
 }[keyof Settings]
 
 const set = (patch: Partial<Settings>) => useSettings.getState().set(patch)
-const between = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
+const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
 /** Rounds to the nearest 5 %. */
 const rounded = (value: number) => Math.round(value * 20) / 20
 
@@ -20,17 +20,17 @@ export function toggleSetting(name: BooleanSetting): void {
 const SMALLEST = 0.5
 const SIZE_RANGE = 0.7
 export const scaleToSlider = (scale: number): number => (scale - SMALLEST) / SIZE_RANGE
-const sliderToScale = (position: number) => rounded(SMALLEST + between(position, 0, 1) * SIZE_RANGE)
+const sliderToScale = (position: number) => rounded(SMALLEST + clamp(position, 0, 1) * SIZE_RANGE)
 
 /** Text that is darker than this would be unreadable. */
 const DARKEST = 0.3
-const sliderToTone = (position: number) => rounded(between(position, DARKEST, 1))
+const sliderToTone = (position: number) => rounded(clamp(position, DARKEST, 1))
 
 /** Setters for the sliders. Positions are from 0 to 1. */
-export const slide = {
+export const sliderSetters = {
   jpStep: (position: number) => set({ jpStep: sliderToStep(position) }),
   kanjiBrightness: (position: number) =>
-    set({ kanjiBrightness: Math.round(between(position, 0, 1) * 100) }),
+    set({ kanjiBrightness: Math.round(clamp(position, 0, 1) * 100) }),
   kanaScale: (position: number) => set({ kanaScale: sliderToScale(position) }),
   bottomScale: (position: number) => set({ bottomScale: sliderToScale(position) }),
   toneTop: (position: number) => set({ toneTop: sliderToTone(position) }),

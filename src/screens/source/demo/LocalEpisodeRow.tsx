@@ -6,7 +6,7 @@ import { RowShell, UnreadDot } from '@/ui/kit/list-rows'
 import { Shrink } from '@/ui/kit/shrink'
 import { ProgressBar } from '@/ui/kit/tags'
 import { PressableRow } from '@/ui/rows/PressableRow'
-import { type LocalRowProps, SubsLine } from '../EpisodeTiles'
+import { type LocalRowProps, SubtitlesLine } from '../EpisodeTiles'
 
 /** One of the user's own videos or recordings, in a list of rows. */
 export function LocalEpisodeRow(props: LocalRowProps & { divider?: boolean }) {
@@ -35,7 +35,7 @@ export function LocalEpisodeRow(props: LocalRowProps & { divider?: boolean }) {
         <TaText wrap="ellipsis" style={{ ...typo.caption13, color: 'text2' }}>
           {meta}
         </TaText>
-        <SubsLine text={subs} style={{ ...typo.caption, color: subsTone }} />
+        <SubtitlesLine text={subs} style={{ ...typo.caption, color: subsTone }} />
         {progress !== undefined && <ProgressBar value={progress} style={styles.progress} />}
       </PressableRow>
     </RowShell>

@@ -53,7 +53,7 @@ export const ROW_OF: Record<
       meta: joinDot(minutes(durationMin), seen),
       subs: SUBS_TEXT[subs],
       subsMissing: subs === 'none',
-      progress: !doneAt && position ? part(position, (durationMin ?? 0) * 60) : undefined,
+      progress: !doneAt && position ? playedShare(position, (durationMin ?? 0) * 60) : undefined,
       action: subs === 'none' ? { kind: 'pickSubs', label: '选字幕' } : undefined,
       open: world.studies.some(({ itemKey }) => itemKey === key) ? 'H33' : null,
     }
@@ -68,7 +68,7 @@ export function videoPart(item: DemoItem, world: FixtureWorld) {
     thumb: thumb && artOf({ art: thumb }, 104, 58),
     desc: joinDot(dateLabel, minutes(durationMin)) || undefined,
     status: seen ? { status: 'idle' as const, text: seen } : undefined,
-    ...(!doneAt && position && { progress: part(position, durationSec), progressGap: 4 }),
+    ...(!doneAt && position && { progress: playedShare(position, durationSec), progressGap: 4 }),
     open: 'H59' as const,
     url,
   }
@@ -84,7 +84,7 @@ const FAIL_TEXT: Readonly<Partial<Record<string, string>>> = {
 
 const minutes = (count: number | undefined) => count !== undefined && `${count} 分`
 
-const part = (positionMs: number, durationSec: number | undefined) =>
+const playedShare = (positionMs: number, durationSec: number | undefined) =>
   durationSec ? Math.min(1, positionMs / 1000 / durationSec) : undefined
 
 type EpisodePart = {
@@ -155,7 +155,9 @@ function episodePart(item: DemoItem, { world, ui }: Demo, isCurrent: boolean): E
   return {
     status: { status: 'ready', text: joinDot('能学了', heard) },
     progress:
-      isCurrent && progress?.positionMs ? part(progress.positionMs, item.durationSec) : undefined,
+      isCurrent && progress?.positionMs
+        ? playedShare(progress.positionMs, item.durationSec)
+        : undefined,
     action: {
       kind: 'play',
       variant: isCurrent ? 'primary' : 'outline',

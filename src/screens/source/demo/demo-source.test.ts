@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { setWording } from '@/core/labels'
+import { setReword } from '@/core/labels'
 import { resetAllStores } from '@/core/state/create-store'
 import { ITEM, SRC } from '@/core/state/demo-ids'
 import type { SourceItemRow } from '@/feeds/source/types'
@@ -8,7 +8,7 @@ import { demoSource } from './demo-source'
 import { useDemoSourceUi } from './demo-source-ui'
 
 beforeEach(resetAllStores)
-setWording(designed => designed)
+setReword(designed => designed)
 
 const page = (id: string, playing: string | null = null) =>
   demoSource(id, { world: useDemo.getState(), ui: useDemoSourceUi.getState(), playing })!
@@ -16,7 +16,7 @@ const page = (id: string, playing: string | null = null) =>
 const row = (id: string, item: string, playing?: string) =>
   page(id, playing).rows.find(({ key }) => key === item)!
 
-const shown = ({ status, action, links, open }: SourceItemRow) => [
+const visibleTexts = ({ status, action, links, open }: SourceItemRow) => [
   status?.text,
   action?.label,
   links.map(({ label }) => label).join(),
@@ -41,14 +41,14 @@ it.each([
   [SRC.yui, ITEM.tokyoWeek, ['看到 4:12', undefined, '', 'H59']],
   [SRC.shitamachi, ITEM.shitamachi4, [undefined, '选字幕', '', null]],
 ])('%s shows the progress of %s', (source, item, expected) => {
-  expect(shown(row(source, item))).toEqual(expected)
+  expect(visibleTexts(row(source, item))).toEqual(expected)
 })
 
 it('shows a stopped transcription with a button to resume it', () => {
   patchDemo(({ prep }) => {
     prep.find(({ itemKey }) => itemKey === ITEM.ep129)!.paused = true
   })
-  expect(shown(row(SRC.yurutto, ITEM.ep129))).toEqual([
+  expect(visibleTexts(row(SRC.yurutto, ITEM.ep129))).toEqual([
     '听到 4:12 · 转写停在 63% · 24 分',
     '接着播放 #129',
     '接着转写',

@@ -3,7 +3,7 @@ import { useSettings } from '@/core/settings/settings'
 import { useRequestedCode } from '@/nav/page-code'
 import { useDemo } from '@/scenes/demo'
 import { CodeGate } from '@/ui/pages/code-gate'
-import { CapRow, DeleteRow, StoragePage } from '../StoragePage'
+import { AutoDeleteRow, CapRow, StoragePage } from '../StoragePage'
 import { storagePart } from '../storage-parts'
 
 /** Returns the bytes that the app uses on the designed phone. */
@@ -19,7 +19,7 @@ export function DemoStorage() {
         total={sizeText(useDemoTotal())}
         parts={parts.map(({ kind, bytes }) => storagePart(kind, bytes))}
       >
-        <DeleteRow />
+        <AutoDeleteRow />
         <CapRow last onChoose={gb => useSettings.getState().set({ storageCapGb: gb })} />
       </StoragePage>
     </CodeGate>

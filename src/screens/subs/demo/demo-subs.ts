@@ -44,7 +44,7 @@ function rowOf(source: DemoSource, items: readonly DemoItem[]): DemoSubsRow {
     isLocal,
     art: artOf(art, ART_SIZE),
     tag: latestOnly ? KEEPS_LATEST : undefined,
-    subtitle: isLocal ? watched(source, items) : nextTitle(items),
+    subtitle: isLocal ? watchedLabel(source, items) : nextTitle(items),
     kindIcon: icon,
     meta: joinDot(label, isLocal ? '手机里的文件夹' : updatedLabel),
     unread,
@@ -56,7 +56,7 @@ function rowOf(source: DemoSource, items: readonly DemoItem[]): DemoSubsRow {
 const latestFirst = (items: readonly DemoItem[], time: 'publishedAt' | 'openedAt') =>
   items.filter(item => item[time]).sort((a, b) => b[time]!.localeCompare(a[time]!))
 
-function watched({ itemCount }: DemoSource, items: readonly DemoItem[]): string {
+function watchedLabel({ itemCount }: DemoSource, items: readonly DemoItem[]): string {
   const last = latestFirst(items, 'openedAt')[0]
   return joinDot(
     `${itemCount ?? items.length} 集`,

@@ -19,7 +19,7 @@ import { SOURCE_ART } from '../model/live-feed'
 import type { FeedFilter, FeedScope, HideKey } from '../today-ui'
 import { itemTitle, kindOf } from './demo-item'
 
-type Shown = {
+type FeedOptions = {
   scope: FeedScope
   filter: FeedFilter
   hidden: readonly HideKey[]
@@ -29,12 +29,12 @@ type Shown = {
 }
 
 /** Returns the cards of the designed feed in two columns. */
-export function demoFeed(world: FixtureWorld, shown: Shown): FeedCardView[][] {
-  const { scope, filter, hidden } = shown
+export function demoFeed(world: FixtureWorld, options: FeedOptions): FeedCardView[][] {
+  const { scope, filter, hidden } = options
   const isHidden = (key: string, kind: HideKey['kind']) =>
     hidden.some(hide => hide.key === key && hide.kind === kind)
   const cards = world.feed
-    .flatMap((entry, slot) => cardOf(world, entry, slot, shown) ?? [])
+    .flatMap((entry, slot) => cardOf(world, entry, slot, options) ?? [])
     .filter(
       ({ key, showKey, kind, recommended }) =>
         !isHidden(key, 'item') &&
@@ -49,7 +49,7 @@ function cardOf(
   { items, sources, catalog, prep }: FixtureWorld,
   entry: FeedEntry,
   slot: number,
-  { subscribed, w }: Shown,
+  { subscribed, w }: FeedOptions,
 ): FeedCardView | null {
   const { itemKey, recommended } = entry
   const item = items.find(({ key }) => key === itemKey)

@@ -11,7 +11,7 @@ const GAP = 6
 /** Scroll distance after which the visible cards are determined again. */
 const STEP = 400
 /** Cards are rendered up to this distance above and below the window. */
-const NEAR = 1000
+const OVERSCAN = 1000
 
 type Props = FeedProps & {
   columns: number
@@ -41,7 +41,7 @@ export function FeedColumns({ cards, columns: count, w, note, ...props }: Props)
       const top = bottom
       bottom += height + GAP
       const isWithin = (margin: number) => top < to + margin && bottom > from - margin
-      return { ...position, id, height, isSeen: isWithin(0), isNear: isWithin(NEAR) }
+      return { ...position, id, height, isSeen: isWithin(0), isNear: isWithin(OVERSCAN) }
     })
   })
   useEffect(() => {

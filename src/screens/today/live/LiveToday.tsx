@@ -29,8 +29,8 @@ const MAX_TINT_COVERS = 12
 export function LiveToday() {
   const { scope: chosen, filter, liveLayout } = useTodayUi()
   usePersistChoices()
-  const [first] = useState(() => useSettings.getState().s.homeTab)
-  const scope = chosen ?? first
+  const [defaultScope] = useState(() => useSettings.getState().s.homeTab)
+  const scope = chosen ?? defaultScope
   const look = liveLayout[scope]
   const { columns, w, side } = useFeedColumns()
   traceMark('首页 算瀑布流')
@@ -72,9 +72,9 @@ export function LiveToday() {
 function FeedEnd({ status }: { status: FeedStatus }) {
   const lang = useStudyLang()
   const { c } = useTheme()
-  const spoken = useAccessibilityLabel('正在加载')
+  const loadingLabel = useAccessibilityLabel('正在加载')
   if (status === 'loading') {
-    return <ActivityIndicator aria-label={spoken} color={c.text2} style={styles.loading} />
+    return <ActivityIndicator aria-label={loadingLabel} color={c.text2} style={styles.loading} />
   }
   if (status === null) return null
   if (status === 'empty') return <Note text="还没有内容" />

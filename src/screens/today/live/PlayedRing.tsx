@@ -45,16 +45,16 @@ export function PlayedRing({ played, on }: { played: Played; on: keyof typeof LO
   const { color } = useTheme()
   const { arc, track, trackOpacity, width, disc, done }: Look = LOOKS[on]
   const share = toFraction(played.ratio)
-  const spoken = useAccessibilityLabel(played.done ? '听完了' : `听了 ${Math.round(share * 100)}%`)
+  const label = useAccessibilityLabel(played.done ? '听完了' : `听了 ${Math.round(share * 100)}%`)
   const line = { cx: CENTRE, cy: CENTRE, r: RADIUS, fill: 'none', strokeWidth: width }
-  const ground = disc && { backgroundColor: color(played.done ? disc.done : disc.open) }
+  const background = disc && { backgroundColor: color(played.done ? disc.done : disc.open) }
   return (
     <View
       accessible
       role="img"
       testID={played.done ? 'played.done' : 'played.part'}
-      aria-label={spoken}
-      style={[styles.box, ground]}
+      aria-label={label}
+      style={[styles.box, background]}
     >
       {played.done ? (
         <Icon name={done.icon} size={done.size} color={done.color} />

@@ -47,14 +47,14 @@ export const LiveCard = memo(function LiveCard({ card, pos, w }: CellProps & { w
   const { title, kind, look, source, show, played } = card
   const length = lengthOf(look)
   const isOnPicture = 'image' in look && kind !== 'article' && !show
-  const rest = show || isOnPicture || !length ? [] : [run('cn', ' · '), run('cn', length)]
+  const lengthRuns = show || isOnPicture || !length ? [] : [run('cn', ' · '), run('cn', length)]
   return (
     <HomeCard
       w={w}
       kind={kind}
       look={look}
       title={title}
-      meta={[sourceRun(card), ...rest]}
+      meta={[sourceRun(card), ...lengthRuns]}
       duration={isOnPicture ? length : undefined}
       played={played}
       platform={source.platform}

@@ -40,9 +40,13 @@ function estimateHeight({ look, title, show }: FeedCardView, w: number): number 
   )
 }
 
-type Type = { size: number; line: number; maxLines: number }
+type TextMetrics = { size: number; line: number; maxLines: number }
 
-function textHeight(text: string, { size, line, maxLines }: Type, availableWidth: number): number {
+function textHeight(
+  text: string,
+  { size, line, maxLines }: TextMetrics,
+  availableWidth: number,
+): number {
   let width = 0
   for (const character of text) width += character < '\u2e80' ? size * 0.55 : size
   return Math.min(maxLines, Math.ceil(width / availableWidth)) * line

@@ -10,6 +10,6 @@ export function keepOrder(
   cards: readonly FeedCardView[],
 ): string[] {
   const fixed = order.slice(0, order.findLastIndex(key => seen.has(key)) + 1)
-  const isFixed = new Set(fixed)
-  return [...fixed, ...cards.flatMap(({ key }) => (isFixed.has(key) ? [] : key))]
+  const fixedKeys = new Set(fixed)
+  return [...fixed, ...cards.flatMap(({ key }) => (fixedKeys.has(key) ? [] : key))]
 }

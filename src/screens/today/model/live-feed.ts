@@ -53,12 +53,12 @@ export type Library = {
 export function itemCards({ items, sources, dismissed, filter, w }: Library): FeedCardView[] {
   const sourceOf = new Map(sources.map(source => [source.key, source]))
   const hidden = new Set(dismissed)
-  const hiddenOf = new Map<string, number>()
+  const hiddenCounts = new Map<string, number>()
   for (const { key, sourceKey } of items) {
-    if (hidden.has(key)) hiddenOf.set(sourceKey, (hiddenOf.get(sourceKey) ?? 0) + 1)
+    if (hidden.has(key)) hiddenCounts.set(sourceKey, (hiddenCounts.get(sourceKey) ?? 0) + 1)
   }
   const wanted = items.filter(({ kind }) => filter === 'all' || kind === filter)
-  return applyFeedPrefs(wanted, hidden, hiddenOf).map(item =>
+  return applyFeedPrefs(wanted, hidden, hiddenCounts).map(item =>
     cardOf(item, sourceOf.get(item.sourceKey) ?? null, w),
   )
 }
@@ -67,14 +67,14 @@ export function itemCards({ items, sources, dismissed, filter, w }: Library): Fe
 export function applyFeedPrefs<Item extends Pick<DbItem, 'key' | 'sourceKey'>>(
   items: readonly Item[],
   hidden: ReadonlySet<string>,
-  hiddenOf: ReadonlyMap<string, number>,
+  hiddenCounts: ReadonlyMap<string, number>,
 ): Item[] {
   const counts = new Map<string, number>()
   return items.filter(({ key, sourceKey }) => {
     if (hidden.has(key)) return false
     const count = counts.get(sourceKey) ?? 0
     counts.set(sourceKey, count + 1)
-    return count % ((hiddenOf.get(sourceKey) ?? 0) + 1) === 0
+    return count % ((hiddenCounts.get(sourceKey) ?? 0) + 1) === 0
   })
 }
 

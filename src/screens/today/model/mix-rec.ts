@@ -28,12 +28,12 @@ export function mixRec(
   recs: readonly FeedCardView[],
   random: () => number,
 ): FeedCardView[] {
-  const shown = firstOfEachShow(items)
+  const listed = limitPerShow(items)
   const waiting = [...recs]
   const mixed: FeedCardView[] = []
   let endsWithRec = false
-  for (let start = 0; start < shown.length; start += RATIO) {
-    const block = shown.slice(start, start + RATIO)
+  for (let start = 0; start < listed.length; start += RATIO) {
+    const block = listed.slice(start, start + RATIO)
     const rec = waiting.shift()
     if (rec) {
       const first: number = endsWithRec ? 1 : 0
@@ -48,7 +48,7 @@ export function mixRec(
   return [...mixed, ...waiting]
 }
 
-function firstOfEachShow(items: readonly FeedCardView[]): FeedCardView[] {
+function limitPerShow(items: readonly FeedCardView[]): FeedCardView[] {
   const counts = new Map<string, number>()
   return items.filter(({ showKey }) => {
     const count = (counts.get(showKey) ?? 0) + 1

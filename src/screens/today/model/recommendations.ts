@@ -30,19 +30,19 @@ export type RecsSources = {
 export function recCards(sources: RecsSources): FeedCardView[] {
   const { featured, charts, filter, w } = sources
   const hidden = new Set(sources.dismissed)
-  const followed = new Set(sources.addresses.map(({ url }) => feedKey(url)))
+  const subscribedFeeds = new Set(sources.addresses.map(({ url }) => feedKey(url)))
   const isAvailable = (id: string, feedUrl: string) =>
-    !hidden.has(id) && !followed.has(feedKey(feedUrl))
+    !hidden.has(id) && !subscribedFeeds.has(feedKey(feedUrl))
 
   const chosen = featured.filter(
     ({ kind, feedUrl }) =>
       (filter === 'all' || filter === CARD_KIND[kind]) && isAvailable(feedUrl, feedUrl),
   )
-  const isChosen = new Set(chosen.map(({ feedUrl }) => feedKey(feedUrl)))
+  const chosenFeeds = new Set(chosen.map(({ feedUrl }) => feedKey(feedUrl)))
   const popular =
     filter === 'all' || filter === 'episode'
       ? charts.filter(
-          row => isAvailable(chartId(row), row.feedUrl) && !isChosen.has(feedKey(row.feedUrl)),
+          row => isAvailable(chartId(row), row.feedUrl) && !chosenFeeds.has(feedKey(row.feedUrl)),
         )
       : []
   return [...chosen.map(rec => featuredCard(rec, w)), ...popular.map(row => chartCard(row, w))]

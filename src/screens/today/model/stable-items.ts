@@ -13,21 +13,21 @@ export type FeedActivity = PageActivity & {
 }
 
 /** Maximum number of newest items: of all kinds together, and of the chosen kind. */
-const SHOWN = 200
+const MAX_ITEMS = 200
 
 /**
  * Returns the newest items. Later ones would move cards under the user's finger, so they are only
  * added by `showNewItems`, or when `useDeferredLayout` allows it.
  */
 export function useStableItems(isWanted: boolean, filter: FeedFilter) {
-  const latest = useFeedItems(isWanted ? SHOWN : 0, filter)
+  const latest = useFeedItems(isWanted ? MAX_ITEMS : 0, filter)
   const activity = useRef<FeedActivity>({ y: 0, isTouched: false, seen: new Set() })
-  const [shown, setShown] = useState({ items: latest, filter })
-  const isFirst = shown.items.length === 0 && latest.length > 0
-  if (isFirst || shown.filter !== filter) setShown({ items: latest, filter })
+  const [listed, setListed] = useState({ items: latest, filter })
+  const isFirst = listed.items.length === 0 && latest.length > 0
+  if (isFirst || listed.filter !== filter) setListed({ items: latest, filter })
   const showNewItems = useCallback(() => {
-    const items = feedItems(db, SHOWN, filter)
-    setShown(last => {
+    const items = feedItems(db, MAX_ITEMS, filter)
+    setListed(last => {
       if (hasSameKeys(last.items, items)) return last
       activity.current.seen = new Set()
       return { items, filter }
@@ -36,9 +36,9 @@ export function useStableItems(isWanted: boolean, filter: FeedFilter) {
   useDeferredLayout(activity, showNewItems)
 
   // Updates the items without changing their order.
-  const items = useStableValue([shown, latest], () => {
-    const now = new Map(latest.map(item => [item.key, item]))
-    return shown.items.map(item => now.get(item.key) ?? item)
+  const items = useStableValue([listed, latest], () => {
+    const latestByKey = new Map(latest.map(item => [item.key, item]))
+    return listed.items.map(item => latestByKey.get(item.key) ?? item)
   })
   return { items, activity, showNewItems }
 }

@@ -35,8 +35,8 @@ export function useLiveFeed({ scope, filter, w }: Options) {
   const { featured, failedKinds, charts, status: recsStatus, isLoading, isLoaded } = useRecs(isRec)
   const fresh = useMemo(() => {
     if (!isPageDrawn) return []
-    const followed = new Set(sources.map(({ key }) => key))
-    const subscribedItems = items.filter(({ sourceKey }) => followed.has(sourceKey))
+    const subscribedKeys = new Set(sources.map(({ key }) => key))
+    const subscribedItems = items.filter(({ sourceKey }) => subscribedKeys.has(sourceKey))
     const subsCards = itemCards({ items: subscribedItems, sources, dismissed, filter, w })
     if (!isRec) return subsCards
     const recsSources = { featured, charts, addresses, dismissed, filter, w }

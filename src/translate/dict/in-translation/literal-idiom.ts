@@ -4,7 +4,7 @@ import { isVerbOrAdjective } from '../use-rows'
 import { type GlossTable, glossOf, isContentWord } from '../words'
 import { isInTranslation } from './find-rendering'
 import { idiomIn, isIdiomInTranslation } from './idiom-senses'
-import { bestRendering, saysMore } from './renderings'
+import { addsMeaning, bestRendering } from './renderings'
 
 /**
  * Whether the translation takes an idiom literally, word by word: 切到手 for 手を切る, which can also be
@@ -23,7 +23,7 @@ export function isIdiomLiteral(line: AnalyzedLine, sense: string, table: GlossTa
     if (!isVerbOrAdjective(word.posDetail))
       return isInTranslation(chinese, glossOf(table, word.lemma, word.reading).join('、'))
     const found = bestRendering(line, word, table)
-    return found !== undefined && saysMore(word, '', chinese.slice(found.start, found.end))
+    return found !== undefined && addsMeaning(word, '', chinese.slice(found.start, found.end))
   }
   return named.length > 1 && named.every(isLiteral)
 }

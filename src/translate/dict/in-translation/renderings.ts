@@ -149,7 +149,7 @@ export function bestRendering(
  * Whether a rendering adds to the first sense. For 一番, 最重要 adds nothing to 最. For a potential form,
  * the card has to keep that it is possible, or was: 钓到. できる alone can also be 形成 and 长出.
  */
-export const saysMore = (
+export const addsMeaning = (
   { pos, posDetail, lemma }: Word,
   first: string,
   said: string,

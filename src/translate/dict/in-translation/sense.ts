@@ -5,7 +5,7 @@ import { isVerbOrAdjective } from '../use-rows'
 import { type GlossTable, glossOf, wordingsKey } from '../words'
 import { searchableWordings } from './find-rendering'
 import { idiomIn, isIdiomInTranslation, isOfIdiom } from './idiom-senses'
-import { bestRendering, saysMore } from './renderings'
+import { addsMeaning, bestRendering } from './renderings'
 
 /** Function words: their explanation is what they do, which no translation shows. */
 const isLight = ({ lemma, posDetail }: Word) =>
@@ -61,7 +61,7 @@ function otherSense(
     pos === '動詞' ||
     (pos === '形容詞' && lemma !== 'ない' && isOfIdiom(first)) ||
     isUsual()
-  return isSure && saysMore(word, first, said, isWithObject)
+  return isSure && addsMeaning(word, first, said, isWithObject)
     ? withWordingFirst(sense, wording)
     : null
 }

@@ -115,9 +115,11 @@ export function linkAtEnd(
   if (urges || (ONCE_DONE.test(sentence) && isVolitional(verb, entries))) return 'ask'
   if (REPORTS_AT_END.test(chinese) || STORY.test(sentence) || FEELINGS.test(surface))
     return reported
-  const wills = /[てで](?:あげ|やっ|み)$/.test(surface) || isVolitional(verb, entries)
-  const isAbout = hasSubject(line.words, te)
-  return (wills && !isAbout) || (chinese && (wills || !isAbout)) ? 'ask' : reported
+  const isOnPurpose = /[てで](?:あげ|やっ|み)$/.test(surface) || isVolitional(verb, entries)
+  const hasOwnSubject = hasSubject(line.words, te)
+  return (isOnPurpose && !hasOwnSubject) || (chinese && (isOnPurpose || !hasOwnSubject))
+    ? 'ask'
+    : reported
 }
 
 /** Whether て makes a request, although the next line could continue the sentence. */

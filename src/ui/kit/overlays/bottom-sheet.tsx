@@ -18,7 +18,7 @@ import type { ScreenCode } from '@/nav/codes'
 import type { TapProps } from '@/nav/tap'
 import { STAY, useBackPress } from '../back-press'
 import { Button } from '../buttons'
-import { useBottomInset, useHomeBottom } from '../dock-places'
+import { useBottomInset, useBottomPadding } from '../dock-places'
 import { useKeyboardHeight } from '../keyboard-height'
 import { ModalLayer, Scrim, useCloseAction } from './modal-layer'
 import { dragSheet, SheetFrame } from './sheet-frame'
@@ -116,7 +116,7 @@ export function BottomSheet(props: SheetProps) {
 }
 
 function useSpaceBelow(below?: number): number {
-  const usual = useHomeBottom()
+  const usual = useBottomPadding()
   const covered = Math.max(useBottomInset(), useKeyboardHeight())
   return below === undefined ? usual : covered + below
 }

@@ -9,8 +9,8 @@ import { layout, shadow } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
 import { STAY, useBackPress } from '../back-press'
 import { usePageSide } from '../column'
-import { useHomeBottom } from '../dock-places'
-import { usePageTop } from '../low-window'
+import { useBottomPadding } from '../dock-places'
+import { usePageTop } from '../short-window'
 import { Shrink } from '../shrink'
 import { ModalLayer, Scrim, useCloseAction } from './modal-layer'
 
@@ -70,7 +70,7 @@ export function ContextMenu(props: ContextMenuProps) {
   const inset = (props.inset ?? layout.pageX) + (props.side ?? pageSide)
   const { c } = useTheme()
   const pageTop = usePageTop()
-  const bottom = useHomeBottom()
+  const bottom = useBottomPadding()
   const area = growsUp
     ? { top: pageTop, height: menuTop + menuHeight(items, title !== undefined) - pageTop }
     : { top: menuTop, bottom }

@@ -17,19 +17,19 @@ export function DragSheet({ top, onClose, children }: DragSheetProps) {
   const height = useSharedValue(0)
   const down = useSharedValue(0)
   const moved = useAnimatedStyle(() => ({ transform: [{ translateY: down.get() }] }))
-  const closing = useRef(onClose)
+  const latestOnClose = useRef(onClose)
   useEffect(() => {
-    closing.current = onClose
+    latestOnClose.current = onClose
   })
 
   const canClose = onClose !== undefined
   const drag = useMemo(() => {
-    const close = () => closing.current?.()
+    const close = () => latestOnClose.current?.()
     const pan = Gesture.Pan()
       .enabled(canClose)
-      .activeOffsetY(START)
-      .failOffsetY(-START)
-      .failOffsetX([-START, START])
+      .activeOffsetY(MIN_DRAG)
+      .failOffsetY(-MIN_DRAG)
+      .failOffsetX([-MIN_DRAG, MIN_DRAG])
       .onUpdate(({ translationY }) => {
         down.set(Math.max(0, translationY))
       })
@@ -44,7 +44,7 @@ export function DragSheet({ top, onClose, children }: DragSheetProps) {
             if (!isDone) return
             scheduleOnRN(close)
             // Moves back up, in case the page keeps the sheet open.
-            down.set(withDelay(AGAIN_MS, withTiming(0, SETTLE)))
+            down.set(withDelay(REOPEN_DELAY_MS, withTiming(0, SETTLE)))
           }),
         )
       })
@@ -72,11 +72,11 @@ export function DragSheet({ top, onClose, children }: DragSheetProps) {
  * How far a finger moves before the sheet follows. Phones offer the drag to the sheet before the
  * list in it, which starts to scroll after 8 px, and a fast finger may skip more than 10 px.
  */
-const START = Platform.OS === 'web' ? 10 : 32
+const MIN_DRAG = Platform.OS === 'web' ? 10 : 32
 /** For how many seconds a released sheet would move on, to decide whether it closes. */
 const THROW_SECONDS = 0.2
 const SETTLE = { duration: 220, easing: easingOut(Easing.cubic) }
-const AGAIN_MS = 300
+const REOPEN_DELAY_MS = 300
 
 /** Whether the touch is for a list, field or slider in the sheet. Browsers can't decide that. */
 function isForContent(x: number, y: number): boolean {

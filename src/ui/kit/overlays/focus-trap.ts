@@ -5,7 +5,7 @@ import type { View } from 'react-native'
 export const useFocusTrap = (_isActive: boolean): RefObject<View | null> => useRef<View>(null)
 
 /** Moves the focus into an overlay without trapping it: the page below can still be used. */
-export const useFocusScope = (): RefObject<View | null> => useRef<View>(null)
+export const useFocusOnOpen = (): RefObject<View | null> => useRef<View>(null)
 
 /** Restores a page's focus when the page that was opened over it closes. */
 export const useFocusRestore = (_isVisible: boolean): void => {}

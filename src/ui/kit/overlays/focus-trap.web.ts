@@ -6,7 +6,7 @@ import type { View } from 'react-native'
 const openers = new WeakMap<Element, Element>()
 
 export const useFocusTrap = (isActive: boolean) => useFocusIn(isActive, trapFocus)
-export const useFocusScope = () => useFocusIn(true, moveFocusInto)
+export const useFocusOnOpen = () => useFocusIn(true, moveFocusInto)
 
 /** `take` moves the focus into the overlay, and returns the function that releases it. */
 function useFocusIn(isActive: boolean, take: (layer: HTMLElement) => () => void) {

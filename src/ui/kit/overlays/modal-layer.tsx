@@ -6,12 +6,12 @@ import { useTheme } from '@/design/theme'
 import { usePageCodeOptional } from '@/nav/page-code'
 import { Tap, type TapProps } from '@/nav/tap'
 import { useControl } from '@/nav/use-control'
-import { ColumnMargin, useWindowWide } from '../column'
+import { ColumnMargin, useFullBleed } from '../column'
 import { AccessibilityLayer } from './accessibility-layers'
 import { useFocusTrap } from './focus-trap'
 
 /** Names the surrounding window, which then has the dialog role itself. */
-export const NameWindow = createContext<((name: string | undefined) => void) | null>(null)
+export const WindowLabelSetter = createContext<((name: string | undefined) => void) | null>(null)
 
 type ModalLayerProps = {
   /** Accessibility label. */
@@ -23,18 +23,18 @@ type ModalLayerProps = {
 export function ModalLayer({ label, children }: ModalLayerProps) {
   const isFocused = usePageCodeOptional()?.focused ?? true
   const name = useAccessibilityLabel(label)
-  const nameWindow = useContext(NameWindow)
-  useLayoutEffect(() => nameWindow?.(name), [nameWindow, name])
+  const setWindowLabel = useContext(WindowLabelSetter)
+  useLayoutEffect(() => setWindowLabel?.(name), [setWindowLabel, name])
   // Only on the web: phones would read the box out as an extra element.
   const dialog = { role: 'dialog', 'aria-modal': true, 'aria-label': name } as const
   const content = <ColumnMargin value={0}>{children}</ColumnMargin>
   return (
     <View
       ref={useFocusTrap(isFocused)}
-      {...(Platform.OS === 'web' && !nameWindow && dialog)}
-      style={[styles.layer, useWindowWide()]}
+      {...(Platform.OS === 'web' && !setWindowLabel && dialog)}
+      style={[styles.layer, useFullBleed()]}
     >
-      {nameWindow ? (
+      {setWindowLabel ? (
         content
       ) : (
         <AccessibilityLayer name={name} isShown={isFocused}>

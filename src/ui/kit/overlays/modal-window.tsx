@@ -9,7 +9,7 @@ import { useBackPressOnTop } from '../back-press'
 import { ColumnMargin } from '../column'
 import { AccessibilityLayer } from './accessibility-layers'
 import { useFocusTrap } from './focus-trap'
-import { NameWindow } from './modal-layer'
+import { WindowLabelSetter } from './modal-layer'
 
 type Props = {
   hidden?: boolean
@@ -43,9 +43,9 @@ export function ModalWindow({ hidden = false, slides, label, onClose, children }
     >
       <GestureRoot style={styles.filling} aria-label={spoken}>
         <AuditScope on={isAudited} value={OVERLAY}>
-          <NameWindow value={label === undefined ? setOwnName : null}>
+          <WindowLabelSetter value={label === undefined ? setOwnName : null}>
             <Content onClose={onClose}>{children}</Content>
-          </NameWindow>
+          </WindowLabelSetter>
         </AuditScope>
       </GestureRoot>
     </Modal>

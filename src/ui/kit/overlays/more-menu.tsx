@@ -4,10 +4,10 @@ import { asIs } from '@/core/ui-lang/ui-lang'
 import { layout } from '@/design/tokens'
 import { ColumnMargin } from '../column'
 import { useExtraBottomInset } from '../dock-places'
-import { usePageTop } from '../low-window'
+import { usePageTop } from '../short-window'
 import { ContextMenu, type MenuItem, menuHeight } from './context-menu'
 import { ModalWindow } from './modal-window'
-import { AnswerToast } from './notice-toast'
+import { MenuToast } from './notice-toast'
 
 export type MoreItem = Pick<MenuItem, 'label' | 'id' | 'raw' | 'tip' | 'icon' | 'groupStart'> & {
   /** For options that can be on or off. The menu stays open unless `dismiss` is set. */
@@ -55,7 +55,7 @@ export function MoreMenu({ items, title, anchor, onClose }: MoreMenuProps) {
         align={anchor ? 'left' : 'right'}
         scrimTap={{ onPress: onClose }}
       />
-      <AnswerToast />
+      <MenuToast />
     </ModalWindow>
   )
 }

@@ -24,7 +24,7 @@ export function NoticeToast({ bottom }: Props) {
 }
 
 /** Shows the result of a choice while its menu is open and covers the page's own toast. */
-export function AnswerToast() {
+export function MenuToast() {
   const [before] = useState(() => useNotice.getState().notice?.id)
   const isAnswer = useNotice(({ notice }) => notice !== null && notice.id !== before)
   return isAnswer && <NoticeToast />

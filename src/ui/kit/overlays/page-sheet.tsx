@@ -3,15 +3,15 @@ import { type ScrollViewProps, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
-import { ColumnMargin, OverColumn, useColumnSide } from '../column'
-import { usePageTop } from '../low-window'
+import { ColumnMargin, ColumnOverlay, useColumnSide } from '../column'
+import { usePageTop } from '../short-window'
 import { IconButton, TopBar } from '../top-bar'
 import { VirtualListScroller } from '../virtual-list'
 import { useScreenReaderVisibility } from './accessibility-layers'
 import { ModalWindow } from './modal-window'
 import { useSlideOut } from './slide-out'
 
-export type SheetPageProps = {
+export type PageSheetProps = {
   title: string
   onClose: () => void
   /** Returns to the previous page of the same sheet. The system's back button does the same. */
@@ -28,21 +28,21 @@ export type SheetPageProps = {
 type ListFrame = Pick<ScrollViewProps, 'keyboardShouldPersistTaps' | 'contentContainerStyle'>
 
 /** A full page over the current screen, open while it is mounted. */
-export function PageSheet(props: SheetPageProps) {
+export function PageSheet(props: PageSheetProps) {
   return (
     <ModalWindow slides label={props.title} onClose={props.back?.onPress ?? props.onClose}>
-      <SheetPage {...props} ref={useSlideOut()} />
+      <PageSheetContent {...props} ref={useSlideOut()} />
     </ModalWindow>
   )
 }
 
-type PageProps = SheetPageProps & {
+type PageSheetContentProps = PageSheetProps & {
   testID?: string
   ref?: Ref<View>
 }
 
 /** The page itself: a top bar with a close button, and scrolling content. */
-export function SheetPage({
+export function PageSheetContent({
   title,
   onClose,
   back,
@@ -51,7 +51,7 @@ export function SheetPage({
   list,
   children,
   ...page
-}: PageProps) {
+}: PageSheetContentProps) {
   const { c } = useTheme()
   const { bottom } = useSafeAreaInsets()
   const side = useColumnSide()
@@ -101,7 +101,7 @@ export function SheetPage({
           {list ? list(frame) : <VirtualListScroller {...frame}>{children}</VirtualListScroller>}
         </ColumnMargin>
       </View>
-      {overlay && <OverColumn side={side}>{overlay}</OverColumn>}
+      {overlay && <ColumnOverlay side={side}>{overlay}</ColumnOverlay>}
     </View>
   )
 }

@@ -5,7 +5,7 @@ import { radius, shadow } from '@/design/tokens'
 import { useBackPress } from '../back-press'
 import { useCardPlace } from '../dock-places'
 import { useNamedGroup } from '../named-group'
-import { useFocusScope } from './focus-trap'
+import { useFocusOnOpen } from './focus-trap'
 
 type Props = {
   /** Distance from the bottom of the parent, as designed. */
@@ -27,7 +27,7 @@ export function Popover(props: Props) {
   const look = { backgroundColor: c.elevated, borderColor: c.track }
   return (
     <View
-      ref={useFocusScope()}
+      ref={useFocusOnOpen()}
       {...useNamedGroup(accessibilityLabel)}
       style={[styles.card, look, place, { paddingVertical, paddingHorizontal, gap }]}
     >

@@ -3,15 +3,19 @@ import type { View } from 'react-native'
 import { type Anchor, type MoreItem, measureAnchor } from './more-menu'
 
 /** The content of a menu, and the view that opened it. */
-export type MenuOf = { title?: string; items: readonly MoreItem[]; view: View | null }
+export type MenuRequest = { title?: string; items: readonly MoreItem[]; view: View | null }
 
 /** Manages a menu that opens at once, and moves beside its view once that is measured. */
 export function useMenu() {
-  const [menu, setMenu] = useState<(Omit<MenuOf, 'view'> & { anchor: Anchor | null }) | null>(null)
-  const showMenu = useCallback(({ view, ...content }: MenuOf) => {
+  const [menu, setMenu] = useState<(Omit<MenuRequest, 'view'> & { anchor: Anchor | null }) | null>(
+    null,
+  )
+  const showMenu = useCallback(({ view, ...content }: MenuRequest) => {
     const opened = { ...content, anchor: null }
     setMenu(opened)
-    measureAnchor(view, anchor => setMenu(now => (now === opened ? { ...opened, anchor } : now)))
+    measureAnchor(view, anchor =>
+      setMenu(current => (current === opened ? { ...opened, anchor } : current)),
+    )
   }, [])
   const closeMenu = useCallback(() => setMenu(null), [])
   return { menu, showMenu, closeMenu }

@@ -45,7 +45,7 @@ export function RadialTools(props: Props) {
           y={ring.cy + place.dy}
           tool={tools[key]}
           size={cell}
-          icon={icon}
+          iconSize={icon}
           isOpen={isOpen}
           onPress={onPress}
         />
@@ -55,7 +55,7 @@ export function RadialTools(props: Props) {
           x={ring.cx}
           y={ring.cy}
           size={cell}
-          icon={icon}
+          iconSize={icon}
           isOpen={isOpen}
           onPress={onToggle}
         />

@@ -11,12 +11,12 @@ type Props = {
   y: number
   size: number
   /** Size of the icon. */
-  icon: number
+  iconSize: number
   isOpen: boolean
   onPress: () => void
 }
 
-export function RingToggle({ x, y, size, icon, isOpen, onPress }: Props) {
+export function RingToggle({ x, y, size, iconSize, isOpen, onPress }: Props) {
   const spoken = useAccessibilityLabel(toggleLabel(isOpen))
   const place: ViewStyle = { left: x - size / 2, top: y - size / 2, width: size, height: size }
   return (
@@ -34,7 +34,7 @@ export function RingToggle({ x, y, size, icon, isOpen, onPress }: Props) {
         },
       ]}
     >
-      <Icon name={isOpen ? 'close' : 'options'} size={icon} />
+      <Icon name={isOpen ? 'close' : 'options'} size={iconSize} />
     </Pressable>
   )
 }

@@ -14,7 +14,7 @@ type Props = Omit<PlacedTool, 'key'> & {
   tool: Tool
   size: number
   /** Size of the icon. */
-  icon: number
+  iconSize: number
   isOpen: boolean
   onPress: () => void
 }
@@ -24,7 +24,7 @@ const FLY_BACK = { transitionDuration: 160, transitionDelay: 0 }
 
 /** A tool on the ring. While the ring is closed, it is hidden in the ring's centre. */
 export function ToolCell(props: Props) {
-  const { x, y, dx, dy, delayMs, tool, size, icon, isOpen, onPress } = props
+  const { x, y, dx, dy, delayMs, tool, size, iconSize, isOpen, onPress } = props
   const { c } = useTheme()
   const spoken = useAccessibilityLabel(tool.label)
   const isSwitch = tool.on !== undefined
@@ -60,28 +60,28 @@ export function ToolCell(props: Props) {
         }}
         style={({ pressed }) => [styles.cell, !tool.on && styles.quiet, pressed && styles.pressed]}
       >
-        <Drawing drawn={tool.drawn} icon={icon} />
+        <Drawing drawn={tool.drawn} iconSize={iconSize} />
         {tool.on && <View style={[styles.dot, { bottom: 0.12 * size, backgroundColor: c.text }]} />}
       </Pressable>
     </Animated.View>
   )
 }
 
-function Drawing({ drawn, icon }: { drawn: Tool['drawn']; icon: number }) {
+function Drawing({ drawn, iconSize }: { drawn: Tool['drawn']; iconSize: number }) {
   const { c } = useTheme()
   if (drawn === 'textSample') {
     return (
       <TaText
         raw
         wrap="nowrap"
-        style={{ family: 'jpSerif', size: 0.95 * icon, weight: 600, color: 'text' }}
+        style={{ family: 'jpSerif', size: 0.95 * iconSize, weight: 600, color: 'text' }}
       >
         Aa
       </TaText>
     )
   }
   if (drawn === 'halfDisc') {
-    const side = 0.9 * icon
+    const side = 0.9 * iconSize
     return (
       <View
         style={[
@@ -95,7 +95,7 @@ function Drawing({ drawn, icon }: { drawn: Tool['drawn']; icon: number }) {
   }
   // A play triangle looks smaller than other icons of the same size.
   const isPlay = drawn === 'play' || drawn === 'pause'
-  return <Icon name={drawn} size={isPlay ? Math.round(1.15 * icon) : icon} />
+  return <Icon name={drawn} size={isPlay ? Math.round(1.15 * iconSize) : iconSize} />
 }
 
 const styles = StyleSheet.create({

@@ -6,7 +6,7 @@ import { ThemeProvider } from '@/design/theme'
 import { SandboxedPage } from '@/platform/sandboxed-page'
 import type { SandboxedPageHandle } from '@/platform/sandboxed-page/types'
 import { useBackPress } from '@/ui/kit/back-press'
-import { useWindowWide } from '@/ui/kit/column'
+import { useFullBleed } from '@/ui/kit/column'
 import type { PlayerProps } from '../../../types'
 import { usePrefersReducedMotion } from '../../../views/shadow/motion'
 import { CloseButton } from '../CloseButton'
@@ -39,7 +39,7 @@ export function LandscapeTypewriter({ isVisible, onClose, ...player }: Props) {
   const [hasFailed, setHasFailed] = useState(false)
   const hasGivenUp = hasFailed || reloads > MAX_RELOADS
   const page = useRef<SandboxedPageHandle>(null)
-  const wide = useWindowWide()
+  const wide = useFullBleed()
   /** The last message of each type that the page has received; null until the page is ready. */
   const [sent, setSent] = useState<Map<string, string> | null>(null)
   const init = useInit()

@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
 
 // The file extension selects the phone's version. Without it, tests get the browser's.
-const phone = './drawn-line.ts'
-const { drawnLine } = await vi.importActual<typeof import('./drawn-line')>(phone)
+const phone = './line-metrics.ts'
+const { measureLine } = await vi.importActual<typeof import('./line-metrics')>(phone)
 
 const jp = (size: number) => ({ face: 'TavolinSansJP-Regular', size, lh: 'normal' }) as const
 
@@ -13,7 +13,7 @@ it.each([
 ])(
   'on Android, makes a line %s a whole number of pixels high',
   (_, size, height, pixels, baseline) => {
-    const line = drawnLine([jp(size)], height, 3)
+    const line = measureLine([jp(size)], height, 3)
     expect([line.height * 3, line.baseline * 3]).toEqual([pixels, baseline])
     expect(Math.ceil(line.lineHeight * 3)).toBe(pixels)
   },

@@ -13,7 +13,7 @@ const SECTIONS: Record<string, ComponentType> = {
 }
 
 /** The app's design tokens, by section. */
-export function Look() {
+export function DesignTokens() {
   const [shown, setShown] = useState('styles')
   const Shown = SECTIONS[shown]!
   return (

@@ -1,4 +1,4 @@
-import { setWording } from '@/core/labels'
+import { setReword } from '@/core/labels'
 import { setFlowsWriter } from '@/core/settings/flow-store'
 import { setSettingsWriter } from '@/core/settings/settings'
 import { schedule } from '@/core/state/frozen'
@@ -8,7 +8,7 @@ import { sounds } from '@/platform/sounds'
 import type { Sounds } from '@/platform/sounds/types'
 import { speech } from '@/platform/speech'
 import type { Speech } from '@/platform/speech/types'
-import { dropPlayback } from '@/playback/core/playback'
+import { stopWithoutSaving } from '@/playback/core/playback'
 
 const SILENT_SOUNDS: Sounds = {
   make: () => ({ isReady: () => true, play: () => true }),
@@ -28,7 +28,7 @@ const SILENT_SPEECH: Speech = {
       schedule(() => resolve('done'), SPEAKING_MS)
     }),
   stop: () => endSpeaking(),
-  readAloud: () => () => {},
+  startReadAloudSession: () => () => {},
 }
 
 /**
@@ -36,13 +36,13 @@ const SILENT_SPEECH: Speech = {
  * designed screen can be opened. Until the next start, nothing is stored or counted. Also mutes
  * sounds and keeps the designed wording.
  */
-export function leaveUser(): void {
-  dropPlayback()
+export function leaveLiveMode(): void {
+  stopWithoutSaving()
   setSettingsWriter(null)
   setFlowsWriter(null)
   setUserDatabase(null)
   setTelemetrySink(null)
-  setWording(text => text)
+  setReword(text => text)
   Object.assign(sounds, SILENT_SOUNDS)
   Object.assign(speech, SILENT_SPEECH)
 }

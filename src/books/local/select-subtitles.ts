@@ -31,7 +31,7 @@ const namedLang = ({ name }: PickedFile) =>
  * Of several subtitle files, picks the one in the studied language, and a Chinese one to go with
  * it.
  */
-export async function chooseSubtitles(
+export async function selectSubtitlesByLanguage(
   picked: readonly PickedFile[],
   studied: StudyLang,
 ): Promise<PickedFile[]> {

@@ -22,7 +22,7 @@ export function bindView(view: PlayerView | null): void {
 /** Calls `begin` as soon as the item's lines have loaded. */
 export function whenLoaded(view: PlayerView, begin: (view: PlayerView) => void): void {
   if (!view.cuesLoading) begin(view)
-  else pendingStart = now => now.item.key === view.item.key && begin(now)
+  else pendingStart = loadedView => loadedView.item.key === view.item.key && begin(loadedView)
 }
 
 /** The line that a drill or a shadowing round belongs to. */

@@ -3,7 +3,7 @@ import { cleanShadow } from '@/study/shadow/takes'
 import { useRoutine } from '../use-routine'
 
 /** Deletes the user's shadowing recordings after the number of days set in the settings. */
-export const useCleanShadow = () => useRoutine(startCleaning)
+export const useShadowingCleanup = () => useRoutine(startCleaning)
 
 function startCleaning(): () => void {
   cleanShadow()

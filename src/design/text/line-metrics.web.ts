@@ -1,10 +1,10 @@
 import { chromeInline } from './line-box'
-import type { DrawLine } from './ta-layout'
+import type { MeasureLine } from './ta-layout'
 
 const SPAN = { lineHeight: 0 }
 
 /** Browsers lay out lines as in the design, by their main font. */
-export const drawnLine: DrawLine = ([main], height) => {
+export const measureLine: MeasureLine = ([main], height) => {
   const scale = layoutScale()
   // Browsers truncate heights to 1/64 of a pixel, and round font sizes to whole pixels. The small
   // additions keep rounding errors from losing a step.

@@ -1,5 +1,5 @@
 import { FACES } from './faces'
-import type { DrawLine } from './ta-layout'
+import type { MeasureLine } from './ta-layout'
 
 const round = (value: number) => Math.floor(value + 0.5)
 
@@ -7,7 +7,7 @@ const round = (value: number) => Math.floor(value + 0.5)
  * On Android, React Native rounds lines up to whole pixels, and puts the larger half of the leading
  * above the letters.
  */
-export const drawnLine: DrawLine = (fonts, height, scale) => {
+export const measureLine: MeasureLine = (fonts, height, scale) => {
   const reach = (em: 'ascEm' | 'descEm') =>
     Math.max(...fonts.map(({ face, size }) => round(FACES[face]![em] * size * scale)))
   const ascent = reach('ascEm')

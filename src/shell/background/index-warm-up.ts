@@ -4,7 +4,7 @@ import { listSubscribed } from '@/core/db/accessors/sources'
 import { db } from '@/core/db/open'
 import { logReason } from '@/core/net/net-error'
 import { sleep } from '@/platform/sleep'
-import { afterStartup, useRoutine } from '../use-routine'
+import { runSoon, useRoutine } from '../use-routine'
 
 /** Leaves the first screen time to render. */
 const AFTER_MS = 1500
@@ -12,28 +12,28 @@ const AFTER_MS = 1500
 const YIELD_MS = 16
 
 /** Starts at launch, because the user may soon open a screen that needs the index. */
-export const useReadAhead = () => useRoutine(startReading)
+export const useIndexWarmUp = () => useRoutine(startWarmUp)
 
-const startReading = () => afterStartup(() => void readAhead())
+const startWarmUp = () => runSoon(() => void warmUpIndex())
 
-let reading: Promise<void> | undefined
+let warmUp: Promise<void> | undefined
 
 /**
  * Reads the index of all items into SQLite's cache, one source at a time. Lists, statistics and
  * searches need the whole index. In a large library, the first of them would otherwise block the
  * app for a second.
  */
-export function readAhead(): Promise<void> {
-  reading ??= readIndex().catch(error =>
+export function warmUpIndex(): Promise<void> {
+  warmUp ??= readIndex().catch(error =>
     console.warn('[Tavolin] 没提前读好订阅的目录：', logReason(error)),
   )
-  return reading
+  return warmUp
 }
 
 // The next user's library isn't cached yet.
 onOwnerChange(() => {
-  reading = undefined
-  void readAhead()
+  warmUp = undefined
+  void warmUpIndex()
 })
 
 async function readIndex(): Promise<void> {

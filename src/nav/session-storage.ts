@@ -1,5 +1,5 @@
 /** Returns the browser tab's session storage. Undefined on phones, and if the user blocks it. */
-export function tabStorage(): Storage | undefined {
+export function safeSessionStorage(): Storage | undefined {
   try {
     return globalThis.sessionStorage
   } catch {

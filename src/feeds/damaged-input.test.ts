@@ -26,7 +26,7 @@ const TRANSCRIPT = `{"version":"1.0","segments":[{"speaker":"花子","startTime"
 
 const isRefused = (error: unknown) => error instanceof BookFileFailure
 /** For parsers whose callers treat any exception as "not this format". */
-const isNone = (error: unknown) => !(error instanceof RangeError)
+const isFormatError = (error: unknown) => !(error instanceof RangeError)
 
 type Reader = {
   text: string
@@ -52,12 +52,12 @@ const READERS: Record<string, Reader> = {
       {
         text: sample(`feeds/parse/samples/${name}`),
         read: (text: string) => parseFeed(trimFeedXml(text, 1)),
-        mayFail: isNone,
+        mayFail: isFormatError,
         variants: 80,
       },
     ]),
   ),
-  subscriptions: { text: OPML, read: readOpml, mayFail: isNone },
+  subscriptions: { text: OPML, read: readOpml, mayFail: isFormatError },
   page: { text: readWorldFile('typhoon.html').toString(), read: readPage, variants: 40 },
   SRT: {
     text: sample('transcripts/subtitles/samples/broken.srt'),
@@ -74,7 +74,7 @@ const READERS: Record<string, Reader> = {
   'JSON transcript': {
     text: TRANSCRIPT,
     read: text => transcriptToSrt(text, 'application/json'),
-    mayFail: isNone,
+    mayFail: isFormatError,
   },
   'EPUB page': {
     text: page,
