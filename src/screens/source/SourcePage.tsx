@@ -55,20 +55,20 @@ export function SourcePage(props: Props) {
       />
       {items && isMenuOpen && <MoreMenu items={items} onClose={() => setIsMenuOpen(false)} />}
       {isAsking && (
-        <Question {...view} onUnsubscribe={onUnsubscribe} onClose={() => setIsAsked(false)} />
+        <Question view={view} onUnsubscribe={onUnsubscribe} onClose={() => setIsAsked(false)} />
       )}
     </CodeGate>
   )
 }
 
-type QuestionProps = Pick<SourceView, 'title' | 'unsub'> &
-  Pick<Props, 'onUnsubscribe'> & { onClose: () => void }
+type QuestionProps = Pick<Props, 'view' | 'onUnsubscribe'> & { onClose: () => void }
 
 /**
  * The question before unsubscribing. Its controls lead back to the page's own code, which closes
  * it.
  */
-function Question({ title, unsub, onUnsubscribe, onClose }: QuestionProps) {
+function Question({ view, onUnsubscribe, onClose }: QuestionProps) {
+  const { title, unsub } = view
   function unsubscribe(): void {
     // Must come first: a page that was left doesn't re-render until it is shown again.
     onClose()

@@ -37,7 +37,7 @@ function Content({ view, code, subscribeTap, moreTap }: PageProps) {
         art={art}
         title={title}
         author={author}
-        meta={<HeaderMeta {...view} />}
+        meta={<HeaderMeta view={view} />}
         align={kind === 'youtube' || isFolder ? 'center' : undefined}
         subscribed={subscribed}
         subscribeLabel={subscribed ? '已订阅' : '订阅'}

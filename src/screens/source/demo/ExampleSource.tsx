@@ -21,7 +21,7 @@ export function ExampleSource({ id, Content = ExampleContent, ...page }: Props) 
 }
 
 const ExampleContent = (props: PageProps) => (
-  <SourceContent {...props} meta={<HeaderMeta {...props.view} />} Item={Item} />
+  <SourceContent {...props} meta={<HeaderMeta view={props.view} />} Item={Item} />
 )
 
 function Item({ row, tint }: ItemProps) {

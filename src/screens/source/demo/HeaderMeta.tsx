@@ -6,7 +6,7 @@ import { Shrink } from '@/ui/kit/shrink'
 import { Tag } from '@/ui/kit/tags'
 
 /** Level and facts, shown below a source's name. */
-export const HeaderMeta = ({ level, meta }: Pick<SourceView, 'level' | 'meta'>) =>
+export const HeaderMeta = ({ view: { level, meta } }: { view: SourceView }) =>
   (level || meta) && (
     <View style={styles.meta}>
       {level && <Tag kind="level" text={level} />}

@@ -67,6 +67,7 @@ type BegunProps = { row: ContinueView; index: number; isLast: boolean }
 const Begun = ({ row, index, isLast }: BegunProps) => (
   <ContinueRow
     {...row}
+    key={row.key}
     action={{
       icon: row.icon,
       variant: index === 0 ? 'primary' : 'outline',

@@ -49,7 +49,7 @@ export function DragSheet({ top, onClose, children }: DragSheetProps) {
         )
       })
     if (Platform.OS !== 'web') return pan
-    return pan.onTouchesDown(({ changedTouches: [touch] }, gesture) => {
+    return pan.runOnJS(true).onTouchesDown(({ changedTouches: [touch] }, gesture) => {
       if (touch && isForContent(touch.absoluteX, touch.absoluteY)) gesture.fail()
     })
   }, [canClose, down, height])
