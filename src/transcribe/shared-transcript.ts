@@ -33,14 +33,14 @@ export function readShared(
   if (typeof sig !== 'string' || sig.length > MAX_SIG) return null
   const standard = readSignature(sig)
   const cues = parseVtt(vtt)
-  return standard && isRecognised(cues) ? { lang, vtt, sig, cues, standard } : null
+  return standard && couldBeRecognised(cues) ? { lang, vtt, sig, cues, standard } : null
 }
 
 /**
  * Whether the cues can come from speech recognition. Others could freeze the app: it takes long to
  * analyse a huge line, and joins lines that begin together into one.
  */
-const isRecognised = (cues: readonly Cue[]): boolean =>
+const couldBeRecognised = (cues: readonly Cue[]): boolean =>
   cues.length > 0 &&
   cues.length <= MAX_LINES &&
   cues.every(({ begin, text }, i) => {

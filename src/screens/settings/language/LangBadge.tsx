@@ -4,13 +4,13 @@ import { SvgXml } from 'react-native-svg'
 import { TaText } from '@/design/text/TaText'
 import { langIconSvg } from './lang-icons'
 
-/** Attributes for browsers, which `SvgXml` would pass on as props that React doesn't know. */
-const FOR_BROWSERS = ' aria-hidden="true" focusable="false"'
+/** For browsers. `SvgXml` would pass them on as props that React doesn't know. */
+const BROWSER_ATTRIBUTES = ' aria-hidden="true" focusable="false"'
 
 /** The round badge of a language, or the first letters of its code. */
 export function LangBadge({ id, size }: { id: string; size: number }) {
   const svg = useMemo(() => langIconSvg(id, size, { on: 'light' }), [id, size])
-  if (svg) return <SvgXml xml={svg.replace(FOR_BROWSERS, '')} />
+  if (svg) return <SvgXml xml={svg.replace(BROWSER_ATTRIBUTES, '')} />
   return (
     <View style={[styles.circle, { width: size, height: size, borderRadius: size / 2 }]}>
       <TaText raw colorValue="#f2f2f2" style={{ family: 'cn', size: 9, weight: 700 }}>
