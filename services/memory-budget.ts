@@ -2,8 +2,8 @@ import type { ServerResponse } from 'node:http'
 
 // Memory budget for request bodies and responses, which stay in memory until the response is sent.
 // Those over 1 MB may use only half of it, so that a few of them can't keep others from signing in.
-// One network may use three quarters of it: its long requests leave memory for its own sign-ins, and
-// all its requests together leave some for other networks.
+// One network may use three quarters of it: its long requests leave memory for its own sign-ins,
+// and all its requests together leave some for other networks.
 const BUDGET_BYTES = 256 * 1024 * 1024
 const LARGE_BYTES = 1_000_000
 

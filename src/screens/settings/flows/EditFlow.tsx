@@ -99,7 +99,7 @@ function NameField({ flow }: { flow: Flow }) {
   function change(typed: string): void {
     // Phones don't report IME composition, and truncating a half-composed word would garble it.
     setText(Platform.OS === 'web' ? truncateText(typed, NAME_MAX) : typed)
-    // A built-in name is shown translated. If the user undoes their changes to it, it stays built-in.
+    // A built-in name is shown translated. It stays built-in if the user undoes their changes.
     const name = typed.trim() === initial.text ? initial.name : typed
     editFlow(flow.id, latest => renameFlow(latest, name))
   }
