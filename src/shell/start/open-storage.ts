@@ -3,6 +3,7 @@ import { loadAccount } from '@/account/account'
 import { DATABASE_NAME } from '@/core/db/database-name'
 import { closeDatabase, db, runMigrations } from '@/core/db/open'
 import { localKv } from '@/core/db/schema'
+import { traceMark } from '@/core/trace-mark'
 import { databases } from '@/platform/database'
 import { files } from '@/platform/files'
 import { tabLock } from '@/platform/tab-lock'
@@ -30,6 +31,7 @@ async function open(): Promise<void> {
   await runMigrations().catch(error => {
     throw new UpgradeError(error instanceof Error && error.message ? error.message : String(error))
   })
+  traceMark('数据库迁移好了')
   // Fails early if the account can't be read: the user would be taken for a new one.
   db.select({ rows: count(localKv.value) })
     .from(localKv)
