@@ -33,8 +33,10 @@ export const MoreLines = ({ hidden }: { hidden: number }) => (
 const styles = StyleSheet.create({
   head: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     justifyContent: 'space-between',
+    gap: 8,
     marginTop: 19,
     marginBottom: 5,
     marginHorizontal: 20,
