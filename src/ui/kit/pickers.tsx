@@ -177,6 +177,7 @@ export function SpeedPicker(props: SpeedPickerProps) {
           value={speedToSlider(shown)}
           step={SPEED_SLIDER_STEP}
           label={accessibilityLabel}
+          valueText={`${shown}×`}
           onChange={position => setDragged(sliderToSpeed(position))}
           onEnd={position => {
             setDragged(null)
