@@ -211,8 +211,7 @@ test('an article read aloud is explained where the user pauses, and resumes ther
   await expect(page.getByRole('menuitem', { name: '取消收藏' })).toBeVisible()
   await page.keyboard.press('Escape')
 
-  // Closing a layer also removes its history entry, which can abort the reload.
-  await expect(() => page.reload()).toPass()
+  await page.reload()
   await expect(page.getByRole('img', { name: '读到第 3 句，共 17 句' })).toBeVisible()
   await expect(button(page, '已收藏')).toBeVisible()
 

@@ -8,12 +8,6 @@ const press = (page: Page, name: string | RegExp) =>
 
 const sentence = (page: Page) => page.getByTestId('sentence.card')
 
-/**
- * The browser takes a moment to change its history, though less than a user needs for the next
- * press.
- */
-const historySettles = (page: Page) => page.waitForTimeout(300)
-
 /** What can be open in the player: how to open it, and what is visible then. */
 const OPEN: Record<
   string,
@@ -80,7 +74,6 @@ for (const [method, prepare] of Object.entries(BROWSERS)) {
     await page.goBack()
     await expect(question).toBeHidden()
     await expect(sheet).toBeVisible()
-    await historySettles(page)
     await page.goBack()
     await expect(sheet).toBeHidden()
 
@@ -89,7 +82,6 @@ for (const [method, prepare] of Object.entries(BROWSERS)) {
     await expect(sheet).toBeVisible()
     await page.keyboard.press('Escape')
     await expect(sheet).toBeHidden()
-    await historySettles(page)
     await page.goBack()
     await expect(page).toHaveURL('about:blank')
   })
@@ -111,7 +103,6 @@ test('back and forward go from page to page, whatever sheets were open', async (
   const showsPlayer = async () => {
     await expect(sentence(page)).toBeVisible()
     await expect(sheet).toBeHidden()
-    await historySettles(page)
   }
   await page.goBack()
   await showsPlayer()
@@ -238,7 +229,6 @@ test('a reload keeps the filter, the tab and the drill that the user had chosen'
   const keys = page.getByRole('group', { name: '罗马字键盘' })
   await expect(keys).toBeVisible()
 
-  await historySettles(page)
   await page.reload()
   await expect(keys).toBeVisible()
   await press(page, '收起播放页')
