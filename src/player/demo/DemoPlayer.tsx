@@ -108,7 +108,7 @@ function Appearance({ view }: Pick<PlayerProps, 'view'>) {
       view={view}
       zhMode={{
         helpTip: ZH_HELP_TIP,
-        canWait: true,
+        offersAfterCue: true,
         value: isMasked ? MASKED : ZH_MODES.indexOf(s.zhMode),
         onChange(mode) {
           if (mode !== MASKED) set({ zhMode: ZH_MODES[mode] })

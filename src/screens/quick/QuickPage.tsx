@@ -110,8 +110,8 @@ export function QuickPage({ round, actions, requested, start }: Props) {
         >
           {header}
           <QuickProgress
-            count={points.length}
-            current={current}
+            pointCount={points.length}
+            currentIndex={current}
             tap={
               kind === 'episode' ? { k: 'progress', onPress: () => setIsListOpen(true) } : undefined
             }
