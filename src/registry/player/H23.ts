@@ -5,9 +5,9 @@ import { transcript } from '../transcript'
 /** The transcript during playback. */
 export const H23 = table(() => ({
   controls: transcript({
-    line: 'H22',
-    listen: 'H21',
-    saved: 86,
+    explanation: 'H22',
+    player: 'H21',
+    savedLineNumber: 86,
     lines: [
       ['ねえ、おおさかの ひとに さそわれたら、どう ことわる？', 84],
       ['にちようの あさは みんなで はしってるねん。', 84],

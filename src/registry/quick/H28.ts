@@ -7,7 +7,7 @@ export const H28 = table(() => ({
     item: 'H21',
     resume: '回到 086 接着听',
     points: 'H09',
-    explained: 'H22',
+    explanation: 'H22',
     progress: '第 7 个，共 18 个，点开看这次刷的',
     point: '第 7 个说法：ねん',
     lines: ['063', '075', '081', '086'],

@@ -4,8 +4,8 @@ import { transcript } from '../transcript'
 /** The captions of a video as a transcript. */
 export const H23b = table(() => ({
   controls: transcript({
-    line: 'H55',
-    listen: 'H55',
+    explanation: 'H55',
+    player: 'H55',
     lines: [
       ['かいしゃから、かえって きました。', 60],
       ['さて、れいぞうこを あけます。', 60],
