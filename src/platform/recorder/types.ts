@@ -12,7 +12,7 @@ export type Recorder = {
    * Resolves once recording has started. Discards a recording that is still running. Every
    * `everyMs`, `onMeter` reports the volume, in dB below the maximum, and the length so far.
    * `onLost` reports that the microphone is gone, for instance unplugged; `stop` then returns what
-   * there is.
+   * has been recorded.
    */
   start(
     everyMs: number,

@@ -8,7 +8,7 @@ export function collectRef<Key>(views: Map<Key, View>, key: Key): (view: View | 
   let current: View | null = null
   return view => {
     if (view) views.set(key, view)
-    // Unless another view has taken its place.
+    // Another view may have taken its place.
     else if (views.get(key) === current) views.delete(key)
     current = view
   }

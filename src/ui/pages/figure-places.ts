@@ -1,4 +1,4 @@
-type Placed = {
+type Picture = {
   /** Number of sentences before the picture. */
   at: number
 }
@@ -9,7 +9,7 @@ type Placed = {
  */
 export const placeFigures = (
   paragraphs: readonly { start: number }[],
-  pictures: readonly Placed[],
+  pictures: readonly Picture[],
 ): number[] =>
   pictures.map(({ at }) => {
     const next = paragraphs.findIndex(({ start }) => at <= start)
