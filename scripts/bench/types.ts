@@ -6,5 +6,5 @@ export type BenchRow = {
   unit: 'ms' | 'frames' | 'MB'
   ratio: number
   /** The target: the ratio should stay below it. */
-  aim: number
+  maxRatio: number
 }
