@@ -1,7 +1,7 @@
 import { DAY_MS } from '@/core/day'
 
 /** Number of newest items used to find out how often a feed publishes. */
-const SAMPLE = 12
+const SAMPLE_SIZE = 12
 
 /** Labels by the maximum number of days between two items. */
 const RHYTHMS: [days: number, label: (unit: CadenceUnit) => string][] = [
@@ -20,7 +20,7 @@ export function cadenceOf(times: readonly (number | undefined)[], unit: CadenceU
   const newest = times
     .filter(time => time !== undefined)
     .sort((a, b) => b - a)
-    .slice(0, SAMPLE)
+    .slice(0, SAMPLE_SIZE)
   if (newest.length < 3) return ''
   const gaps = newest.slice(1).map((time, i) => (newest[i]! - time) / DAY_MS)
   const median = gaps.sort((a, b) => a - b)[Math.floor(gaps.length / 2)]!
