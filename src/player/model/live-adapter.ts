@@ -12,6 +12,6 @@ export const liveAdapter: ItemAdapter = {
   useIsSaved,
   useLookup,
   jumpAndPause,
-  shareCardLineOf: keyOfCue,
+  shareCardParamOf: keyOfCue,
   noTranscript: liveNoTranscript,
 }

@@ -13,6 +13,7 @@ const SEGMENTS = [
 ] as const
 
 type Props = {
+  /** The current mode. */
   on: (typeof SEGMENTS)[number]['value']
   /** Switches to the other mode. */
   switchTap: ControlTapProps

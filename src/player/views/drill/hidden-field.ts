@@ -23,7 +23,7 @@ export type KeyFieldProps = DrillInputProps & { kind: KeyboardKind }
 export const PUNCTUATION = /(?!['’-])[\p{P}\p{S}]/gu
 
 /** Props of an invisible text field. */
-export const HIDDEN = {
+export const HIDDEN_FIELD = {
   live: false,
   family: 'jp',
   size: 16,
