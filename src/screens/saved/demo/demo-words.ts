@@ -24,8 +24,8 @@ export function useDemoWords(type: WordType): WordBook & { synced: string } {
     return {
       synced: syncedLabel,
       counts: { all: total, word, point },
-      phone,
-      plugin,
+      appCount: phone,
+      extensionCount: plugin,
       rows: rows
         .filter(({ kind }) => type === 'all' || kind === type)
         .map(view => ({ key: view.key, demo: true, view: () => view })),
