@@ -19,9 +19,9 @@ export async function connectToWorld() {
     resolve: (hostname: string) => lookup(hostname, { all: true }),
     privateHosts: [],
     standIns: world.standIns,
-    connectMs: 2000,
-    answerMs: 2000,
-    idleMs: 2000,
+    connectTimeoutMs: 2000,
+    responseTimeoutMs: 2000,
+    idleTimeoutMs: 2000,
     maxBytes: 40_000_000,
     proxies: new BlockList(),
     relayRequests: 10_000,
@@ -29,7 +29,7 @@ export async function connectToWorld() {
   const host = await startHost({
     port: 0,
     address: '127.0.0.1',
-    names: ['localhost'],
+    hostNames: ['localhost'],
     routes: [
       relay({ ...relayOptions, isFromPage: () => true }),
       feedRelay({ ...relayOptions, isSignedIn: async token => token === GOOD_TOKEN }),

@@ -7,7 +7,7 @@ import { sleep } from '@/platform/sleep'
 import { runSoon, useRoutine } from '../use-routine'
 
 /** Leaves the first screen time to render. */
-const AFTER_MS = 1500
+const DELAY_MS = 1500
 /** Lets the interface render between two sources. */
 const YIELD_MS = 16
 
@@ -37,7 +37,7 @@ onOwnerChange(() => {
 })
 
 async function readIndex(): Promise<void> {
-  await sleep(AFTER_MS)
+  await sleep(DELAY_MS)
   for (const { key } of listSubscribed(db)) {
     itemCount(db, key)
     await sleep(YIELD_MS)

@@ -9,7 +9,7 @@ export function createScreenTimer(
   let startedAt = 0
   let isPaused = false
 
-  function stop() {
+  function reportCurrent() {
     if (current === '' || isPaused) return
     report(current, Math.min(Math.max(Math.round(now() - startedAt), 0), DURATION_MAX_MS))
   }
@@ -17,13 +17,13 @@ export function createScreenTimer(
   return {
     enter(code: string) {
       if (code === current) return
-      stop()
+      reportCurrent()
       current = code
       startedAt = now()
       isPaused = false
     },
     pause() {
-      stop()
+      reportCurrent()
       isPaused = true
     },
     resume() {
