@@ -18,7 +18,7 @@ beforeAll(async () => {
     responseTimeoutMs: 200,
     idleTimeoutMs: 200,
     proxies: readNetworks([])!,
-    relayRequests: 300,
+    maxRelayRequests: 300,
     isSignedIn: async (token: string) => token === 'good',
   }
   host = await startHost({

@@ -13,7 +13,7 @@ it('serves a network again once the period of its limit is over', () => {
   const log = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { tryConsumeRequest, tryConsumeBytes } = networkLimits({
     proxies: new BlockList(),
-    relayRequests: 2,
+    maxRelayRequests: 2,
   })
   const askThrice = () => [1, 2, 3].map(() => tryConsumeRequest('school'))
   expect(askThrice()).toEqual([true, true, false])

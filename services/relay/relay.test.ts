@@ -32,7 +32,7 @@ beforeAll(async () => {
         idleTimeoutMs: 200,
         maxBytes: 1_000_000,
         proxies: readNetworks(['127.0.0.1'])!,
-        relayRequests: 300,
+        maxRelayRequests: 300,
         isFromPage: () => true,
       }),
     ],

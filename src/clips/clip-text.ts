@@ -4,7 +4,7 @@ export const CLIP_NOTICE = {
   same: '这段已经在摘录里了',
   notSaved: '没存成摘录',
   empty: '剪贴板里没有文字',
-  unread: '没读到剪贴板',
+  unreadable: '没读到剪贴板',
 } as const
 
 export const CLIP_FOLDER_TEXT = {

@@ -24,7 +24,7 @@ export async function connectToWorld() {
     idleTimeoutMs: 2000,
     maxBytes: 40_000_000,
     proxies: new BlockList(),
-    relayRequests: 10_000,
+    maxRelayRequests: 10_000,
   }
   const host = await startHost({
     port: 0,

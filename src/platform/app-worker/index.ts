@@ -7,7 +7,7 @@ const HTTP_CACHE = `${files.cacheDir}/http-cache`
 
 export const appWorker: AppWorker = {
   cacheApp: async () => {},
-  async dropCovers() {
+  async clearMediaCaches() {
     await Image.clearDiskCache()
     await files.remove(HTTP_CACHE)
   },

@@ -9,7 +9,7 @@ export const episodeProps = (row: SourceItemRow, taps: RowTaps) =>
   ({
     thumb: row.thumb,
     unread: row.unread,
-    no: row.no,
+    no: row.numberLabel,
     title: row.title,
     titleTone: row.titleDim ? 'text2' : 'text',
     titleTap: taps.title,

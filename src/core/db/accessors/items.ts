@@ -174,7 +174,7 @@ export function undoMarkRead(db: Db, { keys, at }: ReadMark): void {
 }
 
 /** Stores the new URL of an item's audio. */
-export function moveAudio(
+export function setAudioUrl(
   db: Db,
   key: ItemKey,
   { audioUrl, audioType }: Pick<FeedItem, 'audioUrl' | 'audioType'>,
