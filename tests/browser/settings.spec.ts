@@ -2,10 +2,6 @@ import { button } from './button'
 import { openSignedIn, tabs } from './sign-in'
 import { expect, type Page, test } from './test'
 
-async function enter(page: Page): Promise<void> {
-  await openSignedIn(page)
-}
-
 async function openSettings(page: Page): Promise<void> {
   await expect(tabs(page)).toBeVisible()
   await page.evaluate(() => nav.go('H11'))
@@ -13,7 +9,7 @@ async function openSettings(page: Page): Promise<void> {
 }
 
 test('settings keep what was chosen, also after a restart', async ({ page }) => {
-  await enter(page)
+  await openSignedIn(page)
   await openSettings(page)
   const karaoke = page.getByRole('switch', { name: '卡拉OK 高亮' })
   const size = page.getByRole('slider', { name: '原文大小' })
@@ -49,7 +45,7 @@ test('shows an error instead of an empty page if the licences can’t be loaded'
   page,
   context,
 }) => {
-  await enter(page)
+  await openSignedIn(page)
   await openSettings(page)
   await context.setOffline(true)
   await button(page, '第三方声明').click()
@@ -58,7 +54,7 @@ test('shows an error instead of an empty page if the licences can’t be loaded'
 })
 
 test('lowering the storage limit asks before audio is deleted', async ({ page }) => {
-  await enter(page)
+  await openSignedIn(page)
   await expect(tabs(page)).toBeVisible()
   await page.goto('/dev/platform')
   await page.getByTestId('lab-ready').waitFor()
@@ -114,7 +110,7 @@ test('lowering the storage limit asks before audio is deleted', async ({ page })
 })
 
 test('a study flow can be created, changed, chosen and deleted', async ({ page }) => {
-  await enter(page)
+  await openSignedIn(page)
   await openSettings(page)
   await button(page, '学习流：刷剧流').click()
   await button(page, '新建').click()
