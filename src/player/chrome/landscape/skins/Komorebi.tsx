@@ -89,9 +89,9 @@ export function KomorebiSignature({ frame }: { frame: Frame }) {
       testID="komorebi.signature"
       left={sideMargins(frame).left}
       centerY={bottomRow(frame)}
-      logo={1.53 * size}
-      latin={size}
-      chinese={0.794 * size}
+      logoSize={1.53 * size}
+      latinSize={size}
+      chineseSize={0.794 * size}
       gap={0.53 * size}
       opacity={0.45}
     />
