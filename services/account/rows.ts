@@ -1,5 +1,5 @@
 import type { Database } from 'node-sqlite3-wasm'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf, isRecord } from '@/core/is-record'
 import { ApiError } from './api-error'
 
 // The few tables that the app reads and writes over REST: filters in the query string
@@ -83,7 +83,7 @@ export function deleteItems(db: Database, userId: string, query: URLSearchParams
 
 /** Changes the value of the rows that the query finds, and returns them. */
 export function changeItems(db: Database, userId: string, query: URLSearchParams, body: unknown) {
-  const { value, updated_at } = isRecord(body) ? body : {}
+  const { value, updated_at } = fieldsOf(body)
   const found = readRows(db, 'items', userId, query)
   return putItems(
     db,

@@ -1,7 +1,7 @@
 import { bytesToHex } from '@noble/hashes/utils.js'
 import { kvGet, kvSet } from '@/core/db/accessors/kv'
 import type { Db } from '@/core/db/database'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf, isRecord } from '@/core/is-record'
 import { random } from '@/platform/random'
 import { ServiceError } from './service'
 import { AccountChanged, type Session } from './session'
@@ -143,7 +143,7 @@ function readDevice(row: unknown, ownId: string): Device | null {
 }
 
 function readPolicy(value: unknown): { limit: number | null; note: string } {
-  const { limit, note } = isRecord(value) ? value : {}
+  const { limit, note } = fieldsOf(value)
   return {
     limit: Number.isInteger(limit) && Number(limit) > 0 ? Number(limit) : null,
     note: (typeof note === 'string' && note.slice(0, NOTE_MAX)) || DEVICES_NOTE,

@@ -6,7 +6,7 @@ import { useTablesVersion } from '@/core/db/live-tables'
 import { db } from '@/core/db/open'
 import { savedLines, syncRows } from '@/core/db/schema'
 import { parseJson } from '@/core/db/stored-json'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf } from '@/core/is-record'
 
 /** A line of a video saved on another device. Its text is only on that device. */
 export type ElsewhereLine = {
@@ -41,10 +41,7 @@ export function elsewhereLines(db: Db): ElsewhereLine[] {
     })
 }
 
-function parseFields(value: string): Record<string, unknown> {
-  const fields = parseJson(value)
-  return isRecord(fields) ? fields : {}
-}
+const parseFields = (value: string) => fieldsOf(parseJson(value))
 
 /** Unsaves the line here. The next sync also unsaves it on the device that has it. */
 export function removeElsewhereLine(db: Db, key: LineKey): void {

@@ -1,6 +1,6 @@
 import { DAY_MS, isWithin } from '@/core/day'
 import type { AccountStatus } from '@/core/gate/account-state'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf, isRecord } from '@/core/is-record'
 import { createMutex } from '@/platform/mutex'
 import type { SecureStore } from '@/platform/secure-store/types'
 import { type Service, type ServiceCall, ServiceError } from './service'
@@ -239,7 +239,7 @@ function readUser(value: unknown): { userId: string; email: string } {
 export const userIdOf = (reply: unknown): string => readUser(isRecord(reply) && reply.user).userId
 
 function readGrant(value: unknown, now: number) {
-  const { access_token, refresh_token, expires_in, user } = isRecord(value) ? value : {}
+  const { access_token, refresh_token, expires_in, user } = fieldsOf(value)
   if (typeof access_token !== 'string' || typeof refresh_token !== 'string')
     throw new ServiceError('unavailable', 200)
   // Relative to this device's clock, which may differ from the server's.

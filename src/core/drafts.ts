@@ -1,5 +1,5 @@
 import { type Dispatch, type SetStateAction, useEffect, useState } from 'react'
-import { isRecord } from './is-record'
+import { fieldsOf } from './is-record'
 import { createUserStore } from './state/create-store'
 import { saveUserValue, userValue } from './user-values'
 
@@ -26,8 +26,7 @@ function loadDrafts(): Drafts {
 
 function storedDrafts(): Drafts {
   try {
-    const stored = userValue(KEY)
-    return isRecord(stored) ? stored : {}
+    return fieldsOf(userValue(KEY))
   } catch {
     return {}
   }

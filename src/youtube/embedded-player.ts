@@ -1,5 +1,5 @@
 import { parseJson } from '@/core/db/stored-json'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf } from '@/core/is-record'
 import type { PlayerStatus } from '@/playback/core/backend'
 import type { VideoDriver } from '@/playback/core/external-backend'
 import { textAt, valueAt } from './page-data'
@@ -90,10 +90,8 @@ export function createEmbeddedPlayer(
   }
 }
 
-function readMessage(message: unknown): { event?: unknown; info?: unknown } {
-  const content = typeof message === 'string' && parseJson(message)
-  return isRecord(content) ? content : {}
-}
+const readMessage = (message: unknown): { event?: unknown; info?: unknown } =>
+  fieldsOf(typeof message === 'string' && parseJson(message))
 
 /** Merges a report into the last status, because it contains only what has changed. */
 function statusFrom(info: unknown, last: PlayerStatus): PlayerStatus {

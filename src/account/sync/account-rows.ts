@@ -1,6 +1,6 @@
 import type { Db } from '@/core/db/database'
 import { parseJson } from '@/core/db/stored-json'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf, isRecord } from '@/core/is-record'
 import { containsSecretUrl } from '@/core/net/has-secret'
 import { ServiceError } from '../service'
 import type { Session } from '../session'
@@ -88,7 +88,7 @@ function toItem({ kind, key, value: text, at }: Change): Item {
 function readItems(reply: unknown): AccountItem[] {
   if (!Array.isArray(reply)) throw new ServiceError('unavailable', 200)
   return reply.map(row => {
-    const { kind, key, value, updated_at: at, rev } = isRecord(row) ? row : {}
+    const { kind, key, value, updated_at: at, rev } = fieldsOf(row)
     if (typeof kind !== 'string' || typeof key !== 'string' || !isCount(at) || !isCount(rev))
       throw new ServiceError('unavailable', 200)
     return { kind, key, value: value ?? null, at, rev }

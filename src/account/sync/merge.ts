@@ -1,4 +1,4 @@
-import { isRecord } from '@/core/is-record'
+import { fieldsOf, isRecord } from '@/core/is-record'
 import { PRESET_FLOWS } from '@/core/settings/flow-model'
 import type { Kind } from './local-rows'
 
@@ -41,7 +41,7 @@ export function mergeRow(
   if (isSame(local, base)) return remote
   if (isSame(remote, base) || isSame(remote, tried) || !isRecord(remote)) return local
   if (!isRecord(local)) return remote
-  const [before, sent] = [base, tried].map(one => (isRecord(one) ? one : {})) as [Parts, Parts]
+  const [before, sent] = [base, tried].map(fieldsOf) as [Parts, Parts]
   return mergeParts(before, local, remote, isLocalLater, sent)
 }
 

@@ -13,7 +13,7 @@ import {
   localPath,
 } from '@/core/files/media-file'
 import { dataOwner, ownersTransaction } from '@/core/gate/data-owner'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf, isRecord } from '@/core/is-record'
 import { studyLangNow } from '@/core/lang/current'
 import { logReason } from '@/core/net/net-error'
 import type { PickedFile } from '@/platform/documents/types'
@@ -57,7 +57,7 @@ export const localItems = (db: Db): DbItem[] => itemsOf(db, LOCAL_SOURCE, NO_LIM
 /** Returns the subtitles of all items that have them. */
 export function allSubtitles(db: Db): SubtitleMap {
   const stored = kvGet(db, SUBTITLES_KEY)
-  const entries = Object.entries(isRecord(stored) ? stored : {})
+  const entries = Object.entries(fieldsOf(stored))
   return Object.fromEntries(
     entries.flatMap(([key, value]) => {
       const subtitles = readSubtitles(value)

@@ -1,5 +1,5 @@
 import type { SourceKey } from '@/core/db/keys'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf, isRecord } from '@/core/is-record'
 import { truncateText } from '@/core/truncate-text'
 
 // The arrangement of the subscriptions, as pure functions. Each returns a new layout, or the same
@@ -45,7 +45,7 @@ export function readLayout(value: unknown): SubsLayout {
     const parsed = readFolder(folder)
     if (parsed && !folders.has(parsed.id)) folders.set(parsed.id, parsed)
   }
-  const places = Object.entries(isRecord(value.place) ? value.place : {})
+  const places = Object.entries(fieldsOf(value.place))
   return {
     folders: [...folders.values()],
     place: Object.fromEntries(

@@ -1,5 +1,5 @@
 import type { DirectoryShow } from '@/core/db/directory-show'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf } from '@/core/is-record'
 import { hostOf, isOnHosts } from '@/core/net/host-names'
 import { podcastPlatformOf } from './platforms'
 
@@ -28,8 +28,6 @@ export function parseXiaoyuzhouPage(page: string): XiaoyuzhouShow | null {
   if (typeof title !== 'string' || title === '') return null
   return { title, author: typeof author === 'string' ? author : '' }
 }
-
-const fieldsOf = (value: unknown) => (isRecord(value) ? value : {})
 
 function pageData(page: string): unknown {
   const script = /<script\s[^<>]*\bid=["']?__NEXT_DATA__\b[^<>]*>([\s\S]*?)<\/script>/i

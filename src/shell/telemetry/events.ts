@@ -1,5 +1,5 @@
 import { DAY_MS } from '@/core/day'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf, isRecord } from '@/core/is-record'
 import { twoDigits } from '@/core/labels'
 import { API_URL } from '@/core/net/api'
 
@@ -187,7 +187,7 @@ export function cleanCounts(value: unknown): TelemetryCounts {
   if (!isRecord(value) || typeof value.day !== 'string' || !isRecord(value.counts)) return NO_COUNTS
   const clean = (numbers: unknown) =>
     Object.fromEntries(
-      Object.entries(isRecord(numbers) ? numbers : {}).filter(
+      Object.entries(fieldsOf(numbers)).filter(
         (entry): entry is [string, number] =>
           parseBucketKey(entry[0]) !== null && isPositive(entry[1]),
       ),

@@ -1,6 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils.js'
 import { parseJson } from '@/core/db/stored-json'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf } from '@/core/is-record'
 import { files } from '@/platform/files'
 import { storageUri } from '@/platform/files/storage-paths'
 import { createMutex } from '@/platform/mutex'
@@ -33,7 +33,7 @@ export function createPhoneStore(): TelemetryStore {
   return {
     read() {
       const stored = parseJson(files.readTextSync(path) ?? '')
-      const { queue, counts, heartbeatDay, activated } = isRecord(stored) ? stored : {}
+      const { queue, counts, heartbeatDay, activated } = fieldsOf(stored)
       return {
         queue: cleanQueue(queue),
         counts: cleanCounts(counts),
