@@ -193,6 +193,21 @@ test('a point is played twice before the next one follows, if the user has switc
   await expect(review).toContainText('02/04')
 })
 
+test('a quick review continues where it was when another one on top of it is closed', async ({
+  page,
+}) => {
+  await page.goto('/screen/H28b')
+  const article = page.getByTestId('screen.H28b')
+  await button(page, '下一个说法').click()
+  await expect(article).toContainText('02/04')
+  await page.evaluate(() => nav.go('H28', { id: 'ep128' }))
+  const episode = page.getByTestId('screen.H28')
+  await button(page, '下一个说法').click()
+  await expect(episode).toContainText('08/18')
+  await page.evaluate(() => nav.back())
+  await expect(article).toContainText('02/04')
+})
+
 for (const { code, control, address } of [
   { code: 'H09', control: '到第 059 句', address: '/player/ep128?at=59' },
   { code: 'H09d', control: /^速刷 4 个/, address: '/quick/sento?kind=article' },
