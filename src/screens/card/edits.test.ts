@@ -12,7 +12,7 @@ it("skips rows that aren't edits and drops invalid fields", () => {
     { key: 'card-draft', data: { ...EDIT, origin: 'own' } },
   ]
   expect(readCardRows(rows)).toEqual({
-    edits: { whole: { ...EDIT, blocks }, part: EDIT },
+    edits: { whole: { ...EDIT, blocks }, part: { text: '猫' } },
     draft: { ...EDIT, origin: 'own' },
   })
   const unknown = { key: 'card-draft', data: { ...EDIT, origin: 'line' } }
