@@ -41,6 +41,16 @@ it.each([
   ],
   ['a Chinese word', '我们3', REGULAR, [['我们3', CHINESE]]],
   ['Chinese text', '花が😀', CHINESE, [['花が😀', CHINESE]]],
+  [
+    'an apostrophe within Chinese quotation marks',
+    '‘我是O’Brien’',
+    CHINESE,
+    [
+      ['‘我是O', CHINESE],
+      ['’', REGULAR],
+      ['Brien’', CHINESE],
+    ],
+  ],
   ['the system font', '花们', 'System-400', [['花们', 'System-400']]],
 ])('finds fonts for %s', (_, text, face, runs) => {
   expect(splitFallback(text, face).map(run => [run.text, run.face])).toEqual(runs)
