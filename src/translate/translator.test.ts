@@ -4,6 +4,7 @@ import type { MtStatus } from '@/transcripts/mt-stores'
 import type { MtRequest } from './prompts'
 import { normalize } from './providers'
 import { createTranslator } from './translator'
+import { createWebEndpoints } from './wire'
 
 type Answer = number | unknown[] | object | Error
 
@@ -25,6 +26,7 @@ function setUp(answers: Answer[], stored: object = { enabled: true, provider: 'g
   const vault = { config: stored as unknown }
   const statuses: MtStatus[] = []
   const waits: number[] = []
+  let clock = 0
   const translator = createTranslator({
     vault: {
       get: async () => vault.config,
@@ -40,6 +42,7 @@ function setUp(answers: Answer[], stored: object = { enabled: true, provider: 'g
     fetch,
     publishStatus: status => statuses.push(status),
     sleep: async ms => void waits.push(ms),
+    webEndpoints: createWebEndpoints(() => clock++),
   })
   return { translator, asked, vault, statuses, waits }
 }
@@ -88,6 +91,12 @@ it('tries an address that has failed last from then on', async () => {
   await translator.translate(line('行こう'))
   await translator.translate(line('帰ろう'))
   expect(hosts(asked)).toEqual([FIRST, SECOND, SECOND])
+})
+
+it('tries only one address per line while all of them refuse', async () => {
+  const { translator, asked } = setUp([429])
+  for (const text of ['行こう', '帰ろう', '寝よう']) await translator.translate(line(text))
+  expect(hosts(asked)).toEqual([FIRST, SECOND, THIRD, FOURTH, FIRST, SECOND])
 })
 
 it.each([

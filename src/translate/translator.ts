@@ -180,10 +180,12 @@ export function createTranslator({
 
   async function withFallback<T>(ask: (endpoint: string) => Promise<T>): Promise<T> {
     const silentHosts = new Set<string>()
-    let failure: unknown
+    let failure: ServiceError | undefined
     for (const endpoint of webEndpoints.order()) {
       const { host } = new URL(endpoint)
       if (silentHosts.has(host)) continue
+      // Once a request is refused, addresses that refused earlier ones are unlikely to help.
+      if (failure && failure.status !== 0 && webEndpoints.isBlocked(endpoint)) break
       try {
         const answer = await ask(endpoint)
         webEndpoints.ok(endpoint)

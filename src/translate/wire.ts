@@ -80,15 +80,17 @@ const WEB_ENDPOINTS = ['dict-chrome-ex', 'gtx'].flatMap(client =>
 
 const BACKOFF_MS = 600_000
 
-/** Orders the addresses of the free web service. One that fails comes last for ten minutes. */
+/**
+ * Orders the addresses of the free web service. One that fails is blocked: it comes last for ten
+ * minutes, after those that failed before it.
+ */
 export function createWebEndpoints(now: () => number = Date.now) {
   const blockedUntil = new Map<string, number>()
   const isBlocked = (endpoint: string) => (blockedUntil.get(endpoint) ?? 0) > now()
+  const rank = (endpoint: string) => (isBlocked(endpoint) ? blockedUntil.get(endpoint)! : 0)
   return {
-    order: () => [
-      ...WEB_ENDPOINTS.filter(endpoint => !isBlocked(endpoint)),
-      ...WEB_ENDPOINTS.filter(endpoint => isBlocked(endpoint)),
-    ],
+    isBlocked,
+    order: () => [...WEB_ENDPOINTS].sort((a, b) => rank(a) - rank(b)),
     fail: (endpoint: string) => void blockedUntil.set(endpoint, now() + BACKOFF_MS),
     ok: (endpoint: string) => void blockedUntil.delete(endpoint),
   }
