@@ -21,6 +21,13 @@ it('returns saved captions as plain numbered cues', async () => {
   expect(captionCues(saved!)).toEqual([{ index: 0, begin: 100, end: 900, text: '雨だ', ruby: [] }])
 })
 
+it('splits an endless caption between words', () => {
+  const text = Array(1500).fill('rain').join(' ')
+  const lines = captionCues({ v: 1, ...about, cues: [{ begin: 0, end: 1000, text }] })
+  expect(lines.every(line => line.text.length <= 1000)).toBe(true)
+  expect(lines.map(line => line.text).join(' ')).toBe(text)
+})
+
 it('raises the revision of an item when its captions are saved', async () => {
   await saveCaptions('a', { ...about, cues: [] })
   await saveCaptions('a', { ...about, cues: [] })

@@ -248,6 +248,17 @@ describe('subtitles', () => {
     expect(read('什么也没有')).toMatchObject({ cues: [], garbled: true })
   })
 
+  it('divide an endless line with its furigana and its Chinese', () => {
+    const line = `${'雨（あめ）が降る。'.repeat(1000)}\n${'下着雨，我们走吧。'.repeat(1000)}`
+    const srt = `1\n00:00:00,000 --> 00:10:00,000\n${line}\n`
+    const { cues, zh = [] } = readLocalCues(Buffer.from(srt), { name: 'a.srt', offsetMs: 0 })
+    expect(cues.map(({ text }) => text).join('')).toBe('雨が降る。'.repeat(1000))
+    expect(cues.at(-1)!.ruby[0]).toMatchObject({ start: 0, end: 1, reading: 'あめ' })
+    expect(Math.max(...[...cues.map(({ text }) => text), ...zh].map(text => text!.length))).toBe(
+      1000,
+    )
+  })
+
   it('stay whole where only a song is in two languages', () => {
     const at = (sec: number) => `\n${sec}\n00:00:${10 + sec},000 --> 00:00:${10 + sec},900\n`
     const spoken = ['你好', '下雨了', '我们走吧', '等等我', '谁啊', '是我'].map(
