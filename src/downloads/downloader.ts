@@ -15,6 +15,7 @@ import { logReason } from '@/core/net/net-error'
 import { statError, statFeature } from '@/core/telemetry-facade'
 import { files } from '@/platform/files'
 import { createMutex } from '@/platform/mutex'
+import { network } from '@/platform/network'
 import { audioUrlOf, findAudioAgain } from './audio-address'
 import { DownloadError, type DownloadFailure, downloadFailText } from './download-error'
 import { noteAudioRemoval, percentOf, setDownloadJob } from './download-jobs'
@@ -238,8 +239,12 @@ export function createDownloader(deps: DownloaderDeps) {
       resumeAll()
     },
 
-    /** Retries downloads that only lacked a network. */
-    retryWaiting() {
+    /**
+     * Retries downloads that only lacked a network. Does nothing offline, where the attempts would
+     * soon be used up.
+     */
+    async retryWaiting() {
+      if (await network.isOffline()) return
       for (const { itemKey, state, origin, errorCode, attempts } of listDownloads(db)) {
         const isWaiting =
           errorCode === 'wifi-only' || (errorCode === 'offline' && attempts < MAX_ATTEMPTS)

@@ -9,7 +9,7 @@ export type Engines = {
   initMt(isWanted: boolean): Promise<void>
   refreshLocalModel(): void
   transcribeRunner(): { resumeAll(): void }
-  audioDownloader(): { resumeAll(): void; retryWaiting(): void; idle(): Promise<void> }
+  audioDownloader(): { resumeAll(): void; retryWaiting(): Promise<void>; idle(): Promise<void> }
   /** Resumes an import of subscriptions that was interrupted when the app ended. */
   resumeImport(): Promise<void>
   /** Deletes all files of a user on this device. */
