@@ -124,9 +124,12 @@ async function analysisOrNull(key: ItemKey, work: Promise<ItemStudy>): Promise<I
   }
 }
 
-/** Returns what is in memory, without network or analysis. */
+/**
+ * Returns what is in memory, without network or analysis. Null if only a part of the text could be
+ * loaded before, because the rest may be available now.
+ */
 function cachedStudy(item: DbItem): ArticleStudy | null {
-  const lines = peekStudy(item.key)
+  const lines = item.articleText ? peekStudy(item.key) : null
   if (lines?.length) return { cues: lines, paras: articleParasOf(item.key) }
   const content = peekArticleText(item)
   return content && withoutAnalysis(item, content)
