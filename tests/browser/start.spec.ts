@@ -250,8 +250,8 @@ test('the page of a missing item says so and leads to the search', async ({ page
   await tabs(page).waitFor()
   const GONE = [
     ['/episode/x', '这一集不在了'],
-    ['/points/x', '这一集不在了'],
-    ['/quick/x', '这一集不在了'],
+    ['/points/x', '出处不在这台手机上'],
+    ['/quick/x', '出处不在这台手机上'],
     ['/card?line=x:1', '这句不在了'],
     ['/card-write?mode=edit&line=x:1', '这句不在了'],
     ['/source/x', '这个订阅源不在了'],

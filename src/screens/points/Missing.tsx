@@ -9,6 +9,6 @@ export const Missing = ({ requested }: { requested: ScreenCode | null }) => (
     requested={requested}
     bar={<TopBar left={<IconButton icon="back" tap={{ k: 'back' }} />} />}
   >
-    <Gone what="episode" />
+    <Gone what="origin" />
   </MissingPage>
 )

@@ -56,7 +56,7 @@ function Missing({ requested, isGone, children }: MissingProps) {
   const bar = <QuickBar collapseTap={{ k: 'collapse', label: '返回', onPress: back }} />
   return (
     <MissingPage code={requested ?? 'H28'} requested={requested} bar={bar}>
-      {isGone ? <Gone what="episode" /> : children}
+      {isGone ? <Gone what="origin" /> : children}
     </MissingPage>
   )
 }

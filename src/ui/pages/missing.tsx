@@ -45,6 +45,7 @@ const MESSAGES = {
   episode: '这一集不在了',
   source: '这个订阅源不在了',
   line: '这句不在了',
+  origin: '出处不在这台手机上',
 } as const
 
 export const GONE_HINT = '可能已经退订，或者在别的设备上删掉了。搜一搜，也许还能找到它。'
