@@ -66,7 +66,7 @@ test('lowering the storage limit asks before audio is deleted', async ({ page })
   await page.waitForFunction(() => 'library' in globalThis)
   await page.evaluate(() => {
     for (const openedAt of [1, 2]) {
-      const download = { state: 'done', bytes: 1_150_000_000, openedAt } as const
+      const download = { state: 'done', bytes: 1_000_200_000, openedAt } as const
       library.saveDownload(library.db, `episode ${openedAt}`, download)
     }
   })
@@ -76,22 +76,22 @@ test('lowering the storage limit asks before audio is deleted', async ({ page })
 
   const storage = page.getByTestId('screen.H16')
   const limit = (gb: number) => storage.getByRole('radio', { name: `${gb} GB`, exact: true })
-  await expect(storage.getByText('2.3 GB')).toHaveCount(2)
+  await expect(storage.getByText('2.0 GB')).toHaveCount(2)
   await expect(storage.getByTestId('storage.seg').first()).not.toHaveCSS('width', '0px')
   await limit(10).click()
   await expect(limit(10)).toBeChecked()
   await limit(2).click()
-  await expect(page.getByText('超出的 300 MB 会先删最久没打开的音频')).toBeVisible()
+  await expect(page.getByText('超出的 400 KB 会先删最久没打开的音频')).toBeVisible()
   await button(page, '取消').click()
   await expect(limit(10)).toBeChecked()
   await limit(2).click()
   await button(page, '调到 2 GB').click()
   await expect(limit(2)).toBeChecked()
-  await expect(storage.getByText('1.2 GB')).toHaveCount(2)
+  await expect(storage.getByText('1.0 GB')).toHaveCount(2)
 
   await button(page, '更多').click()
   await page.getByRole('menuitem', { name: '清空离线缓存' }).click()
-  await expect(page.getByText('缓存在手机上的 1 集音频（1.2 GB）都会删掉。')).toBeVisible()
+  await expect(page.getByText('缓存在手机上的 1 集音频（1.0 GB）都会删掉。')).toBeVisible()
   await button(page, '清空').click()
   await expect(button(page, '更多')).toBeHidden()
 

@@ -4,7 +4,7 @@ import { logReason } from '@/core/net/net-error'
 import type { IconName } from '@/design/icons/Icon'
 import { Button } from '@/ui/kit/buttons'
 import { SettingRow } from '@/ui/kit/settings-rows'
-import { cacheSizeText } from './storage-parts'
+import { smallSizeText } from './storage-parts'
 
 type Cache = { usage: () => FolderUsage; clear: () => Promise<void> }
 
@@ -46,7 +46,7 @@ export const CacheRow = ({ icon, label, usage: { count, bytes }, divider, onClea
     divider={divider}
     icon={icon}
     label={label}
-    value={cacheSizeText(bytes)}
+    value={smallSizeText(bytes)}
     trailing={
       <Button
         variant="outline"

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { cacheSizeText, storageShares } from './storage-parts'
+import { smallSizeText, storageShares } from './storage-parts'
 
 it.each([
   [
@@ -19,5 +19,5 @@ it.each([
   [12_345, '12 KB'],
   [1_000_000, '1 MB'],
 ])('shows a cache of %i bytes as %s', (bytes, text) => {
-  expect(cacheSizeText(bytes)).toBe(text)
+  expect(smallSizeText(bytes)).toBe(text)
 })
