@@ -12,7 +12,7 @@ import { useNamedGroup } from '@/ui/kit/named-group'
 import type { SpeechStyleSummary } from '@/ui/transcript/points'
 
 type Props = SpeechStyleSummary & {
-  /** Its tip is used if the line has no explanation of its styles. */
+  /** The help button. `tip` is shown if the line has no explanation of its styles. */
   help?: { tip: string; tap: ControlTapProps }
 }
 
