@@ -207,7 +207,7 @@ export const GroupHead = ({ group: { art, title, sub, count, demo } }: { group: 
       <Shrink>
         <View style={styles.line}>
           <Shrink>
-            <TaText wrap="ellipsis" style={{ ...TITLE_JP, size: 14 }}>
+            <TaText heading={2} wrap="ellipsis" style={{ ...TITLE_JP, size: 14 }}>
               {title}
             </TaText>
           </Shrink>

@@ -131,6 +131,7 @@ function UnreadMark() {
 export const HomeGroupHead = ({ label, first }: { label: string; first: boolean }) => (
   <View testID="home.group" style={[styles.group, !first && styles.laterGroup]}>
     <TaText
+      heading={2}
       style={{
         family: 'cn',
         size: 12.5,
