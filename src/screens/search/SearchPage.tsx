@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { asIs } from '@/core/ui-lang/ui-lang'
+import { asIs, useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
@@ -191,23 +191,25 @@ function NewShows({ shows, onSubscribe }: Pick<Props, 'onSubscribe'> & { shows: 
 function Platforms({ names, chosen }: { names: string[]; chosen: string | undefined }) {
   const setPlatform = useSearchState(state => state.setPlatform)
   return (
-    <HScroll contentStyle={styles.platforms}>
-      <FilterChip
-        label="全部"
-        on={chosen === undefined}
-        chromeID="platform.all"
-        tap={{ onPress: () => setPlatform(null) }}
-      />
-      {names.map(name => (
+    <View role="radiogroup" aria-label={useAccessibilityLabel('按类型筛选')}>
+      <HScroll contentStyle={styles.platforms}>
         <FilterChip
-          key={name}
-          label={name}
-          on={name === chosen}
-          chromeID={`platform.${name}`}
-          tap={{ onPress: () => setPlatform(name) }}
+          label="全部"
+          on={chosen === undefined}
+          chromeID="platform.all"
+          tap={{ onPress: () => setPlatform(null) }}
         />
-      ))}
-    </HScroll>
+        {names.map(name => (
+          <FilterChip
+            key={name}
+            label={name}
+            on={name === chosen}
+            chromeID={`platform.${name}`}
+            tap={{ onPress: () => setPlatform(name) }}
+          />
+        ))}
+      </HScroll>
+    </View>
   )
 }
 
