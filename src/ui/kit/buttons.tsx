@@ -6,6 +6,7 @@ import type { Weight } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import { layout, opacity } from '@/design/tokens'
 import { type ControlTapProps, Tap, type TapProps } from '@/nav/tap'
+import { KEEPS_FILLS } from './contrast-themes'
 import { Shrink } from './shrink'
 
 type Variant = { fill?: ColorToken; border?: ColorToken; content: ColorToken; weight: Weight }
@@ -77,7 +78,7 @@ export function Button(props: ButtonProps) {
         disabled={disabled || tap.disabled}
         style={[styles.target, (full || flex) && styles.growing]}
       >
-        <View style={[styles.body, body]}>
+        <View style={[styles.body, body, fill && KEEPS_FILLS]}>
           {art && <Art name={art} w={18} ring={false} />}
           {icon && <Icon name={icon} size={iconSize} color={content} />}
           <Shrink>
@@ -130,7 +131,7 @@ export function CircleButton({ icon, size, variant, iconSize, tap }: CircleButto
   const { c } = useTheme()
   const look =
     variant === 'primary'
-      ? { backgroundColor: c.primary }
+      ? { backgroundColor: c.primary, ...KEEPS_FILLS }
       : { borderWidth: 1, borderColor: c.outline }
   return (
     <Tap {...tap} box={CIRCLES[size].box} style={styles.centred}>

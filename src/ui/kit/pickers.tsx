@@ -14,6 +14,7 @@ import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { type ControlTapProps, Tap } from '@/nav/tap'
+import { KEEPS_FILLS } from './contrast-themes'
 import { Slider } from './slider'
 
 /** One bar and its label. */
@@ -94,7 +95,7 @@ function LevelBar({ level: { label, height }, isChosen, isFilled, tap }: LevelBa
   const bar = { height, backgroundColor: isFilled ? c.primary : c.track }
   return (
     <Tap {...tap} selected={isChosen} style={[styles.choice, styles.level]}>
-      <View testID="picker.bar" style={[styles.bar, bar]} />
+      <View testID="picker.bar" style={[styles.bar, bar, KEEPS_FILLS]} />
       <TaText
         align="center"
         style={{

@@ -7,6 +7,7 @@ import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
+import { KEEPS_FILLS } from '../kit/contrast-themes'
 import { DeckSkin } from '../kit/deck-look'
 import { useNamedGroup } from '../kit/named-group'
 import { ModalWindow } from '../kit/overlays/modal-window'
@@ -122,7 +123,7 @@ type SegmentProps = { option: SegmentOption; isSelected: boolean; hidesIcon: boo
 
 function Segment({ option, isSelected, hidesIcon }: SegmentProps) {
   const { tap, ...tip } = useSegmentTap(option)
-  const { segOn } = useSkin()
+  const selectedFill = { backgroundColor: useSkin().segOn, ...KEEPS_FILLS }
   const color = isSelected ? 'skin.segOnText' : 'skin.text2'
   return (
     <Tap
@@ -130,7 +131,7 @@ function Segment({ option, isSelected, hidesIcon }: SegmentProps) {
       {...tap}
       selected={isSelected}
       checked={isSelected}
-      style={[styles.segment, styles.centred, isSelected && { backgroundColor: segOn }]}
+      style={[styles.segment, styles.centred, isSelected && selectedFill]}
     >
       <SegmentContent
         {...tip}

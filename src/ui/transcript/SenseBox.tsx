@@ -11,6 +11,7 @@ import Animated, {
 import { useFrozen } from '@/core/state/frozen'
 import { mix } from '@/design/color'
 import { useTheme } from '@/design/theme'
+import { CONTRAST_BORDER } from '../kit/contrast-themes'
 import { easingOut } from '../kit/easing-out'
 
 type Box = { x: number; y: number; w: number; h: number }
@@ -199,5 +200,11 @@ async function measure(
 const styles = StyleSheet.create({
   /** Fills the sentence, so that its `onLayout` reports when words may have moved. */
   sentence: { position: 'absolute', inset: 0, pointerEvents: 'none' },
-  box: { position: 'absolute', pointerEvents: 'none' },
+  box: {
+    position: 'absolute',
+    outlineWidth: 2,
+    outlineStyle: 'solid',
+    outlineColor: CONTRAST_BORDER,
+    pointerEvents: 'none',
+  },
 })

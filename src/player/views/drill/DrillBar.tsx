@@ -6,6 +6,7 @@ import { type ColorToken, useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { useFullBleedBackground } from '@/ui/kit/column'
+import { KEEPS_FILLS } from '@/ui/kit/contrast-themes'
 import { useDeckSkin } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { DRILL_BAR } from './keyboard-inset'
@@ -96,7 +97,7 @@ export function BarPill({ label, icon, tone, tap }: PillProps) {
       box={PILL_TARGET}
       style={styles.centred}
     >
-      <View style={[styles.pill, look]}>
+      <View style={[styles.pill, look, fill && KEEPS_FILLS]}>
         {icon && <Icon name={icon} size={14} color={content} />}
         {isLabelled && (
           <TaText wrap="nowrap" style={{ family: 'cn', size: 13, weight, color: content }}>

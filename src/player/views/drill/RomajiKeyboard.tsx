@@ -7,6 +7,7 @@ import type { ColorToken } from '@/design/theme'
 import { useTheme } from '@/design/theme'
 import { haptics } from '@/platform/haptics'
 import { useFullBleedBackground } from '@/ui/kit/column'
+import { KEEPS_FILLS } from '@/ui/kit/contrast-themes'
 import { useBottomInset } from '@/ui/kit/dock-places'
 import { KEEPS_TOUCHES } from '@/ui/kit/keeps-touches'
 import { useNamedGroup } from '@/ui/kit/named-group'
@@ -150,7 +151,13 @@ function Key(props: KeyProps) {
       {...(Platform.OS === 'web' ? { 'aria-pressed': lit } : { 'aria-selected': lit })}
       style={[styles.place, { flex, paddingVertical: rowGap / 2 }]}
     >
-      <View style={[styles.key, { height: keyHeight, backgroundColor: color(fill) }]}>
+      <View
+        style={[
+          styles.key,
+          { height: keyHeight, backgroundColor: color(fill) },
+          lit && KEEPS_FILLS,
+        ]}
+      >
         {icon && <Icon name={icon} size={16} color={lit ? 'onPrimary' : 'text'} />}
         <TaText
           wrap="nowrap"

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useTicker } from '@/core/state/frozen'
 import { fractionOf } from '@/playback/core/seek-drag'
 import { levelsForBars } from '@/study/shadow/rules'
+import { KEEPS_FILLS } from '@/ui/kit/contrast-themes'
 
 const HEIGHT = 22
 const BAR_WIDTH = 2
@@ -24,7 +25,7 @@ type Props = {
 export function Wave({ width, levels, color, progress = 1, track }: Props) {
   const count = barsIn(width)
   return (
-    <View aria-hidden style={[styles.wave, { width }]}>
+    <View aria-hidden style={[styles.wave, { width }, KEEPS_FILLS]}>
       {levelsForBars(levels, count).map((level, i) => (
         <View
           // biome-ignore lint/suspicious/noArrayIndexKey: bars have no other identity
