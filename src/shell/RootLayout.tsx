@@ -18,6 +18,7 @@ import { ThemeProvider, useTheme } from '@/design/theme'
 import { useAppRouter } from '@/nav/app-router'
 import { useArrowKeys } from '@/nav/arrow-keys'
 import { useBackButton } from '@/nav/back-button'
+import { preventFieldZoom } from '@/platform/field-zoom'
 import { GestureRoot } from '@/platform/gesture-root'
 import { UpdateWhileVisible } from '@/ui/kit/update-while-visible'
 import { AppBoundary } from './error-boundaries'
@@ -32,6 +33,7 @@ import { runSoon } from './use-routine'
 if (process.env.EXPO_PUBLIC_DIAG === '1') require('@/dev/labs/nav-lab')
 
 void refreshUnreachableHosts()
+preventFieldZoom()
 
 export function RootLayout() {
   return (
