@@ -177,6 +177,10 @@ export type PlayerActions = {
   openMore(): void
   openTranscript(): void
   findInTranscript(): void
+  /** Returns from the transcript to the current line. */
+  closeTranscript(): void
+  /** Jumps from the transcript to a line, given by its index, and explains it. */
+  openLine(index: number): void
   openSubs(): void
   closeOverlay(): void
   /** Pauses at the current line to explain it. */

@@ -17,6 +17,7 @@ import { ZH_HELP_TIP } from '../texts'
 import { TranscriptView } from '../transcript/TranscriptView'
 import type { PlayerProps } from '../types'
 import { ListenView } from '../views/ListenView'
+import { isTranscriptOpen } from '../views/line-state'
 import { NoTranscriptView } from '../views/no-transcript/NoTranscriptView'
 import { StudyModesLayer } from '../views/StudyModes'
 import { DemoFlowStrip } from './DemoFlowStrip'
@@ -32,7 +33,7 @@ export function DemoLayout({ requested, also, savedLine, onSavedShown, ...given 
   const player = { ...given, deck: false, modes: { ...given.modes, flow, hasHelp: false } }
   const { view, code, ui } = player
   const [isDragging, setIsDragging] = useState(false)
-  const isTranscript = ui.view === 'transcript' && view.hasTranscript
+  const isTranscript = isTranscriptOpen(player)
   return (
     <CodeGate code={code} also={also} requested={requested}>
       <Screen

@@ -1,6 +1,10 @@
 import type { PlayerUi } from '../player-ui'
 import type { PlayerProps } from '../types'
 
+/** Whether the full transcript is shown instead of the current line. */
+export const isTranscriptOpen = ({ view, ui }: Pick<PlayerProps, 'view' | 'ui'>): boolean =>
+  ui.view === 'transcript' && view.hasTranscript
+
 /** Whether a sheet covers most of the player. The dock is hidden then. */
 export const isBehindSheet = ({ overlay }: PlayerUi): boolean =>
   overlay === 'lookup' || overlay === 'appearance'
