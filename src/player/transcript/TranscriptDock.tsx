@@ -1,5 +1,5 @@
 import type { ControlTapProps } from '@/nav/tap'
-import { ControlKey } from '../chrome/dock/ControlKey'
+import { ControlKey, SaveKey } from '../chrome/dock/ControlKey'
 import { PlayButton } from '../chrome/dock/PlayButton'
 import { PlayerDock } from '../chrome/dock/PlayerDock'
 import type { PlaybackView, PlayerProps } from '../types'
@@ -20,10 +20,9 @@ export const TranscriptDock = ({ playing, repeat, saved, no, taps }: Props) => (
         <ControlKey icon="prev" tap={taps.prev} />
         <PlayButton playing={playing} ring={ringOf(repeat)} tap={taps.play} />
         <ControlKey icon="next" tap={taps.next} />
-        <ControlKey
-          icon={saved ? 'saved' : 'unsaved'}
-          label={saved ? no : '收藏'}
+        <SaveKey
           saved={saved}
+          label={saved ? no : undefined}
           tap={{ ...taps.save, labelOverride: saveKeyLabel(saved, Number(no)) }}
         />
       </>

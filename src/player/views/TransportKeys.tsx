@@ -1,4 +1,4 @@
-import { ControlKey } from '../chrome/dock/ControlKey'
+import { ControlKey, SaveKey } from '../chrome/dock/ControlKey'
 import { PlayButton } from '../chrome/dock/PlayButton'
 import type { PlayerProps } from '../types'
 import { ringOf } from './repeat-ring'
@@ -18,12 +18,7 @@ export function TransportKeys({ view, ui, act, tap }: PlayerProps) {
         tap={tap('play', act.togglePlay)}
       />
       <ControlKey icon="next" label={isQueue ? '下一条' : undefined} tap={tap('next', act.next)} />
-      <ControlKey
-        icon={saved ? 'saved' : 'unsaved'}
-        label={saved ? '已收藏' : '收藏'}
-        saved={saved}
-        tap={tap('save', act.toggleSave)}
-      />
+      <SaveKey saved={saved} tap={tap('save', act.toggleSave)} />
     </>
   )
 }

@@ -56,6 +56,13 @@ export function ControlKey({ icon, label, text, saved, disabled, tap }: Props) {
   )
 }
 
+type SaveKeyProps = { saved: boolean; label?: string; tap: TapProps }
+
+/** Saves the current line, or removes it again. */
+export const SaveKey = ({ saved, label = saved ? '已收藏' : '收藏', tap }: SaveKeyProps) => (
+  <ControlKey icon={saved ? 'saved' : 'unsaved'} label={label} saved={saved} tap={tap} />
+)
+
 const styles = StyleSheet.create({
   target: { flexShrink: 1 },
   disabled: { opacity: opacity.disabled, pointerEvents: 'none' },

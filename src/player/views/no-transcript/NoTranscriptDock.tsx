@@ -1,4 +1,4 @@
-import { ControlKey } from '../../chrome/dock/ControlKey'
+import { ControlKey, SaveKey } from '../../chrome/dock/ControlKey'
 import { PlayButton } from '../../chrome/dock/PlayButton'
 import { PlayerDock } from '../../chrome/dock/PlayerDock'
 import { EpisodeThumbnail } from '../../EpisodeThumbnail'
@@ -39,9 +39,7 @@ export function NoTranscriptDock({ view, ui, act, tap }: PlayerProps) {
             icon="skipForward15"
             tap={tap('forward15', () => seekTo(positionMs + SKIP_MS))}
           />
-          <ControlKey
-            icon={mark ? 'saved' : 'unsaved'}
-            label={mark ? '已收藏' : '收藏'}
+          <SaveKey
             saved={mark !== undefined}
             tap={tap('save', () => toggleMark(view, positionMs, mark))}
           />
