@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native'
 import type { ItemKey } from '@/core/db/keys'
 import { useStudyLang } from '@/core/lang/current'
 import { useIsInFront } from '@/platform/app-state/in-front'
-import { network } from '@/platform/network'
+import { useRetryOnReturn } from '@/platform/network/use-retry'
 import { embedOrigin, HiddenWebView, WebView } from '@/platform/web-view'
 import type { WebViewHandle } from '@/platform/web-view/types'
 import { externalBackend } from '@/playback/core/external-backend'
@@ -67,13 +67,10 @@ export function YoutubeVideo({ itemKey, videoId, title, height }: Props) {
   const studyLang = useStudyLang()
   const needsHiddenPlayer = useHiddenPlayer(hidden => hidden.videoId === videoId)
   const isLost = hasFailed && state !== 'ready'
-  useEffect(() => {
-    if (!isLost) return
-    return network.onReturn(() => {
-      setState('loading')
-      playItem(itemKey, { autoplay: false }).catch(showError)
-    })
-  }, [isLost, itemKey])
+  useRetryOnReturn(isLost, () => {
+    setState('loading')
+    playItem(itemKey, { autoplay: false }).catch(showError)
+  })
   if (isLost) {
     return (
       <VideoSlot height={height} label={title}>
