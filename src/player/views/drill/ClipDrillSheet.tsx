@@ -37,7 +37,7 @@ import { useDrillLang, useDrillWording } from '../../study/drill-wording'
 import { scrollFor } from '../study/keep-in-view'
 import { AnswerRow } from './AnswerRow'
 import { DrillInput } from './DrillInput'
-import { DrillWords } from './DrillWords'
+import { DrillWords, KEYS_HEIGHT } from './DrillWords'
 import { HelpKeys } from './HelpKeys'
 import { useKeyboardInset } from './keyboard-inset'
 import { RomajiKeyboard } from './RomajiKeyboard'
@@ -147,9 +147,6 @@ export function ClipDrillSheet({ clipId, targets, onExit }: Props) {
     />
   )
 }
-
-/** Space for the keys shown above a word. */
-const KEYS_HEIGHT = 30
 
 /** Keeps the word being typed in view, because a keyboard leaves little space. */
 function useWordInView() {

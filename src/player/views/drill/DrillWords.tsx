@@ -158,6 +158,9 @@ function Letters({ text, state, hasCaret, label }: Piece) {
   )
 }
 
+/** Space that the typed keys take above a word. */
+export const KEYS_HEIGHT = 30
+
 /** A bubble with the typed keys, which points at their character. */
 function KeyBubble({ text, tone }: Pick<KeyLabel, 'text' | 'tone'>) {
   const { c } = useTheme()

@@ -13,9 +13,7 @@ export type KeyboardKind = 'app' | 'system' | 'native'
 
 export type TypingKeyboard = {
   kind: KeyboardKind
-  /** Whether the user types on a hardware keyboard, so that the in-app one can stay hidden. */
-  hardware: boolean
-  /** Height of the in-app keyboard; 0 while it is hidden. */
+  /** Height of the in-app keyboard; 0 while it is hidden. A hardware keyboard hides it. */
   height: number
   choice: KeyboardChoice
   onHardware(): void
@@ -33,7 +31,6 @@ export function useTypingKeyboard(japanese: boolean): TypingKeyboard {
   const toggle = () => useSettings.getState().set({ practiceKeyboard: system ? 'app' : 'system' })
   return {
     kind,
-    hardware,
     height: kind === 'app' && !hardware ? appHeight : 0,
     choice: { hasJa, system, toggle },
     onHardware: () => setHardware(true),
