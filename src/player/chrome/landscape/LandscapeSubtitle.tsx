@@ -14,6 +14,7 @@ import { CloseButton } from './CloseButton'
 import { LANDSCAPE } from './landscape-state'
 import { SubtitleLine } from './SubtitleLine'
 import { SKINS } from './skins/colors'
+import { squareAt } from './skins/frame'
 import { KomorebiBackdrop, KomorebiSignature } from './skins/Komorebi'
 import { komorebiTextBox } from './skins/komorebi-layout'
 import { RadioBackdrop, RadioSignature } from './skins/Radio'
@@ -118,16 +119,7 @@ function Knob({ knob: { cx, cy, d }, isOpen, onPress }: KnobProps) {
       aria-label={useAccessibilityLabel(toggleLabel(isOpen))}
       aria-expanded={isOpen}
       onPress={onPress}
-      style={[
-        styles.knob,
-        {
-          left: cx - side / 2,
-          top: cy - side / 2,
-          width: side,
-          height: side,
-          borderRadius: side / 2,
-        },
-      ]}
+      style={[styles.knob, squareAt(cx, cy, side), { borderRadius: side / 2 }]}
     />
   )
 }

@@ -17,9 +17,10 @@ import { fixed, layout } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
 import { KEEPS_FILLS } from '@/ui/kit/contrast-themes'
 import { useNamedGroup } from '@/ui/kit/named-group'
+import { usePrefersReducedMotion } from '@/ui/kit/reduced-motion'
 import { useStudy } from '../../study/state'
 import type { ShadowModeView } from '../../study/types'
-import { easeOut, HALO, usePrefersReducedMotion } from './motion'
+import { easeOut, HALO } from './motion'
 import { Wave } from './Wave'
 
 const BUTTON_SIZE = 68

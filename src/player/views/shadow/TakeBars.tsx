@@ -11,9 +11,10 @@ import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { Tap } from '@/nav/tap'
 import { barWidth, secLabel, seedWave, type TakeRow } from '@/study/shadow/rules'
+import { usePrefersReducedMotion } from '@/ui/kit/reduced-motion'
 import type { ShadowModeView } from '../../study/types'
 import { initialArrivals, nextArrivals, removeLeaving } from './arrivals'
-import { easeOut, usePrefersReducedMotion } from './motion'
+import { easeOut } from './motion'
 import { barsIn, PlayingWave, Wave } from './Wave'
 
 /** Width of everything beside the waveform in a row. */

@@ -9,7 +9,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated'
-import { usePrefersReducedMotion } from '../../../views/shadow/motion'
+import { usePrefersReducedMotion } from '@/ui/kit/reduced-motion'
 import { bottomRow, type Frame, pictureScale, sideMargins } from './frame'
 import { Picture } from './Picture'
 import { ProductName } from './ProductName'

@@ -8,6 +8,14 @@ export type Frame = {
 
 export type Box = { left: number; top: number; width: number; height: number }
 
+/** Returns the square around a centre. */
+export const squareAt = (x: number, y: number, side: number): Box => ({
+  left: x - side / 2,
+  top: y - side / 2,
+  width: side,
+  height: side,
+})
+
 /** Size of a phone held sideways, which both skins were drawn for. */
 export const DESIGN = { width: 852, height: 393 }
 

@@ -2,6 +2,7 @@ import { useEffect, useMemo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { cubicBezier } from 'react-native-reanimated'
 import { schedule } from '@/core/state/frozen'
+import { squareAt } from '../skins/frame'
 import { RingToggle } from './RingToggle'
 import { placeTools, type ToolKey, type ToolRing, toolSizes } from './ring'
 import { ToolCell } from './ToolCell'
@@ -75,10 +76,7 @@ function Backdrop({ ring, cell, isOpen }: { ring: ToolRing; cell: number; isOpen
       style={[
         styles.backdrop,
         {
-          left: ring.cx - radius,
-          top: ring.cy - radius,
-          width: 2 * radius,
-          height: 2 * radius,
+          ...squareAt(ring.cx, ring.cy, 2 * radius),
           borderRadius: radius,
           opacity: isOpen ? 1 : 0,
           transform: [{ scale: isOpen ? 1 : 0.86 }],

@@ -4,6 +4,7 @@ import { useAccessibilityLabel } from '@/core/ui-lang/ui-lang'
 import { Icon } from '@/design/icons/Icon'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
+import { squareAt } from '../skins/frame'
 import type { PlacedTool } from './ring'
 import type { Tool } from './use-tools'
 
@@ -37,10 +38,7 @@ export function ToolCell(props: Props) {
       style={[
         styles.place,
         {
-          left: x - size / 2,
-          top: y - size / 2,
-          width: size,
-          height: size,
+          ...squareAt(x, y, size),
           opacity: isOpen ? 1 : 0,
           transform,
           transitionProperty: ['opacity', 'transform'],
