@@ -1,3 +1,4 @@
+import { countMatches } from '@/core/count-matches'
 import type { Cue } from '@/transcripts/subtitles/cue'
 import type { WordBlock } from './blocks'
 
@@ -12,8 +13,6 @@ type BlockText = Pick<WordBlock, 'kind' | 'top'>
 const KANA = /[ぁ-ゖァ-ヺー]/g
 /** Small kana, which add no length. っ isn't one of them: it takes as long as any other. */
 const SMALL_KANA = /[ぁぃぅぇぉゃゅょゎァィゥェォャュョヮ]/g
-
-const countOf = (text: string, letters: RegExp) => text.match(letters)?.length ?? 0
 
 // The first pattern that matches decides.
 const PAUSES: readonly [RegExp, number][] = [
@@ -30,8 +29,8 @@ const OTHER_PAUSE = 1.3
  */
 export function blockWeight({ kind, top }: BlockText): number {
   if (kind === 'punct') return PAUSES.find(([pattern]) => pattern.test(top))?.[1] ?? OTHER_PAUSE
-  const kana = countOf(top, KANA)
-  return Math.max(1, kana > 0 ? kana - countOf(top, SMALL_KANA) : top.length)
+  const kana = countMatches(top, KANA)
+  return Math.max(1, kana > 0 ? kana - countMatches(top, SMALL_KANA) : top.length)
 }
 
 export const isSpoken = ({ kind, top }: BlockText): boolean =>

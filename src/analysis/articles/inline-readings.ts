@@ -1,5 +1,6 @@
 import { hasKanji } from '@/analysis/tokens'
-import type { CueRuby } from '@/transcripts/subtitles/cue'
+import { countMatches } from '@/core/count-matches'
+import type { CueRuby, RubyText } from '@/transcripts/subtitles/cue'
 import { readLastWord } from '@/transcripts/subtitles/paren-ruby'
 
 // Books for learners and for children give the readings of their words, and so do old novels for
@@ -41,8 +42,7 @@ const IN_BRACKETS =
  * in brackets, that can be anything: "大根（すりおろし）".
  */
 export function markTypedReadings(lines: readonly string[]): readonly string[] {
-  const count = (wanted: RegExp) =>
-    lines.reduce((sum, line) => sum + (line.match(wanted)?.length ?? 0), 0)
+  const count = (wanted: RegExp) => lines.reduce((sum, line) => sum + countMatches(line, wanted), 0)
   return count(IN_BRACKETS) * 4 > count(KANJI) ? lines.map(markTyped) : lines
 }
 
@@ -63,7 +63,7 @@ const markTyped = (line: string): string =>
 export const withoutReadings = (text: string): string =>
   text.includes('\uFFF9') ? text.replace(INLINE, '$1') : text
 
-export function splitReadings(written: string): { text: string; ruby: CueRuby[] } {
+export function splitReadings(written: string): RubyText {
   const text = written.replace(BREAK_HINTS, '')
   const ruby: CueRuby[] = []
   let plain = ''

@@ -1,3 +1,4 @@
+import { countMatches } from '@/core/count-matches'
 import { withoutReadings } from './inline-readings'
 
 // Plain text has no markup for paragraphs and headings. People separate paragraphs with blank
@@ -63,7 +64,7 @@ const HYPHEN = /(?<=\p{L})[-\u2010](?=\n\s*\p{Ll})/gu
  * have put them there: "inter-\nnational".
  */
 function withSoftHyphens(text: string): string {
-  const count = text.match(HYPHEN)?.length ?? 0
+  const count = countMatches(text, HYPHEN)
   const isTypeset = count > 1 && count * 20 > text.split('\n').length
   return isTypeset ? text.replace(HYPHEN, '\u00AD') : text
 }

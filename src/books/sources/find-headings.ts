@@ -1,4 +1,5 @@
 import { withoutReadings } from '@/analysis/articles/inline-readings'
+import { countMatches } from '@/core/count-matches'
 import {
   hasHeadingLength,
   isHeading,
@@ -82,6 +83,4 @@ function numberOf(paragraph: string): number | null {
 export const isTitleBelow = (heading: string, paragraph: string): boolean =>
   isUntitled(heading) &&
   paragraph.length <= MAX_HEADING &&
-  count(paragraph, /\p{Lu}/gu) > count(paragraph, /\p{Ll}|\p{Lo}/gu)
-
-const count = (text: string, wanted: RegExp) => text.match(wanted)?.length ?? 0
+  countMatches(paragraph, /\p{Lu}/gu) > countMatches(paragraph, /\p{Ll}|\p{Lo}/gu)
