@@ -1,11 +1,7 @@
-const ENDINGS = new Map(
-  Array.from('うくぐすつぬぶむる', (ending, i) => [ending, 'えけげせてねべめれ'[i]!]),
-)
+import { changeLastVowel } from '../src/analysis/godan-verbs'
 
 /** Returns the potential form of a godan verb, 読める for 読む. Null for others, by JMdict's codes. */
 export function potentialOf(verb: string, codes: readonly string[]): string | null {
-  const vowel = ENDINGS.get(verb.at(-1)!)
-  return vowel && codes.some(code => code.startsWith('v5'))
-    ? `${verb.slice(0, -1)}${vowel}る`
-    : null
+  const stem = changeLastVowel(verb, 'u', 'e')
+  return stem && codes.some(code => code.startsWith('v5')) ? `${stem}る` : null
 }

@@ -1,3 +1,4 @@
+import { changeLastVowel } from '../../src/analysis/godan-verbs'
 import { toHiragana } from '../../src/analysis/tokens'
 import type { EntryRow } from '../../src/translate/dict/entries'
 import { usesKey } from '../../src/translate/dict/words'
@@ -65,10 +66,8 @@ const VERB_ENDINGS: readonly [ending: RegExp, add: (gloss: string) => string][] 
   [/(?:掛ける|かける)$/, gloss => `${gloss}到一半`],
   [/(?:過ぎる|すぎる)$/, gloss => `${gloss}过头`],
 ]
-const verbsOfStem = (stem: string) => {
-  const last = 'いきぎしちにびみり'.indexOf(stem.at(-1) ?? '-')
-  return [`${stem}る`, ...(last < 0 ? [] : [stem.slice(0, -1) + 'うくぐすつぬぶむる'[last]])]
-}
+const verbsOfStem = (stem: string) =>
+  [`${stem}る`, changeLastVowel(stem, 'i', 'u')].filter(verb => verb !== null)
 
 /** Adds compound verbs: 読みかける is 読む with an ending. */
 export function addCompoundVerbs(glosses: Glosses, dictionary: Dictionary): void {

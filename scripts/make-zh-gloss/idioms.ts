@@ -1,3 +1,5 @@
+import { changeLastVowel } from '../../src/analysis/godan-verbs'
+
 /** The last kana of a verb's forms, the first three before ない, ます and た. */
 const ENDINGS: Record<string, string> = {
   う: 'わいっうえお',
@@ -20,8 +22,8 @@ const afterStem = (ending: string) => (ending === 'ない' ? '(?:{否定})' : en
 /** Returns the possible stems: 回ら for 回らない, and 回り for 回りません. */
 function stemsOf(word: string): string[] {
   const [stem = '', ending] = word.split('・')
-  const at = ending === 'ない' ? 'わかがさたなばまら'.indexOf(stem.at(-1)!) : -1
-  return at < 0 ? [stem] : [stem, stem.slice(0, -1) + 'いきぎしちにびみり'[at]]
+  const politeStem = ending === 'ない' ? changeLastVowel(stem, 'a', 'i') : null
+  return politeStem ? [stem, politeStem] : [stem]
 }
 
 /** Returns a pattern for all forms of a word: 刺[さしすせそ] for 刺す. */

@@ -1,6 +1,6 @@
 import { escapeRegExp } from '@/core/escape-reg-exp'
 import type { CueRuby } from '@/transcripts/subtitles/cue'
-import { isDecimal, isDigits, numberReadable } from './readings/numbers'
+import { isDecimal, isDigits, isNumber, numberReadable } from './readings/numbers'
 import { hasKanji, isKanaOnly, isKatakanaOnly, isTagged, toHiragana } from './tokens'
 import { isPersonName, type KatakanaTable, type Word } from './words'
 
@@ -201,7 +201,6 @@ function completeReading(parts: readonly Part[], wordReading: string): string | 
   return parts.map(({ text, reading }) => reading ?? fill(text)).join('')
 }
 
-const isNumber = (word: Word | undefined) => isTagged(word, '名詞-数')
 const isInDigits = (word: Word) =>
   isNumber(word) && (isDigits(word.surface) || isDecimal(word.surface))
 

@@ -29,6 +29,10 @@ export type Lexicon = (surface: string) => LexiconEntry[]
 export const isTagged = (token: Pick<Token, 'posDetail'> | undefined, tag: string): boolean =>
   token?.posDetail.startsWith(tag) ?? false
 
+/** Whether a token or word is a verb, an adjective or an auxiliary. */
+export const isConjugating = (token: Pick<Token, 'posDetail'> | undefined): boolean =>
+  /^(?:動詞|形容詞|助動詞)/.test(token?.posDetail ?? '')
+
 /** Returns the text of some tokens or words. */
 export const textOf = (tokens: readonly Pick<Token, 'surface'>[]): string =>
   tokens.map(({ surface }) => surface).join('')

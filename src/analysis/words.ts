@@ -1,4 +1,4 @@
-import { isKatakanaOnly, isTagged, type Token, toHiragana } from './tokens'
+import { isConjugating, isKatakanaOnly, isTagged, type Token, toHiragana } from './tokens'
 
 // The words of a Japanese line as learners see them: a verb is one word with all its endings, while
 // the tokenizer makes a token of each.
@@ -21,9 +21,6 @@ export type Word = {
 
 /** Returns the Japanese words of a line, without gaps between them. */
 export const groupWords = (tokens: readonly Token[]): Word[] => joinBrokenNames(glueEndings(tokens))
-
-const isConjugating = (word: Word) =>
-  isTagged(word, '動詞') || isTagged(word, '形容詞') || isTagged(word, '助動詞')
 
 const isTe = (token: Token | undefined) =>
   isTagged(token, '助詞-接続助詞') && (token?.surface === 'て' || token?.surface === 'で')

@@ -5,7 +5,7 @@ import { wordOf } from './segmentation/token-fix'
 // Numbers in digits have no reading in the dictionary. Numbers also change their sound and that of
 // the counter after them: 三本 さんぼん, 六百 ろっぴゃく, 四人 よにん.
 
-export const isNumber = (token: Token | undefined) => isTagged(token, '名詞-数')
+export const isNumber = (token: Pick<Token, 'posDetail'> | undefined) => isTagged(token, '名詞-数')
 /** Whether the text is a whole number in digits, such as 1500 or 1,500. */
 export const isDigits = (text: string) => /^[0-9０-９,，]+$/.test(text)
 export const isDecimal = (text: string) => /^[0-9０-９,，]+[.．][0-9０-９]+$/.test(text)
@@ -229,7 +229,8 @@ export function positionalNumbers(tokens: Token[]): Token[] {
   const readings = new Map<number, string>()
   let run: string[] = []
   tokens.forEach(({ surface }, i) => {
-    run = KANJI_DIGITS.has(surface) ? [...run, surface] : []
+    if (KANJI_DIGITS.has(surface)) run.push(surface)
+    else run = []
     const isAlone = !isNumber(tokens[i + 1]) && !isNumber(tokens[i - run.length])
     if (isAlone && isCircle(run, tokens[i + 1]))
       for (let k = i - run.length + 1; k <= i; k++) readings.set(k, 'まる')

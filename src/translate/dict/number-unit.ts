@@ -1,9 +1,8 @@
-import { isDigits } from '@/analysis/readings/numbers'
+import { isDigits, isNumber } from '@/analysis/readings/numbers'
 import { isKanaOnly, isTagged, toHiragana } from '@/analysis/tokens'
 import { joinWords, type Word } from '@/analysis/words'
 import type { AnalyzedLine } from './analyzed-line'
 
-const isNumber = (word: Word | undefined) => isTagged(word, '名詞-数')
 const isCounter = (word: Word | undefined) => isTagged(word, '名詞-接尾-助数詞')
 
 /** Returns the number that a word belongs to, with its counter: 二|十|年. Null if there is none. */

@@ -1,5 +1,5 @@
-import { isTagged } from '../../tokens'
-import { type Homograph, isDescribed, isPredicate, wordsOf } from './homograph'
+import { isConjugating, isTagged } from '../../tokens'
+import { type Homograph, isDescribed, wordsOf } from './homograph'
 
 // People, their titles and what belongs to them.
 
@@ -50,7 +50,7 @@ export const PEOPLE_AND_NAMES: readonly Homograph[] = [
         (AFTER_PERSON.includes(nextText) || (nextText === 'が' && secondNext?.lemma === '多い'))) ||
       // こちらの方が急に倒れられて
       (nextText === 'が' && ['急', '突然', 'いきなり'].includes(secondNext?.surface ?? '')) ||
-      (isPredicate(prev) && !isTagged(prev, '形容詞-自立') && AFTER_PERSON.includes(nextText)) ||
+      (isConjugating(prev) && !isTagged(prev, '形容詞-自立') && AFTER_PERSON.includes(nextText)) ||
       (prevText === 'の' &&
         ((/^[おご]./.test(secondPrev?.surface ?? '') &&
           !POLITE_THINGS.includes(secondPrev?.surface ?? '')) ||

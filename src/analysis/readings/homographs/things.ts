@@ -1,5 +1,5 @@
-import { hasKanji, isTagged } from '../../tokens'
-import { type Homograph, isDescribed, isPredicate, type TokenContext, wordsOf } from './homograph'
+import { hasKanji, isConjugating, isTagged } from '../../tokens'
+import { type Homograph, isDescribed, type TokenContext, wordsOf } from './homograph'
 
 // Things, places and other nouns.
 
@@ -35,7 +35,7 @@ export const THINGS: readonly Homograph[] = [
       (AFTER_KANE.includes(nextText) ||
         isTagged(next, '動詞-自立') ||
         isTagged(next, '形容詞-自立') ||
-        isPredicate(prev)) &&
+        isConjugating(prev)) &&
       !isTagged(prev, '名詞-数') &&
       !(
         hasKanji(prevText) &&
@@ -141,7 +141,10 @@ export const THINGS: readonly Homograph[] = [
     from: ['がわ'],
     to: 'そば',
     when: ({ prev, nextText }) =>
-      prev?.pos !== '名詞' && !isPredicate(prev) && !isTagged(prev, '連体詞') && nextText === 'に',
+      prev?.pos !== '名詞' &&
+      !isConjugating(prev) &&
+      !isTagged(prev, '連体詞') &&
+      nextText === 'に',
   },
   {
     // 米の値段, 米炊いて, 米、; 米大統領 is about America.

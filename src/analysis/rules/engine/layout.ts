@@ -18,8 +18,6 @@ export const isBlank = (token: Token | undefined) =>
 export const isSymbol = ({ posDetail }: Token) =>
   posDetail.startsWith('記号') || posDetail.startsWith('補助記号')
 
-export const isConjugating = ({ posDetail }: Token) => /^(動詞|形容詞|助動詞)/.test(posDetail)
-
 const isParenthesised = ({ surface }: Token) => /^[（(][^）)]*[）)]$/.test(surface)
 
 /** Returns where the tokens begin, or null if the text has more than spaces between them. */

@@ -1,5 +1,5 @@
-import type { Token } from '../../tokens'
-import { isBlank, isConjugating } from './layout'
+import { isConjugating, type Token } from '../../tokens'
+import { isBlank } from './layout'
 
 /** Whether a line breaks off inside a sentence, which continues on the next line. */
 export function endsOpen(tokens: readonly Token[], text: string): boolean {

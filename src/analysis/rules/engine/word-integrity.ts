@@ -1,6 +1,6 @@
-import { commonPrefixLength, type Token } from '../../tokens'
+import { commonPrefixLength, isConjugating, type Token } from '../../tokens'
 import type { RuleUnit } from '../types'
-import { endOf, isBlank, isConjugating, isSymbol, type Span, type TokenLayout } from './layout'
+import { endOf, isBlank, isSymbol, type Span, type TokenLayout } from './layout'
 
 const isBound = ({ posDetail }: Token) => /^(助詞|助動詞|接尾辞)|非自立|接尾/.test(posDetail)
 
