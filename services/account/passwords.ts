@@ -1,4 +1,6 @@
 import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto'
+import { passwordProblem } from '@/account/passwords'
+import { ApiError } from './api-error'
 
 // The costs are from OWASP's Password Storage Cheat Sheet: 64 MB for a third of a second.
 const COST = { N: 2 ** 16, r: 8, p: 2 }
@@ -46,6 +48,12 @@ const deriveKey = (network: string, password: string, salt: Buffer, cost: Scrypt
         )
       }),
   )
+
+/** Throws if users can't choose this password. */
+export function checkNewPassword(password: unknown): asserts password is string {
+  if (typeof password !== 'string' || passwordProblem(password))
+    throw new ApiError(422, 'weak_password')
+}
 
 /**
  * Hashes a password that came from this network. The hash names its costs, so raising them breaks
