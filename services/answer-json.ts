@@ -7,3 +7,7 @@ export function answerJson(response: ServerResponse, status: number, body: unkno
   response.writeHead(status, { 'content-type': 'application/json' }).end(bytes)
   return true
 }
+
+/** `error` is a code for the app. */
+export const refuse = (response: ServerResponse, status: number, error: string): true =>
+  answerJson(response, status, { error })

@@ -1,11 +1,11 @@
-import { createHash } from 'node:crypto'
+import { hash } from 'node:crypto'
 import { CHANNEL } from '@/platform/sandboxed-page/channel'
 import { SCENE_HTML } from '@/player/chrome/landscape/typewriter/scene'
 
 /** Returns the digest of each inline script, by which a Content Security Policy can allow it. */
 const digestsOf = (html: string) =>
   [...html.matchAll(/<script>([\s\S]*?)<\/script>/g)].map(
-    ([, script = '']) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`,
+    ([, script = '']) => `'sha256-${hash('sha256', script, 'base64')}'`,
   )
 
 // Content Security Policy. Only the app's own scripts run, whatever a feed, a book or an article

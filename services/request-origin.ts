@@ -2,6 +2,9 @@ import type { IncomingMessage } from 'node:http'
 import { BlockList, isIP } from 'node:net'
 import ipaddr from 'ipaddr.js'
 
+/** Removes the brackets that URLs have around an IPv6 address. */
+export const withoutBrackets = (hostname: string) => hostname.replace(/^\[|\]$/g, '')
+
 /**
  * Checks the Host header against DNS rebinding: a hostile page can point its own domain at this
  * machine and pass as same-origin. Literal IP addresses are safe.
@@ -9,7 +12,7 @@ import ipaddr from 'ipaddr.js'
 export function isOwnHost(hostHeader: string | undefined, ownNames: readonly string[]) {
   if (hostHeader === undefined || !URL.canParse(`http://${hostHeader}`)) return false
   const { hostname } = new URL(`http://${hostHeader}`)
-  return isIP(hostname.replace(/^\[|\]$/g, '')) !== 0 || ownNames.includes(hostname)
+  return isIP(withoutBrackets(hostname)) !== 0 || ownNames.includes(hostname)
 }
 
 /** Whether the request comes from another site's page, or from a link opened outside the app. */

@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto'
+import { hash } from 'node:crypto'
 import type { Database } from 'node-sqlite3-wasm'
 import { DEVICE_LIMIT } from './devices'
 
@@ -22,7 +22,7 @@ export function clientOf(
   secret: string,
   network: string,
 ): Client {
-  const deviceDigest = secret && createHash('sha256').update(secret).digest('hex')
+  const deviceDigest = secret && hash('sha256', secret)
   const isKnown =
     db.get('SELECT 1 FROM known_devices WHERE email = ? AND device = ?', [email, deviceDigest]) !==
     null

@@ -1,4 +1,4 @@
-import { createHash, randomBytes } from 'node:crypto'
+import { hash, randomBytes } from 'node:crypto'
 import { mkdtempSync, readdirSync, realpathSync, renameSync, rmSync, symlinkSync } from 'node:fs'
 import { connect, createServer, type Server } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -72,7 +72,7 @@ async function lockWithSocket(
 
 /** Locks with a named pipe, whose name Windows gives to one process only. */
 async function lockWithPipe(folder: string): Promise<FolderLock | null> {
-  const name = createHash('sha256').update(folder).digest('hex').slice(0, 16)
+  const name = hash('sha256', folder).slice(0, 16)
   const server = createServer(connection => connection.destroy())
   try {
     await listen(server, `\\\\.\\pipe\\tavolin-${name}`)

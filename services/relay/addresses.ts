@@ -2,7 +2,7 @@ import type { LookupAddress } from 'node:dns'
 import { isIP, type LookupFunction } from 'node:net'
 import os from 'node:os'
 import ipaddr from 'ipaddr.js'
-import { readNetworks } from '../request-origin'
+import { readNetworks, withoutBrackets } from '../request-origin'
 import { RelayError } from './relay-error'
 
 /** Returns all addresses of a host name, like `dns.promises.lookup` with `all`. */
@@ -38,7 +38,7 @@ function isInOwnNetwork(address: ipaddr.IPv4 | ipaddr.IPv6) {
 
 /** Rejects private IP addresses in the URL itself. Connections to them never call `lookup`. */
 export function rejectPrivateIp(url: URL) {
-  const host = url.hostname.replace(/^\[|\]$/g, '')
+  const host = withoutBrackets(url.hostname)
   if (isIP(host) && !isPublicAddress(host))
     throw new RelayError('forbidden', `${host} is not a public address`)
 }
