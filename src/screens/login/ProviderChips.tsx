@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { signIn } from '@/account/account'
-import type { Provider } from '@/account/sign-in'
+import type { Provider } from '@/account/provider-sign-in'
 import { Art } from '@/design/art/Art'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
