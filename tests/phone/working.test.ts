@@ -155,7 +155,7 @@ it('downloads an episode while other apps are in front, and shows the progress',
 })
 
 it('installs a speech model and transcribes while other apps are in front', async () => {
-  phone.shell.settingsPage.getState().setTranscribeSheet(true)
+  phone.shell.settingsPage.getState().open('transcribe')
   phone.nav.go('H11')
   await pressSoon('安装本地模型')
   expect(await useOtherApps()).toContainEqual(expect.stringMatching(/^正在安装本地模型: \d+%$/))

@@ -18,9 +18,7 @@ import {
 } from '@/transcribe/local-models'
 import { requestModel } from '@/transcribe/request-model'
 import { Button } from '@/ui/kit/buttons'
-import { BottomSheet } from '@/ui/kit/overlays/bottom-sheet'
-import { SheetHeader } from '@/ui/kit/overlays/sheet-header'
-import { usePageTop } from '@/ui/kit/short-window'
+import { SettingsSheet } from './SettingsSheet'
 import { SheetNote, SheetRow } from './SheetRow'
 
 const MODEL = '本地模型'
@@ -34,34 +32,20 @@ export function TranscribeSheet({ onClose }: { onClose: () => void }) {
   const { selected, models } = useLocalModels()
   useEffect(refreshLocalModel, [])
   return (
-    <BottomSheet
-      accessibilityLabel={title}
-      scrimTap={{ chromeID: 'transcribe.backdrop', chromeLabel: '收起', onPress: onClose }}
-      topInset={usePageTop() + 8}
-      below={16}
-      header={
-        <SheetHeader
-          title={title}
-          help={TIP}
-          close={{ chromeID: 'transcribe.close', onPress: onClose }}
-        />
-      }
-    >
-      <View style={styles.body}>
-        {selected ? (
-          <ModelRow model={selected} slot={models[selected]} />
-        ) : (
-          <SheetRow icon="mic" label={MODEL}>
-            <SheetNote text="这种语言暂不支持" />
-          </SheetRow>
-        )}
-        {!TRIAL.fastTranscribe && (
-          <SheetRow icon="speed" label="极速转写" tip="交给 Tavolin 云端转写，一集几分钟转完。">
-            <SheetNote text="测试中，稍后开放" />
-          </SheetRow>
-        )}
-      </View>
-    </BottomSheet>
+    <SettingsSheet id="transcribe" title={title} help={TIP} onClose={onClose}>
+      {selected ? (
+        <ModelRow model={selected} slot={models[selected]} />
+      ) : (
+        <SheetRow icon="mic" label={MODEL}>
+          <SheetNote text="这种语言暂不支持" />
+        </SheetRow>
+      )}
+      {!TRIAL.fastTranscribe && (
+        <SheetRow icon="speed" label="极速转写" tip="交给 Tavolin 云端转写，一集几分钟转完。">
+          <SheetNote text="测试中，稍后开放" />
+        </SheetRow>
+      )}
+    </SettingsSheet>
   )
 }
 
@@ -142,7 +126,6 @@ const ModelButton = ({ label, fullLabel = label, icon, onPress }: ModelButtonPro
 )
 
 const styles = StyleSheet.create({
-  body: { gap: 8, paddingHorizontal: 20 },
   // Aligned with the row's label.
   note: { paddingLeft: 32, paddingBottom: 8 },
 })

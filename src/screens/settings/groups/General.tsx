@@ -9,26 +9,26 @@ import { useSettingsUi } from '../settings-ui'
 
 export function General() {
   const { studyLang, nativeLang, uiLang } = useSettings(({ s }) => s)
-  const { setLangSheet } = useSettingsUi.getState()
+  const { open } = useSettingsUi.getState()
   return (
     <SettingsGroup label="通用">
       <ValueRow
         icon="translate"
         label="目标语言"
         value={langValueText('study', studyLang)}
-        tap={{ onPress: () => setLangSheet('study') }}
+        tap={{ onPress: () => open('studyLang') }}
       />
       <ValueRow
         icon="hanzi"
         label="母语"
         value={langValueText('native', nativeLang)}
-        tap={{ onPress: () => setLangSheet('native') }}
+        tap={{ onPress: () => open('nativeLang') }}
       />
       <ValueRow
         icon="textSize"
         label="界面语言"
         value={langValueText('ui', uiLang)}
-        tap={{ onPress: () => setLangSheet('ui') }}
+        tap={{ onPress: () => open('uiLang') }}
       />
       <FlipRow
         last={!isJapanese(studyLang)}

@@ -10,7 +10,7 @@ import { useSettingsUi } from '../settings-ui'
 
 export const Playing = () => (
   <SettingsGroup label="播放">
-    <PlayingRows countTap={{ onPress: () => useSettingsUi.getState().setPicker(true) }} />
+    <PlayingRows countTap={{ onPress: () => useSettingsUi.getState().open('repeat') }} />
     <FlowsRow />
     <ShadowKeepRow />
   </SettingsGroup>
@@ -41,7 +41,7 @@ export function PlayingRows({ countTap, last }: PlayingRowsProps) {
         icon="speed"
         label="速度"
         value={speedLabel(speed)}
-        tap={{ onPress: () => useSettingsUi.getState().setPopup('speed') }}
+        tap={{ onPress: () => useSettingsUi.getState().open('speed') }}
       />
     </>
   )
@@ -57,7 +57,7 @@ function FlowsRow() {
       label="学习流"
       value={active ? translatableFlowName(active.name) : '还没有'}
       tip={FLOWS_TIP}
-      tap={{ onPress: () => useSettingsUi.getState().setFlowsPage(true) }}
+      tap={{ onPress: () => useSettingsUi.getState().open('flows') }}
     />
   )
 }
@@ -74,7 +74,7 @@ function ShadowKeepRow() {
       label="跟读录音保留"
       value={`${days} 天`}
       tip={SHADOW_KEEP_TIP}
-      tap={{ onPress: () => useSettingsUi.getState().setPopup('shadowKeep') }}
+      tap={{ onPress: () => useSettingsUi.getState().open('shadowKeep') }}
     />
   )
 }

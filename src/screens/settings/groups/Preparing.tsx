@@ -46,7 +46,7 @@ function TranscribeRow() {
       icon="mic"
       label={name}
       value={modelLabel}
-      tap={{ onPress: () => useSettingsUi.getState().setTranscribeSheet(true) }}
+      tap={{ onPress: () => useSettingsUi.getState().open('transcribe') }}
     />
   )
 }

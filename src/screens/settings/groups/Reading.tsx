@@ -159,7 +159,7 @@ function TranslatorRow() {
       label="翻译服务"
       value={status?.enabled === false ? '关' : translatorLabel(status?.provider ?? chosen)}
       tip="没有中文的句子用机翻补，句子会发给翻译服务。"
-      tap={{ onPress: () => useSettingsUi.getState().setTranslateSheet(true) }}
+      tap={{ onPress: () => useSettingsUi.getState().open('translate') }}
     />
   )
 }
