@@ -1,5 +1,6 @@
 import { button } from './button'
 import { hold } from './hold'
+import { openLab } from './open-lab'
 import { ownEmail, signIn, tabs } from './sign-in'
 import { type Browser, expect, type Page, test } from './test'
 
@@ -245,8 +246,7 @@ const storedPlaces = (page: Page, text: string) =>
 
 test('a user who clears the device on signing out leaves no data behind', async ({ page }) => {
   await openAccount(page)
-  await page.goto('/dev/library')
-  await page.waitForFunction(() => 'library' in globalThis)
+  await openLab(page, 'library')
   await page.evaluate(async () => {
     const { db, connection } = library
     library.saveDownload(db, 'secret-episode', { state: 'done', file: 'audio.mp3', bytes: 9 })
@@ -256,8 +256,7 @@ test('a user who clears the device on signing out leaves no data behind', async 
       INSERT INTO local_kv (key, value, updated_at)
         SELECT 'secret-' || i, '"' || printf('%.900c', 'x') || '"', 1 FROM n`)
   })
-  await page.goto('/dev/platform')
-  await page.getByTestId('lab-ready').waitFor()
+  await openLab(page, 'platform')
   await page.evaluate(async () => {
     const { files } = lab
     await files.load()

@@ -1,4 +1,5 @@
 import type { AlertButton } from '../../src/platform/alert/types'
+import { openLab } from './open-lab'
 import { differenceOf } from './picture-difference'
 import { expect, type Page, test } from './test'
 
@@ -10,8 +11,7 @@ const MESSAGE = '导入的文件和它的字幕会从这台手机上删掉，不
  * what is pressed.
  */
 async function showAlert(page: Page, buttons: AlertButton[]) {
-  await page.goto('/dev/platform')
-  await page.getByTestId('lab-ready').waitFor()
+  await openLab(page, 'platform')
   await page.evaluate(
     ([title, message, buttons]) => {
       const below = document.createElement('button')

@@ -3,6 +3,7 @@ import type { AudioEvents } from '../../src/platform/audio/types'
 import { installEar } from './fixtures/audio/ear'
 import { marks, RECORDING_MS } from './fixtures/audio/marks.mjs'
 import { installMediaKeys } from './fixtures/audio/media-keys'
+import { openLab } from './open-lab'
 import { expect, type Page, test } from './test'
 
 const MP3 = 'file:///documents/marks.mp3'
@@ -29,8 +30,7 @@ async function openPlayer(page: Page) {
   await page.addInitScript(() => {
     globalThis.sleep = ms => new Promise(resolve => setTimeout(resolve, ms))
   })
-  await page.goto('/dev/platform')
-  await page.getByTestId('lab-ready').waitFor()
+  await openLab(page, 'platform')
   const recordings = Object.entries({
     [MP3]: 'tests/browser/fixtures/audio/marks.mp3',
     [M4A]: 'tests/browser/fixtures/audio/marks.m4a',

@@ -1,3 +1,4 @@
+import { openLab } from './open-lab'
 import { expect, test } from './test'
 
 const SIGN_IN = 'https://sign-in.test/authorize'
@@ -11,8 +12,7 @@ test.beforeEach(async ({ context, page }) => {
       body: `<a href="${new URL(request.url()).searchParams.get('back')}?code=a%2Bb&state=s1">Allow</a>`,
     }),
   )
-  await page.goto('/dev/platform')
-  await page.getByTestId('lab-ready').waitFor()
+  await openLab(page, 'platform')
 })
 
 test('signing in returns the URL that the service redirected to', async ({ page }) => {

@@ -1,4 +1,6 @@
+import { openLab } from './open-lab'
 import { expect, type Page, test } from './test'
+import { setVisibility } from './visibility'
 
 type Finish = (succeeded: boolean) => void
 
@@ -7,8 +9,7 @@ type Finish = (succeeded: boolean) => void
  * that ends it.
  */
 async function openWithTask(page: Page) {
-  await page.goto('/dev/platform')
-  await page.getByTestId('lab-ready').waitFor()
+  await openLab(page, 'platform')
   const runs = await page.evaluateHandle(() => [] as Finish[])
   await page.evaluate(async started => {
     const { backgroundTasks } = lab
@@ -19,14 +20,6 @@ async function openWithTask(page: Page) {
   return { runs, count: () => runs.evaluate(started => started.length) }
 }
 
-/** Pretends that the page is hidden: Playwright keeps every page visible. */
-function hide(page: Page) {
-  return page.evaluate(() => {
-    Object.defineProperty(document, 'hidden', { value: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  })
-}
-
 test('runs only while hidden, one run at a time, and keeps the interval after a reload', async ({
   page,
 }) => {
@@ -35,7 +28,7 @@ test('runs only while hidden, one run at a time, and keeps the interval after a 
   await page.clock.runFor('02:00:00')
   expect(await first.count(), 'while visible').toBe(0)
 
-  await hide(page)
+  await setVisibility(page, 'hidden')
   await page.clock.runFor(1000)
   expect(await first.count(), 'overdue once hidden').toBe(1)
   await page.clock.runFor('03:00:00')
@@ -45,7 +38,7 @@ test('runs only while hidden, one run at a time, and keeps the interval after a 
   expect(await first.count(), 'after it ended').toBe(2)
 
   const reloaded = await openWithTask(page)
-  await hide(page)
+  await setVisibility(page, 'hidden')
   await page.clock.runFor('00:59:00')
   expect(await reloaded.count(), 'within an hour of the last run').toBe(0)
   await page.clock.runFor('00:01:00')

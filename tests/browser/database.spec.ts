@@ -1,3 +1,5 @@
+import { killPage } from './kill-page'
+import { openLab } from './open-lab'
 import { expect, type Page, test } from './test'
 
 // These tests crash pages, so they can't share a context.
@@ -7,8 +9,7 @@ const NAME = 'test.db'
 
 /** Opens the lab page and loads the database. Returns the error's code, or null. */
 async function openDatabase(page: Page): Promise<string | null> {
-  await page.goto('/dev/platform')
-  await page.waitForFunction(() => 'lab' in globalThis)
+  await openLab(page, 'platform')
   return loadDatabase(page)
 }
 
@@ -37,14 +38,6 @@ const read = (page: Page) =>
     const db = lab.databases.open(name)
     return db.prepare('SELECT text FROM notes ORDER BY rowid').values().flat()
   }, NAME)
-
-async function killPage(page: Page) {
-  const crashed = page.waitForEvent('crash')
-  const devtools = await page.context().newCDPSession(page)
-  devtools.send('Page.crash').catch(() => {})
-  await crashed
-  await page.close()
-}
 
 test.describe('a committed write survives', () => {
   for (const [end, endPage] of [

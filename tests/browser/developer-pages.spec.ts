@@ -1,3 +1,4 @@
+import { openLab } from './open-lab'
 import { MAGAZINE, openWith, RADIO } from './shows'
 import { expect, type Page, test } from './test'
 
@@ -42,8 +43,7 @@ test('the network page says why a source was not refreshed, and removes all sour
   page,
 }) => {
   await openWith(page, RADIO, MAGAZINE)
-  await page.goto('/dev/feeds')
-  await page.getByTestId('lab-ready').waitFor()
+  await openLab(page, 'feeds')
   await page.route(/relay.*magazine/, route => route.fulfill({ status: 503 }))
   await page.evaluate(() => feeds.refreshAll(feeds.db))
   await page.goto('/dev/net')

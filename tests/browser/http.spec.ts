@@ -1,4 +1,5 @@
 import type { HttpInit } from '../../src/platform/http/types'
+import { openLab } from './open-lab'
 import { expect, type Page, test } from './test'
 
 /** Makes a request in the page. If it fails, returns the name of the error. */
@@ -17,10 +18,7 @@ function request(page: Page, url: string, init: HttpInit = {}) {
   )
 }
 
-test.beforeEach(async ({ page }) => {
-  await page.goto('/dev/platform')
-  await page.getByTestId('lab-ready').waitFor()
-})
+test.beforeEach(({ page }) => openLab(page, 'platform'))
 
 test('reads a feed from another origin, and gets a 304 if it hasn’t changed', async ({ page }) => {
   const first = await request(page, 'https://moved.example/chain?left=3')

@@ -1,9 +1,7 @@
+import { openLab } from './open-lab'
 import { expect, test } from './test'
 
-test.beforeEach(async ({ page }) => {
-  await page.goto('/dev/library')
-  await page.waitForFunction(() => 'library' in globalThis)
-})
+test.beforeEach(({ page }) => openLab(page, 'library'))
 
 test('screens re-render only for their own tables, and keep the row objects that did not change', async ({
   page,

@@ -1,3 +1,4 @@
+import { openLab } from './open-lab'
 import { openWith, RADIO } from './shows'
 import { type BrowserContext, expect, type Page, test } from './test'
 
@@ -5,8 +6,7 @@ test.use({ serviceWorkers: 'allow', reuseContext: false })
 
 test.beforeEach(async ({ context, page }) => {
   await context.grantPermissions(['notifications'])
-  await page.goto('/dev/platform')
-  await page.getByTestId('lab-ready').waitFor()
+  await openLab(page, 'platform')
 })
 
 const post = (page: Page, id: string, title: string) =>

@@ -1,12 +1,10 @@
 import { readFileSync } from 'node:fs'
 import { CHANNEL } from '../../src/platform/sandboxed-page/channel'
 import { SCENE_HTML } from '../../src/player/chrome/landscape/typewriter/scene'
+import { openLab } from './open-lab'
 import { expect, test } from './test'
 
-test.beforeEach(async ({ page }) => {
-  await page.goto('/dev/platform')
-  await page.getByTestId('lab-ready').waitFor()
-})
+test.beforeEach(({ page }) => openLab(page, 'platform'))
 
 test("the app's own iframes run scripts, and others don't", async ({ page }) => {
   const messageFrom = (html: string) =>

@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises'
+import { openLab } from './open-lab'
 import { differenceOf } from './picture-difference'
 import { expect, test } from './test'
 
@@ -8,8 +9,7 @@ test.use({ deviceScaleFactor: 1 })
 test('a picture taken of a view looks like it, fonts included, and is downloaded', async ({
   page,
 }) => {
-  await page.goto('/dev/platform')
-  await page.getByTestId('lab-ready').waitFor()
+  await openLab(page, 'platform')
   await page.evaluate(async () => {
     await lab.files.load()
     const view = document.createElement('div')

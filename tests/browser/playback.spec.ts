@@ -1,5 +1,6 @@
-import { type HeardMark, installEar } from './fixtures/audio/ear'
-import { installMediaKeys } from './fixtures/audio/media-keys'
+import type { HeardMark } from './fixtures/audio/ear'
+import { killPage } from './kill-page'
+import { openPlayer } from './open-player'
 import { RADIO } from './shows'
 import { expect, type Page, test } from './test'
 
@@ -23,18 +24,6 @@ test.use({ bypassCSP: true })
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 const pressLine = (page: Page, text: string) => page.getByRole('button', { name: text }).click()
-
-async function openPlayer(page: Page, feed = RADIO) {
-  await page.addInitScript(installEar)
-  await page.addInitScript(installMediaKeys)
-  await page.goto('/dev/playback')
-  await page.getByTestId('player').waitFor()
-  await page.evaluate(async feed => {
-    playback.useSettings.getState().set({ speed: 1 })
-    await playback.addFeed(feed)
-    await ear.open()
-  }, feed)
-}
 
 /** Does something, then returns the next `count` tones, from the `first` one on. */
 async function hear(page: Page, act: () => Promise<void>, first: number, count: number) {
@@ -330,9 +319,7 @@ test('after a crash, an episode resumes at most 10 s earlier', async ({ page, co
   await press(page, EPISODE)
   await press(page, '2×')
   await stopped
-  const crash = page.waitForEvent('crash')
-  devtools.send('Page.crash').catch(() => {})
-  await crash
+  await killPage(page)
 
   const next = await context.newPage()
   await openPlayer(next, 'https://podcast.example/feed.xml')

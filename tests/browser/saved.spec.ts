@@ -1,4 +1,5 @@
 import { hold } from './hold'
+import { openLab } from './open-lab'
 import { openWith, RADIO } from './shows'
 import { openSignedIn, tabs } from './sign-in'
 import { expect, type Page, test } from './test'
@@ -134,8 +135,7 @@ test('thousands of saved words can be scrolled through, with only the rows near 
   page,
 }) => {
   await openSignedIn(page)
-  await page.goto('/dev/library')
-  await page.waitForFunction(() => 'library' in globalThis)
+  await openLab(page, 'library')
   await page.evaluate(() => {
     const { db, saveWord } = library
     const source = {
@@ -214,8 +214,7 @@ test('a saved word shows its meaning though its episode has no lines on this dev
   page,
 }) => {
   await openSignedIn(page)
-  await page.goto('/dev/library')
-  await page.waitForFunction(() => 'library' in globalThis)
+  await openLab(page, 'library')
   await page.evaluate(() => {
     const { db, saveFeed, saveWord } = library
     const episode = { guid: '1', title: '第1回', summary: '', transcripts: [] }

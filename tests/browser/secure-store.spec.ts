@@ -1,18 +1,14 @@
-import { chromium, expect, type Page, test } from './test'
-
-async function openLab(page: Page, address = '') {
-  await page.goto(`${address}/dev/platform`)
-  await page.waitForFunction(() => 'lab' in globalThis)
-}
+import { openLab } from './open-lab'
+import { chromium, expect, test } from './test'
 
 test('a secret survives a reload, and is never stored in plain text', async ({ page }) => {
-  await openLab(page)
+  await openLab(page, 'platform')
   await page.evaluate(async () => {
     await lab.secureStore.set('account-session', 'my secret 語')
     await lab.secureStore.set('removed', 'x')
     await lab.secureStore.remove('removed')
   })
-  await openLab(page)
+  await openLab(page, 'platform')
   const found = await page.evaluate(async () => {
     const { secureStore } = lab
     return Promise.all(['account-session', 'removed', 'missing'].map(key => secureStore.get(key)))
@@ -41,7 +37,7 @@ test('a secret survives a reload, and is never stored in plain text', async ({ p
 })
 
 test('the last call wins, even if the previous one was not awaited', async ({ page }) => {
-  await openLab(page)
+  await openLab(page, 'platform')
   const left = await page.evaluate(async () => {
     lab.secureStore.set('k', 'a'.repeat(1_000_000))
     lab.secureStore.remove('k')
@@ -54,11 +50,11 @@ test('a page loaded over plain http from another machine says why secrets are un
   launchOptions,
   baseURL,
 }) => {
-  const address = baseURL?.replace('localhost', '192.0.2.1') ?? ''
+  const address = baseURL?.replace('localhost', '192.0.2.1')
   const args = ['--host-resolver-rules=MAP 192.0.2.1 127.0.0.1']
   const browser = await chromium.launch({ ...launchOptions, args })
-  const page = await browser.newPage()
-  await openLab(page, address)
+  const page = await browser.newPage({ baseURL: address })
+  await openLab(page, 'platform')
   await expect(page.evaluate(() => lab.secureStore.set('k', 'v'))).rejects.toThrow(
     'only on an https or localhost page',
   )

@@ -1,4 +1,5 @@
 import { button } from './button'
+import { openLab } from './open-lab'
 import { openSignedIn, tabs } from './sign-in'
 import { expect, type Page, test } from './test'
 
@@ -56,14 +57,12 @@ test('shows an error instead of an empty page if the licences can’t be loaded'
 test('lowering the storage limit asks before audio is deleted', async ({ page }) => {
   await openSignedIn(page)
   await expect(tabs(page)).toBeVisible()
-  await page.goto('/dev/platform')
-  await page.getByTestId('lab-ready').waitFor()
+  await openLab(page, 'platform')
   await page.evaluate(async () => {
     await lab.files.load()
     await lab.files.write(`${lab.files.cacheDir}/tts/word.mp3`, new Uint8Array(3_000_000))
   })
-  await page.goto('/dev/library')
-  await page.waitForFunction(() => 'library' in globalThis)
+  await openLab(page, 'library')
   await page.evaluate(() => {
     for (const openedAt of [1, 2]) {
       const download = { state: 'done', bytes: 1_000_200_000, openedAt } as const

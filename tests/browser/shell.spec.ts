@@ -1,3 +1,4 @@
+import { openLab } from './open-lab'
 import { openSignedIn, signIn, tabs } from './sign-in'
 import { expect, type Page, test } from './test'
 
@@ -6,8 +7,7 @@ const keyOf = (index: number) => `rss:town#${index}`
 
 /** Fills the database with a show of a few episodes. */
 async function fillLibrary(page: Page): Promise<void> {
-  await page.goto('/dev/library')
-  await page.waitForFunction(() => 'library' in globalThis)
+  await openLab(page, 'library')
   await page.evaluate(titles => {
     const items = titles.map((title, index) => ({
       guid: String(index),

@@ -1,9 +1,7 @@
+import { openLab } from './open-lab'
 import { expect, test } from './test'
 
-test.beforeEach(async ({ page }) => {
-  await page.goto('/dev/platform')
-  await page.getByTestId('lab-ready').waitFor()
-})
+test.beforeEach(({ page }) => openLab(page, 'platform'))
 
 test('a back press goes to the newest listener first', async ({ page }) => {
   const heard = await page.evaluate(() => {

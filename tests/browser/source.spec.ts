@@ -1,12 +1,8 @@
 import { button } from './button'
+import { openLab } from './open-lab'
+import { changeShow, STUDIO } from './shows'
 import { openSignedIn } from './sign-in'
 import { expect, type Page, test } from './test'
-
-const STUDIO = 'https://studio.example'
-
-/** Changes a show on the fake studio's server. */
-const change = (page: Page, show: string, state: string) =>
-  page.request.get(`/relay?url=${encodeURIComponent(`${STUDIO}/change?show=${show}&${state}`)}`)
 
 const open = (page: Page, id: string) => page.evaluate(id => nav.go('H03', { id }), id)
 const openShow = (page: Page, show: string) => open(page, `feed:${STUDIO}/feed.xml?show=${show}`)
@@ -28,7 +24,7 @@ test("the URL of a private feed never appears in the page's own URL", async ({ p
 })
 
 test('a show can be previewed, subscribed to and unsubscribed from', async ({ page }) => {
-  await change(page, 'followed', 'episodes=70')
+  await changeShow(page, 'followed', 'episodes=70')
   await openSignedIn(page)
   await openShow(page, 'followed')
   await expect(page.getByText('港の町から、毎週お届けします。')).toBeVisible()
@@ -68,11 +64,11 @@ test('a show can be previewed, subscribed to and unsubscribed from', async ({ pa
 })
 
 test('a show that couldn’t be loaded appears after a retry', async ({ page }) => {
-  await change(page, 'away', 'status=500')
+  await changeShow(page, 'away', 'status=500')
   await openSignedIn(page)
   await openShow(page, 'away')
   await expect(page.getByText('没拉到这档节目')).toBeVisible()
-  await change(page, 'away', 'episodes=2')
+  await changeShow(page, 'away', 'episodes=2')
   await button(page, '重试').click()
   await expect(row(page, '第2回')).toBeVisible()
 
@@ -85,8 +81,7 @@ test('a show that couldn’t be loaded appears after a retry', async ({ page }) 
 test('an episode shows how far it was heard, and can be played, opened and queued', async ({
   page,
 }) => {
-  await page.goto('/dev/library')
-  await page.waitForFunction(() => 'library' in globalThis)
+  await openLab(page, 'library')
   await page.evaluate(() => {
     const item = { summary: '', transcripts: [], audioUrl: 'https://radio.example/long.mp3' }
     const episodes = ['駅前の喫茶店', '雨の日', '古い地図'].map((title, index) => {

@@ -6,6 +6,7 @@ import { extraFaces, segmentsOf } from '../../src/design/text/widths'
 import { dots } from '../../src/design/tokens'
 import type { TextSample } from '../../src/dev/labs/TextLab'
 import { hold } from './hold'
+import { openLab } from './open-lab'
 import { differenceOf } from './picture-difference'
 import { test as base, expect, type Page } from './test'
 
@@ -49,8 +50,7 @@ type Drawn = {
 }
 
 async function show(page: Page, samples: TextSample[]) {
-  await page.goto('/dev/text')
-  await page.getByTestId('texts-ready').waitFor()
+  await openLab(page, 'text')
   await page.evaluate(samples => taTexts.show(samples), samples)
 }
 
@@ -176,12 +176,12 @@ for (const pixels of PIXELS) {
         }
       }
       await show(page, samples)
-      await page.getByTestId('texts-ready').evaluate(view => {
+      await page.getByTestId('lab-ready').evaluate(view => {
         view.style.width = '361px'
       })
       release()
       await expectLines()
-      await page.getByTestId('texts-ready').evaluate(view => {
+      await page.getByTestId('lab-ready').evaluate(view => {
         view.style.width = '241px'
       })
       await expectLines()

@@ -1,7 +1,7 @@
+import { openLab } from './open-lab'
+import { changeShow, STUDIO } from './shows'
 import { openSignedIn, signIn } from './sign-in'
 import { expect, type Page, test } from './test'
-
-const STUDIO = 'https://studio.example'
 
 test.use({ recommends: true })
 
@@ -16,8 +16,7 @@ const toast = (page: Page) => page.getByTestId('toast')
 async function openHome(page: Page, shows: string[]): Promise<void> {
   await openSignedIn(page)
   if (shows.length > 0) {
-    await page.goto('/dev/feeds')
-    await page.getByTestId('lab-ready').waitFor()
+    await openLab(page, 'feeds')
     await page.evaluate(
       async urls => {
         for (const url of urls) await feeds.subscribeByUrl(feeds.db, url)
@@ -116,8 +115,7 @@ test('pulling down at the top loads new episodes', async ({ page }) => {
   await openHome(page, ['pull'])
   await scope(page, '更新').click()
   await expect(rows(page)).toHaveCount(3)
-  const change = `${STUDIO}/change?show=pull&episodes=4`
-  await page.request.get(`/relay?url=${encodeURIComponent(change)}`)
+  await changeShow(page, 'pull', 'episodes=4')
   await rows(page).first().hover()
   await page.mouse.wheel(0, -600)
   await expect(rows(page)).toHaveCount(4)
@@ -152,14 +150,10 @@ test.describe('new episodes that arrive after the start', () => {
   ): Promise<() => Promise<unknown>> {
     const shows = SHOWS.map(show => `${name}-${show}`)
     await openHome(page, shows)
-    await page.goto('/dev/feeds')
-    await page.getByTestId('lab-ready').waitFor()
+    await openLab(page, 'feeds')
     const anHourAgo = Date.now() - 3_600_000
     await page.evaluate(now => feeds.refreshAll(feeds.db, { now }), anHourAgo)
-    for (const show of shows.slice(0, changed)) {
-      const change = `${STUDIO}/change?show=${show}&episodes=4`
-      await page.request.get(`/relay?url=${encodeURIComponent(change)}`)
-    }
+    for (const show of shows.slice(0, changed)) await changeShow(page, show, 'episodes=4')
     const responses = shows.map(show =>
       page.waitForResponse(answer => decodeURIComponent(answer.url()).includes(`show=${show}`)),
     )
@@ -213,10 +207,7 @@ test('the list isn’t empty when the user returns from an episode opened while 
 }) => {
   const shows = ['moving-1', 'moving-2']
   await page.goto('/')
-  for (const show of shows) {
-    const change = `${STUDIO}/change?show=${show}&episodes=50`
-    await page.request.get(`/relay?url=${encodeURIComponent(change)}`)
-  }
+  for (const show of shows) await changeShow(page, show, 'episodes=50')
   await openHome(page, shows)
   await scope(page, '更新').click()
   const list = page.getByRole('group', { name: '内容列表' })

@@ -1,11 +1,9 @@
+import { openLab } from './open-lab'
 import { expect, test } from './test'
 
 const DICTIONARY = '**/ipadic.*.dat'
 
-test.beforeEach(async ({ page }) => {
-  await page.goto('/dev/tokenizer')
-  await page.waitForFunction(() => 'tokenizer' in globalThis)
-})
+test.beforeEach(({ page }) => openLab(page, 'tokenizer'))
 
 const readLine = () =>
   tokenizer

@@ -6,7 +6,7 @@ let phone: Awaited<ReturnType<typeof startApp>>
 beforeEach(async () => {
   phone = await startApp()
   phone.open('tavolin://dev/text')
-  await eventually(() => expect(phone.shows('texts-ready')).toBe(true))
+  await eventually(() => expect(phone.shows('lab-ready')).toBe(true))
 })
 
 afterEach(async () => expect(await phone.stop()).toEqual([]))
@@ -21,8 +21,7 @@ it.each([
   ['प्रधान', 'मंत्री', ' हैं', 3 * 0.6, 2 * 0.6],
   ['👩‍🏫', 'คำ', 'ใหม่', 1.25, 0.6],
 ])('the box over a found word covers it: %s[%s]%s', async (before, found, after, left, width) => {
-  const { show } = phone.global.taTexts as typeof taTexts
-  show([
+  phone.global.taTexts.show([
     {
       paragraph: {
         style: { family: 'sys', size: SIZE, weight: 400, lineHeight: 30, color: 'text' },

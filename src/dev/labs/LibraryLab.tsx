@@ -44,15 +44,18 @@ declare global {
 
 /** Exposes the user's library to browser tests and the benchmark, through `page.evaluate`. */
 export function LibraryLab() {
+  const [isOpen, setOpen] = useState(false)
   const [watches, watch] = useState<Watch[]>([])
   useEffect(() => {
     openLibrary().then(library => {
       globalThis.library = { ...library, watch }
+      setOpen(true)
     })
   }, [])
+  if (!isOpen) return null
   return (
     <>
-      <Text>The library is at globalThis.library.</Text>
+      <Text testID="lab-ready">The library is at globalThis.library.</Text>
       {watches.map(one => (
         <PageVisible key={JSON.stringify([one.query, one.args])} value={!one.hidden}>
           <Watcher watch={one} />

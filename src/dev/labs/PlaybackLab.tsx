@@ -113,7 +113,7 @@ function Player() {
   const notice = useNotice(state => state.notice)
   const [address, setAddress] = useState('')
   return (
-    <View style={[styles.page, { backgroundColor: c.bg }]} testID="player">
+    <View style={[styles.page, { backgroundColor: c.bg }]} testID="lab-ready">
       <View style={styles.row}>
         <TextInput
           style={[styles.field, { color: c.text, borderColor: c.outline }]}

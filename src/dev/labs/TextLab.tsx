@@ -44,7 +44,7 @@ export function TextLab() {
     textLab.show = samples => flushSync(() => setSamples(samples))
   }, [])
   return (
-    <ScrollView testID="texts-ready">
+    <ScrollView testID="lab-ready">
       {samples.map((sample, index) => (
         <View key={index.toString()} testID="sample" style={{ width: sample.width }}>
           {'paragraph' in sample ? (

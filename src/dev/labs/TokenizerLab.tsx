@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 import { Text } from 'react-native'
 import { readBundledDictionaryFile } from '@/analysis/tokenizer/dictionary-files'
 import * as service from '@/analysis/tokenizer/service'
@@ -9,12 +9,12 @@ declare global {
 
 /** The tokenizer without reading corrections, for browser tests and the benchmark. */
 export function TokenizerLab() {
-  useEffect(() => {
+  useLayoutEffect(() => {
     service.configureTokenizer({
       readFile: readBundledDictionaryFile,
       fixReadings: tokens => tokens,
     })
     globalThis.tokenizer = { ...service }
   }, [])
-  return <Text>The tokenizer is at globalThis.tokenizer.</Text>
+  return <Text testID="lab-ready">The tokenizer is at globalThis.tokenizer.</Text>
 }
