@@ -3,8 +3,8 @@ export type BenchRow = {
   name: string
   ours: number
   bare: number
-  unit: 'ms' | 'frames' | 'MB'
-  ratio: number
-  /** The target: the ratio should stay below it. */
+  /** By default "ms". */
+  unit?: 'ms' | 'frames' | 'MB'
+  /** The target for `ours / bare`, which should stay below it. */
   maxRatio: number
 }

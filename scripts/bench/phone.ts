@@ -1,5 +1,8 @@
 import type { CDPSession, Page } from '@playwright/test'
 
+/** Options for a page like that of a phone. */
+export const PHONE = { locale: 'zh-CN', viewport: { width: 393, height: 852 } }
+
 /** Factor by which the processor is slowed down. */
 const SLOWDOWN = 4
 
