@@ -3,14 +3,8 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { afterEach, expect, it } from 'vitest'
 import { moduleOf } from './native/expo'
+import { episode, FEED, feedOf } from './show'
 import { eventually, startSignedIn } from './start-app'
-
-const FEED = 'https://show.example/feed'
-const INTERNET = {
-  [FEED]: Buffer.from(
-    '<rss version="2.0"><channel><title>Show</title><item><guid>1</guid><title>One</title></item></channel></rss>',
-  ),
-}
 
 let phone: Awaited<ReturnType<typeof startSignedIn>>
 let offered: { uri: string; type: string } | null
@@ -29,7 +23,10 @@ const sharing = moduleOf({
 
 async function start() {
   offered = null
-  phone = await startSignedIn(INTERNET, { expoModules: () => ({ Sharing: sharing }) })
+  phone = await startSignedIn(
+    { [FEED]: feedOf(episode('One')) },
+    { expoModules: () => ({ Sharing: sharing }) },
+  )
 }
 
 afterEach(async () => expect(await phone.stop()).toEqual([]))

@@ -1,4 +1,5 @@
 import { createMultibyteEncoder } from '@exodus/bytes/multi-byte.js'
+import { showFeed } from './feed'
 import { file, serve } from './file'
 import type { Sites } from './world'
 
@@ -26,16 +27,13 @@ ${'灯台守は毎晩、階段を百二十段のぼる。上に着くと、ま�
 ${'海が静かな夜は、遠い町の灯りまで見えるという。船が来ると、手を振ることもある。<br><br>'.repeat(3)}
 </td></tr></table>`
 
-const FEED = `<?xml version="1.0"?><rss version="2.0"><channel><title>海辺マガジン</title>
-<link>https://magazine.example/</link><language>ja</language>
-${['sea/typhoon', 'drafts/typhoon']
-  .map(
+const FEED = showFeed({ title: '海辺マガジン', home: 'https://magazine.example/' }, [
+  ...['sea/typhoon', 'drafts/typhoon'].map(
     path => `<item><title>台風の朝、港町で</title><link>https://magazine.example/${path}</link>
     <guid>${path}</guid><description>台風が近づく朝、港には…</description></item>`,
-  )
-  .join('')}
-<item><link>https://magazine.example/members</link><description>題のない知らせ。</description></item>
-</channel></rss>`
+  ),
+  '<item><link>https://magazine.example/members</link><description>題のない知らせ。</description></item>',
+])
 
 export const articles: Sites = {
   /** A feed that contains only the beginnings of its articles. */
