@@ -10,6 +10,7 @@ vi.mock('react-native', () => ({ AppState: {} }))
 vi.mock('@/platform/background-task', () => ({ backgroundTasks: { define() {} } }))
 vi.mock('../live-mode', () => ({}))
 vi.mock('../start/open-storage', () => ({}))
+vi.mock('@/downloads/audio-downloader', () => ({}))
 vi.mock('@/feeds/auto-prep/after-refresh', () => ({}))
 vi.mock('@/feeds/refresh/refresh', () => ({}))
 
