@@ -1,3 +1,5 @@
+import { clamp } from '@/core/clamp'
+
 // Colours are strings: "#RGB" or "#RRGGBB", both optionally followed by an alpha value, and
 // "rgba(1,2,3,0.5)".
 
@@ -46,7 +48,7 @@ export const withAlpha = (color: string, alpha: number): string =>
 export function mix(from: string, to: string, share: number): string {
   const start = parseColor(from)
   const end = parseColor(to)
-  const fraction = Math.min(1, Math.max(0, share))
+  const fraction = clamp(share, 0, 1)
   const between = (key: keyof Rgba) => start[key] + (end[key] - start[key]) * fraction
   return formatColor({ r: between('r'), g: between('g'), b: between('b'), a: between('a') })
 }

@@ -1,3 +1,4 @@
+import { clamp } from '@/core/clamp'
 import { isRecord } from '@/core/is-record'
 import { isNativeLang, isStudyLang } from '@/core/lang/packs'
 import { UI_LANG_PREFS } from '@/core/ui-lang/langs'
@@ -15,7 +16,7 @@ const text: Reader<string> = value => (typeof value === 'string' ? value : undef
 const clampedNumber =
   (min: number, max: number): Reader<number> =>
   value =>
-    Number.isFinite(value) ? Math.min(Math.max(value as number, min), max) : undefined
+    Number.isFinite(value) ? clamp(value as number, min, max) : undefined
 
 const clampedInteger =
   (min: number, max: number): Reader<number> =>

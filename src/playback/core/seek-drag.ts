@@ -1,3 +1,5 @@
+import { clamp } from '@/core/clamp'
+
 // Dragging along a progress bar.
 
 export type SeekBar = {
@@ -11,7 +13,7 @@ export type SeekBar = {
 
 /** Returns how far into the length a position is, from 0 to 1. */
 export const fractionOf = (ms: number, durationMs: number): number =>
-  durationMs > 0 ? Math.min(Math.max(ms / durationMs, 0), 1) : 0
+  durationMs > 0 ? clamp(ms / durationMs, 0, 1) : 0
 
 export function createSeekDrag({ measure, durationMs, onPreview, onSeek }: SeekBar) {
   let previewMs: number | null = null

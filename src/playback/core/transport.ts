@@ -1,5 +1,6 @@
 import type { StudyCue } from '@/analysis/item-study'
 import { setHitKnown } from '@/analysis/known-hits'
+import { clamp } from '@/core/clamp'
 import { removeLine, saveLine } from '@/core/db/accessors/saved'
 import { lineKey } from '@/core/db/keys'
 import { db } from '@/core/db/open'
@@ -170,7 +171,7 @@ export const transport: Transport = {
   setRepeatCount(view, mode, count) {
     setSettings({ repeatCount: isEndless(count) ? 'inf' : count })
     transportOf(view).setRepeat(view, mode, true)
-    usePlayerRun.setState(({ pass }) => ({ pass: Math.min(Math.max(pass, 1), playsOf(count)) }))
+    usePlayerRun.setState(({ pass }) => ({ pass: clamp(pass, 1, playsOf(count)) }))
   },
 
   setAutoPause: autoPause => setSettings({ autoPause }),

@@ -1,3 +1,4 @@
+import { clamp } from '@/core/clamp'
 import { DURATION_MAX_MS } from './events'
 
 /** Reports how long each screen was in the foreground, when the user leaves it. */
@@ -11,7 +12,7 @@ export function createScreenTimer(
 
   function reportCurrent() {
     if (current === '' || isPaused) return
-    report(current, Math.min(Math.max(Math.round(now() - startedAt), 0), DURATION_MAX_MS))
+    report(current, clamp(Math.round(now() - startedAt), 0, DURATION_MAX_MS))
   }
 
   return {

@@ -1,3 +1,4 @@
+import { clamp } from '@/core/clamp'
 import { DAY_MS } from '@/core/day'
 import type { ItemKey } from '@/core/db/keys'
 import { daysAgo, monthDay } from '@/core/labels'
@@ -31,8 +32,6 @@ const SPEAK_LEVEL = 0.2
 const TAIL_PAD_MS = 200
 const SHADOW_MIN_MS = 300
 const SHADOW_KEEP_TAKES = 3
-
-const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value))
 
 /** Detects when the user speaks during a recording. */
 export function createVoiceGate() {
