@@ -1,4 +1,5 @@
 import { and, desc, eq, gte, isNotNull, like, lt, or } from 'drizzle-orm'
+import type { Db } from './database'
 import type { SourceKey } from './keys'
 import { items, sources } from './schema'
 
@@ -14,6 +15,10 @@ export function ofSource(sourceKey: SourceKey) {
     eq(items.sourceKey, sourceKey),
   )
 }
+
+/** Whether any item of the source is stored. */
+export const hasItems = (db: Db, sourceKey: SourceKey): boolean =>
+  db.select({ key: items.key }).from(items).where(ofSource(sourceKey)).limit(1).get() !== undefined
 
 /**
  * SQL condition on items left-joined with their sources: the item is still in the library. That
