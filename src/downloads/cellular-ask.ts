@@ -48,6 +48,10 @@ export function declineCellular(): void {
 /** Closes the question without an answer, so that the app asks again next time. */
 export const dismissCellular = (): void => useDownloadAsk.getState().set(null)
 
+/** Whether the user's settings forbid large downloads over the current network. */
+export const mustWaitForWifi = async (): Promise<boolean> =>
+  useSettings.getState().s.wifiOnly && (await network.onWifi()) === false
+
 const WAIT_WIFI = '没连 Wi-Fi，设置里开着「只用 Wi-Fi 缓存」'
 
 /**
@@ -60,9 +64,8 @@ export async function viaCellular(
   run: () => void,
   runLater?: () => void,
 ): Promise<void> {
-  const { wifiOnly, cellularAsked } = useSettings.getState().s
-  if (!wifiOnly || (await network.onWifi()) !== false) run()
-  else if (cellularAsked) {
+  if (!(await mustWaitForWifi())) run()
+  else if (useSettings.getState().s.cellularAsked) {
     useNotice.getState().show(WAIT_WIFI)
     runLater?.()
   } else useDownloadAsk.getState().set({ kind, keys, run, runLater })

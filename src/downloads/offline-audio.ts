@@ -32,7 +32,8 @@ export function audioFileName(url: string, type?: string | null): string {
   return /mp4|m4a|aac/i.test(type ?? '') ? 'audio.m4a' : 'audio.mp3'
 }
 
-const finishedFile = ({ itemKey, state, file }: DbDownload) =>
+/** Returns the path at which a finished download was stored, or null for any other. */
+export const finishedFile = ({ itemKey, state, file }: DbDownload): string | null =>
   state === 'done' && file ? `${audioDirOf(itemKey)}/${file}` : null
 
 /**

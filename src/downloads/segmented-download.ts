@@ -1,5 +1,6 @@
 import { parseJson } from '@/core/db/stored-json'
 import { isRecord } from '@/core/is-record'
+import { fileSizeOf } from '@/core/net/file-size'
 import { USER_AGENT } from '@/core/net/user-agent'
 import { files } from '@/platform/files'
 import { http } from '@/platform/http'
@@ -171,13 +172,9 @@ async function probe(url: string, signal: AbortSignal) {
     // Servers without range requests send the whole file, so cancel it.
     body?.cancel().catch(() => {})
   }
-  const size = hasRanges
-    ? /\/(\d+)$/.exec(reply.headers.get('content-range') ?? '')?.[1]
-    : reply.headers.get('content-length')
-  const total = Number(size)
   const copy: Copy = {
     url: reply.url,
-    total: Number.isSafeInteger(total) && total > 0 ? total : null,
+    total: fileSizeOf(reply),
     validator: reply.headers.get('etag') ?? reply.headers.get('last-modified'),
   }
   return { hasRanges, copy }

@@ -5,6 +5,7 @@ import { db } from '@/core/db/open'
 import { parseJson } from '@/core/db/stored-json'
 import { uniqueName } from '@/core/files/study-cache'
 import { isRecord } from '@/core/is-record'
+import { fileSizeOf } from '@/core/net/file-size'
 import { logReason } from '@/core/net/net-error'
 import { type DownloadError, errorOfStatus } from '@/downloads/download-error'
 import { audioFileName } from '@/downloads/offline-audio'
@@ -274,10 +275,9 @@ export async function refusalOf(url: string): Promise<DownloadError | null> {
 
 /** Resolves to a remote file's size. Rejects if the server doesn't support range requests. */
 async function totalBytes(url: string): Promise<number> {
-  const { status, headers } = await probe(url)
-  // "bytes 0-0/123456"
-  const total = Number(/\/(\d+)$/.exec(headers.get('content-range') ?? '')?.[1])
-  if (status !== 206 || !(total > 0) || total > MAX_FILE_BYTES) {
+  const response = await probe(url)
+  const total = fileSizeOf(response)
+  if (response.status !== 206 || total === null || total > MAX_FILE_BYTES) {
     throw new Error('the server does not support range requests')
   }
   return total
