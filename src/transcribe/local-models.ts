@@ -1,3 +1,4 @@
+import { primaryLanguage } from '@/core/lang/language-name'
 import { logReason } from '@/core/net/net-error'
 import { useSettings } from '@/core/settings/settings'
 import { createStore } from '@/core/state/create-store'
@@ -48,8 +49,8 @@ const failed = (error: string): LocalModelSlot => ({ ...slot('failed'), error })
 
 /** Returns the model for a language code, or null if there is none. */
 export function modelForLang(language: string): LocalModel | null {
-  const [base] = language.trim().toLowerCase().split(/[-_]/)
-  return LOCAL_MODELS.find(model => MODEL_INFO[model].languages.includes(base || 'ja')) ?? null
+  const code = primaryLanguage(language) ?? 'ja'
+  return LOCAL_MODELS.find(model => MODEL_INFO[model].languages.includes(code)) ?? null
 }
 
 const studyLang = () => useSettings.getState().s.studyLang

@@ -75,7 +75,7 @@ export const typo = {
   lookupHead: { family: 'jp', size: 30, weight: 700, lineHeight: 'normal' },
 } satisfies Record<string, TypoSpec>
 
-const toHalfPixel = (value: number) => Math.floor(value * 2 + 0.5) / 2
+const toHalfPixel = (value: number) => Math.round(value * 2) / 2
 
 export function scaleSpec(spec: TypoSpec, factor: number): TypoSpec {
   if (factor === 1) return spec
