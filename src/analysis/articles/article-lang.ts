@@ -1,8 +1,9 @@
 import type { Db } from '@/core/db/database'
 import type { DbItem } from '@/core/db/schema'
 import { studyLangNow } from '@/core/lang/current'
+import { type LineLang, lineLang } from '@/core/lang/line-lang'
 import { isChinese, LANG_PACKS, type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
-import { hasChineseOnly, type LineLang, lineLang } from '@/transcripts/subtitles/bilingual'
+import { hasChineseOnly } from '@/transcripts/subtitles/bilingual'
 import { sourceLang } from '../source-lang'
 import { latinLang } from './latin-lang'
 

@@ -1,7 +1,7 @@
+import { type LineLang, lineLang } from '@/core/lang/line-lang'
 import { type StudyLang, studyLangOfTrack } from '@/core/lang/packs'
 import type { PickedFile } from '@/platform/documents/types'
 import { files } from '@/platform/files'
-import { type LineLang, lineLang } from '@/transcripts/subtitles/bilingual'
 import { stemOf } from './naming/file-kind'
 import { parseSubtitles } from './subtitle-format'
 

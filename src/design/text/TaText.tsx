@@ -1,6 +1,7 @@
 import { memo, useLayoutEffect, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { UNTITLED } from '@/core/db/parsed-feed'
+import { lineLang } from '@/core/lang/line-lang'
 import type { UiLang } from '@/core/ui-lang/langs'
 import {
   convertExplanation,
@@ -11,7 +12,6 @@ import {
 } from '@/core/ui-lang/ui-lang'
 import { LinesText } from '@/platform/text-lines'
 import type { LaidOutLine, TextPart } from '@/platform/text-lines/types'
-import { lineLang } from '@/transcripts/subtitles/bilingual'
 import { type AuditLayer, textFrame } from '../audit/items'
 import { useAuditMeasure, useAuditOn, useAuditScope } from '../audit/measure'
 import { withAlpha } from '../color'

@@ -1,6 +1,6 @@
 import type { ParsedFeed } from '@/core/db/parsed-feed'
 import { primaryLanguage } from '@/core/lang/language-name'
-import { lineLang } from '@/transcripts/subtitles/bilingual'
+import { lineLang } from '@/core/lang/line-lang'
 
 /** Country codes that feeds use instead of language codes. */
 const COUNTRIES = new Map([
