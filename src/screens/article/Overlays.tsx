@@ -5,13 +5,12 @@ import { lineKey } from '@/core/db/keys'
 import { sentenceNo } from '@/core/db/sentence-no'
 import { langOfCue } from '@/core/lang/current'
 import { schedule } from '@/core/state/frozen'
-import { resetTabTo } from '@/nav/navigate-ops'
 import { openPlaylistPicker, PICKER_AFTER_MENU_MS } from '@/playback/queue/playlists'
 import { LookupSheet } from '@/translate/dict/LookupSheet'
 import { RepeatPopover, SpeedPopover } from '@/ui/kit/overlays/picker-popovers'
 import { orderedHits, type SpeechHit } from '@/ui/transcript/hits'
 import { speechPointsOf, toSpeechStyle } from '@/ui/transcript/points'
-import { askLinesTab } from '../saved/saved-state'
+import { openSavedLines } from '../saved/saved-state'
 import { tokensOf } from './cue-parts'
 import { AppearanceSheet } from './sheets/AppearanceSheet'
 import { ExplainSheet } from './sheets/ExplainSheet'
@@ -142,8 +141,7 @@ function More({ page: { view, act } }: { page: ArticlePage }) {
   const { key, title, url, savedCount, backPlain = false, demo } = view
   function openSaved(): void {
     act.close()
-    askLinesTab()
-    resetTabTo('H42')
+    openSavedLines()
   }
   function addToPlaylist(): void {
     act.close()
