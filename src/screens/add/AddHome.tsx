@@ -12,9 +12,9 @@ import { Button } from '@/ui/kit/buttons'
 import { Grow, META, TITLE_JP } from '@/ui/kit/list-rows'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
 import { HScroll } from '@/ui/kit/screen'
+import { StatusNote } from '@/ui/kit/status-note'
 import { SearchField } from '@/ui/kit/text-fields'
 import { LinkRow } from '@/ui/rows/LinkRow'
-import { Note } from '../books/Note'
 import { CoverTile } from './CoverTile'
 import type { ChartTile } from './chart'
 import type { ClipView } from './found-show'
@@ -141,7 +141,7 @@ function Chart({ title, tiles, genre, onRetry, lang }: ChartProps) {
           </View>
         }
       />
-      {onRetry && <Note text="连不上，检查网络后重试" onRetry={onRetry} />}
+      {onRetry && <StatusNote text="连不上，检查网络后重试" onRetry={onRetry} />}
       <HScroll contentStyle={styles.tiles}>
         {tiles.map(({ key, id, ...tile }, index) => (
           <CoverTile key={key} {...tile} size={104} tap={tileTap(index, id)} />

@@ -5,7 +5,7 @@ import { charOf } from '@/design/art/item-art'
 import { youtubeChannelsOf } from '@/feeds/recs/featured'
 import { SectionHeader } from '@/ui/kit/panel'
 import { HScroll } from '@/ui/kit/screen'
-import { Note } from '../books/Note'
+import { StatusNote } from '@/ui/kit/status-note'
 import { fetchRecs, useRecsStore } from '../today/model/use-recs'
 import { CoverTile } from './CoverTile'
 
@@ -27,7 +27,7 @@ export function YoutubeChannels({ studied, onPick }: Props) {
       <>
         <SectionHeader title="YouTube" style={styles.title} />
         {!isLoading && (
-          <Note text="连不上，检查网络后重试" onRetry={() => void fetchRecs(studied, true)} />
+          <StatusNote text="连不上，检查网络后重试" onRetry={() => void fetchRecs(studied, true)} />
         )}
       </>
     )

@@ -3,9 +3,9 @@ import { StyleSheet } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
 import { Panel, SectionHeader } from '@/ui/kit/panel'
+import { StatusNote } from '@/ui/kit/status-note'
 import { failureText } from './model/labels'
 import type { Loaded } from './model/use-loaded'
-import { Note } from './Note'
 
 type Props<T> = {
   title: string
@@ -28,9 +28,9 @@ export function ChapterList<T>({ title, loaded, countOf, failedText, children }:
         }
         style={styles.title}
       />
-      {loaded.state === 'loading' && <Note text="正在取…" />}
+      {loaded.state === 'loading' && <StatusNote text="正在取…" />}
       {loaded.state === 'failed' && (
-        <Note text={failedText} detail={failureText(loaded.failure)} onRetry={loaded.retry} />
+        <StatusNote text={failedText} detail={failureText(loaded.failure)} onRetry={loaded.retry} />
       )}
       {loaded.state === 'ready' && (
         <Panel accessibilityLabel={title}>{children(loaded.value)}</Panel>

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
-import { RetryButton } from '@/ui/kit/buttons'
+import { RetryButton } from './buttons'
 
 type Props = { text: string; detail?: string; onRetry?: () => void }
 
-/** Explains why there is nothing to show. */
-export const Note = ({ text, detail, onRetry }: Props) => (
+/** Says in place of a page's content that it is loading, missing or couldn't be loaded. */
+export const StatusNote = ({ text, detail, onRetry }: Props) => (
   <View aria-live="polite" style={styles.note}>
     <TaText
       align="center"
