@@ -88,13 +88,7 @@ export function DemoLines({ overlay, setOverlay }: Props) {
         </View>
       ))}
       {overlay === 'menu' && target && <LineMenu line={target} anchor={anchor} onClose={close} />}
-      {overlay === 'unsave' && (
-        <UnsaveSheet
-          title="取消收藏这句？"
-          warning="这句只存在这台手机上，取消后找不回来。"
-          onClose={close}
-        />
-      )}
+      {overlay === 'unsave' && <UnsaveSheet what="line" onClose={close} />}
     </>
   )
 }

@@ -65,8 +65,7 @@ export function LineBook({ overlay, setOverlay }: Props) {
       )}
       {overlay === 'unsave' && target && (
         <UnsaveSheet
-          title="取消收藏这句？"
-          warning="这句只存在这台手机上，取消后找不回来。"
+          what="line"
           onUnsave={closeThen(() => {
             unsaveLine(target)
             useSavedUi.setState({ line: null })
