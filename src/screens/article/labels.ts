@@ -5,11 +5,6 @@ export const minutesLabel = (minutes: number): string => `约 ${minutes} 分`
 
 export const linesLabel = (count: number): string => `${count} 句`
 
-const CHARACTERS_PER_MINUTE = 400
-
-export const readMinutesOf = (characters: number): number =>
-  Math.max(1, Math.round(characters / CHARACTERS_PER_MINUTE))
-
 /** Returns the author, followed by the facts that are known. */
 export function articleMeta(byline: string | null, facts: readonly string[]): TextRun[] {
   const known = joinDot(...facts)

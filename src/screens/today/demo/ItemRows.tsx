@@ -7,11 +7,11 @@ import { type ControlTapProps, Tap } from '@/nav/tap'
 import { CircleButton } from '@/ui/kit/buttons'
 import {
   Grow,
-  type ItemStatus,
   META,
   type Rich,
   RichText,
   RowShell,
+  type RowStatus,
   StatusLine,
   TITLE_JP,
   WithDemo,
@@ -57,13 +57,6 @@ const Title = ({ text, demo }: { text: string; demo?: boolean }) => (
     </TaText>
   </WithDemo>
 )
-
-export type RowStatus = {
-  status: ItemStatus
-  text: string
-  /** From 0 to 1. */
-  progress?: number
-}
 
 export type UnreadRowProps = {
   art: ArtSpec

@@ -6,12 +6,11 @@ import type { DemoItem } from '@/scenes/data/items'
 import type { DemoSource } from '@/scenes/data/sources'
 import type { FixtureWorld } from '@/scenes/fixtures'
 import {
-  aboutMinutes,
   type CardLook,
-  clockRun,
   type FeedCardView,
   KIND_ICON,
-  minuteRuns,
+  lengthBadge,
+  lengthHead,
   pictureHeight,
   run,
 } from '../model/card'
@@ -87,33 +86,29 @@ function demoLook(
   w: number,
 ): CardLook {
   const kind = kindOf(item)
-  const icon = KIND_ICON[kind]
-  const { durationSec, readMinutes, summary = '', thumb } = item
+  const kindIcon = KIND_ICON[kind]
+  const { summary = '', thumb } = item
   switch (entry.look) {
     case 'quote':
       return {
         look: 'quote',
-        kindIcon: icon,
-        head: durationSec ? [clockRun(durationSec)] : '',
+        kindIcon,
+        head: lengthHead(kind, item),
         quote: quoteRuns(entry),
         points: [run('cn', '口语点 '), run('mono', String(entry.pointCount))],
       }
     case 'text': {
-      const head = readMinutes ? aboutMinutes(readMinutes) : []
+      const head = lengthHead(kind, item)
       if (isFetching) head.push(run('cn', ' · 取全文中'))
-      return { look: 'text', kindIcon: icon, head, body: summary }
+      return { look: 'text', kindIcon, head, body: summary }
     }
     default: {
       const cover = source && 'art' in source.art ? source.art.art : 'cover.yurutto'
-      const text =
-        kind === 'article'
-          ? readMinutes && minuteRuns(readMinutes)
-          : durationSec && [clockRun(durationSec)]
       return {
         look: entry.look,
         image: entry.look === 'thumb' && thumb ? thumb : cover,
         h: entry.look === 'cover' ? w : pictureHeight(kind, w),
-        badge: text ? { icon, text } : undefined,
+        badge: lengthBadge(kind, item),
       }
     }
   }

@@ -7,9 +7,9 @@ import type { DemoPrep } from '@/scenes/data/prep'
 import type { DemoProgress } from '@/scenes/data/progress'
 import type { DemoSource } from '@/scenes/data/sources'
 import type { FixtureWorld } from '@/scenes/fixtures'
+import type { RowStatus } from '@/ui/kit/list-rows'
 import { KIND_ICON, run } from '../model/card'
 import { itemTitle, kindOf } from './demo-item'
-import type { RowStatus } from './ItemRows'
 
 type RowView = { key: string; art: ArtSpec; title: string; params: { id: string } }
 

@@ -79,17 +79,25 @@ export const run = (family: Family, text: string): TextRun => ({
 export const sourceRun = ({ source, showTitle }: FeedCardView): TextRun =>
   run(source.family ?? 'jp', source.name || showTitle)
 
-export const clockRun = (seconds: number): TextRun => run('mono', clockLabel(seconds))
+type Length = { durationSec?: number | null; readMinutes?: number | null }
 
-export const minuteRuns = (minutes: number): TextRun[] => [
-  run('mono', String(minutes)),
-  run('cn', ' 分'),
-]
+/** Returns the reading time of an article, or else the duration. Empty if unknown. */
+function lengthRuns(kind: CardKind, { durationSec, readMinutes }: Length): TextRun[] {
+  if (kind !== 'article') return durationSec ? [run('mono', clockLabel(durationSec))] : []
+  return readMinutes ? [run('mono', String(readMinutes)), run('cn', ' 分')] : []
+}
 
-export const aboutMinutes = (minutes: number): TextRun[] => [
-  run('cn', '约 '),
-  ...minuteRuns(minutes),
-]
+/** Returns an item's length, to be shown on its picture. */
+export function lengthBadge(kind: CardKind, length: Length): CardBadge | undefined {
+  const text = lengthRuns(kind, length)
+  return text.length > 0 ? { icon: KIND_ICON[kind], text } : undefined
+}
+
+/** Returns an item's length, to be shown above its text. */
+export function lengthHead(kind: CardKind, length: Length): TextRun[] {
+  const runs = lengthRuns(kind, length)
+  return kind === 'article' && runs.length > 0 ? [run('cn', '约 '), ...runs] : runs
+}
 
 export const plainText = (text: Rich): string =>
   typeof text === 'string' ? text : text.map(part => part.text).join('')
