@@ -22,30 +22,25 @@ export function YoutubeChannels({ studied, onPick }: Props) {
   const hasFailed = useRecsStore(({ failedKinds }) => failedKinds[studied]?.includes('youtube'))
   const isLoading = useRecsStore(({ loading }) => loading.includes(studied))
   if (channels.length === 0) return null
-  if (hasFailed) {
-    return (
-      <>
-        <SectionHeader title="YouTube" style={styles.title} />
-        {!isLoading && (
-          <StatusNote text="连不上，检查网络后重试" onRetry={() => void fetchRecs(studied, true)} />
-        )}
-      </>
-    )
-  }
   return (
     <>
       <SectionHeader title="YouTube" style={styles.title} />
-      <HScroll contentStyle={styles.tiles}>
-        {channels.map(({ url, title, image }) => (
-          <CoverTile
-            key={url}
-            art={image ? { uri: image } : charOf({ title, kind: 'youtube' })}
-            size={104}
-            title={title}
-            tap={{ labelOverride: asIs(title), onPress: () => onPick(url) }}
-          />
-        ))}
-      </HScroll>
+      {hasFailed && !isLoading && (
+        <StatusNote text="连不上，检查网络后重试" onRetry={() => void fetchRecs(studied, true)} />
+      )}
+      {!hasFailed && (
+        <HScroll contentStyle={styles.tiles}>
+          {channels.map(({ url, title, image }) => (
+            <CoverTile
+              key={url}
+              art={image ? { uri: image } : charOf({ title, kind: 'youtube' })}
+              size={104}
+              title={title}
+              tap={{ labelOverride: asIs(title), onPress: () => onPick(url) }}
+            />
+          ))}
+        </HScroll>
+      )}
     </>
   )
 }
