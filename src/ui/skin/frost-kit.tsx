@@ -62,13 +62,19 @@ export function SkinTitle({ text, style }: { text: string; style?: StyleProp<Vie
   )
 }
 
-type RoundButtonProps = { icon: IconName; rotate?: 180; tap: ControlTapProps }
+type RoundButtonProps = {
+  icon: IconName
+  iconSize?: number
+  /** Margin around the touch area, which is larger than the visible button. */
+  margin?: number
+  tap: ControlTapProps
+}
 
-export function RoundButton({ icon, rotate, tap }: RoundButtonProps) {
+export function RoundButton({ icon, iconSize = 18, margin, tap }: RoundButtonProps) {
   return (
-    <Tap {...tap} box={{ w: layout.hit, h: layout.hit }} style={styles.centred}>
+    <Tap {...tap} box={{ w: layout.hit, h: layout.hit, m: margin }} style={styles.centred}>
       <Frost radius={SKIN_RADIUS.round} style={[styles.round, styles.centred]}>
-        <Icon name={icon} size={18} color="skin.text" rotate={rotate} />
+        <Icon name={icon} size={iconSize} color="skin.text" />
       </Frost>
     </Tap>
   )
