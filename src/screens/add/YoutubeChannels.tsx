@@ -3,10 +3,10 @@ import type { StudyLang } from '@/core/lang/packs'
 import { asIs } from '@/core/ui-lang/ui-lang'
 import { charOf } from '@/design/art/item-art'
 import { youtubeChannelsOf } from '@/feeds/recs/featured'
+import { fetchRecs, useRecsStore } from '@/feeds/recs/use-recs'
 import { SectionHeader } from '@/ui/kit/panel'
 import { HScroll } from '@/ui/kit/screen'
 import { StatusNote } from '@/ui/kit/status-note'
-import { fetchRecs, useRecsStore } from '../today/model/use-recs'
 import { CoverTile } from './CoverTile'
 
 type Props = {

@@ -2,12 +2,12 @@ import { type ReactElement, type RefObject, useEffect, useState } from 'react'
 import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native'
 import { studyLangNow } from '@/core/lang/current'
 import { logReason } from '@/core/net/net-error'
+import { fetchRecs } from '@/feeds/recs/use-recs'
 import { PullRefresh } from '@/ui/kit/pull-refresh'
 import type { ListFrame } from '@/ui/kit/screen'
 import { refreshSubs } from '../../subs/subs-view'
 import type { FeedCardView } from '../model/card'
 import type { FeedActivity } from '../model/stable-items'
-import { fetchRecs } from '../model/use-recs'
 
 export type FeedProps = ListFrame & {
   cards: readonly FeedCardView[]

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react'
 import { useDismissed, useLive } from '@/core/db/live-queries'
 import { db } from '@/core/db/open'
+import { useRecs } from '@/feeds/recs/use-recs'
 import { subscribedAddresses } from '@/feeds/refresh/feed-address'
 import type { FeedFilter, FeedScope } from '../today-ui'
 import type { FeedCardView } from './card'
@@ -9,7 +10,6 @@ import { feedSources, itemCards } from './live-feed'
 import { mixRec, seededRandom } from './mix-rec'
 import { CARD_KIND, recCards } from './recommendations'
 import { type FeedActivity, useStableItems } from './stable-items'
-import { useRecs } from './use-recs'
 
 type Options = {
   scope: FeedScope

@@ -6,12 +6,12 @@ import type { StudyLang } from '@/core/lang/packs'
 import { logReason } from '@/core/net/net-error'
 import { createStore } from '@/core/state/create-store'
 import { schedule } from '@/core/state/frozen'
-import { refreshChartsIfStale } from '@/feeds/directory/client'
-import { type FeaturedEntry, featuredOf } from '@/feeds/recs/featured'
-import { failedKinds, type HomeRec, loadHomeRecs } from '@/feeds/recs/home-recs'
-import { subscribedAddresses } from '@/feeds/refresh/feed-address'
-import { previewShow } from '@/feeds/subscribe/subscribe'
 import { useRetryOnReturn } from '@/platform/network/use-retry'
+import { refreshChartsIfStale } from '../directory/client'
+import { subscribedAddresses } from '../refresh/feed-address'
+import { previewShow } from '../subscribe/subscribe'
+import { type FeaturedEntry, featuredOf } from './featured'
+import { failedKinds, type HomeRec, loadHomeRecs } from './home-recs'
 
 type LoadedRecs = {
   /**
