@@ -11,16 +11,16 @@ export const CHAPTER_ROW_HEIGHT = 52
 type Props = {
   icon: IconName
   title: string
-  /** Shown before the title in the row that continues the book. */
-  lead?: string
   trailing?: string
-  /** For screen readers, before the title. */
+  /** What a tap does, for screen readers. */
   verb: string
+  /** Also shows the verb, above the title. */
+  showsVerb?: boolean
   divider: boolean
   onOpen: () => void
 }
 
-export const ChapterRow = ({ icon, title, lead, trailing, verb, divider, onOpen }: Props) => (
+export const ChapterRow = ({ icon, title, trailing, verb, showsVerb, divider, onOpen }: Props) => (
   <RowShell divider={divider}>
     <Tap
       role="link"
@@ -30,10 +30,10 @@ export const ChapterRow = ({ icon, title, lead, trailing, verb, divider, onOpen 
     >
       <Icon name={icon} size={16} color="text2" />
       <Grow gap={2}>
-        {lead && <TaText style={{ ...typo.caption, color: 'text2' }}>{lead}</TaText>}
+        {showsVerb && <TaText style={{ ...typo.caption, color: 'text2' }}>{verb}</TaText>}
         <TaText
           wrap="ellipsis"
-          style={{ family: 'jp', size: 15, weight: lead ? 700 : 400, color: 'text' }}
+          style={{ family: 'jp', size: 15, weight: showsVerb ? 700 : 400, color: 'text' }}
         >
           {title}
         </TaText>

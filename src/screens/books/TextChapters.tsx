@@ -38,13 +38,7 @@ export function TextChapters({ openedBook, text, lastReadIndex }: Props) {
           return (
             <>
               {chapters[lastReadIndex] && (
-                <ChapterRow
-                  {...rowOf(lastReadIndex)}
-                  icon="play"
-                  lead="接着读"
-                  verb="接着读"
-                  divider
-                />
+                <ChapterRow {...rowOf(lastReadIndex)} icon="play" verb="接着读" showsVerb divider />
               )}
               <VirtualList
                 rows={chapters}
