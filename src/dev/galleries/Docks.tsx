@@ -7,7 +7,7 @@ import { PlayButton, type RingSpec } from '@/player/chrome/dock/PlayButton'
 import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
 import { IconPill, RepeatIconPill } from '@/player/parts/pills'
 import { DeckSkin } from '@/ui/kit/deck-look'
-import { ProgressBar } from '@/ui/kit/tags'
+import { ProgressBar } from '@/ui/kit/progress-bar'
 import { FullBleed, Sample } from './parts'
 
 const RINGS: { pass: number; ring?: RingSpec }[] = [

@@ -7,7 +7,7 @@ import { OverlayPageCode } from '@/nav/page-code'
 import { StorageGate } from '@/shell/start/StorageGate'
 import { DeckTint } from '@/ui/kit/deck-look'
 import { HelpButton } from '@/ui/kit/help-button'
-import { DemoBadge } from '@/ui/kit/screen'
+import { DemoBadge } from '@/ui/kit/tags'
 import {
   ArticleFigure,
   SkinArticleHeader,

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import type { ControlTapProps } from '@/nav/tap'
-import { DemoBadge, useDemoShown } from '@/ui/kit/screen'
+import { DemoBadge, useDemoShown } from '@/ui/kit/tags'
 import { IconButton, TopBar, TranscriptToggle } from '@/ui/kit/top-bar'
 
 type Props = {

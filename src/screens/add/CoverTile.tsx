@@ -5,7 +5,7 @@ import { SourceArt } from '@/design/art/SourceArt'
 import { TaText } from '@/design/text/TaText'
 import { useTheme } from '@/design/theme'
 import { type ControlTapProps, Tap } from '@/nav/tap'
-import { DemoBadge } from '@/ui/kit/screen'
+import { DemoBadge } from '@/ui/kit/tags'
 
 type CoverTileProps = {
   /** Channels without a picture show a letter. */

@@ -6,8 +6,8 @@ import { TaText } from '@/design/text/TaText'
 import type { TypoSpec } from '@/design/text/typo'
 import type { ColorToken } from '@/design/theme'
 import type { ControlTapProps } from '@/nav/tap'
-import { DemoBadge } from '@/ui/kit/screen'
 import { Shrink } from '@/ui/kit/shrink'
+import { DemoBadge } from '@/ui/kit/tags'
 import {
   SkinArt,
   SkinBar,

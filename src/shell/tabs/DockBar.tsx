@@ -14,7 +14,7 @@ import { ColumnOverlay, useColumnSide } from '@/ui/kit/column'
 import { MINI_PLACE, TABS_PLACE, useExtraBottomInset } from '@/ui/kit/dock-places'
 import { toFraction } from '@/ui/kit/fraction'
 import { Grow } from '@/ui/kit/list-rows'
-import { DemoBadge } from '@/ui/kit/screen'
+import { DemoBadge } from '@/ui/kit/tags'
 import { PageEndFade } from '@/ui/skin/page-end-fade'
 import {
   BottomBlur,

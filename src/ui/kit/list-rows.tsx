@@ -10,9 +10,9 @@ import { type TypoSpec, typo } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import { browserPress } from '@/nav/browser-press'
 import { useLongPress } from '@/nav/long-press'
-import { DemoBadge, useDemoShown } from './screen'
+import { ProgressBar } from './progress-bar'
 import { Shrink } from './shrink'
-import { ProgressBar } from './tags'
+import { DemoBadge, useDemoShown } from './tags'
 
 // The components that rows of episodes, articles and sources are made of.
 

@@ -9,8 +9,8 @@ import { radius } from '@/design/tokens'
 import { useClipAudit } from './clip-audit'
 import { useDeckMatte, useDeckSkin } from './deck-look'
 import { useNamedGroup } from './named-group'
-import { DemoBadge } from './screen'
 import { Shrink } from './shrink'
+import { DemoBadge } from './tags'
 
 type Padding =
   | number

@@ -7,8 +7,8 @@ import { type ColorToken, useTheme } from '@/design/theme'
 import { layout, opacity, radius } from '@/design/tokens'
 import { Tap, type TapProps } from '@/nav/tap'
 import { useDeckSkin } from './deck-look'
-import { DemoBadge, useDemoShown } from './screen'
 import { Shrink } from './shrink'
+import { DemoBadge, useDemoShown } from './tags'
 
 const TITLES = {
   /** The episode or video that is playing. */

@@ -15,9 +15,9 @@ import {
   TITLE_JP,
   UnreadDot,
 } from '../kit/list-rows'
-import { DemoBadge } from '../kit/screen'
+import { ProgressBar } from '../kit/progress-bar'
 import { Shrink } from '../kit/shrink'
-import { ProgressBar } from '../kit/tags'
+import { DemoBadge } from '../kit/tags'
 import { type OnRowLongPress, PressableRow } from './PressableRow'
 
 export type InlineLinkProps = { icon: IconName; label: string; tap: ControlTapProps }

@@ -6,9 +6,8 @@ import { TaText } from '@/design/text/TaText'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { Button } from '../kit/buttons'
 import { Grow, META, RowShell, TITLE_JP } from '../kit/list-rows'
-import { DemoBadge } from '../kit/screen'
 import { Shrink } from '../kit/shrink'
-import { Tag } from '../kit/tags'
+import { DemoBadge, Tag } from '../kit/tags'
 
 export type RecommendRowProps = {
   art: ArtSpec

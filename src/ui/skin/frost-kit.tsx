@@ -9,9 +9,9 @@ import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { KEEPS_FILLS } from '../kit/contrast-themes'
 import { DeckSkin } from '../kit/deck-look'
+import { HScroll } from '../kit/h-scroll'
 import { useNamedGroup } from '../kit/named-group'
 import { ModalWindow } from '../kit/overlays/modal-window'
-import { HScroll } from '../kit/screen'
 import {
   SegmentContent,
   type SegmentOption,

@@ -16,8 +16,8 @@ import {
   TITLE_JP,
   WithDemo,
 } from '@/ui/kit/list-rows'
+import { ProgressBar } from '@/ui/kit/progress-bar'
 import { Shrink } from '@/ui/kit/shrink'
-import { ProgressBar } from '@/ui/kit/tags'
 
 export type ContinueRowProps = {
   art: ArtSpec
