@@ -99,6 +99,19 @@ it('tries only one address per line while all of them refuse', async () => {
   expect(hosts(asked)).toEqual([FIRST, SECOND, THIRD, FOURTH, FIRST, SECOND])
 })
 
+it('also tries addresses that were only unreachable before', async () => {
+  const { translator, asked } = setUp([
+    new Error('offline'),
+    new Error('offline'),
+    429,
+    429,
+    web('走吧'),
+  ])
+  await translator.translate(line('行こう'))
+  expect(await translator.translate(line('帰ろう'))).toMatchObject({ text: '走吧' })
+  expect(hosts(asked)).toEqual([FIRST, SECOND, THIRD, FOURTH, FIRST])
+})
+
 it.each([
   ['“走吧”，他说。', '“走吧”，他说。'],
   ['他说：「走吧」', '他说：「走吧」'],

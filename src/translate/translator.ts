@@ -1,6 +1,7 @@
 import { sha256Hex } from '@/core/files/sha256'
 import type { NativeLang, StudyLang } from '@/core/lang/packs'
 import type { HttpFetch } from '@/platform/http/types'
+import { sleep as sleepFor } from '@/platform/sleep'
 import type { MtStatus } from '@/transcripts/mt-stores'
 import { createLimiter } from './limiter'
 import { joinPieces, MAX_LENGTH, piecesOf } from './pieces'
@@ -140,7 +141,7 @@ export function createTranslator({
   cache,
   fetch,
   publishStatus,
-  sleep = ms => new Promise(resolve => setTimeout(resolve, ms)),
+  sleep = sleepFor,
   webEndpoints = createWebEndpoints(),
 }: TranslatorDeps) {
   const withSlot = createLimiter(MAX_CONCURRENT)
@@ -185,14 +186,14 @@ export function createTranslator({
       const { host } = new URL(endpoint)
       if (silentHosts.has(host)) continue
       // Once a request is refused, addresses that refused earlier ones are unlikely to help.
-      if (failure && failure.status !== 0 && webEndpoints.isBlocked(endpoint)) break
+      if (failure && failure.status !== 0 && webEndpoints.hasRefused(endpoint)) continue
       try {
         const answer = await ask(endpoint)
         webEndpoints.ok(endpoint)
         return answer
       } catch (error) {
         if (!(error instanceof ServiceError) || !shouldSwitch(error.status)) throw error
-        webEndpoints.fail(endpoint)
+        webEndpoints.fail(endpoint, error.status !== 0)
         if (error.status === 0) silentHosts.add(host)
         failure = error
       }

@@ -81,18 +81,24 @@ const WEB_ENDPOINTS = ['dict-chrome-ex', 'gtx'].flatMap(client =>
 const BACKOFF_MS = 600_000
 
 /**
- * Orders the addresses of the free web service. One that fails is blocked: it comes last for ten
- * minutes, after those that failed before it.
+ * Orders the addresses of the free web service. One that fails comes last for ten minutes, after
+ * those that failed before it.
  */
 export function createWebEndpoints(now: () => number = Date.now) {
-  const blockedUntil = new Map<string, number>()
-  const isBlocked = (endpoint: string) => (blockedUntil.get(endpoint) ?? 0) > now()
-  const rank = (endpoint: string) => (isBlocked(endpoint) ? blockedUntil.get(endpoint)! : 0)
+  const failures = new Map<string, { at: number; wasRefused: boolean }>()
+  const recentFailure = (endpoint: string) => {
+    const failure = failures.get(endpoint)
+    return failure && now() < failure.at + BACKOFF_MS ? failure : null
+  }
+  const rank = (endpoint: string) => recentFailure(endpoint)?.at ?? -1
   return {
-    isBlocked,
     order: () => [...WEB_ENDPOINTS].sort((a, b) => rank(a) - rank(b)),
-    fail: (endpoint: string) => void blockedUntil.set(endpoint, now() + BACKOFF_MS),
-    ok: (endpoint: string) => void blockedUntil.delete(endpoint),
+    /** Whether the service has refused a request there lately. */
+    hasRefused: (endpoint: string) => recentFailure(endpoint)?.wasRefused === true,
+    /** `wasRefused` is false if the address couldn't be reached. */
+    fail: (endpoint: string, wasRefused: boolean) =>
+      void failures.set(endpoint, { at: now(), wasRefused }),
+    ok: (endpoint: string) => void failures.delete(endpoint),
   }
 }
 
