@@ -13,6 +13,6 @@ type Vowel = keyof typeof LAST_KANA
  * doesn't end in the first vowel.
  */
 export function changeLastVowel(form: string, from: Vowel, to: Vowel): string | null {
-  const index = LAST_KANA[from].indexOf(form.slice(-1) || '-')
-  return index < 0 ? null : form.slice(0, -1) + LAST_KANA[to][index]
+  const index = LAST_KANA[from].indexOf(form.slice(-1))
+  return form === '' || index < 0 ? null : form.slice(0, -1) + LAST_KANA[to][index]
 }

@@ -1,3 +1,4 @@
+import { primaryLanguage } from '@/core/lang/language-name'
 /** A recognised word or part of one. Times are in ms from the start of the recording. */
 export type TimedWord = {
   text: string
@@ -18,8 +19,7 @@ export type SpokenChar = {
 
 const SPACELESS = ['ja', 'zh', 'yue', 'th', 'lo', 'my']
 
-const writesSpaces = (language: string) =>
-  !SPACELESS.includes(language.toLowerCase().split(/[-_]/)[0]!)
+const writesSpaces = (language: string) => !SPACELESS.includes(primaryLanguage(language) ?? '')
 
 export const SENTENCE_END = /[。？！?!؟।॥.]/
 export const COMMA = /[、，,،؛]/
