@@ -8,6 +8,7 @@ import type { TypoSpec } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout, radius } from '@/design/tokens'
 import { type ControlTapProps, Tap, targetOf } from '@/nav/tap'
+import { KEEPS_FILLS } from '@/ui/kit/contrast-themes'
 import { HelpButton } from '@/ui/kit/help-button'
 import { GhostInput, usePlaceholder } from '@/ui/kit/text-fields'
 import { IconButton } from '@/ui/kit/top-bar'
@@ -120,7 +121,7 @@ type OriginChipProps = { label: string; on: boolean; tap: ControlTapProps }
 function OriginChip({ label, on, tap }: OriginChipProps) {
   const { c } = useTheme()
   const colors = on
-    ? { borderColor: c.chipOn, backgroundColor: c.chipOn }
+    ? { borderColor: c.chipOn, backgroundColor: c.chipOn, ...KEEPS_FILLS }
     : { borderColor: c.outline }
   return (
     <Tap {...tap} role="radio" checked={on} box={targetOf(CHIP_HEIGHT)} style={styles.chipTarget}>
