@@ -192,7 +192,7 @@ function NewShows({ shows, onSubscribe }: Pick<Props, 'onSubscribe'> & { shows: 
 function Platforms({ names, chosen }: { names: string[]; chosen: string | undefined }) {
   const setPlatform = useSearchState(state => state.setPlatform)
   return (
-    <View role="radiogroup" aria-label={useAccessibilityLabel('按类型筛选')}>
+    <View role="radiogroup" aria-label={useAccessibilityLabel('按平台筛选')}>
       <HScroll contentStyle={styles.platforms}>
         <FilterChip
           label="全部"
