@@ -5,6 +5,7 @@ import type { TypoSpec } from '@/design/text/typo'
 import { type ColorToken, useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap, targetOf } from '@/nav/tap'
+import { KEEPS_FILLS } from '@/ui/kit/contrast-themes'
 import { useDeckMatte, useDeckSkin } from '@/ui/kit/deck-look'
 import { useNamedGroup } from '@/ui/kit/named-group'
 import { Shrink } from '@/ui/kit/shrink'
@@ -29,7 +30,7 @@ function useShellStyle(on: boolean, height: number): ViewStyle {
     borderRadius: height / 2,
     borderWidth: 1,
     borderColor: on ? c.chipOn : c.outline,
-    backgroundColor: on ? c.chipOn : undefined,
+    ...(on && { backgroundColor: c.chipOn, ...KEEPS_FILLS }),
   }
 }
 
@@ -43,6 +44,7 @@ function useIconShellStyle(on: boolean): ViewStyle {
     height: DECK_HEIGHT,
     borderRadius: DECK_HEIGHT / 2,
     backgroundColor: on ? c.chipOn : pill,
+    ...(on && KEEPS_FILLS),
   }
 }
 

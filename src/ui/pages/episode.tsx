@@ -9,6 +9,7 @@ import { typo } from '@/design/text/typo'
 import { useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
+import { KEEPS_FILLS } from '../kit/contrast-themes'
 import { Grow } from '../kit/list-rows'
 import { useNamedGroup } from '../kit/named-group'
 import { Shrink } from '../kit/shrink'
@@ -125,7 +126,9 @@ export function SkinButton({ icon, label, solid, flex, tap }: ButtonProps) {
   return (
     <Tap {...tap} style={flex !== undefined && { flexGrow: flex, flexBasis: 0 }}>
       {solid ? (
-        <View style={{ backgroundColor: chipOn, borderRadius: 24, boxShadow }}>{content}</View>
+        <View style={{ backgroundColor: chipOn, borderRadius: 24, boxShadow, ...KEEPS_FILLS }}>
+          {content}
+        </View>
       ) : (
         <Frost radius={24}>{content}</Frost>
       )}

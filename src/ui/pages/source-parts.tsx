@@ -12,6 +12,7 @@ import { type Theme, useTheme } from '@/design/theme'
 import { layout } from '@/design/tokens'
 import { type ControlTapProps, Tap } from '@/nav/tap'
 import { http } from '@/platform/http'
+import { KEEPS_FILLS } from '../kit/contrast-themes'
 import { toFraction } from '../kit/fraction'
 import { type ItemStatus, LeadLine, type Rich, STATUS_LEAD } from '../kit/list-rows'
 import { RoundButton } from '../skin/frost-kit'
@@ -192,7 +193,9 @@ export function SkinSubscribe({ subscribed, label, tap }: SkinSubscribeProps) {
       {subscribed ? (
         <Frost radius={SKIN_RADIUS.subbed}>{content}</Frost>
       ) : (
-        <View style={{ backgroundColor: chipOn, borderRadius: SKIN_RADIUS.subbed }}>{content}</View>
+        <View style={{ backgroundColor: chipOn, borderRadius: SKIN_RADIUS.subbed, ...KEEPS_FILLS }}>
+          {content}
+        </View>
       )}
     </Tap>
   )

@@ -197,7 +197,9 @@ export function SkinChip({ on, label, raw, count, dot, tap }: ChipProps) {
       style={styles.centredVertically}
     >
       {on ? (
-        <View style={{ backgroundColor: skin.chipOn, borderRadius: 16 }}>{content}</View>
+        <View style={{ backgroundColor: skin.chipOn, borderRadius: 16, ...KEEPS_FILLS }}>
+          {content}
+        </View>
       ) : (
         <FlatFrost radius={16}>{content}</FlatFrost>
       )}
