@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { TaText } from '@/design/text/TaText'
 import { typo } from '@/design/text/typo'
-import { ControlKey } from '@/player/chrome/dock/ControlKey'
+import { ControlKey, SaveKey } from '@/player/chrome/dock/ControlKey'
 import { PlayButton, type RingSpec } from '@/player/chrome/dock/PlayButton'
 import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
 import { IconPill, RepeatIconPill } from '@/player/parts/pills'
@@ -99,12 +99,7 @@ export function SampleDock({ rows, hasEdge }: { rows: number; hasEdge?: boolean 
             tap={{ k: 'play', onPress: () => setPlaying(!playing) }}
           />
           <ControlKey icon="next" tap={{ k: 'next', label: '下一句' }} />
-          <ControlKey
-            icon={isSaved ? 'saved' : 'unsaved'}
-            label={isSaved ? '已收藏' : '收藏'}
-            saved={isSaved}
-            tap={{ k: 'save', onPress: () => setIsSaved(!isSaved) }}
-          />
+          <SaveKey saved={isSaved} tap={{ k: 'save', onPress: () => setIsSaved(!isSaved) }} />
         </>
       }
       pills={Array.from({ length: rows }, () => pills)}

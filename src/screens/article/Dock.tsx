@@ -1,6 +1,6 @@
 import { isJapanese } from '@/core/lang/packs'
 import { DeckFade } from '@/player/chrome/deck/backdrop'
-import { ControlKey } from '@/player/chrome/dock/ControlKey'
+import { ControlKey, SaveKey } from '@/player/chrome/dock/ControlKey'
 import { PlayButton, type RingSpec } from '@/player/chrome/dock/PlayButton'
 import { PlayerDock } from '@/player/chrome/dock/PlayerDock'
 import { speedText } from '@/player/model/format'
@@ -81,10 +81,9 @@ export function Keys({ page, row, ring, saveLabel }: KeysProps) {
         disabled={index === view.lines.length - 1}
         tap={{ k: 'next', onPress: act.next }}
       />
-      <ControlKey
-        icon={saved ? 'saved' : 'unsaved'}
-        label={saveLabel}
+      <SaveKey
         saved={saved}
+        label={saveLabel}
         tap={{ k: 'collect', onPress: () => actions.toggleSaved(view, row) }}
       />
     </>
