@@ -29,7 +29,7 @@ export function elsewhereLines(db: Db): ElsewhereLine[] {
     .orderBy(desc(syncRows.at), desc(syncRows.key))
     .all()
     .flatMap(({ key, value }) => {
-      const { itemKey, title, index, startMs } = parseFields(value)
+      const { itemKey, title, index, startMs } = fieldsOf(parseJson(value))
       if (typeof itemKey !== 'string' || typeof startMs !== 'number') return []
       return {
         key,
@@ -40,8 +40,6 @@ export function elsewhereLines(db: Db): ElsewhereLine[] {
       }
     })
 }
-
-const parseFields = (value: string) => fieldsOf(parseJson(value))
 
 /** Unsaves the line here. The next sync also unsaves it on the device that has it. */
 export function removeElsewhereLine(db: Db, key: LineKey): void {

@@ -1,5 +1,5 @@
 import { parseJson } from '@/core/db/stored-json'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf } from '@/core/is-record'
 import { API_URL, REQUEST_TIMEOUT_MS } from '@/core/net/api'
 import type { HttpFetch, HttpInit } from '@/platform/http/types'
 
@@ -104,9 +104,10 @@ function readReply(status: number, ok: boolean, text: string): unknown {
   // Deletions and sign-outs can return an empty body.
   const body = text === '' && ok ? null : parseJson(text)
   if (ok && body !== undefined) return body
-  const code = isRecord(body) ? (body.error_code ?? body.error ?? body.code) : undefined
+  const fields = fieldsOf(body)
+  const code = fields.error_code ?? fields.error ?? fields.code
   if (status >= 500 || ok || code === undefined)
     throw new ServiceError('unavailable', status, String(code ?? ''))
-  const message = isRecord(body) ? (body.msg ?? body.error_description ?? body.message) : ''
+  const message = fields.msg ?? fields.error_description ?? fields.message
   throw new ServiceError('refused', status, String(code), String(message ?? ''))
 }

@@ -1,6 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils.js'
 import type { Db } from '@/core/db/database'
-import { isRecord } from '@/core/is-record'
+import { fieldsOf, isRecord } from '@/core/is-record'
 import { uiLangNow } from '@/core/ui-lang/ui-lang'
 import type { AuthSession } from '@/platform/auth-session/types'
 import { random } from '@/platform/random'
@@ -182,7 +182,7 @@ export function createSignIn(
     }
     // A service that doesn't confirm addresses signs in at once.
     if (isRecord(reply) && 'access_token' in reply) return finish(reply, 'password')
-    const identities = isRecord(reply) ? reply.identities : null
+    const { identities } = fieldsOf(reply)
     if (Array.isArray(identities) && identities.length === 0)
       throw new ServiceError('refused', 400, 'invalid_credentials')
     codes.setTime(codeKey, now())
