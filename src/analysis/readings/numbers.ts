@@ -306,7 +306,9 @@ export function joinNumbers(tokens: Token[], lexicon: Lexicon): Token[] {
     }
     const surface = last.surface + token.surface
     // 一・五 is いってんご.
-    const reading = (last.reading + token.reading).replace(/[ちう]てん/, 'ってん')
+    const isPoint = token.reading.startsWith('てん')
+    const start = isPoint ? last.reading.replace(/[ちう]$/, 'っ') : last.reading
+    const reading = start + token.reading
     // ゼロ九ゼロ, but ゼロ一個多い
     if (isNumber(token) && (last.surface !== 'ゼロ' || isNumber(tokens[i + 1]))) {
       output.splice(-1, 1, { ...token, surface, reading, lemma: surface })
