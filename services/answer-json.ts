@@ -8,6 +8,6 @@ export function answerJson(response: ServerResponse, status: number, body: unkno
   return true
 }
 
-/** `error` is a code for the app. */
+/** Responds with an error. The app recognises it by the code in `error`. */
 export const refuse = (response: ServerResponse, status: number, error: string): true =>
   answerJson(response, status, { error })

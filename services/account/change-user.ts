@@ -21,7 +21,7 @@ export async function changeUser(
   return userView(userById(db, id)!)
 }
 
-/** Also signs out the user's other devices. */
+/** Changes the password, and signs out the user's other devices. */
 async function changePassword(db: Database, session: Session, password: unknown, network: string) {
   const { user } = session
   checkNewPassword(password)

@@ -40,7 +40,7 @@ type Line = EpisodeLine & {
   index: number
   state: 'new' | 'translated' | 'failed'
   isInFlight: boolean
-  /** Also true while the batch is in flight, and false again if it fails. */
+  /** Whether a batch with this line was requested and hasn't failed. */
   wasInBatch: boolean
   wasRetried: boolean
 }

@@ -37,8 +37,8 @@ export type PlaybackOptions = {
 export type CueController = ReturnType<typeof createCueController>
 
 /**
- * Later than this after a line's end, the player neither repeats the line nor pauses. In real time,
- * as a slow device is late by the same time at any speed.
+ * Later than this after a line's end, the player neither repeats the line nor pauses. Measured in
+ * real time, not in sound, because a slow device is equally late at any speed.
  */
 const END_WINDOW_MS = 1500
 

@@ -14,7 +14,7 @@ type Props = {
   trailing?: string
   /** What a tap does, for screen readers. */
   verb: string
-  /** Also shows the verb, above the title. */
+  /** Whether to show the verb above the title, too. */
   showsVerb?: boolean
   divider: boolean
   onOpen: () => void

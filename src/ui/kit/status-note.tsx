@@ -4,7 +4,7 @@ import { RetryButton } from './buttons'
 
 type Props = { text: string; detail?: string; onRetry?: () => void }
 
-/** Says in place of a page's content that it is loading, missing or couldn't be loaded. */
+/** A note shown instead of content that is loading, missing or couldn't be loaded. */
 export const StatusNote = ({ text, detail, onRetry }: Props) => (
   <View aria-live="polite" style={styles.note}>
     <TaText
