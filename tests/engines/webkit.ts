@@ -5,6 +5,13 @@ import { type Browser, PATIENCE, WINDOW } from './browser'
 // Drives WebKitGTK's MiniBrowser over the WebDriver protocol. It opens only private windows, and
 // needs a screen, which Xvfb provides.
 
+/**
+ * WebKitGTK handles its own loading reports late: "4 %" pauses an episode that already plays, and
+ * "100 %" comes so soon after it that playback never resumes. With a buffer this small, the first
+ * report says 100 %.
+ */
+const SMALL_BUFFER = { WPE_SHELL_MEDIA_DISK_CACHE_SIZE_BYTES: '4096' }
+
 export async function openWebKit(): Promise<Browser> {
   const screen = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1024x900x24'], {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
@@ -23,7 +30,7 @@ export async function openWebKit(): Promise<Browser> {
     const port = await freePort()
     driver = spawn('WebKitWebDriver', [`--port=${port}`], {
       stdio: 'ignore',
-      env: { ...process.env, DISPLAY: display },
+      env: { ...process.env, DISPLAY: display, ...SMALL_BUFFER },
     })
     const failing = new Promise<never>((_, reject) => driver!.once('error', reject))
     const address = `http://127.0.0.1:${port}`
