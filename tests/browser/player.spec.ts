@@ -634,7 +634,16 @@ test('a moment saved without a transcript can be opened from the saved lines', a
 
 for (const [when, trigger] of [
   ['once the network is back', page => page.evaluate(() => dispatchEvent(new Event('online')))],
-  ['half a minute later', page => page.clock.fastForward(30_000)],
+  [
+    'half a minute later',
+    // The lines are loaded twice at first. The second attempt can fail only now, and then has a
+    // half-minute of its own.
+    page =>
+      expect(async () => {
+        await page.clock.fastForward(30_000)
+        await expect(card(page).getByText('说话风格')).toBeVisible({ timeout: 5000 })
+      }).toPass(),
+  ],
 ] satisfies [string, (page: Page) => Promise<unknown>][]) {
   test(`lines are shown without the dictionary, and get their readings ${when}`, async ({
     page,
