@@ -636,8 +636,8 @@ for (const [when, trigger] of [
   ['once the network is back', page => page.evaluate(() => dispatchEvent(new Event('online')))],
   [
     'half a minute later',
-    // The lines are loaded twice at first. The second attempt can fail only now, and then has a
-    // half-minute of its own.
+    // The page loads the lines twice at first. If the second attempt fails after the clock has been
+    // moved, its own half minute begins only then.
     page =>
       expect(async () => {
         await page.clock.fastForward(30_000)

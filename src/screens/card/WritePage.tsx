@@ -66,7 +66,8 @@ export function WritePage({ code, line, content, face, edit, isExample, onSave }
   function save(): void {
     const blocks = newBlocks ?? (edit?.text === text ? edit.blocks : undefined)
     discardDraft()
-    // A translation or note that hasn't loaded yet can come later, but not under another text.
+    // An empty translation or note may not have loaded yet. It isn't stored, so that the card gets
+    // the line's own later. With a new text, it is stored, because the line's own wouldn't match.
     const isNewText = text !== initial.text
     onSave({
       ...(face && edit),

@@ -1,4 +1,5 @@
 import { primaryLanguage } from '@/core/lang/language-name'
+
 /** A recognised word or part of one. Times are in ms from the start of the recording. */
 export type TimedWord = {
   text: string
