@@ -198,7 +198,7 @@ const BLOB_TEST_TIMEOUT_MS = 3000
 /**
  * Whether IndexedDB accepts Blobs. Safari's private windows refuse them, silently if the
  * transaction contains anything else. Sometimes they even lock the database for good, so the test
- * uses one of its own.
+ * uses a separate one.
  */
 const supportsBlobs = (): Promise<boolean> =>
   withTimeout(storeBlob(), BLOB_TEST_TIMEOUT_MS, new Error('the browser does not answer')).catch(

@@ -7,7 +7,7 @@ import { EpisodePage } from './EpisodePage'
 import { useLiveEpisodeView } from './live-view'
 import { Missing } from './Missing'
 
-/** The page of an episode. */
+/** An episode's page. */
 export function EpisodeScreen() {
   const requested = useRequestedCode('episode')
   const { id = '' } = usePageParams<{ id: string }>()

@@ -41,7 +41,7 @@ type HeadingProps = {
   action: { icon: IconName; label: string; tap: ControlTapProps }
 }
 
-/** The heading of a section. */
+/** A section heading. */
 export const Heading = ({ title, count, top, action }: HeadingProps) => (
   <SectionHeader
     title={title}

@@ -11,7 +11,7 @@ type Props = {
   meta: Rich
   variant?: 'article' | 'points'
   show?: Omit<ShowLinkProps, 'wrap'>
-  /** Opens the web page of an article. */
+  /** Opens the article's web page. */
   origin?: { label: string; tap: TapProps }
 }
 
